@@ -1,0 +1,5 @@
+import type { Domain } from '../kit'
+import { accounts } from './accounts'
+
+/** In the order in which they are seeded: a later domain may build on the records of an earlier one. */
+export const domains: Domain[] = [accounts]

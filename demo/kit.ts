@@ -1,0 +1,182 @@
+import type { Platform, Records } from './platform'
+
+/** What a request brought with it. Query parameters are texts; a repeated key is a list. */
+export type Fields = Record<string, unknown>
+
+export interface Call {
+  platform: Platform
+  records: Records
+  /** The arguments, wherever the endpoint takes them. */
+  input: Fields
+  headers: Record<string, string | undefined>
+  /** Who asks, and for whom. An endpoint that opens without sign-in may have nobody. */
+  account: Account
+  token: string
+  source: 'SYS' | 'AGENT' | 'MERCHANT'
+  module: string
+  merchantId: number
+  areaId: number
+}
+
+export interface Account {
+  id: number
+  source: 'SYS' | 'AGENT' | 'MERCHANT'
+  account: string
+  /** MD5 digest, as the console sends it. */
+  password: string
+  mobile: string
+  names: string
+  avatar: string
+  role: string
+  roles: string[]
+  merchant_ids: number[]
+  area_ids: number[]
+  [further: string]: unknown
+}
+
+export type Answer = (call: Call) => unknown
+export interface Endpoint { answer: Answer; place: 'query' | 'body'; withoutSignIn: boolean; taught: boolean }
+/** "GET member/groupList" and how it is answered. GET takes its arguments from the query, every other method from the body. */
+export type Endpoints = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} ${string}`, Answer | Partial<Endpoint> & { answer: Answer }>
+
+/** A refusal as the back end words it: the console shows the text. */
+export class Refusal extends Error {
+  constructor(message: string, readonly code = 40000, readonly status = 200) { super(message) }
+}
+
+/** The endpoint takes its arguments from the query although its method has a body. */
+export const inQuery = (answer: Answer) => ({ answer, place: 'query' as const })
+export const withoutSignIn = (answer: Answer) => ({ answer, withoutSignIn: true })
+/** Known, but nothing here knows what it does yet: it answers an empty success and says so on the terminal. */
+export const untaught = { answer: () => undefined, taught: false }
+export const untaughtInQuery = { ...untaught, place: 'query' as const }
+
+export const number = (value: unknown) => Number(value) || 0
+export const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
+export const many = (value: unknown): unknown[] => (Array.isArray(value) ? value : value === undefined || value === '' ? [] : [value])
+export const now = () => Math.floor(Date.now() / 1000)
+
+export interface Row { id: number }
+
+/** Records of one kind, in the order of their ids. */
+export class Table<R extends Row> {
+  rows: R[] = []
+  private last = 0
+
+  constructor(rows: Omit<R, 'id'>[] | R[] = []) { for (const row of rows) this.add(row) }
+
+  add(row: Omit<R, 'id'> | R): R {
+    const id = 'id' in row && row.id ? row.id : this.last + 1
+    const stored = { ...row, id } as R
+    this.last = Math.max(this.last, id)
+    this.rows.push(stored)
+    return stored
+  }
+  find(id: unknown) { return this.rows.find((row) => row.id === number(id)) }
+  get(id: unknown): R {
+    const row = this.find(id)
+    if (!row) throw new Refusal('记录不存在')
+    return row
+  }
+  remove(ids: unknown) {
+    const gone = new Set(many(ids).map(number))
+    this.rows = this.rows.filter((row) => !gone.has(row.id))
+  }
+}
+
+type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
+const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
+
+const notFilters = new Set(['page', 'limit', 'keyword', 'keywords', 'keyword_type', 'start', 'end', 'all', 'is_all'])
+
+/**
+ * One page of the rows that fit the query: a parameter named like a column must equal it (a list: one of it), an empty
+ * one filters nothing; "keyword" is searched in every text; "sort_" plus a column sorts, 1 descending, 2 ascending.
+ */
+export function page<R extends object>(all: readonly R[], query: Fields, timeColumn = 'created_at') {
+  const rows = all as readonly (R & Fields)[]
+  const keyword = text(query.keyword ?? query.keywords).trim()
+  const wanted = Object.entries(query).filter(([key, value]) => !notFilters.has(key) && !key.startsWith('sort_') && many(value).some((one) => one !== ''))
+  let found = rows.filter((row) =>
+    wanted.every(([key, value]) => {
+      if (!(key in row)) return true
+      const have = row[key]
+      return typeof have === 'string' && !Array.isArray(value) ? have.includes(text(value)) : many(value).some((one) => many(have).some((mine) => text(mine) === text(one)))
+    })
+    && (!keyword || Object.values(row).some((value) => (typeof value === 'string' || typeof value === 'number') && text(value).includes(keyword)))
+    && inRange(row[timeColumn], query.start, query.end))
+  const sorting = Object.entries(query).find(([key, value]) => key.startsWith('sort_') && number(value))
+  if (sorting) {
+    const [column, direction] = [sorting[0].slice(5), number(sorting[1]) === 1 ? -1 : 1]
+    found = [...found].sort((a, b) => direction * (typeof a[column] === 'number' ? number(a[column]) - number(b[column]) : text(a[column]).localeCompare(text(b[column]), 'zh')))
+  }
+  const limit = number(query.limit) || 10
+  const first = (Math.max(1, number(query.page) || 1) - 1) * limit
+  return { items: number(query.all) || number(query.is_all) ? found : found.slice(first, first + limit), total: found.length }
+}
+
+function inRange(value: unknown, start: unknown, end: unknown) {
+  if (value === undefined) return true
+  const seconds = (bound: unknown) => (number(bound) > 1e11 ? number(bound) / 1000 : number(bound))
+  return (!number(start) || number(value) >= seconds(start)) && (!number(end) || number(value) <= seconds(end))
+}
+
+/** A list with paging, newest records first unless told otherwise. `only` cuts it to what the caller may see. */
+export const list = (name: TableName, { only, newestFirst = false }: { only?: (row: Fields, call: Call) => boolean; newestFirst?: boolean } = {}): Answer => (call) => {
+  const rows = tableOf(call, name).rows.filter((row) => !only || only(row, call))
+  return page(newestFirst ? rows.reverse() : rows, call.input)
+}
+
+export const item = (name: TableName): Answer => (call) => ({ item: tableOf(call, name).get(call.input.id) })
+
+/** Saves what was sent, over the record of that id or as a new one. The record may come wrapped as `item`. */
+export const save = (name: TableName, defaults: (call: Call) => Fields = () => ({})): Answer => (call) => {
+  const table = tableOf(call, name)
+  const sent = (call.input.item ?? call.input) as Fields
+  const stored = number(sent.id) ? table.find(sent.id) : undefined
+  const item = stored ? Object.assign(stored, sent, { id: stored.id }) : table.add({ id: 0, created_at: now(), ...defaults(call), ...sent })
+  return { id: item.id, item }
+}
+
+/** Removes one record (`id`) or several (`ids`). */
+export const remove = (name: TableName): Answer => (call) => { tableOf(call, name).remove(call.input.ids ?? call.input.id) }
+
+/** Sets just the fields that were sent on one record or several. */
+export const change = (name: TableName, ...fields: string[]): Answer => (call) => {
+  const table = tableOf(call, name)
+  for (const id of many(call.input.ids ?? call.input.id)) {
+    const row = table.get(id)
+    for (const field of fields.length ? fields : Object.keys(call.input)) if (field !== 'id' && field !== 'ids' && field in call.input) Object.assign(row, { [field]: call.input[field] })
+  }
+}
+
+/** One record of settings, read as `item` and saved as `item` or as the record itself. Each shop and each area has its own when `per` says so. */
+export function settings(key: string, defaults: Fields = {}, per: 'platform' | 'merchant' | 'area' = 'platform') {
+  const place = (call: Call) => (per === 'merchant' ? `${key}:${call.merchantId}` : per === 'area' ? `${key}:${call.areaId}` : key)
+  const read: Answer = (call) => ({ item: { ...defaults, ...call.platform.settings.get(place(call)) } })
+  const write: Answer = (call) => {
+    const sent = (call.input.item ?? call.input) as Fields
+    call.platform.settings.set(place(call), { ...defaults, ...call.platform.settings.get(place(call)), ...sent })
+  }
+  return { read, write }
+}
+
+/** Chance that falls the same way at every start. */
+export class Dice {
+  constructor(private seed: number) {}
+  next() {
+    this.seed = (this.seed + 0x6d2b79f5) | 0
+    let t = Math.imul(this.seed ^ (this.seed >>> 15), 1 | this.seed)
+    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t
+    return ((t ^ (t >>> 14)) >>> 0) / 4294967296
+  }
+  whole(from: number, to: number) { return from + Math.floor(this.next() * (to - from + 1)) }
+  of<T>(choices: readonly T[]): T { return choices[Math.floor(this.next() * choices.length)]! }
+  chance(share: number) { return this.next() < share }
+}
+
+/** One domain of the platform: what it starts with and what it answers. */
+export interface Domain {
+  seed?: (records: Records, dice: Dice, platform: Platform) => void
+  endpoints: Endpoints
+}

@@ -1,0 +1,89 @@
+import { domains } from './domains'
+import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
+
+/** All records of the town. Each domain adds its own tables here, beside their seed. */
+export interface Records { accounts: Table<Account> }
+
+interface Session { accountId: number }
+interface Trouble { path: string; times: number; code?: number; msg?: string; status?: number; delay?: number; data?: unknown; empty?: boolean; drop?: boolean }
+export interface Push { event: string; payload: unknown; merchantId?: number; areaId?: number }
+
+export interface Incoming { method: string; path: string; query: Fields; body: Fields; headers: Record<string, string | undefined> }
+export interface Outgoing { status: number; delay: number; drop?: boolean; body: unknown }
+
+/** The back end of one town: its records, who is signed in, and how it answers. Every instance starts the same. */
+export class Platform {
+  readonly records = {} as Records
+  readonly settings = new Map<string, Fields>()
+  readonly sessions = new Map<string, Session>()
+  readonly troubles: Trouble[] = []
+  /** Set by the server: sends a realtime event to the windows it concerns. */
+  push: (push: Push) => void = () => {}
+  /** What the requests looked like, for tests: method, path and headers, never what was sent. */
+  readonly seen: { method: string; path: string; headers: Record<string, string | undefined> }[] = []
+  private readonly endpoints = new Map<string, Endpoint>()
+  private readonly told = new Set<string>()
+
+  constructor(readonly origin = 'http://localhost:9000', private readonly log: (line: string) => void = () => {}) {
+    const dice = new Dice(20260101)
+    for (const domain of domains) {
+      domain.seed?.(this.records, dice, this)
+      for (const [key, declared] of Object.entries(domain.endpoints)) {
+        const given = typeof declared === 'function' ? { answer: declared } : declared
+        this.endpoints.set(key, { place: key.startsWith('GET ') ? 'query' : 'body', withoutSignIn: false, taught: true, ...given })
+      }
+    }
+  }
+
+  endpoint(method: string, path: string) { return this.endpoints.get(`${method.toUpperCase()} ${path.replace(/^\/+/, '')}`) }
+  endpointKeys() { return [...this.endpoints.keys()] }
+
+  async answer(incoming: Incoming): Promise<Outgoing> {
+    const { method, headers } = incoming
+    const path = incoming.path.replace(/^\/+/, '')
+    this.seen.push({ method, path, headers })
+    const trouble = this.troubles.find((one) => path === one.path.replace(/^\/+/, '') || one.path === '*')
+    if (trouble && --trouble.times <= 0) this.troubles.splice(this.troubles.indexOf(trouble), 1)
+    const delay = trouble?.delay ?? 0
+    if (trouble?.drop) return { status: 0, delay, drop: true, body: undefined }
+    if (trouble && (trouble.status || trouble.code)) return { status: trouble.status ?? 200, delay, body: { code: trouble.code ?? 50000, msg: trouble.msg ?? '演示平台按要求拒绝了这个请求' } }
+    if (trouble?.empty) return { status: 200, delay, body: { code: 20000, msg: 'ok' } }
+    if (trouble && 'data' in trouble) return { status: 200, delay, body: trouble.data }
+
+    const endpoint = this.endpoint(method, path)
+    if (!endpoint) return { status: 404, delay, body: { code: 40400, msg: `没有这个接口：${method} ${path}` } }
+    try {
+      const data = await endpoint.answer(this.call(endpoint, incoming))
+      if (!endpoint.taught && !this.told.has(path)) {
+        this.told.add(path)
+        this.log(`${method} ${path} is declared but not taught yet: it answers an empty success`)
+      }
+      // The answer is what the records are now, not what they become while it travels.
+      return { status: 200, delay, body: { code: 20000, msg: 'ok', data: data === undefined ? undefined : structuredClone(data) } }
+    } catch (error) {
+      if (error instanceof Refusal) return { status: error.status, delay, body: { code: error.code, msg: error.message } }
+      this.log(`${method} ${path} failed: ${error instanceof Error ? error.stack : String(error)}`)
+      return { status: 500, delay, body: { code: 50000, msg: '服务器内部错误' } }
+    }
+  }
+
+  private call(endpoint: Endpoint, { query, body, headers }: Incoming): Call {
+    const token = headers['x-token'] ?? ''
+    const account = this.accountOf(token)
+    if (!account && !endpoint.withoutSignIn) throw new Refusal('登录状态已失效，请重新登录', 50008)
+    return {
+      platform: this, records: this.records, headers, token,
+      input: endpoint.place === 'query' ? query : body,
+      account: account as Account,
+      source: (account?.source ?? headers['x-source'] ?? 'SYS') as Call['source'],
+      module: headers['x-module'] ?? 'sys',
+      merchantId: Number(headers['merchant-id']) || 0,
+      areaId: Number(headers['x-area']) || 0,
+    }
+  }
+
+  accountOf(token: string | undefined) {
+    const session = token ? this.sessions.get(token) : undefined
+    return session && this.records.accounts.find(session.accountId)
+  }
+}

@@ -1,0 +1,127 @@
+import { createReadStream, existsSync, statSync } from 'node:fs'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { extname, join, normalize } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { serveFiles } from './files'
+import type { Fields } from './kit'
+import { Platform } from './platform'
+import { attachRealtime } from './realtime'
+
+const dist = fileURLToPath(new URL('../dist', import.meta.url))
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.mjs': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8', '.json': 'application/json',
+  '.svg': 'image/svg+xml', '.png': 'image/png', '.jpg': 'image/jpeg', '.webp': 'image/webp', '.ico': 'image/x-icon', '.woff2': 'font/woff2',
+  '.mp3': 'audio/mpeg', '.mp4': 'video/mp4', '.webm': 'video/webm', '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+}
+
+export interface DemoOptions {
+  /** 0 takes any free port. */
+  port?: number
+  log?: (line: string) => void
+  /** Serves the console itself; by default its build in dist/. */
+  screens?: (request: IncomingMessage, response: ServerResponse) => void
+}
+
+/** The whole demo platform on one port of this machine: console, REST, realtime, stored files. */
+export async function startDemo({ port = 0, log = () => {}, screens = serveFolder(dist) }: DemoOptions = {}) {
+  const http = createServer()
+  await new Promise<void>((resolve, reject) => http.once('error', reject).listen(port, '127.0.0.1', resolve))
+  const origin = `http://localhost:${(http.address() as AddressInfo).port}`
+  const platform = new Platform(origin, log)
+  const realtime = attachRealtime(http, platform)
+
+  http.on('request', async (request, response) => {
+    const url = new URL(request.url ?? '/', origin)
+    if (url.pathname.startsWith('/ws')) return
+    try {
+      allowOrigin(request, response)
+      if (request.method === 'OPTIONS') response.writeHead(204).end()
+      else if (url.pathname.startsWith('/sys/')) await answerRest(platform, request, response, url)
+      else if (url.pathname.startsWith('/demo/')) await obey(platform, request, response, url)
+      else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
+    } catch (error) {
+      log(`${request.method} ${url.pathname} failed: ${error instanceof Error ? error.stack : String(error)}`)
+      if (!response.headersSent) response.writeHead(500)
+      response.end()
+    }
+  })
+
+  return {
+    origin, platform, http,
+    close: () => new Promise<void>((resolve) => { void realtime.close(() => resolve()); http.closeAllConnections() }),
+  }
+}
+
+function allowOrigin(request: IncomingMessage, response: ServerResponse) {
+  if (!request.headers.origin) return
+  response.setHeader('Access-Control-Allow-Origin', request.headers.origin)
+  response.setHeader('Access-Control-Allow-Credentials', 'true')
+  response.setHeader('Access-Control-Allow-Methods', 'GET,POST,PUT,DELETE,OPTIONS')
+  response.setHeader('Access-Control-Allow-Headers', 'Content-Type,X-Token,Merchant-ID,X-Area,X-Module,X-Source')
+  response.setHeader('Vary', 'Origin')
+}
+
+async function answerRest(platform: Platform, request: IncomingMessage, response: ServerResponse, url: URL) {
+  const body = (await readBody(request)).toString()
+  const { status, delay, drop, body: answer } = await platform.answer({
+    method: request.method ?? 'GET',
+    path: url.pathname.slice('/sys/'.length),
+    query: queryOf(url),
+    body: request.headers['content-type']?.includes('json') && body ? (JSON.parse(body) as Fields) : {},
+    headers: request.headers as Record<string, string | undefined>,
+  })
+  if (delay) await new Promise((resolve) => setTimeout(resolve, delay))
+  if (drop) return void request.socket.destroy()
+  sendJson(response, answer, status)
+}
+
+/** Orders from tests and from people: trouble to make, events to send. */
+async function obey(platform: Platform, request: IncomingMessage, response: ServerResponse, url: URL) {
+  const order = JSON.parse((await readBody(request)).toString() || '{}') as never
+  if (url.pathname === '/demo/answer') platform.troubles.push({ times: 1, ...(order as object) } as Platform['troubles'][number])
+  else if (url.pathname === '/demo/event') platform.push(order)
+  else return sendJson(response, { msg: 'unknown' }, 404)
+  sendJson(response, { done: true })
+}
+
+function queryOf(url: URL): Fields {
+  const fields: Fields = {}
+  for (const key of new Set(url.searchParams.keys())) {
+    const values = url.searchParams.getAll(key)
+    fields[key] = values.length > 1 ? values : values[0]
+  }
+  return fields
+}
+
+export function sendJson(response: ServerResponse, body: unknown, status = 200) {
+  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' }).end(typeof body === 'string' ? body : JSON.stringify(body))
+}
+
+export async function readBody(request: IncomingMessage): Promise<Buffer> {
+  const parts: Buffer[] = []
+  for await (const part of request) parts.push(part as Buffer)
+  return Buffer.concat(parts)
+}
+
+/** Serves the files of one folder and nothing outside it. */
+export function serveFolder(folder: string) {
+  return (request: IncomingMessage, response: ServerResponse) => {
+    const path = decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname)
+    const file = join(folder, normalize(path === '/' ? '/index.html' : path))
+    if (!file.startsWith(folder) || !existsSync(file) || !statSync(file).isFile()) return void response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件')
+    sendFile(file, request, response, path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache')
+  }
+}
+
+/** A film is asked for in pieces, so ranges are answered. */
+export function sendFile(file: string, request: IncomingMessage, response: ServerResponse, cache = 'no-cache') {
+  const size = statSync(file).size
+  const headers = { 'Content-Type': types[extname(file)] ?? 'application/octet-stream', 'Cache-Control': cache, 'Accept-Ranges': 'bytes' }
+  const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '')
+  if (!range) return void createReadStream(file).pipe(response.writeHead(200, { ...headers, 'Content-Length': size }))
+  const start = Number(range[1])
+  const end = range[2] ? Math.min(Number(range[2]), size - 1) : size - 1
+  if (start > end) return void response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end()
+  createReadStream(file, { start, end }).pipe(response.writeHead(206, { ...headers, 'Content-Length': end - start + 1, 'Content-Range': `bytes ${start}-${end}/${size}` }))
+}

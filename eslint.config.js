@@ -1,0 +1,41 @@
+import vue from 'eslint-plugin-vue'
+import typescript from 'typescript-eslint'
+
+/** What each room may not import: imports point one way, screens → components, devices → store → api → core. */
+const above = {
+  core: ['api', 'store', 'components', 'devices', 'shell', 'screens', 'host'],
+  api: ['store', 'components', 'devices', 'shell', 'screens', 'host'],
+  store: ['components', 'devices', 'shell', 'screens', 'host'],
+  devices: ['shell', 'screens', 'host'],
+  components: ['shell', 'screens', 'host'],
+  screens: ['shell', 'host'],
+  shell: ['screens', 'host'],
+}
+const rooms = Object.entries(above).map(([room, forbidden]) => ({
+  files: [`src/${room}/**/*.{ts,vue}`],
+  ignores: ['**/*.test.ts'],
+  rules: {
+    'no-restricted-imports': ['error', { patterns: [
+      { group: forbidden.flatMap((name) => [`@/${name}/*`, `../${name}/*`, `../../${name}/*`]), message: `${room} knows nothing of this room; main.ts hands it in.` },
+      { group: ['**/demo/**'], message: 'The console imports nothing from the demo platform.' },
+    ] }],
+  },
+}))
+
+export default typescript.config(
+  { ignores: ['dist/', 'release/', 'node_modules/', 'public/', 'demo/assets/', 'test-results/', 'playwright-report/'] },
+  ...typescript.configs.recommended,
+  ...vue.configs['flat/essential'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: typescript.parser } } },
+  {
+    rules: {
+      'vue/multi-word-component-names': 'off',
+      'no-undef': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      '@typescript-eslint/no-non-null-assertion': 'off',
+      'no-console': 'off',
+    },
+  },
+  { files: ['src/host/**/*.ts'], ignores: ['src/host/bridge.ts'], rules: { 'no-restricted-imports': ['error', { patterns: [{ group: ['@/!(host)/**'], message: 'The desktop host is a program of its own.' }] }] } },
+  ...rooms,
+)

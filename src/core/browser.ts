@@ -1,0 +1,60 @@
+import { notifyError, notifySuccess } from './notice'
+
+interface DesktopNotice extends NotificationOptions { data?: { url?: string } }
+
+/** A notice of the operating system, if the user allows them. A click opens the page that it names. */
+export async function desktopNotify(title: string, options: DesktopNotice): Promise<void> {
+  if (!('Notification' in window)) return
+  const permission = Notification.permission === 'default' ? await Notification.requestPermission() : Notification.permission
+  if (permission === 'denied') return
+  const notice = new Notification(title, options)
+  notice.onclick = () => {
+    if (options.data?.url) window.open(location.origin + options.data.url, '_blank')
+    notice.close()
+  }
+}
+
+/** Copies a text and says whether it worked. */
+export async function copyToClipboard(text: string): Promise<void> {
+  try {
+    if (navigator.clipboard) await navigator.clipboard.writeText(text)
+    else copyBySelection(text)
+    notifySuccess('已复制到剪切板')
+  } catch {
+    notifyError('复制失败', '失败')
+  }
+}
+
+/** Pages opened over plain http have no clipboard of their own. */
+function copyBySelection(text: string) {
+  const field = document.createElement('textarea')
+  field.value = text
+  field.style.cssText = 'position:fixed;opacity:0'
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  if (!copied) throw new Error('copy refused')
+}
+
+const scripts = new Map<string, Promise<HTMLScriptElement>>()
+
+/** Loads a page script once, however many ask for it. After a failure the next call tries again. */
+export function loadScript(src: string): Promise<HTMLScriptElement> {
+  const started = scripts.get(src)
+  if (started) return started
+  const loading = new Promise<HTMLScriptElement>((resolve, reject) => {
+    const script = document.createElement('script')
+    script.id = src
+    script.src = src
+    script.onload = () => resolve(script)
+    script.onerror = () => {
+      script.remove()
+      scripts.delete(src)
+      reject(new Error(`Failed to load ${src}`))
+    }
+    document.body.append(script)
+  })
+  scripts.set(src, loading)
+  return loading
+}

@@ -1,0 +1,11 @@
+/** The settings of a build. Each is given as an environment variable of the same name; README.md lists them. */
+const given = import.meta.env as Record<string, string | undefined>
+const setting = (name: string, fallback: string) => given[`CONSOLE_${name}`] || fallback
+
+export const environment = {
+  /** The platform's API host, such as "https://api.example.com"; without one the console talks to the origin it was loaded from. */
+  apiHost: setting('API_HOST', '').replace(/\/+$/, ''),
+}
+
+/** The address that the REST API, the realtime socket and the map proxy share. */
+export const apiHost = () => environment.apiHost || (typeof location === 'undefined' ? '' : location.origin)

@@ -1,0 +1,80 @@
+import axios, { type AxiosError } from 'axios'
+import { apiHost } from './environment'
+import { notifyError } from './notice'
+
+export interface ListResult<Row> { items?: Row[]; total?: number }
+export interface ItemResult<Item> { item?: Item }
+export interface Paging { page?: number; limit?: number }
+
+interface ApiResponse<Answer> { code?: number; msg?: string; data: Answer }
+
+export interface RequestConfig {
+  /** A path below "/sys", with or without a leading "/". */
+  url: string
+  method?: string
+  params?: object
+  data?: unknown
+}
+
+export const responseCodes = { success: 20000, forbidden: 40003, sessionEnded: 50008 }
+
+/** A request that was not answered as asked. The user has already been told, unless it never left. */
+export class RequestError extends Error {
+  constructor(message: string, readonly code?: number, options?: ErrorOptions) {
+    super(message, options)
+    this.name = 'RequestError'
+  }
+}
+
+/** What the client must ask of the rooms above it; main.ts hands it in. */
+export const requestHooks = {
+  contextHeaders: (): Record<string, string> => ({}),
+  /** The sign-in that sent this token is no longer valid. */
+  sessionEnded: async (_token: string | undefined): Promise<void> => {},
+  forbidden: (): void => {},
+}
+
+const client = axios.create({ timeout: 60_000, withCredentials: true, paramsSerializer: { indexes: null } })
+
+/** Sends one request to the platform's API and resolves with the answer's data. Nothing is repeated, cached or sent ahead: some GET requests act. */
+export async function request<Answer = void>({ url, method = 'GET', params, data }: RequestConfig): Promise<Answer> {
+  const path = url.replace(/^\/+/, '')
+  let headers: Record<string, string>
+  try {
+    headers = requestHooks.contextHeaders()
+  } catch (error) {
+    console.error(error)
+    throw new RequestError('Error', undefined, { cause: error })
+  }
+
+  let body: Partial<ApiResponse<Answer>> | undefined
+  try {
+    body = (await client.request({ baseURL: `${apiHost()}/sys/`, url: path, method, params, data, headers })).data
+  } catch (error) {
+    throw refusedByTransport(path, error as AxiosError<{ msg?: string }>)
+  }
+
+  if (body?.code === responseCodes.success) return body.data as Answer
+  const message = body?.msg || 'Error'
+  notifyError(message)
+  if (body?.code === responseCodes.sessionEnded) await requestHooks.sessionEnded(headers['X-Token'])
+  if (body?.code === responseCodes.forbidden) requestHooks.forbidden()
+  throw new RequestError(message, body?.code)
+}
+
+function refusedByTransport(path: string, error: AxiosError<{ msg?: string }>) {
+  const message = error.response?.data?.msg || error.message
+  // Only what is safe to read by others: the error itself holds the token and what was sent.
+  if (error.response) console.error('Request Error', error.response.status, path.split('?')[0], message)
+  notifyError(message)
+  return new RequestError(message, undefined, { cause: error })
+}
+
+/** A path with a query string of its own: a list repeats its key, an absent field is left out. */
+export function withQuery(path: string, fields: object = {}) {
+  const query = new URLSearchParams()
+  for (const [key, value] of Object.entries(fields)) {
+    for (const one of Array.isArray(value) ? value : [value]) if (one !== undefined && one !== null) query.append(key, String(one))
+  }
+  return `${path}?${query}`
+}
