@@ -1,0 +1,3 @@
+export * from './records/merchant'
+export * from './records/goods'
+export * from './records/money'

@@ -1,0 +1,52 @@
+/** A request to be paid out. Amounts in yuan, times in Unix seconds; who is paid, each domain adds. */
+export interface Withdrawal {
+  id: number
+  order_number: string
+  money: number
+  fee: number
+  arrive_money: number
+  /** 1 pending, 2 approved, 3 failed, 4 rejected. */
+  status: number
+  /** How far the payout is; its codes differ between WeChat and the other ways. */
+  receipt_status?: number
+  /** A payout that its payee must still confirm carries this. */
+  package?: string
+  /** 1 Alipay, 2 WeChat, 3 bank, 6 Douyin. */
+  source: number
+  remark: string
+  reject_remark?: string
+  created_at: number
+  updated_at?: number
+  verified_at?: number
+}
+
+export interface Recharge {
+  id: number
+  order_number: string
+  /** The payment's number at the provider. */
+  transation_id?: string
+  money: number
+  fee: number
+  arrive_money: number
+  /** 1 under way, 2 done, 3 failed. */
+  status: number
+  pay_types: number
+  remark: string
+  reject_remark?: string
+  created_at: number
+  verified_at?: number
+}
+
+/** One movement of an account: `after_balance` is `before_balance` plus `balance`. What `types` and `source` mean, each ledger says. */
+export interface BalanceLog {
+  id: number
+  order_number: string
+  balance: number
+  before_balance: number
+  after_balance: number
+  types: number
+  source?: number
+  pay_types?: number
+  remark: string
+  created_at: number
+}
