@@ -1,5 +1,7 @@
 import type { Domain } from '../kit'
 import { accounts } from './accounts'
+import { config } from './config'
+import { mod } from './mod'
 
 /** In the order in which they are seeded: a later domain may build on the records of an earlier one. */
-export const domains: Domain[] = [accounts]
+export const domains: Domain[] = [accounts, config, mod]
