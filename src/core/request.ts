@@ -5,6 +5,8 @@ import { notifyError } from './notice'
 export interface ListResult<Row> { items?: Row[]; total?: number }
 export interface ItemResult<Item> { item?: Item }
 export interface Paging { page?: number; limit?: number }
+/** An amount in yuan as it travels: a number or its text. Reckon with decimals only. */
+export type Money = number | string
 
 interface ApiResponse<Answer> { code?: number; msg?: string; data: Answer }
 
