@@ -23,3 +23,66 @@ export interface AdminInfo {
   /** What an agent can withdraw. */
   balance?: number
 }
+
+/** What an account changes of itself; a new `password` needs the old one. */
+export type ProfileForm = Partial<Omit<AdminInfo, 'id' | 'roles' | 'role' | 'balance'>> & { password?: string; old_password?: string; confirm?: string }
+
+export interface Admin {
+  id: number
+  names: string
+  avatar: string
+  mobile: string
+  /** The title of the role `rid`. */
+  role: string
+  rid: number
+  /** The service areas of an agent's account. */
+  area_ids: number[]
+  /** 1: came with the installation and stays. */
+  initial: number
+}
+export type AdminForm = Partial<Admin> & { password?: string; confirm?: string }
+
+export interface OperateLog {
+  id: number
+  created_at: number
+  /** 1 shop, 2 system, 6 agent. */
+  operator_type: number
+  /** 1 system, 2 shops, 4 members. */
+  operate_type: number
+  /** 1 ordinary, 2 warning, 3 urgent. */
+  level: number
+  ip: string
+  remark: string
+  member?: { id: number; user_name: string; real_name: string; avatar: string; mobile: string }
+  admin?: { id: number; names: string; avatar: string; mobile: string }
+  clerk?: { id: number; names: string; nick_name: string; avatar: string; mobile: string }
+}
+export interface OperateLogQuery extends Paging {
+  operator_type?: number
+  start_at?: number
+  end_at?: number
+  merchant_title?: string
+  merchant_id?: string
+  clerk_id?: string
+  ip?: string
+  keyword?: string
+}
+
+export const login = (credentials: LoginCredentials) => request<{ token: string }>({ url: 'admin/login', method: 'POST', data: digestPasswords(credentials) })
+/** A fresh `token` replaces the one in use. */
+export const fetchAdminInfo = () => request<{ info?: AdminInfo; token?: string }>({ url: 'admin/info' })
+/** A GET that acts. */
+export const logout = () => request({ url: 'admin/logout' })
+/** A GET that acts. Without a number the back end chooses who receives the code. */
+export const sendSmsCode = (query?: { mobile: string }) => request({ url: 'admin/sms', params: query })
+export const updateAdminInfo = (profile: ProfileForm) => request({ url: 'admin/info', method: 'PUT', data: digestPasswords(profile, 'old_password', 'confirm') })
+
+export const fetchAdminList = (query: Paging) => request<ListResult<Admin>>({ url: 'admin/adminList', params: query })
+export const createAdmin = (admin: AdminForm) => request<ItemResult<Admin>>({ url: 'admin/admin', method: 'POST', data: digestPasswords(admin, 'confirm') })
+export const updateAdmin = (admin: AdminForm) => request({ url: 'admin/admin', method: 'PUT', data: digestPasswords(admin, 'confirm') })
+export const removeAdmin = (id: number) => request({ url: 'admin/admin', method: 'DELETE', params: { id } })
+
+export const fetchOperateLogFilter = (query: OperateLogQuery) => request<ListResult<OperateLog>>({ url: 'admin/operateLogFilter', params: query })
+export const fetchSystemLogsList = () => request<{ file: string; label: string }[]>({ url: 'system/logsList' })
+/** Every line is the JSON text of one record. */
+export const fetchSystemLogs = (query: { file: string }) => request<{ logs?: string[] }>({ url: 'system/logs', params: query })
