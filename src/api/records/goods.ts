@@ -1,7 +1,8 @@
+import type { Money } from '@/core/request'
 import type { DistributeRake, Titled, WorkPeriod } from './merchant'
 
 /** A supplier's request to change its prices: 0 none, 1 pending, 2 approved, 3 rejected, 4 withdrawn. */
-export interface GoodsPriceRequest { price?: number; purchase_price?: number; status: number }
+export interface GoodsPriceRequest { price?: Money; purchase_price?: Money; status: number }
 
 /** One thing that a shop sells. Lists give it as it is; to save it with its specifications, see `Goods`. Switches are 1 yes, 2 no. */
 export interface GoodsItem {
@@ -33,11 +34,11 @@ export interface GoodsItem {
   pay_by_weight?: number
   /** 1 one specification, 2 several. */
   is_type: number
-  price: number
-  store_price?: number
-  cost_price?: number
-  box_fee?: number
-  purchase_price?: number
+  price: Money
+  store_price?: Money
+  cost_price?: Money
+  box_fee?: Money
+  purchase_price?: Money
   item?: GoodsPriceRequest
   inventory: number
   /** 2 unlimited stock, 1 limited. */
@@ -69,10 +70,10 @@ export interface GoodsSku {
   /** The values in words. */
   standard?: string
   images?: string
-  price: number | string
-  store_price?: number | string
-  cost_price?: number | string
-  purchase_price?: number | string
+  price: Money
+  store_price?: Money
+  cost_price?: Money
+  purchase_price?: Money
   item?: GoodsPriceRequest
   inventory: number
   limit: number
@@ -86,7 +87,7 @@ export interface GoodsSpecValue { id: number; title: string; sort?: number | nul
 export interface GoodsSpec { id: number; title: string | null; sort?: number; values: GoodsSpecValue[] }
 
 /** `limit` 2 on sale, 1 sold out. */
-export interface GoodsAttachValue { id?: number; title: string; thumb?: string; sort?: number | null; price: number; limit: number }
+export interface GoodsAttachValue { id?: number; title: string; thumb?: string; sort?: number | null; price: Money; limit: number }
 /** A group of add-ons, of which a customer takes `min` to `max`. */
 export interface GoodsAttach { id?: number; title: string | null; min: number; max: number; sort?: number; values: GoodsAttachValue[] }
 
@@ -129,7 +130,7 @@ export interface GoodsType {
   is_must?: number
   /** The categories for which the must-order rule and the least spend hold; none for all. */
   type_list?: number[]
-  min?: number
+  min?: Money
   is_week?: number
   week_list?: number[]
   is_all_day?: number
@@ -147,10 +148,10 @@ export interface GoodsApply {
   merchant_id: number
   goods?: Titled
   merchant?: Titled
-  price: number
-  purchase_price: number
-  after_price: number
-  after_purchase_price: number
+  price: Money
+  purchase_price: Money
+  after_price: Money
+  after_purchase_price: Money
   status: number
 }
 
@@ -159,7 +160,7 @@ export interface ComboGoods {
   goods_id: number
   title: string
   thumb: string
-  price: number
+  price: Money
   merchant_id?: number
   is_type: number
   num: number
@@ -187,11 +188,11 @@ export interface Combo {
   set_meal: ComboGroup[]
   /** How a set meal is offered: 1 a discount, 2 a special price, 3 a reduction; its value stands in `discount`. */
   types: number
-  discount?: number
+  discount?: Money
   /** What a voucher is worth. */
-  set_meal_price?: number
+  set_meal_price?: Money
   times_count?: number
-  pay_price: number
+  pay_price: Money
   sales: number
   /** 1 on, 2 ended, 3 off. */
   status: number
@@ -223,9 +224,9 @@ export interface Combo {
   /** Client channels that neither show nor take it. */
   channel?: number[]
   platform_subsidy?: number
-  platform_subsidy_max?: number
+  platform_subsidy_max?: Money
   agent_subsidy?: number
-  agent_subsidy_max?: number
+  agent_subsidy_max?: Money
   inventory: number
   /** 1 a day's stock, 2 the whole stock. */
   inventory_types?: number

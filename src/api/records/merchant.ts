@@ -1,3 +1,5 @@
+import type { Money } from '@/core/request'
+
 /** From `s` to `e`, each "HH:mm", on the weekdays 1 (Monday) to 7; no weekdays mean every day. */
 export interface WorkPeriod { s: string; e: string; week_list?: number[] }
 
@@ -114,13 +116,13 @@ export interface MerchantTag {
 }
 
 /** From an amount of `price` yuan on, `percent` per cent. */
-export interface RakeStep { price: number | string; percent: number | string }
+export interface RakeStep { price: Money; percent: number }
 
 /** The commission on one kind of order. */
 export interface RakeRecord {
   /** 1 a fixed amount, 2 by steps, 3 one percentage of `rake_percent_types`, 4 a percentage for each part, 5 a percentage of what was paid. */
   rake_method?: number
-  rake_fix?: number
+  rake_fix?: Money
   rake_balance?: RakeStep[]
   /** What a percentage is taken on: 1 goods, 2 boxes, 3 packing, 4 the shop's own delivery fee. */
   rake_percent_types?: number[]
@@ -130,8 +132,8 @@ export interface RakeRecord {
   rake_package_percent?: number
   rake_delivery_percent?: number
   rake_pay_percent?: number
-  rake_min?: number
-  rake_max?: number
+  rake_min?: Money
+  rake_max?: Money
 }
 
 export interface ChainRake { takeout_rake?: RakeRecord; store_rake?: RakeRecord; pick_up_rake?: RakeRecord; fpay_rake?: RakeRecord }
@@ -140,7 +142,7 @@ export interface ChainRake { takeout_rake?: RakeRecord; store_rake?: RakeRecord;
 export interface DistributeShare { first_percent?: number; second_percent?: number; third_percent?: number; platform_percent?: number; agent_percent?: number }
 export interface DistributeRake { delivery_rake?: DistributeShare; pick_up_rake?: DistributeShare; store_rake?: DistributeShare; fpay_rake?: DistributeShare }
 
-export interface ProviderBalance { available_amount: number; pending_amount?: number; online_balance?: number }
+export interface ProviderBalance { available_amount: Money; pending_amount?: Money; online_balance?: Money }
 
 /** The commission of takeout orders stands in the record itself, its method in `rake_type`. */
 interface TakeoutRake extends Omit<RakeRecord, 'rake_method'> { rake_type: number }
@@ -153,9 +155,9 @@ export interface MerchantAccount extends TakeoutRake {
   status: number
   merchant?: Merchant
   clerk?: Clerk
-  balance: number
-  frozen_balance: number
-  delivery_balance: number
+  balance: Money
+  frozen_balance: Money
+  delivery_balance: Money
   ladder_list?: RakeStep[]
   is_purchase?: number
   /** Set when the shop stands for a store of a brand. */
@@ -192,7 +194,7 @@ export interface MerchantAccountConfig extends TakeoutRake {
   delivery_work_at: WorkPeriod[]
   is_purchase: number
   is_separate: number
-  withdraw_min: number
+  withdraw_min: Money
   mch_id?: string
   store_mch_id?: string
   ali_mch_id?: string

@@ -1,10 +1,12 @@
+import type { Money } from '@/core/request'
+
 /** A request to be paid out. Amounts in yuan, times in Unix seconds; who is paid, each domain adds. */
 export interface Withdrawal {
   id: number
   order_number: string
-  money: number
-  fee: number
-  arrive_money: number
+  money: Money
+  fee: Money
+  arrive_money: Money
   /** 1 pending, 2 approved, 3 failed, 4 rejected. */
   status: number
   /** How far the payout is; its codes differ between WeChat and the other ways. */
@@ -25,9 +27,9 @@ export interface Recharge {
   order_number: string
   /** The payment's number at the provider. */
   transation_id?: string
-  money: number
-  fee: number
-  arrive_money: number
+  money: Money
+  fee: Money
+  arrive_money: Money
   /** 1 under way, 2 done, 3 failed. */
   status: number
   pay_types: number
@@ -41,9 +43,9 @@ export interface Recharge {
 export interface BalanceLog {
   id: number
   order_number: string
-  balance: number
-  before_balance: number
-  after_balance: number
+  balance: Money
+  before_balance: Money
+  after_balance: Money
   types: number
   source?: number
   pay_types?: number
