@@ -87,24 +87,38 @@ export class Table<R extends Row> {
 type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
 
-const notFilters = new Set(['page', 'limit', 'keyword', 'keywords', 'keyword_type', 'start', 'end', 'all', 'is_all'])
+const notFilters = new Set(['page', 'limit', 'keyword', 'keywords', 'keyword_type', 'start', 'end', 'start_at', 'end_at', 'finish_at', 'all', 'is_all'])
+
+/** "ids" means the id, and "merchant_title" the title of the row's `merchant` when there is no such column. */
+function columnOf(row: Fields, key: string) {
+  if (key === 'ids') return row.id
+  if (key in row) return row[key]
+  const cut = key.indexOf('_')
+  return (row[key.slice(0, cut)] as Fields | undefined)?.[key.slice(cut + 1)]
+}
+
+const says = (value: unknown, keyword: string, depth = 1): boolean =>
+  typeof value === 'string' || typeof value === 'number' ? String(value).includes(keyword)
+    : depth > 0 && typeof value === 'object' && value !== null && !Array.isArray(value) && Object.values(value).some((one) => says(one, keyword, depth - 1))
 
 /**
  * One page of the rows that fit the query: a parameter named like a column must equal it (a list: one of it), an empty
- * one filters nothing; "keyword" is searched in every text; "sort_" plus a column sorts, 1 descending, 2 ascending.
+ * one filters nothing; "keyword" is searched in every text; "start" and "end" bound the time; "sort_" plus a column
+ * sorts, 1 descending, 2 ascending.
  */
 export function page<R extends object>(all: readonly R[], query: Fields, timeColumn = 'created_at') {
   const rows = all as readonly (R & Fields)[]
   const keyword = text(query.keyword ?? query.keywords).trim()
   const wanted = Object.entries(query).filter(([key, value]) => !notFilters.has(key) && !key.startsWith('sort_') && many(value).some((one) => one !== ''))
+  const [start, end] = [query.start ?? query.start_at, query.end ?? query.end_at ?? query.finish_at]
   let found = rows.filter((row) =>
     wanted.every(([key, value]) => {
-      if (!(key in row)) return true
-      const have = row[key]
+      const have = columnOf(row, key)
+      if (have === undefined) return true
       return typeof have === 'string' && !Array.isArray(value) ? have.includes(text(value)) : many(value).some((one) => many(have).some((mine) => text(mine) === text(one)))
     })
-    && (!keyword || Object.values(row).some((value) => (typeof value === 'string' || typeof value === 'number') && text(value).includes(keyword)))
-    && inRange(row[timeColumn], query.start, query.end))
+    && (!keyword || Object.values(row).some((value) => says(value, keyword)))
+    && inRange(row[timeColumn], start, end))
   const sorting = Object.entries(query).find(([key, value]) => key.startsWith('sort_') && number(value))
   if (sorting) {
     const [column, direction] = [sorting[0].slice(5), number(sorting[1]) === 1 ? -1 : 1]
@@ -121,9 +135,18 @@ function inRange(value: unknown, start: unknown, end: unknown) {
   return (!number(start) || number(value) >= seconds(start)) && (!number(end) || number(value) <= seconds(end))
 }
 
-/** A list with paging, newest records first unless told otherwise. `only` cuts it to what the caller may see. */
-export const list = (name: TableName, { only, newestFirst = false }: { only?: (row: Fields, call: Call) => boolean; newestFirst?: boolean } = {}): Answer => (call) => {
-  const rows = tableOf(call, name).rows.filter((row) => !only || only(row, call))
+interface ListOptions {
+  /** What the caller may see, or what the query means beyond columns. */
+  only?: (row: Fields, call: Call) => boolean
+  /** The row with what belongs to it; the query finds that too. */
+  show?: (row: Fields, call: Call) => Fields
+  newestFirst?: boolean
+}
+
+/** A list with paging, oldest records first unless told otherwise. */
+export const list = (name: TableName, { only, show, newestFirst = false }: ListOptions = {}): Answer => (call) => {
+  let rows: Fields[] = tableOf(call, name).rows.filter((row) => !only || only(row, call))
+  if (show) rows = rows.map((row) => show(row, call))
   return page(newestFirst ? rows.reverse() : rows, call.input)
 }
 
