@@ -160,12 +160,15 @@ export interface MemberLogQuery extends Paging { mid?: number | string; order_nu
 export interface ScoreLogQuery extends Paging { mid?: number | string; uid?: number | string; is_platform?: number; order_number?: string; status?: number; source?: number; start_at?: number; end_at?: number; start?: number; end?: number }
 export interface MemberRechargeQuery extends Paging { uid?: number | string; merchant_id?: number; order_number?: string; status?: number; is_platform?: number; start_at?: number; end_at?: number }
 export interface MemberAddressQuery extends Paging { address?: string; mobile?: string; keyword?: string; uid?: number; floor_id?: number | string }
-export interface MemberStatQuery { start_at?: number; end_at?: number; merchant_id?: number; area_id?: number; is_sum?: number }
-export interface MemberStat { analysis_at: number; new_member: number; order_member: number; total_member: number }
-export interface OldNewMember { analysis_at: number; new_member: number; old_member: number }
-/** What share of the members who came on a day ordered again so many days later. */
-export interface MemberRetention { analysis_at: number; total: number; days: number[] }
-export interface MemberOrderStat { high_count_high_price: number; high_count_low_price: number; low_count_high_price: number; low_count_low_price: number }
+export interface MemberStatQuery { start_at?: number; end_at?: number; is_sum?: 1; select_type?: 1; area_id?: number }
+export interface MemberStat { /** The label of the day. */ time: string; new_member_num: number; member_num: number }
+export interface OldNewMember { old_member: number; new_member: number }
+export interface MemberRetention { active_member: number; silent_member: number; lost_member: number; give_up_member: number }
+
+type MemberSegment = `${'' | 'outflow_'}${'high' | 'low'}_count_${'high' | 'low'}_price`
+/** How many members order often or seldom, spend much or little, and how many of each no longer come. */
+export type MemberOrderStat = Record<MemberSegment, number>
+export interface SegmentMember extends Pick<Member, 'id' | 'avatar' | 'mobile' | 'balance' | 'score'> { names: string; order_num: number; order_money: number; pay_price: number; last_order_time: number }
 
 export const fetchMemberFilter = (query: MemberQuery) => request<ListResult<Member>>({ url: 'member/memberFilter', params: query })
 export const fetchModMember = (query: MemberQuery) => request<ListResult<Member>>({ url: 'member/modMember', params: query })
@@ -215,5 +218,5 @@ export const fetchMemberStatistic = (query: MemberStatQuery) => request<ListResu
 export const fetchMemberRetention = (query?: MemberStatQuery) => request<ListResult<MemberRetention>>({ url: 'member/memberRetention', params: query })
 export const fetchOldNewMember = (query: MemberStatQuery) => request<ListResult<OldNewMember>>({ url: 'member/oldNewMember', params: query })
 export const fetchMemberOrderStatic = () => request<MemberOrderStat>({ url: 'member/orderStatic' })
-/** The members of one of those four groups. */
-export const fetchMemberOrderStaticList = (query: Paging & { types: number }) => request<ListResult<Member>>({ url: 'member/orderStaticList', params: query })
+/** The members of one of those groups, 1 to 8. */
+export const fetchMemberOrderStaticList = (query: Paging & { types: number }) => request<ListResult<SegmentMember>>({ url: 'member/orderStaticList', params: query })

@@ -31,14 +31,22 @@ export interface AppVersion {
   created_at?: number
 }
 
-/** Launches and stays of one period of a client channel. */
-export interface BasicStat { analysis_at: number; launch_times: number; bounce_times: number; stay_duration: number; visit_times: number; visitors: number; new_visitors: number; share_times: number }
-export interface Retained { analysis_at: number; total: number; days: number[] }
-export interface PageStat { url: string; title: string; times: number; visitors: number; stay_duration: number }
+/** How a client channel was used in one period. `stay_duration` in seconds. */
+export interface BasicStat { analysis_at: number; new: number; uv: number; pv: number; launch_times: number; bounce_times: number; share_times: number; visit: number; order: number; stay_duration: number }
+type Counts = Partial<Record<string, number>>
+export interface RetainedStat {
+  /** Users who came back, by the day after their first or last visit: 1 to 7, 14 and 30. */
+  new_retained?: Counts
+  active_retained?: Counts
+  /** Visits by the entrance of the mini-program, and by the lower end of pages and seconds a visit. */
+  scene?: Counts
+  page_stick?: Counts
+  stay_stick?: Counts
+}
+export interface PageStat { url: string; times: number; launch_times: number; bounce_times: number; stay_duration: number; share_times: number }
 export interface ErrorStat { channel: number; times: number; recent_time: number; url: string; info: string }
-export interface CityStat { city: string; times: number; visitors: number; lat: number; lng: number }
 export interface MerchantStat { analysis_at: number; merchant_id: number; show: number; visit: number; order: number; share_times: number; stay_duration: number }
-export interface StatQuery { start_at: number; end_at: number; channel?: number; is_sum?: 1; area_id?: number }
+export interface StatQuery { start_at: number; end_at: number; channel?: number; is_sum?: 1; select_type?: 1; area_id?: number; /** 0 day, 1 week, 2 month, 3 hour. */ stat_type?: number }
 
 /** The account from which somebody pays for abilities. */
 export interface AbilityAccount {
@@ -82,11 +90,11 @@ export const updateAppVersion = (version: AppVersion) => request({ url: 'mod/app
 export const removeAppVersion = (version: { id: number; keys: string }) => request({ url: 'mod/appVersion', method: 'DELETE', data: version })
 
 export const fetchBasicStat = (query: StatQuery) => request<ListResult<BasicStat>>({ url: 'mod/basicStat', params: query })
-export const fetchRetainedStat = (query: StatQuery) => request<{ active_retained?: Retained[]; new_retained?: Retained[]; scene?: { scene: string; times: number }[] }>({ url: 'mod/retainedStat', params: query })
+export const fetchRetainedStat = (query: StatQuery) => request<RetainedStat>({ url: 'mod/retainedStat', params: query })
 export const fetchPageStat = (query: StatQuery & { sort?: 'times' }) => request<ListResult<PageStat>>({ url: 'mod/pageStat', params: query })
 export const fetchErrorStat = (query: StatQuery) => request<ListResult<ErrorStat>>({ url: 'mod/errorStat', params: query })
-/** Of the one day that starts at `time`. */
-export const fetchCityStat = (query: { time: number }) => request<ListResult<CityStat>>({ url: 'mod/cityStat', params: query })
+/** By city name, of the one day that starts at `time`. */
+export const fetchCityStat = (query: { time: number }) => request<{ items?: Partial<Record<string, { uv: number }>> }>({ url: 'mod/cityStat', params: query })
 export const fetchMerchantStat = (query: { start_at: number; end_at: number }) => request<ListResult<MerchantStat>>({ url: 'mod/merchantStat', params: query })
 
 export const fetchAbilityAccountList = (query: Paging & { source?: number; user_id?: number }) => request<ListResult<AbilityAccount>>({ url: 'mod/abilityAccountList', params: query })
