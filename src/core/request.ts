@@ -80,3 +80,7 @@ export function withQuery(path: string, fields: object = {}) {
   }
   return `${path}?${query}`
 }
+
+/** A call that the back end hands on to an outside service: the inner path and method travel beside the call's own fields. */
+export const relay = <Answer = void>(proxy: string, method: 'GET' | 'POST' | 'PUT' | 'DELETE', url: string, fields: object = {}) =>
+  request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method } })
