@@ -19,6 +19,11 @@ export const streets = [
   { name: '解放路', east: 0.5 }, { name: '锦绣路', east: 1.8 }, { name: '科创路', east: 3.1 }, { name: '东环路', east: 4.5 },
 ] as const
 
+/** The river runs from west to east through the south of the town, at a distance north of the centre. */
+export const river = { half: 0.09, north: (east: number) => -3.2 + 0.08 * Math.sin(east * 0.8) }
+/** Whoever would live in the river lives on its north bank. */
+const onLand = (east: number, north: number) => (Math.abs(north - river.north(east)) < river.half + 0.03 ? north + 0.3 : north)
+
 /** The service areas: the town west and east of its old centre, and the new quarter in the south, which another agent holds. */
 export const areas = [
   { id: 1, title: '青禾城西', west: -4.8, east: -0.1, south: -2.3, north: 3.8 },
@@ -42,7 +47,7 @@ export function addressIn(dice: Dice, areaId: number) {
   const aside = dice.of([-1, 1]) * (0.04 + dice.next() * 0.1)
   const point = 'north' in street
     ? pointAt(area.west + along * (area.east - area.west), street.north + aside)
-    : pointAt(street.east + aside, area.south + along * (area.north - area.south))
+    : pointAt(street.east + aside, onLand(street.east, area.south + along * (area.north - area.south)))
   const quarter = dice.of(quarters)
   return { ...point, street: street.name, address: `${town.city}${street.name}${dice.whole(1, 480)}号${quarter}`, quarter, door: `${dice.whole(1, 12)}栋${dice.whole(1, 3)}单元${dice.whole(1, 18)}0${dice.whole(1, 4)}室` }
 }
