@@ -22,5 +22,5 @@ export default defineConfig({
   plugins: [vue(), Components({ dirs: [], dts: false, resolvers: [elementPlus] })],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   envPrefix: 'CONSOLE_',
-  build: { target: 'es2022', chunkSizeWarningLimit: 500 },
+  build: { target: 'chrome109', chunkSizeWarningLimit: 500 },
 })

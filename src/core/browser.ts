@@ -2,6 +2,12 @@ import { notifyError, notifySuccess } from './notice'
 
 interface DesktopNotice extends NotificationOptions { data?: { url?: string } }
 
+/** Opens a page of the console itself in a new window; an address that leads elsewhere is not opened. */
+export function openOwnPage(path: string): void {
+  const address = new URL(path, location.origin)
+  if (address.origin === location.origin) window.open(address.href, '_blank')
+}
+
 /** A notice of the operating system, if the user allows them. A click opens the page that it names. */
 export async function desktopNotify(title: string, options: DesktopNotice): Promise<void> {
   if (!('Notification' in window)) return
@@ -9,7 +15,7 @@ export async function desktopNotify(title: string, options: DesktopNotice): Prom
   if (permission === 'denied') return
   const notice = new Notification(title, options)
   notice.onclick = () => {
-    if (options.data?.url) window.open(location.origin + options.data.url, '_blank')
+    if (options.data?.url) openOwnPage(options.data.url)
     notice.close()
   }
 }

@@ -5,6 +5,8 @@ const setting = (name: string, fallback: string) => given[`CONSOLE_${name}`] || 
 export const environment = {
   /** The platform's API host, such as "https://api.example.com"; without one the console talks to the origin it was loaded from. */
   apiHost: setting('API_HOST', '').replace(/\/+$/, ''),
+  /** The object storage's own domain: files behind another one are asked for their size in a second way too. */
+  ossDomain: setting('OSS_DOMAIN', 'aliyuncs.com'),
 }
 
 /** The address that the REST API, the realtime socket and the map proxy share. */

@@ -1,0 +1,110 @@
+import { saveFile } from './download'
+import type { WorkerAnswer } from './excel.worker'
+import type { CellValue, FilledCell, MergedRegion, WorkbookPlan } from './workbook'
+
+export type { CellValue, FilledCell, MergedRegion }
+/** What a caller may put into a cell. It is written as a text or a number, never as a formula. */
+export type Cell = unknown
+export type OutputType = 'file' | 'blob'
+
+interface Output<Type extends OutputType> {
+  filename?: string
+  /** The extension only: the content is always xlsx. */
+  format?: string
+  /** "blob" resolves with the workbook in place of saving it. */
+  type?: Type
+}
+type Result<Type extends OutputType> = Promise<Type extends 'blob' ? Blob : void>
+
+interface ListOptions<Type extends OutputType> extends Output<Type> {
+  header: Cell[]
+  data: Cell[][]
+  startRow?: number
+  fill?: FilledCell[]
+  merges?: MergedRegion[]
+  autoWidth?: boolean
+  colWidth?: number[]
+  sheetName?: string
+}
+
+/** One sheet: a header row and the rows below it. */
+export function export_json_to_excel<Type extends OutputType = 'file'>(
+  { header, data, startRow = 1, fill = [], merges = [], autoWidth = true, colWidth = [], sheetName = 'Sheet', ...output }: ListOptions<Type>,
+): Result<Type> {
+  return produce([{ name: sheetName, header: cells(header), data: data.map(cells), startRow, fill: filled(fill), merges, autoWidth, colWidth, headerBorder: true }], output)
+}
+
+interface SheetsOptions<Type extends OutputType> extends Output<Type> {
+  header: Cell[][]
+  data: Cell[][][]
+  sheetNames?: string[]
+  merges?: MergedRegion[][]
+  autoWidth?: boolean
+}
+
+/** Several sheets, each with its header row. */
+export function export_jsons_to_excel<Type extends OutputType = 'file'>(
+  { header, data, sheetNames = ['Sheet'], merges = [], autoWidth = true, ...output }: SheetsOptions<Type>,
+): Result<Type> {
+  return produce(sheetNames.map((name, index) => ({
+    name: name || `Sheet${index + 1}`,
+    header: cells(header[index] ?? []),
+    data: (data[index] ?? []).map(cells),
+    startRow: 1, fill: [], merges: merges[index] ?? [], autoWidth, colWidth: [], headerBorder: false,
+  })), output)
+}
+
+interface TemplateOptions<Type extends OutputType> extends Output<Type> {
+  data: Cell[][]
+  /** The template's address. */
+  filepath: string
+  /** The template's sample row, whose place the data takes. */
+  startRow?: number
+  fill?: FilledCell[]
+  autoWidth?: boolean
+  colWidth?: number[]
+}
+
+/** Rows filled into a template workbook. */
+export async function export_edit_excel<Type extends OutputType = 'file'>(
+  { data, filepath, startRow = 2, fill = [], autoWidth = true, colWidth = [], ...output }: TemplateOptions<Type>,
+): Result<Type> {
+  if (!data?.length) throw new Error('数据错误')
+  const answer = await fetch(filepath)
+  if (!answer.ok) throw new Error(`${filepath}: ${answer.status}`)
+  return produce({ template: await answer.arrayBuffer(), data: data.map(cells), startRow, fill: filled(fill), autoWidth, colWidth }, output)
+}
+
+const longestText = 32_767
+
+function cell(value: Cell): CellValue {
+  if (value === null || value === undefined) return null
+  if (typeof value === 'number' && Number.isFinite(value)) return value
+  return String(value).slice(0, longestText)
+}
+const cells = (row: Cell[]) => row.map(cell)
+const filled = (fill: FilledCell[]) => fill.map(({ top, left, value }) => ({ top, left, value: cell(value) }))
+
+async function produce<Type extends OutputType>(plan: WorkbookPlan, { filename, format = 'xlsx', type }: Output<Type>) {
+  const content = new Blob([await build(plan)], { type: 'application/octet-stream' })
+  if (type === 'blob') return content as Awaited<Result<Type>>
+  saveFile(content, `${filename || 'excel-list'}.${format}`)
+  return undefined as Awaited<Result<Type>>
+}
+
+/** In a worker, so that the page answers meanwhile; in the page where there are no workers or theirs can't be loaded. */
+async function build(plan: WorkbookPlan): Promise<ArrayBuffer> {
+  const worker = typeof Worker === 'undefined' ? undefined : new Worker(new URL('./excel.worker.ts', import.meta.url), { type: 'module' })
+  const answer = worker && await answerOf(worker, plan)
+  if (!answer) return (await import('./workbook')).buildWorkbook(plan)
+  if ('error' in answer) throw new Error(answer.error)
+  return answer.content
+}
+
+function answerOf(worker: Worker, plan: WorkbookPlan) {
+  return new Promise<WorkerAnswer | undefined>((resolve) => {
+    worker.onmessage = ({ data }: MessageEvent<WorkerAnswer>) => resolve(data)
+    worker.onerror = () => resolve(undefined)
+    worker.postMessage(plan)
+  }).finally(() => worker.terminate())
+}

@@ -1,0 +1,94 @@
+import * as AdminApi from '@/api/AdminApi'
+import type { AdminInfo, LoginCredentials } from '@/api/AdminApi'
+import { defineModule } from './define'
+import { navigation } from './hooks'
+import { store } from './index'
+
+export interface AdminState {
+  /** 0 before the account is loaded. */
+  id: number
+  token: string
+  name: string
+  avatar: string
+  mobile: string
+  ali_account: string
+  bank_code: string
+  bank_account: string
+  role: string
+  roles: string[]
+  wx_work_id: string
+  webhook: string
+}
+
+/** The signed-in account. */
+export const admin = defineModule({
+  state: (): AdminState => ({
+    id: 0, token: '', name: '', avatar: '', mobile: '', ali_account: '', bank_code: '', bank_account: '', role: '', roles: [], wx_work_id: '', webhook: '',
+  }),
+  mutations: {
+    SET_ID: (state, id: number) => { state.id = id },
+    SET_TOKEN: (state, token: string) => { state.token = token },
+    SET_ROLE: (state, role: string) => { state.role = role },
+    SET_NAME: (state, name: string) => { state.name = name },
+    SET_AVATAR: (state, avatar: string) => { state.avatar = avatar },
+    SET_ROLES: (state, roles: string[]) => { state.roles = roles },
+    SET_MOBILE: (state, mobile: string) => { state.mobile = mobile },
+    SET_ALI_ACCOUNT: (state, account: string) => { state.ali_account = account },
+    SET_WX_WORK_ID: (state, id: string) => { state.wx_work_id = id },
+    SET_WEB_HOOK: (state, webhook: string) => { state.webhook = webhook },
+    SET_BANK_INFO: (state, bank: Pick<AdminState, 'bank_code' | 'bank_account'>) => {
+      state.bank_code = bank.bank_code
+      state.bank_account = bank.bank_account
+    },
+  },
+  actions: {
+    /** With a token, or with what a sign-in form holds. */
+    async login({ commit }, credentials: string | LoginCredentials): Promise<void> {
+      if (typeof credentials === 'string') return void commit('SET_TOKEN', credentials)
+      const { password, ...others } = credentials
+      const { token } = await AdminApi.login(credentials.code ? others : { ...others, password })
+      commit('SET_TOKEN', token)
+    },
+
+    async getInfo({ commit }): Promise<AdminInfo> {
+      const { info, token } = await AdminApi.fetchAdminInfo() ?? {}
+      if (!info) throw new Error('验证失败，请重新登录')
+      if (!info.roles?.length) throw new Error('该用户没有权限访问后台')
+      if (token) await store.dispatch('admin/changeRoles', { roles: info.roles, token })
+      commit('SET_ID', info.id || 0)
+      commit('SET_ROLES', info.roles)
+      commit('SET_NAME', info.names)
+      commit('SET_AVATAR', info.avatar)
+      commit('SET_MOBILE', info.mobile)
+      commit('SET_ALI_ACCOUNT', info.ali_account)
+      commit('SET_BANK_INFO', info)
+      commit('SET_ROLE', info.role)
+      commit('SET_WX_WORK_ID', info.wx_work_id || '')
+      commit('SET_WEB_HOOK', info.webhook || '')
+      return info
+    },
+
+    async logout({ commit }): Promise<void> {
+      await AdminApi.logout()
+      commit('SET_TOKEN', '')
+      commit('SET_ROLES', [])
+      navigation.reset()
+      await store.dispatch('tagsView/delAllViews')
+    },
+
+    resetToken({ commit }): void {
+      commit('SET_TOKEN', '')
+      commit('SET_ROLES', [])
+    },
+
+    /** Rebuilds the permitted routes. The old ones serve until the new ones are known. */
+    async changeRoles({ commit, state }, { roles, token }: { roles?: string[]; token?: string }): Promise<void> {
+      if (token) commit('SET_TOKEN', token)
+      if (!roles && !state.token) return
+      const routes = await store.dispatch('permission/generateRoutes', roles ?? (await store.dispatch('admin/getInfo')).roles)
+      navigation.reset()
+      navigation.add(routes)
+      void store.dispatch('tagsView/delAllViews')
+    },
+  },
+})

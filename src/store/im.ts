@@ -1,0 +1,68 @@
+import type { ImMessage } from '@/api/ImApi'
+import { request } from '@/core/request'
+import { defineModule } from './define'
+
+export interface AIModelOption { key: string; label: string; thumb: string }
+
+export interface ImState {
+  /** Incoming messages by conversation. */
+  getMsgList: Record<string, ImMessage[]>
+  AIConversationId: string
+  /** Empty: chosen automatically. */
+  AIModel: string
+  AIReasoningEffort: string
+  aiModelList: AIModelOption[]
+  aiModelListLoadedAt: number
+}
+
+const modelListAge = 10 * 60_000
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** Back ends answer their models as texts, as records of several shapes, or as one record of names. */
+export function normaliseModels(answer: unknown): AIModelOption[] {
+  const models = Array.isArray(answer) || !isRecord(answer) ? answer : (answer.items ?? answer.list ?? answer.models ?? answer.data)
+  if (Array.isArray(models)) {
+    return models.flatMap((entry: unknown) => {
+      if (typeof entry === 'string') return entry ? [{ key: entry, label: entry, thumb: '' }] : []
+      if (!isRecord(entry)) return []
+      const key = entry.key || entry.value || entry.model || entry.name || entry.id
+      if (!key) return []
+      return [{ key: String(key), label: String(entry.label || entry.title || entry.name || entry.model || key), thumb: String(entry.thumb || '') }]
+    })
+  }
+  return isRecord(models) ? Object.entries(models).map(([key, label]) => ({ key, label: String(label || key), thumb: '' })) : []
+}
+
+/** Chat and the AI assistant. */
+export const im = defineModule({
+  state: (): ImState => ({ getMsgList: {}, AIConversationId: '', AIModel: '', AIReasoningEffort: '', aiModelList: [], aiModelListLoadedAt: 0 }),
+  mutations: {
+    /** Replaces the lists of the conversations it names. */
+    SET_GET_MSG_LIST: (state, lists: ImState['getMsgList']) => { state.getMsgList = { ...state.getMsgList, ...lists } },
+    SET_AI_CONVERSATION_ID: (state, id: string) => { state.AIConversationId = id },
+    SET_AI_MODEL: (state, model: string) => { state.AIModel = model },
+    SET_AI_REASONING_EFFORT: (state, effort: string) => { state.AIReasoningEffort = effort },
+    SET_AI_MODEL_LIST: (state, { list, loadedAt }: { list: AIModelOption[]; loadedAt: number }) => {
+      state.aiModelList = list
+      state.aiModelListLoadedAt = loadedAt
+    },
+  },
+  actions: {
+    setGetMsgList: ({ commit }, lists: ImState['getMsgList']) => commit('SET_GET_MSG_LIST', lists),
+    setAIConversationId: ({ commit }, id: string) => commit('SET_AI_CONVERSATION_ID', id),
+    setAIModel: ({ commit }, model: string) => commit('SET_AI_MODEL', model),
+    setAIReasoningEffort: ({ commit }, effort: string) => commit('SET_AI_REASONING_EFFORT', effort),
+    async getAIModelList({ commit, state }, force: boolean | undefined): Promise<AIModelOption[]> {
+      const askedAt = Date.now()
+      if (!force && state.aiModelListLoadedAt && askedAt - state.aiModelListLoadedAt < modelListAge) return state.aiModelList
+      try {
+        const list = normaliseModels(await request<unknown>({ url: '/ai/models', method: 'GET' }))
+        commit('SET_AI_MODEL_LIST', { list, loadedAt: askedAt })
+        return list
+      } catch (error) {
+        if (state.aiModelList.length) return state.aiModelList
+        throw error
+      }
+    },
+  },
+})

@@ -1,0 +1,236 @@
+import * as MerchantApi from '@/api/MerchantApi'
+import type { Merchant } from '@/api/MerchantApi'
+import * as OrderApi from '@/api/OrderApi'
+import * as StoreApi from '@/api/StoreApi'
+import type { MerchantStoreConfig } from '@/api/StoreApi'
+import { checkMod } from './access'
+import { defineModule, setField } from './define'
+import { store } from './index'
+
+type Texts = Record<string, string>
+/** Printer kind → data type → template text. */
+export type PrinterTemplates = Record<string, Texts>
+
+/** A local printer, or the entry that stands for the cloud printers. */
+export interface LocalPrinter { id: number | string; title: string; type: string; status?: boolean; [setting: string]: unknown }
+export interface DevicePortInfo { path?: string; title?: string; baudRate?: number; vendorId?: number | string; productId?: number | string; [detail: string]: unknown }
+
+/** The cashier's current order, which the customer display mirrors. */
+export interface PendingOrder {
+  tableInfo: Record<string, unknown>
+  orderInfo: Record<string, unknown>
+  payOrderForm: Record<string, unknown>
+  oldGoodsList: unknown[]
+  newGoodsList: unknown[]
+  isChecking: boolean
+  payPrice: number
+  paidPrice: number
+  totalPrice: number
+  payment: Record<string, unknown>
+}
+
+/** An order held at the cashier. */
+export interface AwaitOrder { await_id: number | string; table_id: number; order_id: number; goods_list: unknown[]; created_at: number; total_price: number | string }
+
+export interface FacePayment { order_number: string; status: number; types: number; time: number; pay_at: number }
+export interface TableOrder { order_number: string; status: number; table_id: number }
+
+export interface MerchantState {
+  merchantId: number
+  merchantInfo: Merchant | ''
+  merchantStoreConfig: Partial<MerchantStoreConfig>
+  printDrawer: boolean
+  lodopStatus: boolean
+  lodopBaseURL: string
+  cashBoxDriverPort: string
+  printerTmpl: PrinterTemplates
+  printerList: LocalPrinter[]
+  /** Ids of the orders that still ring. */
+  orderChannel: number[]
+  fPayOrder: Partial<FacePayment>
+  tableOrder: Partial<TableOrder>
+  automaticCloud: boolean
+  automaticOrder: boolean
+  crawlerPlatform: string
+  crawlerZip: { watermark: string; w: number; h: number; q: number }
+  crawlerAiFine: Record<string, Texts>
+  payOrderClearTable: boolean
+  orderType: number
+  autoOrderGoodsStatus: number
+  /** 1 by orders, 0 by tables. */
+  queueMode: number
+  awaitOrderList: AwaitOrder[]
+  activityPresets: Record<'bargainPrice' | 'redPacket' | 'luckyDraw' | 'combo', unknown[]>
+  pendingOrder: PendingOrder
+  /** Grams. */
+  scaleValue: number
+  scalePortInfo: DevicePortInfo | null
+  displayPortInfo: DevicePortInfo | null
+  cashBoxPortInfo: DevicePortInfo | null
+  queueCall: string
+  queueRefresh: string
+}
+
+export const emptyPendingOrder = (): PendingOrder => ({
+  tableInfo: {}, orderInfo: {}, payOrderForm: {}, oldGoodsList: [], newGoodsList: [], isChecking: false, payPrice: 0, paidPrice: 0, totalPrice: 0, payment: {},
+})
+
+/** Where the goods importer finds its fields; an empty "$" leaves a group unread. */
+const crawlerAiFine = (): MerchantState['crawlerAiFine'] => ({
+  merchant: { $: '$.merchant', title: '$.name', mobile: '$.mobile', thumb: '$.thumb' },
+  cate: { $: '' },
+  goods: {
+    $: '$.goods[*]', title: '$.name', cate_id: '$.cate_id', thumb: '$.thumb', box_fee: '$.box_fee', inventory: '$.stock', start_num: '$.min',
+    weight: '$.weight', virtual_sales: '$.sale_count', price: '$.price', describe: '$.describe',
+  },
+  attach: { $: '' }, attachValues: { $: '' }, attr: { $: '' },
+})
+
+type PendingChange = { objectName: keyof PendingOrder; data: unknown } | Partial<PendingOrder> | undefined
+
+/** The shop that the console works for, its cashier and its devices. */
+export const merchant = defineModule({
+  state: (): MerchantState => ({
+    merchantId: 0, merchantInfo: '', merchantStoreConfig: {},
+    printDrawer: false, lodopStatus: true, lodopBaseURL: 'localhost', cashBoxDriverPort: 'COM2', printerTmpl: { ticket: {}, ezt: {}, label: {} }, printerList: [],
+    orderChannel: [], fPayOrder: {}, tableOrder: {}, automaticCloud: true, automaticOrder: false,
+    crawlerPlatform: 'mt', crawlerZip: { watermark: '', w: 1200, h: 1200, q: 100 }, crawlerAiFine: crawlerAiFine(),
+    payOrderClearTable: false, orderType: 2, autoOrderGoodsStatus: 0, queueMode: 1, awaitOrderList: [],
+    activityPresets: { bargainPrice: [], redPacket: [], luckyDraw: [], combo: [] }, pendingOrder: emptyPendingOrder(),
+    scaleValue: 0, scalePortInfo: null, displayPortInfo: null, cashBoxPortInfo: null, queueCall: '', queueRefresh: '',
+  }),
+  mutations: {
+    SET_MERCHANT_ID: (state, id: number) => { state.merchantId = id },
+    SET_MERCHANT_INFO: (state, info: Merchant | '') => { state.merchantInfo = info },
+    SET_MERCHANT_STORE_CONFIG: (state, config: Partial<MerchantStoreConfig>) => { state.merchantStoreConfig = config },
+    SET_ORDER_CHANNEL: (state, ids: number[]) => { state.orderChannel = ids },
+    SET_FPAY_ORDER: (state, order: Partial<FacePayment>) => { state.fPayOrder = order },
+    SET_TABLE_ORDER: (state, order: Partial<TableOrder>) => { state.tableOrder = order },
+    SET_CRAWLER_PLATFORM: (state, platform: string) => { state.crawlerPlatform = platform },
+    SET_CRAWLER_ZIP: (state, zip: MerchantState['crawlerZip']) => { state.crawlerZip = zip },
+    SET_CRAWLER_AI_FINE: (state, paths: MerchantState['crawlerAiFine']) => { state.crawlerAiFine = paths },
+    CHANGE_PRINT_DRAWER: (state, open: boolean) => { state.printDrawer = open },
+    SET_PAY_ORDER_CLEAR_TABLE: (state, clear: boolean) => { state.payOrderClearTable = clear },
+    SET_AWAIT_ORDER_LIST: (state, orders: AwaitOrder[]) => { state.awaitOrderList = orders },
+    SET_ORDER_TYPE: (state, type: number) => { state.orderType = type },
+    SET_AUTO_ORDER_GOODS_STATUS: (state, status: number) => { state.autoOrderGoodsStatus = status },
+    SET_QUEUE_MODE: (state, mode: number) => { state.queueMode = mode },
+    SET_SCALE_VALUE: (state, grams: number) => { state.scaleValue = grams },
+    SET_SCALE_PORT_INFO: (state, port: DevicePortInfo | null) => { state.scalePortInfo = port },
+    SET_DISPLAY_PORT_INFO: (state, port: DevicePortInfo | null) => { state.displayPortInfo = port },
+    SET_CASH_BOX_PORT_INFO: (state, port: DevicePortInfo | null) => { state.cashBoxPortInfo = port },
+    CLEAR_SCALE_PORT_INFO: (state) => { state.scalePortInfo = null },
+    CLEAR_DISPLAY_PORT_INFO: (state) => { state.displayPortInfo = null },
+    CLEAR_CASH_BOX_PORT_INFO: (state) => { state.cashBoxPortInfo = null },
+    SET_QUEUE_CALL: (state, number: string) => { state.queueCall = number },
+    SET_QUEUE_REFRESH: (state, number: string) => { state.queueRefresh = number },
+    SET_PRINTER_SETTING: (state, change: { key: string; value: unknown }) => setField(state, change),
+    SET_PENDING_ORDER: (state, change: PendingChange) => {
+      if (!change) state.pendingOrder = emptyPendingOrder()
+      else if ('objectName' in change) state.pendingOrder = { ...state.pendingOrder, [change.objectName]: change.data }
+      else state.pendingOrder = { ...state.pendingOrder, ...change }
+    },
+    SET_ACTIVITY_PRESETS: (state, { objectName, presets }: { objectName: keyof MerchantState['activityPresets']; presets: unknown[] }) => {
+      state.activityPresets = { ...state.activityPresets, [objectName]: presets }
+    },
+  },
+  actions: {
+    setMerchantId({ commit, state }, id: number): void {
+      const changed = state.merchantId !== id
+      commit('SET_MERCHANT_ID', id)
+      commit('SET_ORDER_CHANNEL', [])
+      commit('SET_AWAIT_ORDER_LIST', [])
+      commit('SET_FPAY_ORDER', {})
+      commit('SET_TABLE_ORDER', {})
+      // Neither the settings nor the tickets of one shop may serve another.
+      if (changed) {
+        commit('SET_MERCHANT_STORE_CONFIG', {})
+        commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: { ticket: {}, ezt: {}, label: {} } })
+      }
+      if (id) {
+        store.dispatch('merchant/getMerchantInfo').catch(() => {})
+        store.dispatch('merchant/getMerchantStoreConfig').catch(() => {})
+      } else {
+        commit('SET_MERCHANT_INFO', '')
+        void store.dispatch('tagsView/delAllViews')
+      }
+      store.dispatch('app/getModList').catch(() => {})
+    },
+
+    async getMerchantInfo({ commit, state }, force: boolean | undefined): Promise<Merchant> {
+      const { merchantId, merchantInfo } = state
+      if (!merchantId) throw new Error('请先选择商户')
+      if (!force && merchantInfo && merchantInfo.id === merchantId) return merchantInfo
+      try {
+        const { item } = await MerchantApi.fetchMerchantInfo()
+        if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item ?? '')
+        return item as Merchant
+      } catch (error) {
+        if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', '')
+        throw error
+      }
+    },
+
+    async getMerchantStoreConfig({ commit, state }, force: boolean | undefined): Promise<Partial<MerchantStoreConfig>> {
+      const { merchantId, merchantStoreConfig } = state
+      if (!merchantId || !checkMod(['store'])) throw new Error('店内模块未开启')
+      if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
+      try {
+        const item = (await StoreApi.fetchMerchantStoreConfig()).item ?? {}
+        if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
+        return item
+      } catch (error) {
+        if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', {})
+        throw error
+      }
+    },
+
+    async getPrinterTmpl({ commit, state }, { printerType, dataType, refresh }: { printerType: string; dataType: string; refresh?: boolean }): Promise<string> {
+      const { merchantId } = state
+      const cached = state.printerTmpl[printerType]?.[dataType]
+      if (cached && !refresh) return cached
+      const { item = '' } = await OrderApi.fetchOrderTmpl({ printer_type: printerType, data_type: dataType })
+      if (state.merchantId === merchantId) {
+        const { printerTmpl } = state
+        commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: { ...printerTmpl, [printerType]: { ...printerTmpl[printerType], [dataType]: item } } })
+      }
+      return item
+    },
+    async getPrinterTmplList({ commit, state }): Promise<PrinterTemplates> {
+      const { merchantId } = state
+      const templates = await OrderApi.fetchOrderTmplList()
+      if (state.merchantId === merchantId) commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: templates })
+      return templates
+    },
+    setPrinterSetting: ({ commit }, change: { [K in keyof MerchantState]: { key: K; value: MerchantState[K] } }[keyof MerchantState]) => commit('SET_PRINTER_SETTING', change),
+
+    setOrderChannel({ commit, state }, { mode, id }: { mode: 'add' | 'remove' | 'clear'; id?: number }): number[] {
+      const { orderChannel } = state
+      const channel = mode === 'add' ? [...orderChannel, id!] : mode === 'remove' ? orderChannel.filter((one) => one !== id) : mode === 'clear' ? [] : [...orderChannel]
+      commit('SET_ORDER_CHANNEL', channel)
+      return channel
+    },
+    setPendingOrder: ({ commit }, change: PendingChange) => commit('SET_PENDING_ORDER', change),
+    setActivityPresets: ({ commit }, change: { objectName: keyof MerchantState['activityPresets']; presets: unknown[] }) => commit('SET_ACTIVITY_PRESETS', change),
+
+    changePrintDrawer: ({ commit }, open: boolean) => commit('CHANGE_PRINT_DRAWER', open),
+    setFPayOrder: ({ commit }, order: Partial<FacePayment>) => commit('SET_FPAY_ORDER', order),
+    setTableOrder: ({ commit }, order: Partial<TableOrder>) => commit('SET_TABLE_ORDER', order),
+    setAwaitOrderList: ({ commit }, orders: AwaitOrder[]) => commit('SET_AWAIT_ORDER_LIST', orders),
+    setCrawlerPlatform: ({ commit }, platform: string) => commit('SET_CRAWLER_PLATFORM', platform),
+    setCrawlerZip: ({ commit }, zip: MerchantState['crawlerZip']) => commit('SET_CRAWLER_ZIP', zip),
+    setCrawlerAiFine: ({ commit }, paths: MerchantState['crawlerAiFine']) => commit('SET_CRAWLER_AI_FINE', paths),
+    setPayOrderClearTable: ({ commit }, clear: boolean) => commit('SET_PAY_ORDER_CLEAR_TABLE', clear),
+    setOrderType: ({ commit }, type: number) => commit('SET_ORDER_TYPE', type),
+    setAutoOrderGoodsStatus: ({ commit }, status: number) => commit('SET_AUTO_ORDER_GOODS_STATUS', status),
+    setQueueMode: ({ commit }, mode: number) => commit('SET_QUEUE_MODE', mode),
+    setScalePortInfo: ({ commit }, port: DevicePortInfo) => commit('SET_SCALE_PORT_INFO', port),
+    setDisplayPortInfo: ({ commit }, port: DevicePortInfo) => commit('SET_DISPLAY_PORT_INFO', port),
+    setCashBoxPortInfo: ({ commit }, port: DevicePortInfo) => commit('SET_CASH_BOX_PORT_INFO', port),
+    clearScalePortInfo: ({ commit }) => commit('CLEAR_SCALE_PORT_INFO'),
+    clearDisplayPortInfo: ({ commit }) => commit('CLEAR_DISPLAY_PORT_INFO'),
+    clearCashBoxPortInfo: ({ commit }) => commit('CLEAR_CASH_BOX_PORT_INFO'),
+    setQueueCall: ({ commit }, number: string) => commit('SET_QUEUE_CALL', number),
+    setQueueRefresh: ({ commit }, number: string) => commit('SET_QUEUE_REFRESH', number),
+  },
+})

@@ -1,0 +1,51 @@
+import type { ImMessage } from '@/api/ImApi'
+
+export interface SocketMsgEvent {
+  /** The message, or its JSON text. */
+  msg: ImMessage | string
+  conversation?: string
+  /** The message as HTML, drawn by the back end. */
+  render?: string
+  /** The page of a message without a conversation. */
+  url?: string
+}
+
+const contentTypes = { picture: 102, order: 105, markdown: 106, aiFrame: 10601, aiControl: 10602, receipt: 2200 }
+
+function parsed(value: unknown): unknown {
+  if (typeof value !== 'string') return value
+  try {
+    return JSON.parse(value)
+  } catch {
+    return value
+  }
+}
+
+/** What a pushed message says: as text, as a preview, and as clean HTML where it has any. */
+export async function readMessage({ msg, render }: SocketMsgEvent) {
+  const record = { ...(parsed(msg) as ImMessage) }
+  const type = Number(record.content_type)
+  const isAI = type === contentTypes.aiFrame || type === contentTypes.aiControl
+  let content = parsed(record.content)
+  if (isAI && typeof content === 'string') content = { content }
+  Object.assign(record, { content })
+
+  const fields = (typeof content === 'object' && content ? content : { content }) as { content?: unknown; summary?: string; tool?: string; type?: string }
+  const text = fields.content === undefined || fields.content === null ? '' : String(fields.content)
+  const previews: Record<number, string> = {
+    [contentTypes.picture]: '[图片消息]',
+    [contentTypes.order]: `[订单消息]${text}`,
+    [contentTypes.aiFrame]: fields.summary || fields.tool || text || '[AI消息]',
+    [contentTypes.aiControl]: fields.summary || fields.tool || text || '[AI消息]',
+  }
+  // What a customer typed is always text; only our own Markdown and a cleaned rendering of the back end are HTML.
+  let html: string | undefined
+  if (type === contentTypes.markdown) html = (await import('@/core/html')).renderMarkdown(text)
+  else if (render && !(type in previews)) html = (await import('@/core/html')).cleanHtml(render)
+  return {
+    record, text, html,
+    preview: previews[type] ?? (text || '[未知消息]'),
+    isFrame: type === contentTypes.aiFrame || (type === contentTypes.aiControl && fields.type !== 'confirm_request'),
+    isReceipt: type === contentTypes.receipt,
+  }
+}

@@ -1,0 +1,34 @@
+/**
+ * Several windows may show the same shop, but only one of them prints, accepts and rings: the one that holds the shop's
+ * lock. When it closes, the next takes over.
+ */
+export function createOrderDuty(takeOver: () => void) {
+  let shop = 0
+  let held = false
+  let leave = () => {}
+
+  return {
+    get held() { return held },
+    /** 0: this window takes no part. */
+    claim(merchantId: number) {
+      if (merchantId === shop) return
+      leave()
+      leave = () => {}
+      held = false
+      shop = merchantId
+      if (!merchantId) return
+      if (!navigator.locks) {
+        held = true
+        return
+      }
+      const waiting = new AbortController()
+      leave = () => waiting.abort()
+      navigator.locks.request(`orders-of-shop-${merchantId}`, { signal: waiting.signal }, () => new Promise<void>((release) => {
+        if (waiting.signal.aborted) return release()
+        leave = release
+        held = true
+        takeOver()
+      })).catch(() => {})
+    },
+  }
+}

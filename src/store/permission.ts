@@ -1,0 +1,65 @@
+import type { AppEntry, ModuleEntry } from '@/api/ModApi'
+import { settledRoutes } from '@/core/routeTree'
+import type { RouteRecord } from '@/core/routeTypes'
+import { defineModule } from './define'
+import { navigation } from './hooks'
+import { store } from './index'
+
+export interface PermissionState {
+  /** The constant routes and then the permitted ones: what the menus show. */
+  routes: RouteRecord[]
+  addRoutes: RouteRecord[]
+  /** Top-level routes of the current module. */
+  modRoutes: RouteRecord[]
+  activeRoute: Partial<RouteRecord>
+}
+
+export function hasPermission(codes: readonly string[], { meta }: Pick<RouteRecord, 'meta'>): boolean {
+  if (meta?.onlyRoles) return codes.some((code) => meta.onlyRoles!.includes(code))
+  return codes.includes('admin') || !meta?.roles || codes.some((code) => meta.roles!.includes(code))
+}
+
+const isSwitchedOn = ({ meta }: RouteRecord, modules: readonly ModuleEntry[], apps: readonly AppEntry[]) =>
+  !meta?.keys || [...modules, ...apps].some(({ keys }) => meta.keys!.includes(keys))
+
+const cut = (routes: readonly RouteRecord[], stays: (route: RouteRecord) => boolean): RouteRecord[] =>
+  routes.filter(stays).map((route) => (route.children ? { ...route, children: cut(route.children, stays) } : route))
+
+export const filterAppRoutes = (routes: readonly RouteRecord[], modules: readonly ModuleEntry[], apps: readonly AppEntry[]) =>
+  settledRoutes(cut(routes, (route) => isSwitchedOn(route, modules, apps)))
+
+export const filterAsyncRoutes = (routes: readonly RouteRecord[], codes: readonly string[]) => {
+  const { modList, appList } = store.state.app
+  return settledRoutes(cut(routes, (route) => hasPermission(codes, route) && isSwitchedOn(route, modList, appList)))
+}
+
+/** Which screens the account may reach. */
+export const permission = defineModule({
+  state: (): PermissionState => ({ routes: [], addRoutes: [], modRoutes: [], activeRoute: {} }),
+  mutations: {
+    SET_ROUTES: (state, routes: RouteRecord[]) => {
+      state.addRoutes = routes
+      state.routes = [...navigation.constantRoutes, ...routes]
+    },
+    SET_MOD_ROUTES: (state, routes: RouteRecord[]) => { state.modRoutes = routes },
+    SET_ACTIVE_ROUTE: (state, route: Partial<RouteRecord>) => { state.activeRoute = route },
+  },
+  actions: {
+    async generateRoutes({ commit, rootState }, codes: string[]): Promise<RouteRecord[]> {
+      // After the first sign-in neither list is there yet; without them a deep link would end on "/404".
+      await Promise.all([rootState.app.modList.length || store.dispatch('app/getModList'), store.dispatch('app/getAppList')])
+      const routes = filterAsyncRoutes(navigation.asyncRoutes, codes)
+      commit('SET_ROUTES', routes)
+      return routes
+    },
+    async generateModRoutes({ commit, rootState }, routes: RouteRecord[]): Promise<void> {
+      const apps = await store.dispatch('app/getAppList')
+      commit('SET_MOD_ROUTES', filterAppRoutes(routes, rootState.app.modList, apps))
+    },
+    async generateActiveRoute({ commit, rootState }, route: RouteRecord): Promise<void> {
+      const apps = await store.dispatch('app/getAppList')
+      const modules = rootState.app.modList
+      commit('SET_ACTIVE_ROUTE', isSwitchedOn(route, modules, apps) ? (filterAppRoutes([route], modules, apps)[0] ?? { ...route, children: [] }) : route)
+    },
+  },
+})

@@ -1,0 +1,91 @@
+import type { SystemConfig } from '@/api/ConfigApi'
+
+type SoundName = 'empty' | 'order' | 'accept' | 'reminder' | 'refund'
+type SoundConfig = Partial<Pick<SystemConfig, 'storage' | 'audio'>>
+
+const defaults: Record<SoundName, string> = { empty: 'assets/empty.mp3', order: 'assets/ring.mp3', accept: 'assets/ding.mp3', reminder: 'assets/ding.mp3', refund: 'assets/ding.mp3' }
+const dataAddress = /^data:audio\/mp3;base64,/
+const shortestDataAddress = 11
+
+let output: AudioContext | undefined
+let playing: AudioBufferSourceNode | undefined
+let starting: Promise<void> | undefined
+const sounds: Partial<Record<SoundName, AudioBuffer>> = {}
+
+/** A stored sound's address. Paths and addresses stay as they are. */
+export function soundAddress(key: string, { id, url, bucket }: SystemConfig['storage']): string {
+  if (/^(\/|http|wxfile)/.test(key) || !/[.$]/.test(key)) return key
+  return id === 3 ? `https://${url}/${bucket && !key.startsWith(bucket) ? `${bucket}/` : ''}${key}` : `${url}/${key}`
+}
+
+/** Loads the alerts once. Whoever asks while they load waits for the same run; after a failure the next call tries again. */
+export function initSounds(config?: SoundConfig): Promise<void> {
+  if (!config?.storage) return Promise.resolve()
+  starting ??= start(config.storage, config.audio).catch((error: unknown) => {
+    starting = undefined
+    throw error
+  })
+  return starting
+}
+
+async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio']) {
+  output ??= new AudioContext()
+  if (output.state === 'suspended') awaitFirstClick(output)
+  const files: Partial<Record<SoundName, string>> = {
+    empty: '', order: audio?.merchant_new_order, accept: audio?.merchant_accept, reminder: audio?.merchant_reminder, refund: audio?.merchant_refund,
+  }
+  for (const name of Object.keys(files) as SoundName[]) {
+    sounds[name] = await load(output, [files[name], defaults[name]].flatMap((key) => (key ? soundAddress(key, storage) : [])))
+  }
+  if (!sounds.order) throw new Error('no ring could be loaded')
+  await playSound('empty')
+}
+
+function awaitFirstClick(context: AudioContext) {
+  console.warn('[铃声] 需任意点击操作后 恢复铃声通知')
+  document.addEventListener('click', () => {
+    void context.resume()
+    console.log('[铃声] 通知恢复')
+  }, { once: true })
+}
+
+/** The first of these addresses that gives a sound, or silence. */
+async function load(context: AudioContext, addresses: string[]): Promise<AudioBuffer | undefined> {
+  for (const address of addresses) {
+    try {
+      const answer = await fetch(address)
+      if (answer.ok) return await context.decodeAudioData(await answer.arrayBuffer())
+    } catch (error) {
+      console.warn('[铃声]', address, error)
+    }
+  }
+}
+
+/** Plays one of the alerts, or MP3 data, in place of what plays now. */
+export async function playSound(what: string, loop = false): Promise<void> {
+  stopSound()
+  if (!output) return
+  const sound = what in defaults ? sounds[what as SoundName] : what.length >= shortestDataAddress ? await decode(output, what) : sounds.empty
+  if (!sound) return
+  stopSound()
+  playing = output.createBufferSource()
+  playing.buffer = sound
+  playing.loop = loop
+  playing.connect(output.destination)
+  playing.start()
+  if (output.state === 'suspended') void output.resume()
+}
+
+async function decode(context: AudioContext, address: string) {
+  try {
+    const bytes = Uint8Array.from(atob(address.replace(dataAddress, '')), (character) => character.charCodeAt(0))
+    return await context.decodeAudioData(bytes.buffer)
+  } catch {
+    return undefined
+  }
+}
+
+export function stopSound(): void {
+  playing?.stop()
+  playing = undefined
+}

@@ -1,0 +1,98 @@
+import type { LocationQuery, RouteMeta } from 'vue-router'
+import { defineModule } from './define'
+import { store } from './index'
+
+/** An open tab: the route it shows, and what its screen left there to find again. */
+export interface VisitedView {
+  path: string
+  fullPath?: string
+  name?: string
+  meta: RouteMeta
+  query?: LocationQuery
+  title: string
+  cacheData?: { listQuery?: { page?: number; limit?: number } }
+}
+export type ViewRoute = { path: string; fullPath?: string; name?: string | symbol | null; meta?: RouteMeta; query?: LocationQuery }
+
+export interface TagsViewState {
+  visitedViews: VisitedView[]
+  /** Names of the screens that stay alive behind their tabs. */
+  cachedViews: string[]
+}
+
+const nameOf = (route: ViewRoute) => (typeof route.name === 'string' ? route.name : undefined)
+
+/** The tabs of visited screens. */
+export const tagsView = defineModule({
+  state: (): TagsViewState => ({ visitedViews: [], cachedViews: [] }),
+  mutations: {
+    SET_VISITED_VIEWS: (state, views: VisitedView[]) => { state.visitedViews = views },
+    SET_CACHED_VIEWS: (state, names: string[]) => { state.cachedViews = names },
+  },
+  actions: {
+    addView(_, route: ViewRoute): void {
+      void store.dispatch('tagsView/addVisitedView', route)
+      void store.dispatch('tagsView/addCachedView', route)
+    },
+    addVisitedView({ commit, state }, route: ViewRoute): void {
+      if (state.visitedViews.some(({ path }) => path === route.path)) return
+      const { path, fullPath, query, meta = {} } = route
+      commit('SET_VISITED_VIEWS', [...state.visitedViews, { path, fullPath, query, meta, name: nameOf(route), title: meta.title || 'no-name' }])
+    },
+    addCachedView({ commit, state }, route: ViewRoute): void {
+      const name = nameOf(route)
+      if (name && !route.meta?.noCache && !state.cachedViews.includes(name)) commit('SET_CACHED_VIEWS', [...state.cachedViews, name])
+    },
+
+    async delView({ state }, route: ViewRoute) {
+      await store.dispatch('tagsView/delVisitedView', route)
+      await store.dispatch('tagsView/delCachedView', route)
+      return bothLists(state)
+    },
+    delVisitedView({ commit, state }, route: ViewRoute) {
+      const gone = state.visitedViews.find(({ path }) => path === route.path)
+      if (gone) commit('SET_VISITED_VIEWS', state.visitedViews.filter((view) => view !== gone))
+      return [...state.visitedViews]
+    },
+    delCachedView({ commit, state }, route: ViewRoute) {
+      const name = nameOf(route)
+      if (name && state.cachedViews.includes(name)) commit('SET_CACHED_VIEWS', state.cachedViews.filter((one) => one !== name))
+      return [...state.cachedViews]
+    },
+
+    async delOthersViews({ state }, route: ViewRoute) {
+      await store.dispatch('tagsView/delOthersVisitedViews', route)
+      await store.dispatch('tagsView/delOthersCachedViews', route)
+      return bothLists(state)
+    },
+    delOthersVisitedViews({ commit, state }, route: ViewRoute) {
+      commit('SET_VISITED_VIEWS', state.visitedViews.filter(({ meta, path }) => meta.affix || path === route.path))
+      return [...state.visitedViews]
+    },
+    delOthersCachedViews({ commit, state }, route: ViewRoute) {
+      commit('SET_CACHED_VIEWS', state.cachedViews.filter((name) => name === nameOf(route)))
+      return [...state.cachedViews]
+    },
+
+    async delAllViews({ state }) {
+      await store.dispatch('tagsView/delAllVisitedViews')
+      await store.dispatch('tagsView/delAllCachedViews')
+      return bothLists(state)
+    },
+    delAllVisitedViews({ commit, state }) {
+      commit('SET_VISITED_VIEWS', state.visitedViews.filter(({ meta }) => meta.affix))
+      return [...state.visitedViews]
+    },
+    delAllCachedViews({ commit }): string[] {
+      commit('SET_CACHED_VIEWS', [])
+      return []
+    },
+
+    updateVisitedView({ commit, state }, changed: Partial<VisitedView> & { path: string }): void {
+      const tab = state.visitedViews.find(({ path }) => path === changed.path)
+      if (tab) commit('SET_VISITED_VIEWS', state.visitedViews.map((view) => (view === tab ? { ...tab, ...changed } : view)))
+    },
+  },
+})
+
+const bothLists = ({ visitedViews, cachedViews }: TagsViewState) => ({ visitedViews: [...visitedViews], cachedViews: [...cachedViews] })
