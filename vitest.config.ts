@@ -1,9 +1,8 @@
-import { fileURLToPath } from 'node:url'
-import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { alias, plugins } from './vite.plugins'
 
 export default defineConfig({
-  plugins: [vue()],
-  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  plugins,
+  resolve: { alias },
   test: { include: ['{src,demo}/**/*.test.ts'], environment: 'happy-dom' },
 })

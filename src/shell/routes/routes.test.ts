@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { availableRoutes, eachRoute, missingScreens, settledRoutes } from './available'
+import { availableRoutes, eachRoute, missingScreens, settledRoutes } from '@/core/routeTree'
 import { asyncRoutes, constantRoutes } from './index'
 import type { RouteRecord } from './types'
 

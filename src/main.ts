@@ -1,0 +1,76 @@
+import { createApp, watch } from 'vue'
+import { installGlobals } from '@/components/globals'
+import '@/core/theme.css'
+import { listMemory } from '@/core/list'
+import { requestHooks } from '@/core/request'
+import App from '@/shell/App.vue'
+import { ownMeta, routeGuard } from '@/shell/guard'
+import { progress } from '@/shell/progress'
+import { addPermittedRoutes, asyncRoutes, constantRoutes, resetRouter, router } from '@/shell/router'
+import { store } from '@/store'
+import { navigation, shownPath } from '@/store/hooks'
+import { persistedState } from '@/store/persisted'
+import { settingsDefaults } from '@/store/settings'
+import { socketPlugin } from '@/store/socket'
+
+const customerDisplay = '/business/store/secondaryScreen'
+
+/** The window on the customer's side only follows the saved state: it prints, rings and writes nothing. */
+const isCustomerDisplay = shownPath.value.startsWith(customerDisplay)
+
+Object.assign(navigation, { constantRoutes, asyncRoutes, reset: resetRouter, add: addPermittedRoutes })
+
+requestHooks.contextHeaders = () => {
+  const { admin, merchant, agent, app } = store.state
+  const headers: Record<string, string> = { 'X-Module': app.mod, 'X-Source': app.source }
+  if (admin.token) headers['X-Token'] = admin.token
+  if (merchant.merchantId) headers['Merchant-ID'] = String(merchant.merchantId)
+  if (agent.areaId) headers['X-Area'] = String(agent.areaId)
+  return headers
+}
+requestHooks.sessionEnded = async (token) => {
+  // A late answer to an old token must not end a newer session.
+  if ((token ?? '') !== store.state.admin.token) return
+  await store.dispatch('admin/resetToken')
+  if (!ownMeta(router.currentRoute.value).white) location.reload()
+}
+requestHooks.forbidden = () => void router.replace('/401')
+
+listMemory.recall = () => store.state.tagsView.visitedViews.find(({ path }) => path === router.currentRoute.value.path)?.cacheData?.listQuery
+listMemory.remember = (listQuery) => void store.dispatch('tagsView/updateVisitedView', { path: router.currentRoute.value.path, cacheData: { listQuery } })
+
+persistedState(store, { readOnly: isCustomerDisplay })
+if (!isCustomerDisplay) socketPlugin(store)
+
+router.beforeEach(routeGuard)
+router.afterEach((to) => {
+  shownPath.value = to.path
+  progress.done()
+})
+
+function resolveTheme() {
+  const { themeDef } = store.state.settings
+  return themeDef === 'dark' || themeDef === 'light' ? themeDef : matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light'
+}
+watch(() => store.state.settings.theme, (theme) => {
+  document.documentElement.dataset.theme = theme
+  document.documentElement.classList.toggle('dark', theme === 'dark')
+}, { immediate: true, flush: 'sync' })
+void store.dispatch('settings/changeSetting', { key: 'theme', value: resolveTheme() })
+
+const app = createApp(App)
+if ([settingsDefaults.errorLog].flat().includes('production')) {
+  app.config.errorHandler = (error, vm, info) => {
+    void store.dispatch('errorLog/addErrorLog', { err: error as Error, vm, info, url: location.href })
+    console.error(error, info)
+  }
+}
+installGlobals(app)
+app.use(router).use(store as never).mount('#app')
+
+watch(() => [store.state.merchant.merchantId, store.state.app.source] as const, ([merchantId, source]) => {
+  window.electronAPI?.updateSecondaryScreen({ merchantId, source })
+}, { immediate: true })
+
+console.log('%cZUZAZI MICRO SYSTEM%c Lumaro外卖', 'padding:2px 8px;border-radius:3px;color:#fff;background:#cb4a0c', 'padding:2px 8px')
+console.warn('温馨提示：请不要调皮地在此粘贴执行任何内容，这可能会给您带来损失 ！^_^')

@@ -1,0 +1,87 @@
+import type { LocationQuery, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
+import type { RouteMeta, Source } from '@/core/routeTypes'
+import { store } from '@/store'
+import { hasPermission } from '@/store/permission'
+import { settingsDefaults } from '@/store/settings'
+import { progress } from './progress'
+import { addPermittedRoutes } from './router'
+
+const loginPaths: Record<string, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
+export const loginPathOf = (source: string) => loginPaths[source] ?? '/login'
+
+/** The meta of the record itself: the router mixes those of its parents into `route.meta`. */
+export const ownMeta = (route: Pick<RouteLocationNormalized, 'matched'>): RouteMeta => route.matched.at(-1)?.meta ?? {}
+
+export function getPageTitle(routeTitle?: string, applicationTitle = settingsDefaults.title): string {
+  const title = applicationTitle || '柯瓦数联'
+  if (!routeTitle) return title
+  return title === ' ' ? routeTitle : `${routeTitle} - ${title}`
+}
+
+function decodeToken(text: string): string {
+  try {
+    const bytes = Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (character) => character.charCodeAt(0))
+    return new TextDecoder().decode(bytes)
+  } catch {
+    return text
+  }
+}
+
+/** Signs in, completes the address of module screens, and sends everybody else to their login page. */
+export async function routeGuard(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
+  progress.start()
+  document.title = getPageTitle(ownMeta(to).title)
+  const query: LocationQuery = { ...to.query }
+  const again = (): RouteLocationRaw => ({ path: to.path, query, hash: to.hash, replace: true })
+
+  const carriedToken = store.state.admin.token ? undefined : takeIdentity(to, query)
+  if (carriedToken) await store.dispatch('admin/login', carriedToken)
+
+  const loginPath = loginPathOf(store.state.app.source)
+  const toLogin = (): RouteLocationRaw => ({ path: loginPath, query: { ...query, redirect: to.path } })
+  if (!store.state.admin.token) return ownMeta(to).white ? true : toLogin()
+  if (to.path === loginPath) return '/'
+  if (store.state.admin.roles.length) return (await enterModule(to, query)) ?? true
+
+  try {
+    const { roles } = await store.dispatch('admin/getInfo')
+    addPermittedRoutes(await store.dispatch('permission/generateRoutes', roles))
+    return again()
+  } catch (error) {
+    await store.dispatch('admin/resetToken')
+    console.error(error instanceof Error ? error.message : error)
+    return toLogin()
+  }
+}
+
+/** Before sign-in the address says who comes: it sets the source, and may carry a shop owner's token. */
+function takeIdentity(to: RouteLocationNormalized, query: LocationQuery): string | undefined {
+  const { safeToken, changeSource } = query
+  delete query.safeToken
+  let source: string = store.state.app.source
+  let token: string | undefined
+  if (changeSource) source = String(changeSource)
+  else if (safeToken && query.source === 'MERCHANT') {
+    source = 'MERCHANT'
+    token = decodeToken(String(safeToken))
+  } else if (ownMeta(to).app === 'business') source = 'MERCHANT'
+  if (source !== store.state.app.source) store.commit('app/CHANGE_SOURCE', source as Source)
+  return token
+}
+
+/** Keeps the current module in step, and puts the agent's area and the chosen shop into the address. */
+async function enterModule(to: RouteLocationNormalized, query: LocationQuery): Promise<RouteLocationRaw | undefined> {
+  if (!hasPermission(store.state.admin.roles, { meta: ownMeta(to) })) return { path: '/401', replace: true }
+  const top = to.matched[0]
+  const { mod, app } = !top || top.path === to.path ? ownMeta(to) : top.meta
+  if (mod !== 'takeout' && mod !== 'store') return
+  if (store.state.app.mod !== mod) await store.dispatch('app/changeModule', mod)
+
+  const missing: Record<string, number> = {}
+  if (store.state.app.source === 'AGENT' && !query.area) missing.area = store.state.agent.areaId
+  if (app === 'business' && !query.mid) missing.mid = store.state.merchant.merchantId
+  const ids = Object.entries(missing)
+  if (!ids.length) return
+  if (ids.some(([, id]) => !id)) return '/'
+  return { path: to.path, query: { ...query, ...Object.fromEntries(ids.map(([key, id]) => [key, String(id)])) }, hash: to.hash, replace: true }
+}

@@ -1,0 +1,41 @@
+import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
+import { availableRoutes } from '@/core/routeTree'
+import type { RouteRecord } from '@/core/routeTypes'
+import * as tables from './routes'
+import { screens } from './screens'
+
+const built = new Set(screens.keys())
+
+/** The tables, without what nobody has built yet. */
+export const constantRoutes = availableRoutes(tables.constantRoutes, built)
+export const asyncRoutes = availableRoutes(tables.asyncRoutes, built)
+
+function toRouterRecord({ path, name, frame, screen, redirect, children, meta }: RouteRecord): RouteRecordRaw {
+  const shown = screen ?? frame
+  return {
+    path, name, redirect, meta: meta ?? {},
+    component: shown && screens.get(shown),
+    children: children?.map(toRouterRecord),
+  } as RouteRecordRaw
+}
+
+/** The one router of the screens. Before sign-in it knows the constant routes only. */
+export const router = createRouter({
+  history: createWebHashHistory(),
+  routes: constantRoutes.map(toRouterRecord),
+  scrollBehavior: () => ({ top: 0 }),
+})
+
+let forgetAdded: (() => void)[] = []
+
+/** Forgets every added route; history and guard stay. */
+export function resetRouter() {
+  for (const forget of forgetAdded) forget()
+  forgetAdded = []
+}
+
+/** Adds the permitted routes in place of those added before: the guard and a change of roles may both bring the same ones. */
+export function addPermittedRoutes(routes: RouteRecord[]) {
+  resetRouter()
+  forgetAdded = routes.map((route) => router.addRoute(toRouterRecord(route)))
+}

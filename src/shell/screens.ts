@@ -1,0 +1,8 @@
+import type { Component } from 'vue'
+
+type Loader = () => Promise<{ default: Component }>
+
+const files = import.meta.glob<{ default: Component }>(['/src/shell/**/*.vue', '/src/screens/**/*.vue'])
+
+/** Every screen and frame by the name of its file. */
+export const screens: ReadonlyMap<string, Loader> = new Map(Object.entries(files).map(([path, load]) => [path.slice(path.lastIndexOf('/') + 1, -'.vue'.length), load]))
