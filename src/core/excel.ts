@@ -2,9 +2,8 @@ import { saveFile } from './download'
 import type { WorkerAnswer } from './excel.worker'
 import type { CellValue, FilledCell, MergedRegion, WorkbookPlan } from './workbook'
 
-export type { CellValue, FilledCell, MergedRegion }
 /** What a caller may put into a cell. It is written as a text or a number, never as a formula. */
-export type Cell = unknown
+export type Cell = string | number | null | undefined
 export type OutputType = 'file' | 'blob'
 
 interface Output<Type extends OutputType> {
@@ -31,7 +30,7 @@ interface ListOptions<Type extends OutputType> extends Output<Type> {
 export function export_json_to_excel<Type extends OutputType = 'file'>(
   { header, data, startRow = 1, fill = [], merges = [], autoWidth = true, colWidth = [], sheetName = 'Sheet', ...output }: ListOptions<Type>,
 ): Result<Type> {
-  return produce([{ name: sheetName, header: cells(header), data: data.map(cells), startRow, fill: filled(fill), merges, autoWidth, colWidth, headerBorder: true }], output)
+  return produce([{ name: sheetName, header: cells(header), data: data.map(cells), startRow, fill: filled(fill), merges: merged(merges), autoWidth, colWidth: [...colWidth], headerBorder: true }], output)
 }
 
 interface SheetsOptions<Type extends OutputType> extends Output<Type> {
@@ -50,7 +49,7 @@ export function export_jsons_to_excel<Type extends OutputType = 'file'>(
     name: name || `Sheet${index + 1}`,
     header: cells(header[index] ?? []),
     data: (data[index] ?? []).map(cells),
-    startRow: 1, fill: [], merges: merges[index] ?? [], autoWidth, colWidth: [], headerBorder: false,
+    startRow: 1, fill: [], merges: merged(merges[index] ?? []), autoWidth, colWidth: [], headerBorder: false,
   })), output)
 }
 
@@ -72,18 +71,20 @@ export async function export_edit_excel<Type extends OutputType = 'file'>(
   if (!data?.length) throw new Error('数据错误')
   const answer = await fetch(filepath)
   if (!answer.ok) throw new Error(`${filepath}: ${answer.status}`)
-  return produce({ template: await answer.arrayBuffer(), data: data.map(cells), startRow, fill: filled(fill), autoWidth, colWidth }, output)
+  return produce({ template: await answer.arrayBuffer(), data: data.map(cells), startRow, fill: filled(fill), autoWidth, colWidth: [...colWidth] }, output)
 }
 
 const longestText = 32_767
 
 function cell(value: Cell): CellValue {
   if (value === null || value === undefined) return null
-  if (typeof value === 'number' && Number.isFinite(value)) return value
+  if (typeof value === 'number') return Number.isFinite(value) ? value : null
   return String(value).slice(0, longestText)
 }
+// Plain copies: the records of a screen's state can't be sent to a worker.
 const cells = (row: Cell[]) => row.map(cell)
 const filled = (fill: FilledCell[]) => fill.map(({ top, left, value }) => ({ top, left, value: cell(value) }))
+const merged = (merges: MergedRegion[]) => merges.map(({ top, left, bottom, right }) => ({ top, left, bottom, right }))
 
 async function produce<Type extends OutputType>(plan: WorkbookPlan, { filename, format = 'xlsx', type }: Output<Type>) {
   const content = new Blob([await build(plan)], { type: 'application/octet-stream' })

@@ -37,7 +37,7 @@ export async function buildWorkbook(plan: WorkbookPlan): Promise<ArrayBuffer> {
   const workbook = new ExcelJS.Workbook()
   if (Array.isArray(plan)) for (const sheet of plan) addSheet(workbook, sheet)
   else await fillTemplate(workbook, plan)
-  return await workbook.xlsx.writeBuffer() as unknown as ArrayBuffer
+  return new Uint8Array(await workbook.xlsx.writeBuffer()).buffer
 }
 
 function addSheet(workbook: ExcelJS.Workbook, { name, header, data, startRow, fill, merges, autoWidth, colWidth, headerBorder }: SheetPlan) {
