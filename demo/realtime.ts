@@ -10,7 +10,7 @@ export const messageHandlers: Record<string, (platform: Platform, data: unknown,
 export const eventHandlers: Record<string, (platform: Platform) => unknown> = {}
 
 export function attachRealtime(http: HttpServer, platform: Platform) {
-  const io = new Server(http, { path: '/ws', cors: { origin: true, credentials: true } })
+  const io = new Server(http, { path: '/ws', cors: { origin: true, credentials: true }, destroyUpgrade: false })
   for (const namespace of ['merchant', 'platform']) {
     io.of(namespace).use((socket, next) => {
       const headers = socket.handshake.headers

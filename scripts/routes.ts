@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { basename } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { missingScreens } from '../src/shell/routes/available'
+import { missingScreens } from '@/core/routeTree'
 import { asyncRoutes, constantRoutes } from '../src/shell/routes/index'
 import type { RouteRecord } from '../src/shell/routes/types'
 

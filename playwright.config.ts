@@ -1,0 +1,20 @@
+import { defineConfig } from '@playwright/test'
+import { chromium } from './scripts/prepare.mjs'
+
+export default defineConfig({
+  testDir: 'test',
+  globalSetup: './test/build.ts',
+  fullyParallel: true,
+  workers: process.env.CI ? 6 : 4,
+  timeout: 30_000,
+  expect: { timeout: 7_000 },
+  reporter: 'line',
+  use: {
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    viewport: { width: 1440, height: 900 },
+    colorScheme: 'light',
+    actionTimeout: 10_000,
+    launchOptions: { executablePath: chromium(), args: ['--autoplay-policy=no-user-gesture-required'] },
+  },
+})

@@ -1,0 +1,73 @@
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+const stamps = join(root, 'node_modules/.cache/console')
+
+/** Says what is wrong in one line and ends: a stack trace helps nobody here. */
+export function stop(message) {
+  console.error(`\n${message}\n`)
+  process.exit(1)
+}
+
+export function run(command, args, options = {}) {
+  return spawnSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32', ...options }).status === 0
+}
+
+const digest = (text) => createHash('sha256').update(text).digest('hex')
+
+/** Does the work unless it was done for the same input. */
+function once(name, input, work) {
+  const stamp = join(stamps, name)
+  const state = digest(input)
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return
+  work()
+  mkdirSync(stamps, { recursive: true })
+  writeFileSync(stamp, state)
+}
+
+export function install() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19)) stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
+  once('installed', readFileSync(join(root, 'package-lock.json')), () => {
+    console.log('Installing packages …')
+    // The desktop binary is large and only wanted by "npm run desktop".
+    const env = { ...process.env, ELECTRON_SKIP_BINARY_DOWNLOAD: '1' }
+    if (!run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { env })) stop('The packages could not be installed. The first start needs a network.')
+  })
+}
+
+function* filesBelow(path) {
+  if (!existsSync(path)) return
+  const status = statSync(path)
+  if (status.isFile()) yield `${path} ${status.size} ${status.mtimeMs}`
+  else for (const name of readdirSync(path).sort()) yield* filesBelow(join(path, name))
+}
+
+export function build() {
+  const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'vite.plugins.ts', 'package-lock.json'].flatMap((name) => [...filesBelow(join(root, name))])
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('CONSOLE_')).sort().join()
+  const missing = existsSync(join(root, 'dist/index.html')) ? '' : String(Date.now())
+  once('built', sources.join('\n') + settings + missing, () => {
+    console.log('Building the console …')
+    if (!run('npx', ['vite', 'build', '--logLevel', 'warn'])) stop('The console could not be built.')
+  })
+}
+
+const find = (names) => (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))).find((file) => existsSync(file))
+
+/** The browser for tests: CHROMIUM, or the one on the PATH, or Debian's. */
+export function chromium() {
+  const found = process.env.CHROMIUM || find(['chromium', 'chromium-browser', 'google-chrome'])
+  const font = existsSync('/usr/share/fonts') ? [...filesBelow('/usr/share/fonts')].some((file) => /cjk|wqy|sc-|noto.*sc/i.test(file)) : true
+  if (found && font) return found
+  if (process.platform === 'linux' && process.getuid?.() === 0 && find(['apt-get'])) {
+    console.log('Installing Chromium and a Chinese font …')
+    const quiet = { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+    if (run('apt-get', ['update', '-qq'], quiet) && run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], quiet)) return chromium()
+  }
+  stop('The browser tests need Chromium and a Chinese font. On Debian: apt-get install chromium fonts-noto-cjk. Elsewhere set CHROMIUM to the browser\'s path.')
+}
