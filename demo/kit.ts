@@ -54,6 +54,8 @@ export const untaughtInQuery = { ...untaught, place: 'query' as const }
 export const number = (value: unknown) => Number(value) || 0
 export const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 export const many = (value: unknown): unknown[] => (Array.isArray(value) ? value : value === undefined || value === '' ? [] : [value])
+/** Amounts are reckoned to the cent. */
+export const yuan = (amount: number) => Math.round(amount * 100) / 100
 export const now = () => Math.floor(Date.now() / 1000)
 
 export interface Row { id: number }
