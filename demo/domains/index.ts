@@ -8,4 +8,4 @@ import { merchants } from './merchants'
 import { mod } from './mod'
 
 /** In the order in which they are seeded: a later domain may build on the records of an earlier one. */
-export const domains: Domain[] = [accounts, config, mod, merchants, goods]
+export const domains: Domain[] = [accounts, config, mod, agents, members, merchants, goods]

@@ -99,6 +99,5 @@ const suixing = <Answer = void>(path: string, fields: object) => relay<Answer>('
 
 export const fetchSuixingApplyList = (query: { pageNum: number; pageSize: number; orgId: string; orgQueryType: '00'; applyType: string; type?: string; params?: string }) => suixing<{ list?: SuixingApplyRow[]; total?: number }>('/applyInfo/list', query)
 export const fetchSuixingApplyDetail = (query: { id: string }) => suixing<SuixingApplication>('/applyInfo/detail', query)
-/** The organisation's id stands in brackets behind the remark. */
 export const createSuixingApply = (application: SuixingApplication) => suixing('/applyInfo/create', application)
 export const checkSuixingMno = (query: { mno: string; applyType: string; type: 'add' }) => suixing<SuixingApplication['merchantInfo']>('/applyInfo/checkMno', query)
