@@ -1,4 +1,4 @@
-import ExcelJS, { type Alignment, type DataValidation, type Style, type Worksheet } from 'exceljs'
+import ExcelJS, { type Alignment, type Cell, type DataValidation, type Style, type Worksheet } from 'exceljs'
 
 export type CellValue = string | number | null
 export interface FilledCell { top: number; left: number; value: CellValue }
@@ -132,9 +132,16 @@ function releaseRegions(sheet: Worksheet, startRow: number): MergedRegion[] {
     const [first, last] = range.split(':').map((address) => sheet.getCell(address).fullAddress)
     const region = { top: first!.row, left: first!.col, bottom: last!.row, right: last!.col }
     if (region.top < startRow) return []
-    sheet.unMergeCells(range)
+    keepingStyles(sheet, region, () => sheet.unMergeCells(range))
     return region.top > startRow ? [region] : []
   })
+}
+
+function keepingStyles(sheet: Worksheet, { top, left, bottom, right }: MergedRegion, change: () => void) {
+  const cells: { cell: Cell; style: Partial<Style> }[] = []
+  for (let row = top; row <= bottom; row++) for (let column = left; column <= right; column++) cells.push({ cell: sheet.getCell(row, column), style: sheet.getCell(row, column).style })
+  change()
+  for (const { cell, style } of cells) cell.style = style
 }
 
 /** Each row of data takes the sample row's rules for what may be entered; the rules below it move down. */
