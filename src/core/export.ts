@@ -1,0 +1,106 @@
+import { computed, getCurrentScope, onScopeDispose, ref } from 'vue'
+import { saveFile } from './download'
+import type { Cell } from './excel'
+import type { ListPaging } from './list'
+import { notifyError, notifyInfo } from './notice'
+import { RequestError, type ListResult } from './request'
+import { deepClone, sleep } from './tools'
+
+type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
+/** A column's title, and the field that fills it or what makes its cell from the record. */
+export type Column<Row> = [title: string, cell: FieldOf<Row> | ((row: Row, index: number) => Cell)]
+
+/** The filtered list, read again from the back end. */
+interface Pages<Row, Query> {
+  fetchPage: (query: Query & ListPaging) => Promise<ListResult<Row>>
+  query: Query
+  limit?: number
+  /** Says above so many rows that it takes a while; Infinity says nothing. */
+  warnAbove?: number
+}
+/** Rows at hand, such as the ticked ones, or a way of their own to get them. */
+interface Rows<Row> { rows: Row[] | (() => Promise<Row[]>) }
+
+interface Sheet<Row> { columns: Column<Row>[] }
+/** For workbooks with more than one sheet or with a template. */
+interface OwnWorkbook<Row, Result> { write: (rows: Row[], filename: string) => Promise<Result> }
+
+type Export<Row, Query, Result> = { title: string } & (Pages<Row, Query> | Rows<Row>) & (Sheet<Row> | OwnWorkbook<Row, Result>)
+
+const rowsPerRequest = 100
+const manyRows = 1000
+const rowsPerTask = 500
+const shortestMask = 200
+
+/** A list screen's exports: one at a time, and no file unless all of it is there. Leaving the screen stops them. */
+export function useExport() {
+  const exporting = ref(false)
+  const percent = ref(0)
+  let running = new AbortController()
+
+  function stopExport() {
+    running.abort()
+    exporting.value = false
+  }
+  if (getCurrentScope()) onScopeDispose(stopExport)
+
+  /** Resolves with what `write` gave, and with nothing after a failure, which the user has been told. */
+  async function exportList<Row, Query extends object = object, Result = void>(list: Export<Row, Query, Result>): Promise<Result | undefined> {
+    if (exporting.value) return
+    const { signal } = running = new AbortController()
+    const filename = list.title + Date.now().toString(32)
+    exporting.value = true
+    percent.value = 0
+    try {
+      const rows = 'fetchPage' in list ? await gather(list, signal, (share) => { percent.value = share }) : await atHand(list.rows)
+      signal.throwIfAborted()
+      const result = 'write' in list ? await list.write(rows, filename) : await writeSheet(rows, list.columns, filename, signal)
+      setTimeout(() => { if (!signal.aborted) exporting.value = false }, shortestMask)
+      return result as Result
+    } catch (error) {
+      if (signal.aborted) return
+      if (!(error instanceof RequestError)) console.error(error)
+      exporting.value = false
+      notifyError('导出失败', '')
+    }
+  }
+
+  const exportingText = computed(() => (exporting.value ? `已完成${percent.value}%，请耐心等待` : ''))
+  return { exporting, exportingText, exportList, stopExport }
+}
+
+const atHand = <Row>(rows: Rows<Row>['rows']) => (typeof rows === 'function' ? rows() : rows)
+
+async function gather<Row, Query extends object>(
+  { fetchPage, query, limit = rowsPerRequest, warnAbove = manyRows }: Pages<Row, Query>,
+  signal: AbortSignal,
+  progress: (percent: number) => void,
+): Promise<Row[]> {
+  const filters = deepClone(query)
+  const rows: Row[] = []
+  let total = 0
+  for (let page = 1; page === 1 || (page - 1) * limit < total; page++) {
+    const answer = await fetchPage({ ...filters, page, limit }) ?? {}
+    signal.throwIfAborted()
+    if (page === 1) {
+      total = answer.total ?? 0
+      if (total > warnAbove) notifyInfo(`数据超出${warnAbove}条，请耐心等待`, '提示')
+    }
+    rows.push(...answer.items ?? [])
+    if (total) progress(Math.min(100, Math.round(rows.length / total * 100)))
+  }
+  return rows
+}
+
+async function writeSheet<Row>(rows: Row[], columns: Column<Row>[], filename: string, signal: AbortSignal) {
+  const data: Cell[][] = []
+  for (const [index, row] of rows.entries()) {
+    // The page answers in between, however many rows there are.
+    if (index && index % rowsPerTask === 0) await sleep(0)
+    data.push(columns.map(([, cell]) => (typeof cell === 'function' ? cell(row, index) : row[cell] as Cell)))
+  }
+  const { export_json_to_excel } = await import('./excel')
+  const content = await export_json_to_excel({ header: columns.map(([title]) => title), data, type: 'blob' })
+  signal.throwIfAborted()
+  saveFile(content, `${filename}.xlsx`)
+}
