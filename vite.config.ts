@@ -1,5 +1,5 @@
 import { defineConfig } from 'vite'
-import { alias, plugins } from './vite.plugins'
+import { alias, plugins } from './vite.plugins.ts'
 
 export default defineConfig({
   plugins,

@@ -7,6 +7,10 @@ export const environment = {
   apiHost: setting('API_HOST', '').replace(/\/+$/, ''),
   /** The object storage's own domain: files behind another one are asked for their size in a second way too. */
   ossDomain: setting('OSS_DOMAIN', 'aliyuncs.com'),
+  /** Where the footer's filing numbers can be looked up, and where harmful content is reported. */
+  icpQuery: setting('ICP_QUERY', 'https://beian.miit.gov.cn/'),
+  policeQuery: setting('POLICE_QUERY', 'https://beian.mps.gov.cn/'),
+  reportCentre: setting('REPORT_CENTRE', 'https://www.12377.cn/'),
 }
 
 /** The address that the REST API, the realtime socket and the map proxy share. */
