@@ -33,7 +33,7 @@ test('every icon that a screen or a menu names exists', () => {
   const missing = sources.flatMap((file) => {
     const source = readFileSync(join(root, file), 'utf8')
     const named = [...source.matchAll(/<(?:svg-icon|SvgIcon)\s[^>]*?(?<!:)icon-class="([^"]+)"|<(?:caption-bar|CaptionBar)\s[^>]*?(?<!:)icon="([^"]+)"/g)]
-    if (file.startsWith(join('shell', 'routes'))) named.push(...source.matchAll(/\bicon: '([^']+)'/g))
+    if (file.startsWith('shell')) named.push(...source.matchAll(/\bicon: '([^']+)'/g))
     return named.map((match) => match[1] ?? match[2]!).filter((name) => !(name in icons)).map((name) => `${file}: ${name}`)
   })
   expect(missing).toEqual([])

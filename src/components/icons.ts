@@ -7,7 +7,7 @@ import {
   MessagesSquare, Minus, Monitor, Moon, Network, Package, PanelLeftClose, PanelLeftOpen, PartyPopper, Pencil, PersonCycling, Phone, Plug, Plus, Power, Printer, QrCode,
   Radar, ReceiptText, RefreshCw, Salad, Scan, ScrollText, Search, Server, Settings, Settings2, Shapes, Share2, ShieldCheck, ShieldPlus, ShoppingBag, ShoppingCart, Shrink,
   Smartphone, SmartphoneNfc, Sparkles, SquareCheck, Star, Store, Strikethrough, Sun, SunMoon, Table2, Tags, Terminal, TextAlignCenter, TextAlignEnd, TextAlignStart,
-  TextCursorInput, Ticket, TicketPercent, Trash, TrendingDown, TrendingUp, TriangleExclamationPoint, Type, Underline, Upload, User, UserCog, UserRound, UserRoundCog,
+  TextCursorInput, ThumbsUp, Ticket, TicketPercent, Trash, TrendingDown, TrendingUp, TriangleExclamationPoint, Type, Underline, Upload, User, UserCog, UserRound, UserRoundCog,
   Users, UtensilsCrossed, Volume2, Wallet, WalletCards, X, Zap,
 } from 'lucide-static'
 
@@ -26,7 +26,7 @@ export const icons = {
   // Frames
   home: House, module: Boxes, refresh: RefreshCw, how: CircleQuestionMark, bell: Bell, bug: Bug, search: Search, light: Sun, dark: Moon, auto: SunMoon, fullscreen: Expand, 'exit-fullscreen': Shrink, size: ALargeSmall,
   download: CloudDownload, menu: Menu, fold: PanelLeftClose, unfold: PanelLeftOpen, back: ArrowLeft, close: X, logout: Power, todo: ListChecks, box: Inbox, help: CircleQuestionMark,
-  icon: CircleQuestionMark, more: ChevronRight, down: ChevronDown, add: Plus, remove: Minus, edit: Pencil, delete: Trash, link: Link, headset: Headset, gauge: Gauge, shield: ShieldCheck,
+  icon: CircleQuestionMark, more: ChevronRight, down: ChevronDown, add: Plus, remove: Minus, edit: Pencil, delete: Trash, link: Link, headset: Headset, thumb: ThumbsUp, gauge: Gauge, shield: ShieldCheck,
 
   // Signing in
   user: User, password: KeyRound, mobile: Smartphone, verifyCode: ShieldCheck, eye: EyeClosed, 'eye-open': Eye,
