@@ -1,0 +1,59 @@
+import { tmpdir } from 'node:os'
+import { mkdtemp } from 'node:fs/promises'
+import { join } from 'node:path'
+import { chromium, type CDPSession, type Page } from 'playwright-core'
+
+export interface Display { bounds: { x: number; y: number; width: number; height: number } }
+
+export interface ChromiumOptions {
+  /** Displays to pretend; they exist only where nothing is shown. */
+  displays?: number
+  shown?: boolean
+  /** Where the browser keeps what the pages save; by default a new place each time. */
+  profile?: string
+  flags?: string[]
+}
+
+const windowMark = 'about:blank#window-'
+
+/** One Chromium whose pages are opened only by us: what pages open themselves is closed again. */
+export async function launchChromium({ displays = 1, shown = false, profile, flags = [] }: ChromiumOptions) {
+  const context = await chromium.launchPersistentContext(profile ?? (await mkdtemp(join(tmpdir(), 'lumaro-desktop-'))), {
+    executablePath: process.env.CHROMIUM || '/usr/bin/chromium',
+    headless: !shown,
+    viewport: null,
+    args: [
+      // The pages' own address is not a real one, so Chromium would ask before each request to this machine.
+      '--disable-features=LocalNetworkAccessChecks',
+      ...(shown ? [] : [`--screen-info=${'{1600x900}'.repeat(displays)}`]),
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+      ...flags,
+    ],
+  })
+  const session = await context.browser()!.newBrowserCDPSession()
+  const [first] = context.pages()
+  context.on('page', (page) => {
+    if (!page.url().startsWith(windowMark)) void page.close()
+  })
+
+  let opened = 0
+  async function openPage(): Promise<{ page: Page; devtools: CDPSession; frameId: string }> {
+    const url = windowMark + ++opened
+    const [page, { targetId }] = await Promise.all([
+      context.waitForEvent('page', (one) => one.url() === url),
+      session.send('Target.createTarget', { url, newWindow: true }),
+    ])
+    return { page, devtools: await context.newCDPSession(page), frameId: targetId }
+  }
+
+  return { context, session, first: first!, openPage, displays: shown ? await shownDisplay(first!) : await pretendedDisplays(context.newCDPSession(first!)) }
+}
+
+async function pretendedDisplays(devtools: Promise<CDPSession>): Promise<Display[]> {
+  // Newer than the protocol's types.
+  const ask = (await devtools).send as (method: string) => Promise<{ screenInfos: { left: number; top: number; width: number; height: number }[] }>
+  const { screenInfos } = await ask.call(await devtools, 'Emulation.getScreenInfos')
+  return screenInfos.map(({ left, top, width, height }) => ({ bounds: { x: left, y: top, width, height } }))
+}
+
+const shownDisplay = async (page: Page): Promise<Display[]> => [{ bounds: await page.evaluate(() => ({ x: 0, y: 0, width: screen.width, height: screen.height })) }]

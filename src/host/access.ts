@@ -1,0 +1,49 @@
+import type { Session } from 'electron'
+import { consoleOrigin, isConsolePage, isOpenedBySystem } from './consolePages'
+
+/** Devices, notices, sound and the like are for the console's own pages; pages of others shown inside them get nothing. */
+export function grantPermissions(session: Session) {
+  session.setPermissionCheckHandler((_contents, _permission, origin) => isConsolePage(origin))
+  session.setPermissionRequestHandler((_contents, permission, answer, details) => {
+    const opens = permission !== 'openExternal' || ('externalURL' in details && isOpenedBySystem(details.externalURL))
+    answer(isConsolePage(details.requestingUrl) && opens)
+  })
+}
+
+interface Asking { origin: string; headers: string }
+
+/**
+ * Lets the console's own pages read what other hosts answer (the platform's API, pictures and menus for imports), as if each host had agreed.
+ * Pages of others keep the rules of the web.
+ */
+export function permitReading({ webRequest }: Session) {
+  const asking = new Map<number, Asking>()
+  webRequest.onBeforeSendHeaders(({ id, initiatorOrigin, requestHeaders }, send) => {
+    // After a redirect to another host the page asks as "null".
+    if (initiatorOrigin === consoleOrigin) asking.set(id, { origin: requestHeaders.Origin ?? consoleOrigin, headers: requestHeaders['Access-Control-Request-Headers'] ?? '' })
+    send({})
+  })
+  webRequest.onErrorOccurred(({ id }) => { asking.delete(id) })
+  webRequest.onHeadersReceived(({ id, method, responseHeaders = {} }, answer) => {
+    const page = asking.get(id)
+    asking.delete(id)
+    if (!page) return answer({})
+    answer({
+      responseHeaders: readableBy(page, responseHeaders),
+      // Hosts that know nothing of such questions refuse them.
+      ...(method === 'OPTIONS' && { statusLine: 'HTTP/1.1 200 OK' }),
+    })
+  })
+}
+
+export function readableBy({ origin, headers }: Asking, received: Record<string, string[]>): Record<string, string[]> {
+  const kept = Object.entries(received).filter(([name]) => !name.toLowerCase().startsWith('access-control-'))
+  return {
+    ...Object.fromEntries(kept),
+    'Access-Control-Allow-Origin': [origin],
+    'Access-Control-Allow-Credentials': ['true'],
+    'Access-Control-Allow-Methods': ['GET, HEAD, POST, PUT, PATCH, DELETE'],
+    'Access-Control-Allow-Headers': [headers],
+    'Access-Control-Expose-Headers': [kept.map(([name]) => name).join(', ')],
+  }
+}

@@ -1,0 +1,31 @@
+import { app, BrowserWindow, protocol, session } from 'electron'
+import { grantPermissions, permitReading } from './access'
+import { answer, listen } from './channels'
+import { consoleScheme } from './consolePages'
+import { serveScreens } from './screenFiles'
+import { answerSerialChannels } from './serial'
+import { development } from './settings'
+import { checkForUpdates } from './updates'
+import { createWindow, updateSecondaryScreen } from './windows'
+import { runAIClientTool } from './workspace/tools'
+
+protocol.registerSchemesAsPrivileged([{ scheme: consoleScheme, privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true } }])
+
+answerSerialChannels()
+answer('ai-client-tool', runAIClientTool)
+listen('secondary-screen-update', updateSecondaryScreen)
+
+app.on('window-all-closed', () => {
+  if (process.platform !== 'darwin') app.quit()
+})
+
+void app.whenReady().then(() => {
+  grantPermissions(session.defaultSession)
+  permitReading(session.defaultSession)
+  if (!development) protocol.handle(consoleScheme, serveScreens)
+  createWindow()
+  if (!development) checkForUpdates()
+  app.on('activate', () => {
+    if (!BrowserWindow.getAllWindows().length) createWindow()
+  })
+})

@@ -1,0 +1,2 @@
+// A program file of its own: it loads native code, which not every machine can.
+export { SerialPort } from 'serialport'

@@ -1,0 +1,88 @@
+import { constants } from 'node:fs'
+import { mkdir, open, readlink, realpath, type FileHandle } from 'node:fs/promises'
+import { homedir } from 'node:os'
+import { basename, dirname, isAbsolute, join, relative, resolve } from 'node:path'
+import { aiToolText, type ToolArguments } from './limits'
+
+export const AI_TOOL_WORKSPACE = join(homedir(), 'rarezu')
+
+const refusal = () => new Error('访问工作区外文件需要用户确认')
+
+export function aiToolExpandHome(path: string): string {
+  if (path === '~') return homedir()
+  return /^~[\\/]/.test(path) ? join(homedir(), path.slice(2)) : path
+}
+
+/** The folder that relative paths start from: the workspace, or one named from there. */
+export async function aiToolCwd(cwd: unknown): Promise<string> {
+  const named = aiToolText(cwd)
+  if (named) return resolve(AI_TOOL_WORKSPACE, aiToolExpandHome(named))
+  await mkdir(AI_TOOL_WORKSPACE, { recursive: true })
+  return AI_TOOL_WORKSPACE
+}
+
+export async function aiToolPath(path: unknown, cwd: unknown): Promise<string> {
+  const named = aiToolExpandHome(aiToolText(path))
+  if (!named) throw new Error('缺少 path 或 file_path')
+  return isAbsolute(named) ? resolve(named) : resolve(await aiToolCwd(cwd), named)
+}
+
+export const aiToolApproved = (args: ToolArguments) => args.approved === true
+
+export async function aiToolWorkspaceRealPath(): Promise<string> {
+  await mkdir(AI_TOOL_WORKSPACE, { recursive: true })
+  return realpath(AI_TOOL_WORKSPACE)
+}
+
+export async function aiToolIsInWorkspace(realPath: string): Promise<boolean> {
+  const path = relative(await aiToolWorkspaceRealPath(), realPath)
+  return !path.startsWith('..') && !isAbsolute(path)
+}
+
+/** Where a path leads that may not exist yet. A link counts as what it points to, even when that is missing. */
+export async function aiToolRealTarget(path: string): Promise<string> {
+  const found = await realpath(path).catch(ifMissing)
+  if (found) return found
+  const folder = dirname(path)
+  if (folder === path) throw new Error('找不到可用的父目录')
+  const place = await aiToolRealTarget(folder)
+  const link = await readlink(path).catch(() => undefined)
+  return link === undefined ? join(place, basename(path)) : aiToolRealTarget(resolve(place, link))
+}
+
+function ifMissing(error: NodeJS.ErrnoException) {
+  if (error.code !== 'ENOENT') throw error
+  return undefined
+}
+
+/** Refuses what lies outside the workspace, unless the user agreed. Use the path it returns: it holds no links that could be turned elsewhere. */
+export async function aiToolAssertWorkspacePath(target: string, args: ToolArguments, mode: 'read' | 'write' = 'read'): Promise<string> {
+  if (aiToolApproved(args)) return target
+  const place = mode === 'write' ? await aiToolRealTarget(target) : await realpath(target)
+  if (!(await aiToolIsInWorkspace(place))) throw refusal()
+  return place
+}
+
+const onLinux = process.platform === 'linux'
+/** macOS can refuse a link anywhere on the way (O_NOFOLLOW_ANY), others only as the last step. */
+const withoutLinks = process.platform === 'darwin' ? 0x2000_0000 : (constants.O_NOFOLLOW ?? 0)
+
+/**
+ * Works in a tested folder while it is held open, under a path that stays with it: Linux reaches an open folder by its number.
+ * So a folder that is swapped for a link after the test leads nowhere else.
+ */
+export async function inTestedFolder<Result>(folder: string, work: (path: string) => Promise<Result>): Promise<Result> {
+  if (!onLinux) return work(folder)
+  const held = await open(folder, constants.O_RDONLY | constants.O_DIRECTORY)
+  try {
+    const path = `/proc/self/fd/${held.fd}`
+    if ((await readlink(path)) !== folder) throw refusal()
+    return await work(path)
+  } finally {
+    await held.close()
+  }
+}
+
+/** Opens a file whose path was tested. */
+export const openTested = (path: string, flags: number): Promise<FileHandle> =>
+  inTestedFolder(dirname(path), (folder) => open(join(folder, basename(path)), flags | withoutLinks))
