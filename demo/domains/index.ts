@@ -1,11 +1,21 @@
 import type { Domain } from '../kit'
 import { accounts } from './accounts'
 import { agents } from './agents'
+import { clerks } from './clerks'
+import { combos } from './combos'
 import { config } from './config'
 import { members } from './members'
 import { goods } from './goods'
+import { merchantAccounts } from './merchantAccounts'
 import { merchants } from './merchants'
 import { mod } from './mod'
+import { onboarding } from './onboarding'
+import { shopSettings } from './shopSettings'
+import { delivery } from './delivery'
+import { deliveryNetwork } from './deliveryNetwork'
+import { orders } from './orders'
+import { orderStatistics } from './orderStatistics'
+import { riders } from './riders'
 
 /** In the order in which they are seeded: a later domain may build on the records of an earlier one. */
-export const domains: Domain[] = [accounts, config, mod, agents, members, merchants, goods]
+export const domains: Domain[] = [accounts, config, mod, agents, members, merchants, merchantAccounts, clerks, goods, combos, shopSettings, onboarding, riders, orders, delivery, deliveryNetwork, orderStatistics]

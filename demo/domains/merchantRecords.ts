@@ -1,11 +1,10 @@
 import type { Merchant, MerchantAccount, MerchantAccountConfig, MerchantDeliveryLog, MerchantLog, MerchantRecharge, MerchantTag, MerchantType, MerchantWithdrawal, MerchantZone } from '@/api/MerchantApi'
 import { now, number, Refusal, yuan, type Call, type Table } from '../kit'
 import type { Records } from '../platform'
-import { areas } from '../town'
 
 type OfMerchant<Row> = Row & { merchant_id: number }
 /** An account's amounts are numbers here; its commission stands in the settings. */
-export type StoredAccount = Pick<MerchantAccount, 'id' | 'merchant_id' | 'status'> & { balance: number; frozen_balance: number; delivery_balance: number; clerk_id: number; created_at: number }
+export type StoredAccount = Pick<MerchantAccount, 'id' | 'merchant_id' | 'status'> & { balance: number; frozen_balance: number; delivery_balance: number; clerk_id: number; created_at: number; wx_balance?: { available_amount: number; pending_amount: number } }
 
 declare module '../platform' {
   interface Records {
@@ -53,9 +52,9 @@ export function showMerchant(records: Records, merchant: Merchant): Merchant {
   }
 }
 
-export function areaOf(_records: Records, id: number) {
-  const area = areas.find((one) => one.id === id)
-  return area && { id, title: area.title, thumb: '' }
+export function areaOf(records: Records, id: number) {
+  const area = records.areas.find(id)
+  return area && { id, title: area.title, thumb: area.thumb }
 }
 
 export function briefMerchant(records: Records, id: number) {
@@ -69,12 +68,15 @@ export const isOfType = (merchant: Merchant, ...types: unknown[]) => {
 }
 
 export function openAccount(records: Records, merchant: Merchant, status: number) {
-  records.merchantAccounts.add({ merchant_id: merchant.id, status, clerk_id: 0, balance: 0, frozen_balance: 0, delivery_balance: 0, created_at: merchant.create_time })
+  records.merchantAccounts.add({
+    merchant_id: merchant.id, status, clerk_id: 0, balance: 0, frozen_balance: 0, delivery_balance: 0, created_at: merchant.create_time,
+    ...(status === 3 ? { wx_balance: { available_amount: yuan(120 + merchant.id * 37.5), pending_amount: merchant.id * 4 } } : {}),
+  })
   records.merchantConfigs.add({
     id: merchant.id, rake_type: 3, rake_percent: 8, rake_percent_types: [1, 2], rake_min: 0.5, rake_max: 0, rake_balance: [],
     pick_up_rake: { rake_method: 3, rake_percent: 3, rake_percent_types: [1] }, fpay_rake: { rake_method: 3, rake_percent: 0.6, rake_percent_types: [1] }, store_rake: { rake_method: 3, rake_percent: 1, rake_percent_types: [1] },
     distribute_rake: { delivery_rake: {}, fpay_rake: {}, store_rake: {}, pick_up_rake: {} }, deliver_type: 1, delivery_method: 1, delivery_work_at: [{ s: '00:00', e: '23:59', week_list: [] }], area_list: [],
-    is_purchase: merchant.is_purchase, is_separate: 2, withdraw_min: 10, mch_id: '', store_mch_id: '', ali_mch_id: '', ali_shop_id: '', ks_mch_id: '', ks_shop_id: '', is_auth_qx: 0, qx_merchant_id: 0,
+    is_purchase: merchant.is_purchase, is_separate: 2, withdraw_min: 10, mch_id: status === 3 ? String(1600000000 + merchant.id * 7) : '', store_mch_id: '', ali_mch_id: '', ali_shop_id: '', ks_mch_id: '', ks_shop_id: '', is_auth_qx: 0, qx_merchant_id: 0,
   })
 }
 
@@ -92,7 +94,7 @@ export function book(records: Records, merchantId: number, amount: number, { cre
   const before = account.balance
   if (amount < 0 && before + amount < 0) throw new Refusal('商户余额不足')
   account.balance = yuan(before + amount)
-  records.merchantLogs.add({ merchant_id: merchantId, order_number: '', remark: '', balance: yuan(amount), before_balance: before, after_balance: account.balance, order_at: created_at, ...entry, created_at })
+  records.merchantLogs.add({ order_number: '', remark: '', order_at: created_at, ...entry, merchant_id: merchantId, balance: yuan(amount), before_balance: before, after_balance: account.balance, created_at })
 }
 
 /** The same for the delivery account, whose kind of entry is its `source`. */

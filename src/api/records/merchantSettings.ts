@@ -62,7 +62,8 @@ export interface AttachFee {
   attach_types: number
   fee: Money
   max_fee?: Money
-  list?: { min: number; max?: number; fee: Money }[]
+  /** From `min` on, every `unit` of the measure adds `unit_fee`. */
+  list?: { min: number; unit: number; unit_fee: Money; add_time?: number }[]
   platform_percent?: number
   chain_percent?: number
   merchant_percent?: number
