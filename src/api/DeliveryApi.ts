@@ -127,7 +127,7 @@ export interface DeliveryOrderFilter extends Paging, Period {
   box_id?: number
   channel?: number
   /** 1 only late ones. */
-  is_over_time?: number
+  is_time_out?: number
   order_number?: string
   merchant_number?: string
   merchant_title?: string

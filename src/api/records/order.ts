@@ -78,6 +78,11 @@ export interface Order {
   member: OrderMember
   merchant_id: number
   merchant: OrderMerchant
+  /** The shop's map point once more, as the queue board reads it. */
+  m_lng?: number
+  m_lat?: number
+  /** The transfer station through which the order goes. */
+  hub_id?: number
   area_id: number
   deliverer_id: number
   deliverer_name: string
