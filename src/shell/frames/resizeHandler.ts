@@ -1,0 +1,29 @@
+import { computed, onBeforeMount, onBeforeUnmount, onMounted, watch } from 'vue'
+import { useRoute } from 'vue-router'
+import { store } from '@/store'
+
+const narrowBelow = 980
+
+const $_isMobile = () => document.body.getBoundingClientRect().width - 1 < narrowBelow
+
+function $_resizeHandler() {
+  if (document.hidden) return
+  const isMobile = $_isMobile()
+  void store.dispatch('app/toggleDevice', isMobile ? 'mobile' : 'desktop')
+  if (isMobile) void store.dispatch('app/closeSideBar', { withoutAnimation: true })
+}
+
+/** Arranges a frame for wide or narrow windows; on narrow ones the sidebar makes way for every new screen. */
+export function useResizeHandler() {
+  const route = useRoute()
+  const deviceMobile = computed(() => store.state.app.device === 'mobile')
+
+  onBeforeMount(() => window.addEventListener('resize', $_resizeHandler))
+  onBeforeUnmount(() => window.removeEventListener('resize', $_resizeHandler))
+  onMounted(() => { if ($_isMobile()) $_resizeHandler() })
+  watch(() => route.fullPath, () => {
+    if (deviceMobile.value && store.state.app.sidebar.opened) void store.dispatch('app/closeSideBar', { withoutAnimation: false })
+  }, { flush: 'post' })
+
+  return { deviceMobile }
+}
