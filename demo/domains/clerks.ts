@@ -28,7 +28,7 @@ export const clerks: Domain = {
       const id = records.clerks.rows.length + 1
       const member = records.members.rows[id * 7 % records.members.rows.length]
       records.clerks.add({
-        id, member_id: member?.id ?? 0, names: `clerk${1000 + id}`, nick_name: real_name.slice(0, 1) + '师傅', real_name, avatar: `demo/avatar-${String((id % 40) + 1).padStart(2, '0')}.webp`, mobile, gender: dice.whole(1, 2), status: id % 17 === 0 ? 2 : 1,
+        id, member_id: member?.id ?? 0, names: `clerk${1000 + id}`, nick_name: real_name.slice(0, 1) + '师傅', real_name, avatar: `demo/avatar-${String(((id + 1) % 40) + 1).padStart(2, '0')}.webp`, mobile, gender: dice.whole(1, 2), status: id % 17 === 0 ? 2 : 1,
         notify_channel: id % 3 ? [1, 3] : [1], sync_scrm: 2, wx_work_id: '', h5_wx_openid: id % 4 ? `oH5${String(id).padStart(6, '0')}` : '', mp_wx_openid: `oMp${String(id).padStart(6, '0')}`, cid: id % 2 ? `app${id}` : '',
         ali_account: mobile, bank_code: 1002, bank_account: `62220200000000${mobile.slice(-4)}`, created_at: now() - dice.whole(10, 700) * 86400, roles,
       })

@@ -43,7 +43,7 @@ function openKitchen(records: Records, dice: Dice, merchantId: number) {
       const inventory = dice.whole(20, 400)
       const cost = yuan(price * 0.4)
       const goods = records.goods.add({
-        merchant_id: merchantId, title, type_id: type.id, unit: prepared ? '份' : '件', describe: '', reason: dice.of(reasons), thumb: pictureOf(title), images: [pictureOf(title)], video: '',
+        merchant_id: merchantId, title, type_id: type.id, unit: prepared ? '份' : '件', describe: dice.chance(0.7) ? shop.said : '', reason: dice.of(reasons), thumb: pictureOf(title), images: [pictureOf(title)], video: '',
         attach_material: [], raw_material_list: [], content: '', specifications: [], ext_info: '', bar_code: prepared ? '' : `690${String(dice.whole(0, 9999999999)).padStart(10, '0')}`,
         is_up: dice.chance(0.95) ? 1 : 2, single_limit: price < 4 ? 1 : 2, is_recommend: dice.chance(0.2) ? 2 : 1, is_hot: dice.chance(0.2) ? 2 : 1, is_new: dice.chance(0.1) ? 2 : 1,
         is_takeout: 1, is_store: 1, pay_by_weight: 2, is_type: several ? 2 : 1, price, store_price: price, cost_price: cost, box_fee: prepared && price > 5 ? 1 : 0, purchase_price: merchantId === 3 ? yuan(price * 0.8) : 0, item: { status: 0 },

@@ -1,9 +1,9 @@
 import type { MerchantWithdrawConfig } from '@/api/MerchantApi'
-import { many, now, number, page, Refusal, settings, Table, text, yuan, type Call, type Domain } from '../kit'
+import { many, now, number, page, Refusal, settings, text, yuan, type Call, type Domain } from '../kit'
 import type { Records } from '../platform'
 import { ownerOf } from './clerks'
 import { withdrawalSums } from './merchantAccounts'
-import { accountOf, areaOf, book, bookDelivery, briefMerchant, findMerchant, maySee, merchantOf } from './merchantRecords'
+import { accountOf, areaOf, book, bookDelivery, bookIncome, briefMerchant, findMerchant, maySee, merchantOf } from './merchantRecords'
 
 const day = 86400
 const standard = { withdraw_cycle: 1, withdraw_min: 10, withdraw_percent: 0.6, withdraw_fee_min: 1, withdraw_fee_max: 25, withdraw_max: 50000 }
@@ -56,12 +56,10 @@ function ledger(call: Call, rows: { merchant_id: number }[], merchantId: number,
 }
 
 export const merchantMoney: Domain = {
-  /** The orders' income stands in the ledgers. Here it is paid out, every Monday, and this week's requests still wait. */
+  /** Every settled order is income. It is paid out every Monday, and the latest requests still wait. */
   seed(records) {
-    const income = records.merchantLogs.rows.sort((a, b) => a.created_at - b.created_at)
-    const first = (income[0]?.created_at ?? now()) - day
-    records.merchantLogs = new Table()
-    for (const account of records.merchantAccounts.rows) account.balance = 0
+    const settled = records.orders.rows.filter((order) => order.finish_at).sort((a, b) => a.finish_at - b.finish_at)
+    const first = (settled[0]?.finish_at ?? now()) - day
 
     for (const { id } of records.merchants.rows.slice(0, 12)) {
       const money = 200 + id * 50
@@ -80,12 +78,12 @@ export const merchantMoney: Domain = {
       }
     }
     let payday = first + 7 * day
-    for (const { id: _, merchant_id, balance, ...entry } of income) {
-      if (entry.created_at > payday) {
+    for (const order of settled) {
+      if (order.finish_at > payday) {
         payOut(payday, 0.8, 2)
         payday += 7 * day
       }
-      book(records, merchant_id, number(balance), entry)
+      bookIncome(records, order)
     }
     payOut(now() - 3600, 0.3, 1, records.merchants.rows.slice(0, 9))
   },

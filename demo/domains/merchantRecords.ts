@@ -1,6 +1,7 @@
 import type { Merchant, MerchantAccount, MerchantAccountConfig, MerchantDeliveryLog, MerchantLog, MerchantRecharge, MerchantTag, MerchantType, MerchantWithdrawal, MerchantZone } from '@/api/MerchantApi'
 import { now, number, Refusal, yuan, type Call, type Table } from '../kit'
 import type { Records } from '../platform'
+import type { OrderRow } from './orderRecords'
 
 type OfMerchant<Row> = Row & { merchant_id: number }
 /** An account's amounts are numbers here; its commission stands in the settings. */
@@ -95,6 +96,11 @@ export function book(records: Records, merchantId: number, amount: number, { cre
   if (amount < 0 && before + amount < 0) throw new Refusal('商户余额不足')
   account.balance = yuan(before + amount)
   records.merchantLogs.add({ order_number: '', remark: '', order_at: created_at, ...entry, merchant_id: merchantId, balance: yuan(amount), before_balance: before, after_balance: account.balance, created_at })
+}
+
+/** A settled order's income. */
+export function bookIncome(records: Records, { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time }: OrderRow) {
+  if (number(item.balance) > 0) book(records, merchant_id, number(item.balance), { order_number, type_number, merchant_num: merchant_number, types: 1, pay_types, remark: '订单收益', created_at: finish_at, order_at: order_time })
 }
 
 /** The same for the delivery account, whose kind of entry is its `source`. */

@@ -1,8 +1,9 @@
 import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
 import { now, number, Refusal, yuan, type Call } from '../kit'
 import type { Platform, Records } from '../platform'
+import { bookAreaIncome } from './agentRecords'
 import { bookMember } from './memberRecords'
-import { book } from './merchantRecords'
+import { book, bookIncome } from './merchantRecords'
 import { reckon, riderShare, type Basket } from './orderMoney'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { kilometres } from './riderMoves'
@@ -130,8 +131,7 @@ export const settled = (order: OrderRow, at: number): Partial<OrderRow> => ({ is
 export function settle(records: Records, order: OrderRow, at = now()) {
   if (order.is_split_success) throw new Refusal('订单已结算')
   Object.assign(order, settled(order, at))
-  const { order_number, type_number, merchant_number, pay_types, order_time } = order
-  if (number(order.item.balance) > 0) book(records, order.merchant_id, number(order.item.balance), { order_number, type_number, merchant_num: merchant_number, types: 1, pay_types, remark: '订单收益', created_at: at, order_at: order_time })
+  bookIncome(records, order)
 }
 
 export function payRider(records: Records, { deliverer_id, order_id, fee }: DeliveryRow, at = now()) {

@@ -173,9 +173,9 @@ function shopPoints(call: Call) {
   const described = goods.filter((one) => one.describe).length
   const part = (have: number, want: number) => Math.min(100, Math.round((have / want) * 100))
   const points = [
-    { title: '店铺评分', score: part(number(shop.complex_score), 4.8), data: `${shop.complex_score}分`, requirement: '不低于4.8分', advice: '及时回复评价，提升出餐质量', router: '/business/order/appraise' },
-    { title: '商品数量', score: part(goods.length, 10), data: `${goods.length}件`, requirement: '不少于10件', advice: '丰富商品品类', router: '/business/goods/list' },
-    { title: '商品描述', score: goods.length ? part(described, goods.length) : 0, data: `${described}/${goods.length}`, requirement: '全部商品填写描述', advice: '为商品补充描述', router: '/business/goods/list' },
+    { title: '店铺评分', score: part(number(shop.complex_score), 4.8), data: `${shop.complex_score}分`, requirement: '不低于4.8分', advice: '及时回复评价，提升出餐质量', router: '/business/order/list' },
+    { title: '商品数量', score: part(goods.length, 10), data: `${goods.length}件`, requirement: '不少于10件', advice: '丰富商品品类', router: '/business/goods/list/allGoods' },
+    { title: '商品描述', score: goods.length ? part(described, goods.length) : 0, data: `${described}/${goods.length}`, requirement: '全部商品填写描述', advice: '为商品补充描述', router: '/business/goods/list/allGoods' },
     { title: '营业时长', score: shop.work_at.length ? 100 : 0, data: shop.work_at.map(({ s, e }) => `${s}-${e}`).join('，'), requirement: '设置营业时间', advice: '设置营业时间', router: '/business/config/index/baseConfig' },
     { title: '证件信息', score: shop.license_no ? 100 : 0, data: shop.license_no ? '已上传' : '未上传', requirement: '上传有效营业执照', advice: '上传营业执照', router: '/business/config/index/baseConfig' },
   ]
