@@ -7,6 +7,7 @@ import { isStorageKey, storedFileUrl, type Watermark } from '@/core/storedFile'
 import { formatTime, parseTime } from '@/core/time'
 import { store } from '@/store'
 import { checkMod, checkModApp, checkPermission, checkSource, elMod, elModApp, elPermission, elSource } from '@/store/access'
+import { vWaves } from './waves'
 
 let loadingStorage: Promise<unknown> | undefined
 
@@ -45,6 +46,7 @@ export function installGlobals(app: App) {
   app.directive('source', only(checkSource))
   app.directive('mod', only(checkMod))
   app.directive('app', only(checkModApp))
+  app.directive('waves', vWaves)
 }
 
 type TemplateFunctions = typeof templateFunctions
@@ -56,5 +58,6 @@ declare module 'vue' {
     vSource: Directive<HTMLElement, string[]>
     vMod: Directive<HTMLElement, string[]>
     vApp: Directive<HTMLElement, string[]>
+    vWaves: typeof vWaves
   }
 }

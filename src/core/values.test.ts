@@ -1,4 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { codeOptions, codeTitle } from './codeTable'
+import { dateRangeShortcuts, daysInSeconds, secondsOf } from './dateRange'
+import { add, divide, multiply, round, subtract, yuan } from './money'
 import { numberFormatter, privacy, timeAgo, toThousandFilter } from './filters'
 import { optionsComputed } from './options'
 import { urlParsing } from './pageLink'
@@ -19,7 +22,7 @@ describe('times', () => {
     [[wednesday, 'yyyy-mm-dd hh:MM', true], '2023-11-15 06:13'],
     [[null], ''],
     [['no time'], ''],
-  ] as const)('parseTime(%j) is %j', (given, written) => expect(parseTime(...(given as Parameters<typeof parseTime>))).toBe(written))
+  ] as const)('parseTime(%j) is %j', (given, written) => expect(parseTime(...(given as unknown as Parameters<typeof parseTime>))).toBe(written))
 
   it.each([[0, '刚刚'], [-100, '刚刚'], [45, '1分钟前'], [3600, '1小时前'], [3601, '2小时前'], [100000, '1天前'], [172800, '1月18日12时0分']])('%i seconds ago reads %s', (age, text) => {
     vi.useFakeTimers({ now })
@@ -67,4 +70,31 @@ describe('copies and ids', () => {
     expect(randomId(16, false, 10)).toMatch(/^\d{16}$/)
     expect(randomId(0, false)).toMatch(/^[0-9A-F]{8}-[0-9A-F]{4}-4[0-9A-F]{3}-[89AB][0-9A-F]{3}-[0-9A-F]{12}$/)
   })
+})
+
+describe('money', () => {
+  it('is decimal', () => {
+    expect([add(0.1, 0.2, '0.3'), subtract(1, 0.9, null), multiply(1.1, 3), divide(1, 0), round(divide(10, 3)), round(-1.005), yuan('12.5'), yuan('x')])
+      .toEqual([0.6, 0.1, 3.3, 0, 3.33, -1.01, '12.50', '0.00'])
+  })
+})
+
+describe('date ranges', () => {
+  it('offers calendar days and months', () => {
+    vi.useFakeTimers({ now: new Date(2026, 2, 31, 15) })
+    const at = (text: string) => dateRangeShortcuts.find((one) => one.text === text)!.value().map((time) => parseTime(new Date(time)))
+    expect(at('昨天')).toEqual(['2026-03-30 00:00:00', '2026-03-30 23:59:59'])
+    expect(at('最近一周')).toEqual(['2026-03-25 00:00:00', '2026-03-31 23:59:59'])
+    // February has no 31st: the days carry over.
+    expect(at('最近一个月')[0]).toBe('2026-03-03 00:00:00')
+  })
+  it('travels in whole seconds', () => {
+    expect([secondsOf([1999, 2999]), secondsOf(null), daysInSeconds([0, 86_400_000])]).toEqual([{ start_at: 1, end_at: 2 }, {}, { start_at: 0, end_at: 172_799 }])
+  })
+})
+
+it('words codes, and "-" for those it does not know', () => {
+  const table = { 1: { title: '开' }, 2: { title: '关' } }
+  expect([codeTitle(table, 2), codeTitle(table, '1'), codeTitle(table, 3), codeTitle(table, 'constructor'), codeTitle(table, null)]).toEqual(['关', '开', '-', '-', '-'])
+  expect(codeOptions(table)).toEqual([{ id: 1, title: '开' }, { id: 2, title: '关' }])
 })
