@@ -1,6 +1,7 @@
 import type { Member, MemberAddress, MemberBalanceLog, MemberGroup, MemberLevel, MemberOwner, MemberRecharge, ScoreLog } from '@/api/MemberApi'
-import { now, yuan, type Table } from '../kit'
+import { now, number, yuan, type Table } from '../kit'
 import type { Records } from '../platform'
+import type { OrderRow } from './orderRecords'
 
 export type MemberRow = Omit<Member, 'inviter_info' | 'balance'> & { balance: number; order_num: number; order_money: number; area_id: number; inviter_id: number; /** What the member's app shows to a scanner. */ code: string }
 type Of<Row> = Omit<Row, 'user_info'> & { uid: number; merchant_id: number }
@@ -51,4 +52,23 @@ export function bookScore(records: Records, holder: MemberRow | Membership, amou
     order_number: '', created_at: now(), ...nothing, ...entry, uid: shop ? (holder.user_id as number) : holder.id, merchant_id: shop ? holder.merchant_id : 0,
     ...(shop ? { merchant_score: moved.score, before_merchant_score: moved.before_score, after_merchant_score: moved.after_score } : moved),
   })
+}
+
+/** A member pays money into his balance, at the platform or at a shop. Status 1 waits for the payment, 2 has it. */
+export function rechargeOf(records: Records, holder: MemberRow | Membership, amount: number, { created_at, status }: { created_at: number; status: number }) {
+  const shop = 'user_id' in holder && 'merchant_id' in holder ? holder.merchant_id : 0
+  const uid = shop ? (holder as Membership).user_id : holder.id
+  const pay_number = `YC${created_at}${String(uid).padStart(5, '0')}`
+  if (status === 2) bookMember(records, holder, amount, { types: 2, pay_types: 1, order_number: pay_number, remark: '用户充值', created_at })
+  return records.memberRecharges.add({ uid, merchant_id: shop, order_number: pay_number, pay_number, created_at, types: 1, status, pay_price: amount, balance: amount, score: 0, remark: '' })
+}
+
+export const membershipOf = (records: Records, uid: number, merchantId: number) => records.memberships.rows.find((one) => one.user_id === uid && one.merchant_id === merchantId)
+
+/** Who orders at a shop is its member from then on. */
+export function joinShop(records: Records, { uid, merchant_id, pay_price, pay_at }: Pick<OrderRow, 'uid' | 'merchant_id' | 'pay_price' | 'pay_at'>) {
+  const membership = membershipOf(records, uid, merchant_id)
+    ?? records.memberships.add({ merchant_id, user_id: uid, group_id: 0, level_id: 0, status: 1, balance: 0, score: 0, entity_code: '', order_num: 0, order_money: 0, created_at: pay_at })
+  membership.order_num++
+  membership.order_money = yuan(membership.order_money + number(pay_price))
 }

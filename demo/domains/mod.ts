@@ -1,4 +1,9 @@
-import { withoutSignIn, type Call, type Domain } from '../kit'
+import type { AppVersion } from '@/api/ModApi'
+import { list, now, remove, save, Table, withoutSignIn, type Call, type Domain } from '../kit'
+
+declare module '../platform' {
+  interface Records { appVersions: Table<AppVersion> }
+}
 
 const version = '3.6.2'
 export const modules = [
@@ -29,14 +34,30 @@ const apps = [
 const forAgents = ['takeout_diy', 'takeout_scene', 'takeout_transfer_station', 'takeout_vip', 'takeout_recommend', 'takeout_combo_purchase']
 const forShops = ['takeout_diy', 'takeout_vip', 'takeout_recommend', 'takeout_combo_purchase']
 
-function modulesFor({ source }: Call) {
-  const keys = source === 'SYS' ? modules.map((one) => one.keys) : source === 'AGENT' ? ['takeout', 'store', 'agent', 'scrm', 'im'] : ['takeout', 'store', 'im']
+/** An agent has what his area uses, a shop what it was opened for; both can chat. */
+function modulesFor({ source, areaId, merchantId, records }: Call) {
+  if (source === 'SYS') return modules
+  const shop = records.merchants.find(merchantId)
+  const area = records.areas.find(source === 'AGENT' ? areaId : shop?.area_id)
+  const open = modules.filter(({ id }) => (area ? area.mod : [2, 3, 5]).includes(id)).map(({ keys }) => keys)
+  const keys = source === 'AGENT' ? ['agent', 'im', ...open] : ['im', ...open.filter((key) => key !== 'scrm' && (key !== 'store' || shop?.id !== 3))]
   return modules.filter((one) => keys.includes(one.keys))
 }
 
 export const mod: Domain = {
+  seed(records) {
+    const notes = ['修复已知问题，提升稳定性', '新增订单备注快捷短语', '优化首页加载速度']
+    records.appVersions = new Table(['user', 'merchant', 'delivery'].flatMap((channel, side) => notes.map((desc, at) => ({
+      id: side * 10 + at + 1, keys: `takeout_app_${channel}`, version: `3.${at + 4}.0`, desc, android_url: '', ios_url: '', release: 1, forcibly: 2, updated_at: now() - (3 - at) * 40 * 86400,
+    }))))
+  },
   endpoints: {
     'GET mod/modList': withoutSignIn((call) => ({ items: modulesFor(call) })),
     'GET mod/modAppList': withoutSignIn(({ source }) => ({ items: source === 'SYS' ? apps : apps.filter(({ keys }) => (source === 'AGENT' ? forAgents : forShops).includes(keys)) })),
+    'GET mod/appVersionList': list('appVersions', { newestFirst: true }),
+    'GET mod/appCurVersion': ({ records, input }) => ({ item: records.appVersions.rows.filter((one) => one.keys === input.keys && one.release === 1).at(-1) }),
+    'POST mod/appVersion': save('appVersions', () => ({ release: 2 })),
+    'PUT mod/appVersion': save('appVersions'),
+    'DELETE mod/appVersion': remove('appVersions'),
   },
 }

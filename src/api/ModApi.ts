@@ -24,11 +24,14 @@ export interface AppVersion {
   id: number
   keys: string
   version: string
-  title?: string
-  content?: string
-  /** 1 released. */
+  desc?: string
+  android_url?: string
+  ios_url?: string
+  /** 1 released, 2 not yet. */
   release: number
-  created_at?: number
+  /** 1: the apps must update to it, 2: they may. */
+  forcibly: number
+  updated_at?: number
 }
 
 /** How a client channel was used in one period. `stay_duration` in seconds. */
@@ -84,7 +87,7 @@ export interface AbilityBillQuery extends Paging { start_at?: number; end_at?: n
 export const fetchModList = () => request<ListResult<ModuleEntry>>({ url: 'mod/modList' })
 export const fetchModAppList = (query: { all?: 1 } = {}) => request<ListResult<AppEntry>>({ url: 'mod/modAppList', params: query })
 export const fetchAppVersionList = (query: Paging & { keys: string }) => request<ListResult<AppVersion>>({ url: 'mod/appVersionList', params: query })
-export const fetchAppCurVersion = (query: { keys: string }) => request<ItemResult<AppVersion>>({ url: 'mod/appCurVersion', params: query })
+export const fetchAppCurVersion = (query: Paging & { keys: string }) => request<ItemResult<AppVersion>>({ url: 'mod/appCurVersion', params: query })
 export const createAppVersion = (version: Omit<AppVersion, 'id'>) => request({ url: 'mod/appVersion', method: 'POST', data: version })
 export const updateAppVersion = (version: AppVersion) => request({ url: 'mod/appVersion', method: 'PUT', data: version })
 export const removeAppVersion = (version: { id: number; keys: string }) => request({ url: 'mod/appVersion', method: 'DELETE', data: version })
