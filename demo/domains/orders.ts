@@ -192,7 +192,7 @@ export const orders: Domain = {
       const items = [['满减优惠', order.full_reduction_price], ['新客立减', order.new_user_price], ['配送费优惠', yuan(number(order.delivery_price) - number(order.delivery_pay_price))]] as const
       return { items: items.filter(([, money]) => number(money) > 0).map(([title, money], index) => ({ id: index + 1, title, money })) }
     },
-    'PUT order/appraiseReply': ({ records, input }) => { Object.assign(records.delivererAppraises.find(input.id) ?? {}, { reply: text(input.content) }) },
+    'PUT order/appraiseReply': ({ records, input }) => { records.appraises.get(input.id).merchant_reply = text(input.content) },
     'GET order/delivererAppraiseList': ({ records, input: { pic, no_sys, deliverer_keyword, ...query } }) => page(records.delivererAppraises.rows.filter((one) =>
       (text(pic) !== 'true' || one.img_list?.length) && (text(no_sys) !== 'true' || one.comment) && `${one.deliverer_real_name} ${one.deliverer_mobile}`.includes(text(deliverer_keyword))).reverse(), query),
     'GET order/delivererLoc': ({ records, input }) => {

@@ -30,7 +30,7 @@ axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
 const modules = import.meta.glob<Record<string, unknown>>('./*Api.ts')
 const load = async (name: string) => (await modules[`./${name}.ts`]!()) as Record<string, Call>
 
-const argument = () => ({ id: 2, ids: [3, 7], page: 1, limit: 10 })
+const argument = () => ({ id: 2, ids: [3, 7], page: 1, limit: 10, item: { id: 2 } })
 
 /** What is wrong with a function that was called with the argument above. */
 function faults(call: Call, given: unknown): string[] {
@@ -68,23 +68,27 @@ describe('every endpoint function asks as the platform answers', () => {
 /** Passwords travel as digests, and a form keeps what was typed, so that a second try sends the same. */
 describe('passwords', () => {
   const cases: [module: string, name: string, ...fields: string[]][] = [
-    ['AdminApi', 'login', 'password'], ['AdminApi', 'createAdmin', 'password'], ['AdminApi', 'updateAdmin', 'password', 'confirm'], ['AdminApi', 'updateAdminInfo', 'password', 'old_password', 'confirm'],
-    ['AgentApi', 'createAgent', 'password'], ['MemberApi', 'createMember', 'password'], ['MemberApi', 'updateMember', 'password'], ['MerchantApi', 'createMerchantClerk', 'password', 'confirm'],
-    ['MerchantApi', 'updateMerchantClerk', 'password', 'confirm'], ['DeliveryApi', 'createDelivererTeam', 'password'], ['DeliveryApi', 'updateDelivererAccount', 'password', 'confirm'], ['DeliveryApi', 'registerDeliverer', 'password'],
+    ['AdminApi', 'login', 'password'], ['AdminApi', 'createAdmin', 'password', 'confirm'], ['AdminApi', 'updateAdmin', 'password', 'confirm'], ['AdminApi', 'updateAdminInfo', 'password', 'old_password', 'confirm'],
+    ['AgentApi', 'createAgent', 'password'], ['MemberApi', 'createMember', 'password'], ['MemberApi', 'updateMember', 'password'], ['MerchantApi', 'createMerchantClerk', 'password', 'confirm'], ['MerchantApi', 'updateMerchantClerk', 'password', 'confirm'],
+    ['DeliveryApi', 'createDelivererTeam', 'password'], ['DeliveryApi', 'updateDelivererAccount', 'password', 'confirm'], ['DeliveryApi', 'registerDeliverer', 'password', 'confirm'], ['DeveloperApi', 'createDeveloper', 'password'], ['DeveloperApi', 'updateDeveloper', 'password'],
   ]
   it.each(cases)('%s.%s', async (module, name, ...fields) => {
     platform = new Platform()
     const call = (await load(module))[name]!
-    const typed = { id: 2, ...Object.fromEntries(fields.map((field) => [field, `typed ${field}`])) }
-    const form = structuredClone(typed)
+    const formOf = (values: (field: string) => string) => {
+      const record = { id: 2, ...Object.fromEntries(fields.map((field) => [field, values(field)])) }
+      return module === 'DeveloperApi' ? { item: record } : record
+    }
+    const typed = (field: string) => `typed ${field}`
+    const form = formOf(typed)
     for (let press = 0; press < 2; press++) {
       sent = []
       await call(form).catch(() => {})
-      expect(form).toEqual(typed)
-      expect(sent[0]!.body).toMatchObject(Object.fromEntries(fields.map((field) => [field, md5(`typed ${field}`)])))
+      expect(form).toEqual(formOf(typed))
+      expect(sent[0]!.body).toMatchObject(formOf((field) => md5(typed(field))))
     }
     sent = []
-    await call({ id: 2, password: '' }).catch(() => {})
-    expect(sent[0]!.body!.password || '').toBe('')
+    await call(formOf(() => '')).catch(() => {})
+    expect(JSON.stringify(sent[0]!.body)).not.toContain(md5(''))
   })
 })
