@@ -14,6 +14,8 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     viewport: { width: 1440, height: 900 },
     colorScheme: 'light',
+    // Screens then change at once instead of fading into each other.
+    contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 10_000,
     launchOptions: { executablePath: chromium(), args: ['--autoplay-policy=no-user-gesture-required'] },
   },

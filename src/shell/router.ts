@@ -12,6 +12,7 @@ export const asyncRoutes = availableRoutes(tables.asyncRoutes, built)
 
 function toRouterRecord({ path, name, frame, screen, redirect, children, meta }: RouteRecord): RouteRecordRaw {
   const shown = screen ?? frame
+  // 'NestedRouteView' has no file: the router passes through a group without a component, so that its screens stay alive like all others.
   return {
     path, name, redirect, meta: meta ?? {},
     component: shown && screens.get(shown),

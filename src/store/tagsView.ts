@@ -75,8 +75,8 @@ export const tagsView = defineModule({
     },
 
     async delAllViews({ state }) {
-      await store.dispatch('tagsView/delAllVisitedViews')
-      await store.dispatch('tagsView/delAllCachedViews')
+      // Both at once: a screen that is shown meanwhile keeps its tab and stays alive.
+      await Promise.all([store.dispatch('tagsView/delAllVisitedViews'), store.dispatch('tagsView/delAllCachedViews')])
       return bothLists(state)
     },
     delAllVisitedViews({ commit, state }) {
