@@ -11,6 +11,14 @@ export const environment = {
   icpQuery: setting('ICP_QUERY', 'https://beian.miit.gov.cn/'),
   policeQuery: setting('POLICE_QUERY', 'https://beian.mps.gov.cn/'),
   reportCentre: setting('REPORT_CENTRE', 'https://www.12377.cn/'),
+  /** Answers JSON with the `latitude` and `longitude` of whoever asks: maps begin there. */
+  ipPosition: setting('IP_POSITION', 'https://get.geojs.io/v1/ip/geo.json'),
+  /** Where the robots of enterprise-WeChat groups take their messages; the account page keeps only a robot's key. */
+  wxWorkRobot: setting('WX_WORK_ROBOT', 'https://qyapi.weixin.qq.com'),
+  /** The help centres of platform, agents and shops, where the system configuration names none. */
+  helpSys: setting('HELP_SYS', ''),
+  helpAgent: setting('HELP_AGENT', ''),
+  helpMerchant: setting('HELP_MERCHANT', ''),
 }
 
 /** The address that the REST API, the realtime socket and the map proxy share. */
