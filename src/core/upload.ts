@@ -1,15 +1,16 @@
+import { responseCodes } from './request'
 import { randomId } from './tools'
 
-/** Where the storage service takes a file: the address, the fields that go first, and the key that the file will have. */
-export interface UploadTicket { url: string; key: string; data: Record<string, string> }
+/** The address that takes the file, and the signed fields that travel with it; `key` is where it will lie. */
+export interface UploadTicket { url: string; data: { key: string } & Record<string, string> }
 
 const accepted = new Set([200, 201, 204, 303])
 
 /**
- * Sends a file straight to the storage service and resolves with its key. The services answer differently: nothing,
- * an envelope that may refuse after all, or an error as XML.
+ * Sends a file straight to the storage service. The services answer differently: with nothing, with an envelope that may
+ * refuse after all, or with an error as XML. Resolves with the envelope's data, if there is any.
  */
-export function uploadFile(file: Blob, name: string, { url, key, data }: UploadTicket, progress: (percent: number) => void = () => {}): Promise<string> {
+export function uploadFile<Answer = unknown>(file: Blob, name: string, { url, data }: UploadTicket, progress: (percent: number) => void = () => {}): Promise<Answer | undefined> {
   const form = new FormData()
   // The signature covers the fields, so they come before the file.
   for (const [field, value] of Object.entries(data)) form.append(field, value)
@@ -19,27 +20,24 @@ export function uploadFile(file: Blob, name: string, { url, key, data }: UploadT
     const sending = new XMLHttpRequest()
     sending.open('POST', url)
     sending.upload.onprogress = ({ loaded, total }) => progress(total ? Math.round((loaded / total) * 100) : 0)
-    sending.onerror = () => reject(new Error('网络异常，上传失败'))
+    sending.onerror = () => reject(new Error('网络异常，请重试'))
     sending.onload = () => {
-      const refusal = accepted.has(sending.status) ? refusalIn(sending.responseText) : xmlMessage(sending.responseText) || `上传失败（${sending.status}）`
-      if (refusal) reject(new Error(refusal))
-      else resolve(key)
+      const answer = envelopeIn(sending.responseText)
+      const refused = !accepted.has(sending.status) || (answer?.code !== undefined && answer.code !== responseCodes.success)
+      if (refused) reject(new Error(/<Message>([^<]+)<\/Message>/.exec(sending.responseText)?.[1] || answer?.msg || 'Error'))
+      else resolve(answer?.data as Answer | undefined)
     }
     sending.send(form)
   })
 }
 
-function refusalIn(answer: string): string | undefined {
-  if (!answer.startsWith('{')) return
+function envelopeIn(text: string): { code?: number; msg?: string; data?: unknown } | undefined {
   try {
-    const { code, msg } = JSON.parse(answer) as { code?: number; msg?: string }
-    return code !== undefined && code !== 20000 ? msg || '上传失败' : undefined
+    return (JSON.parse(text) as object | null) ?? undefined
   } catch {
     return undefined
   }
 }
-
-const xmlMessage = (answer: string) => /<Message>([^<]+)<\/Message>/.exec(answer)?.[1]
 
 /** A name for a picture fetched from an address: its own, or a drawn one when it has none. */
 export function fileNameOf(address: string): string {

@@ -2,9 +2,15 @@ import { defineModule, setField } from './define'
 
 /** What the side panel shows. */
 export interface ScreenCompanionOptions {
+  /** Without a conversation the panel shows the help centre: `router` is the document's path there. */
   router?: string
   conversationId?: string
-  [further: string]: unknown
+  /** The order and the user that the conversation is about. */
+  orderNumber?: string
+  userId?: string
+  title?: string
+  /** The selection of a rich-text editor that the AI assistant works on. */
+  editorAI?: { contextId: string }
 }
 
 export interface SettingsState {
