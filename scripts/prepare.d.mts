@@ -2,5 +2,5 @@ export const root: string
 export function stop(message: string): never
 export function run(command: string, args: string[], options?: object): boolean
 export function install(): void
-export function build(): void
+export function build(folder?: string, given?: Record<string, string>): void
 export function chromium(): string

@@ -47,13 +47,15 @@ function* filesBelow(path) {
   else for (const name of readdirSync(path).sort()) yield* filesBelow(join(path, name))
 }
 
-export function build() {
+/** Builds the console into a folder, with these settings besides those of the environment. */
+export function build(folder = 'dist', given = {}) {
+  const env = { ...process.env, ...given }
   const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'vite.plugins.ts', 'package-lock.json'].flatMap((name) => [...filesBelow(join(root, name))])
-  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('CONSOLE_')).sort().join()
-  const missing = existsSync(join(root, 'dist/index.html')) ? '' : String(Date.now())
-  once('built', sources.join('\n') + settings + missing, () => {
+  const settings = Object.entries(env).filter(([name]) => name.startsWith('CONSOLE_')).sort().join()
+  const missing = existsSync(join(root, folder, 'index.html')) ? '' : String(Date.now())
+  once(`built ${folder.replaceAll('/', ' ')}`, sources.join('\n') + settings + missing, () => {
     console.log('Building the console …')
-    if (!run('npx', ['vite', 'build', '--logLevel', 'warn'])) stop('The console could not be built.')
+    if (!run('npx', ['vite', 'build', '--logLevel', 'warn', '--outDir', folder, '--emptyOutDir'], { env })) stop('The console could not be built.')
   })
 }
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 
-// scripts/host.mjs writes these two values into the program: an installed application takes no orders from its environment.
+// scripts/application.mjs writes these two values into the program: an installed application takes no orders from its environment.
 export const applicationName = process.env.CONSOLE_TITLE || 'Lumaro外卖'
 export const development = process.env.CONSOLE_MODE === 'development'
 

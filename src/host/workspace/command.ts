@@ -50,7 +50,7 @@ function runCommand(command: string, cwd: string, timeout: number): Promise<Run>
       const chunks: Buffer[] = []
       let size = 0
       stream.on('data', (chunk: Buffer) => {
-        chunks.push(chunk.subarray(0, AI_TOOL_MAX_BUFFER - size))
+        chunks.push(chunk.subarray(0, Math.max(0, AI_TOOL_MAX_BUFFER - size)))
         size += chunk.length
         if (size > AI_TOOL_MAX_BUFFER) stop('命令输出过多，已停止')
       })
@@ -65,6 +65,10 @@ function runCommand(command: string, cwd: string, timeout: number): Promise<Run>
       failure = existsSync(cwd) ? error.message : `找不到工作目录 ${cwd}`
       finish(notStarted)
     })
+    child.on('exit', () => {
+      // What left the group may hold the outputs open for ever.
+      if (stopped) for (const stream of [child.stdout, child.stderr]) stream.destroy()
+    })
     child.on('close', (code, signal) => {
       if (signal) failure ||= `命令被信号 ${signal} 终止`
       finish(code || (signal ? 128 + constants.signals[signal] : stopped ? 1 : 0))
@@ -73,9 +77,6 @@ function runCommand(command: string, cwd: string, timeout: number): Promise<Run>
 }
 
 function stopGroup(child: ChildProcess) {
-  // What left the group may hold the outputs open for ever.
-  child.stdout?.destroy()
-  child.stderr?.destroy()
   if (onWindows) return void spawn('taskkill', ['/pid', String(child.pid), '/t', '/f'], { stdio: 'ignore', windowsHide: true })
   signalGroup(child, 'SIGTERM')
   setTimeout(() => signalGroup(child, 'SIGKILL'), graceToEnd).unref()

@@ -1,10 +1,8 @@
-import { cp } from 'node:fs/promises'
+import { cp, readFile, writeFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
-import { fileURLToPath } from 'node:url'
-import { build } from 'vite'
+import { build, root } from './prepare.mjs'
 
-const host = fileURLToPath(new URL('../src/host/', import.meta.url))
 // Built one by one: the bridge's sandbox loads no second file, and the native part is loaded only if it can be.
 const programs = ['main', 'bridge', 'nativeSerial']
 
@@ -14,14 +12,15 @@ const programs = ['main', 'bridge', 'nativeSerial']
  * @param {{ title?: string, development?: boolean }} settings
  */
 export async function buildHost(application, { title = '', development = false } = {}) {
-  await Promise.all(programs.map((name) => build({
+  const { build: bundle } = await import('vite')
+  await Promise.all(programs.map((name) => bundle({
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
     define: { 'process.env.CONSOLE_TITLE': JSON.stringify(title), 'process.env.CONSOLE_MODE': JSON.stringify(development ? 'development' : '') },
     ssr: { noExternal: true, external: ['electron'], target: 'node' },
     build: {
-      ssr: join(host, `${name}.ts`),
+      ssr: join(root, 'src/host', `${name}.ts`),
       outDir: join(application, 'host'),
       emptyOutDir: false,
       target: 'node20',
@@ -32,4 +31,20 @@ export async function buildHost(application, { title = '', development = false }
   // The serial module looks for its native parts one folder above its own file.
   const bindings = dirname(createRequire(createRequire(import.meta.url).resolve('serialport')).resolve('@serialport/bindings-cpp/package.json'))
   await cp(join(bindings, 'prebuilds'), join(application, 'prebuilds'), { recursive: true })
+}
+
+/**
+ * Lays out the whole desktop application in a folder: host, console and the package file that names its start.
+ * @param {string} folder below the project's
+ * @param {{ apiHost: string, development?: boolean }} settings
+ * @returns {Promise<string>} the folder's full path
+ */
+export async function buildApplication(folder, { apiHost, development = false }) {
+  const application = join(root, folder)
+  const title = process.env.CONSOLE_TITLE || 'Lumaro外卖'
+  build(`${folder}/dist`, { CONSOLE_API_HOST: apiHost })
+  await buildHost(application, { title, development })
+  const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'))
+  await writeFile(join(application, 'package.json'), JSON.stringify({ name: 'lumaro-console', productName: title, version, main: 'host/main.cjs', description: title, author: title }, undefined, 2))
+  return application
 }
