@@ -8,10 +8,10 @@ declare module '../platform' {
 }
 
 const system = settings('baseConfig', {
-  sys_title: 'Lumaro外卖', sys_icon: '/logo.svg', sys_front_logo: '', sys_base_copyright: '© 2026 Lumaro外卖',
+  sys_title: 'Lumaro外卖', sys_icon: '/logo.svg', sys_front_logo: 'assets/ui/logo.svg', sys_base_copyright: '© 2026 Lumaro外卖',
   sys_icp: '云ICP备20260001号-1', sys_internet_register: '云B2-20260001', sys_gw: '云公网安备53090002000001号', sys_food: '云食网备20260001号',
   help_sys: '', help_agent: '', help_merchant: '', amap_key: '', amap_code: '', score_label: '积分', balance_label: '余额',
-  sys_login_video: '', sys_login_poster: '', sys_merchant_poster: '', sys_agent_poster: '',
+  sys_login_video: 'assets/ui/login.mp4', sys_login_poster: '/login-poster.webp', sys_merchant_poster: 'assets/ui/merchant.png', sys_agent_poster: 'assets/ui/agent.png',
 })
 
 /** Settings that are only kept: what they start with, by their path. */
