@@ -116,17 +116,31 @@ function copyTo(records: Records, merchantId: number, goods: StoredGoods[]) {
   }
 }
 
+/** The shops of the sender's chain, and those of them that something is copied to; without a choice it comes to the sender's own. */
+function chainShops(call: Call) {
+  const shop = merchantOf(call, call.merchantId)
+  const head = shop.pid || shop.id
+  const chain = call.records.merchants.rows.filter((one) => one.id === head || one.pid === head).map((one) => one.id)
+  const targets = many(call.input.merchant_ids).map(number)
+  if (targets.some((id) => !chain.includes(id))) throw new Refusal('只能同步到本连锁的店铺')
+  return { chain, targets }
+}
+
 function copyChainGoods(call: Call) {
   const { records, input, merchantId } = call
-  const shop = merchantOf(call, merchantId)
-  const head = shop.pid || shop.id
-  const chain = records.merchants.rows.filter((one) => one.id === head || one.pid === head).map((one) => one.id)
+  const { chain, targets } = chainShops(call)
   const chosen = new Set(many(input.goods_ids).map(number))
   const from = (ids: number[]) => records.goods.rows.filter((goods) => ids.includes(goods.merchant_id) && (number(input.is_all) === 1 || chosen.has(goods.id)))
-  const targets = many(input.merchant_ids).map(number)
-  if (targets.some((id) => !chain.includes(id))) throw new Refusal('只能同步到本连锁的店铺')
   if (!targets.length) return copyTo(records, merchantId, from(chain.filter((id) => id !== merchantId)))
   for (const id of targets) if (id !== merchantId) copyTo(records, id, from([merchantId]))
+}
+
+function copyChainActivities(call: Call) {
+  const { chain, targets } = chainShops(call)
+  const copied = many(call.input.ids).map((id) => call.records.activities.get(id)).filter((activity) => chain.includes(activity.merchant_id))
+  for (const merchant_id of targets.length ? targets : [call.merchantId]) {
+    for (const activity of copied) if (activity.merchant_id !== merchant_id) call.records.activities.add({ ...structuredClone(activity), id: 0, merchant_id })
+  }
 }
 
 const options = (call: Call, name: string) => here(call).flatMap((goods) => goods.attach_list.flatMap((group) => group.values.filter((value) => value.title === name).map((value) => ({ goods, value }))))
@@ -236,5 +250,6 @@ export const goods: Domain = {
     'POST merchant/checkGoodsApply': reviewPrices,
     'PUT merchant/updateGoodsApply': change('goodsApplies', 'price', 'purchase_price'),
     'POST merchant/copyMerchantChainGoods': copyChainGoods,
+    'POST merchant/copyMerchantChainActivity': copyChainActivities,
   },
 }

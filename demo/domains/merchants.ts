@@ -169,11 +169,10 @@ export const merchants: Domain = {
     },
 
     'GET merchant/fetchAreaBaseItems': ({ records, input }) => {
-      const inside = ring(input)
-      const points = number(input.types) === 3
-        ? records.merchants.rows.filter((shop) => !number(input.area_id) || shop.area_id === number(input.area_id)).map(({ id, title, thumb, lng, lat }) => ({ id, title, thumb, lng, lat }))
-        : []
-      return { list: points.filter(inside) }
+      const places = number(input.types) === 3 ? records.merchants.rows : records.floors.rows.filter((floor) => floor.level === 2)
+      const points = places.filter((place) => !number(input.area_id) || place.area_id === number(input.area_id))
+        .map((place) => ({ id: place.id, title: place.title, thumb: 'thumb' in place ? place.thumb : '', lng: number(place.lng), lat: number(place.lat) }))
+      return { list: points.filter(ring(input)) }
     },
   },
 }

@@ -19,6 +19,11 @@ const day = 86400
 const atShop = { only: (row: Fields, call: Call) => row.merchant_id === call.merchantId }
 const ofShop = (call: Call) => ({ merchant_id: merchantOf(call, call.merchantId).id })
 
+const withArticle = (row: Fields, { records }: Call) => {
+  const article = records.articles.find(row.article_id)
+  return { ...row, article: article && { id: article.id, title: article.title } }
+}
+
 const takeout = settings('merchantTakeout', {
   work_at: [{ s: '00:00', e: '23:59', week_list: [] }], virtual_sales_time: 0, free_pay_platform: 50, pick_up_address: '', pick_up_lat: 0, pick_up_lng: 0, package_portion: 1, package_fee: 1, platform_package_portion: 1, platform_package_fee: 0,
   is_scheduled: 1, scheduled_min_day: 0, scheduled_max_day: 7, is_refund: 1, lazy_loading: 1, keys: [], select: 3, is_default: 1,
@@ -98,7 +103,7 @@ export const shopSettings: Domain = {
       })
     }
     for (const [title, types, path] of [['门店桌贴', 32, 'pages/home/index'], ['公众号关注码', 33, 'pages/member/index'], ['春日活动短链', 50, '/pages/activity/spring'], ['爆客码·钟楼街地推', 40, 'pages/home/index']] as const) records.linkCodes.add({ ...link({ title, types, path }), times: 120 + types })
-    for (const [id, [title, types]] of ([['节假日营业时间说明', 1], ['食品安全承诺书', 1]] as const).entries()) records.merchantInforms.add({ merchant_id: 1, article_id: id + 1, article: { id: id + 1, title }, title, status: 1, popup: 2, types })
+    for (const article_id of [1, 2]) records.merchantInforms.add({ merchant_id: 1, article_id, status: 1, popup: 2, types: 1 })
   },
 
   endpoints: {
@@ -144,8 +149,11 @@ export const shopSettings: Domain = {
     'DELETE merchant/unbindCloudPrinter': ({ records, input }) => { records.cloudPrinters.get(input.id).work = 0 },
     'DELETE merchant/removeCloudPrinter': remove('cloudPrinters'),
 
-    'GET merchant/fetchMerchantInformList': list('merchantInforms', atShop),
-    'POST merchant/createMerchantInform': save('merchantInforms', (call) => ({ ...ofShop(call), article: { id: number(call.input.article_id), title: `文档${text(call.input.article_id)}` }, status: 1, popup: 2 })),
+    'GET merchant/fetchMerchantInformList': list('merchantInforms', { ...atShop, show: withArticle }),
+    'POST merchant/createMerchantInform': (call) => {
+      const { id } = call.records.articles.get(call.input.article_id)
+      return { item: withArticle({ ...call.records.merchantInforms.add({ ...ofShop(call), article_id: id, types: number(call.input.types), status: 1, popup: 2 }) }, call) }
+    },
     'PUT merchant/updateMerchantInformStatus': change('merchantInforms', 'status', 'popup'),
     'DELETE merchant/removeMerchantInform': remove('merchantInforms'),
 
@@ -153,11 +161,12 @@ export const shopSettings: Domain = {
     'PUT merchant/updateDouyinMpConfig': douyin.write,
     'GET merchant/fetchKuaishouMpConfig': (call) => ({ ...(kuaishou.read(call) as object), ks_app_version: { version: '3.2.0' } }),
     'PUT merchant/updateKuaishouMpConfig': kuaishou.write,
-    'GET merchant/fetchVipOrderStatistic': ({ input }) => {
-      const days = Math.max(1, Math.min(366, Math.round((number(input.end_at) - number(input.start_at)) / day)))
-      const vip_num = days * 7
-      const vip_price = yuan(vip_num * 9.9)
-      return { vip_num, vip_price, platform_price: yuan(vip_price * 0.4), agent_price: yuan(vip_price - yuan(vip_price * 0.4)) }
+    'GET merchant/fetchVipOrderStatistic': ({ records, input }) => {
+      const { is_sum: _, is_add: __, ...query } = input
+      const { items } = page(records.vipOrders.rows.filter((sale) => sale.status === 1), { ...query, limit: 1e6 })
+      const vip_price = yuan(items.reduce((sum, sale) => sum + number(sale.pay_price), 0))
+      const platform_price = yuan(vip_price * 0.4)
+      return { vip_num: items.length, vip_price, platform_price, agent_price: yuan(vip_price - platform_price) }
     },
     'GET merchant/fetchShopPoints': shopPoints,
     'GET merchant/fetchMerchantMpCodeList': (call) => {
