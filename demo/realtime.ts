@@ -1,13 +1,9 @@
 import type { Server as HttpServer } from 'node:http'
-import { Server, type Socket } from 'socket.io'
+import { Server } from 'socket.io'
+import { eventHandlers, messageHandlers } from './messages'
 import type { Platform } from './platform'
 
 type Acknowledge = (answer: { code: number; data?: unknown; msg: string }) => void
-
-/** What the back end does with a typed message of a screen; a domain adds its own. */
-export const messageHandlers: Record<string, (platform: Platform, data: unknown, socket: Socket) => unknown> = {}
-/** Plain questions on the socket, such as the server's load. */
-export const eventHandlers: Record<string, (platform: Platform) => unknown> = {}
 
 export function attachRealtime(http: HttpServer, platform: Platform) {
   const io = new Server(http, { path: '/ws', cors: { origin: true, credentials: true }, destroyUpgrade: false })

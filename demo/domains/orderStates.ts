@@ -1,7 +1,6 @@
 import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
 import { now, number, Refusal, yuan, type Call } from '../kit'
 import type { Platform, Records } from '../platform'
-import { bookAreaIncome } from './agentRecords'
 import { bookMember } from './memberRecords'
 import { book, bookIncome } from './merchantRecords'
 import { reckon, riderShare, type Basket } from './orderMoney'

@@ -1,5 +1,6 @@
 import type { Money } from '@/core/request'
 import type { DeliveryOrder } from './delivery'
+import type { ComboGoods, ComboGroup } from './goods'
 import type { MerchantStyles } from './merchant'
 
 /** Times are Unix seconds, flags are 1 for yes; a field that is missing counts as empty. */
@@ -270,13 +271,8 @@ export interface ComboCoupon {
   times_used: number
   set_meal: ComboChoice[]
 }
-/** A group of a set meal's goods; with `is_select` 1 the customer takes `select_num` of them. */
-export interface ComboChoice {
-  title: string
-  is_select: number
-  select_num: number
-  goods_list: { id: number; title: string; thumb: string; sku_id: number; standard: string; num: number; is_type: number; checked?: boolean }[]
-}
+/** A group of a set meal, with what the customer ticked of it. */
+export interface ComboChoice extends ComboGroup { goods_list: (ComboGoods & { checked?: boolean })[] }
 
 /** A customer's rating of a rider. */
 export interface DelivererAppraise {
