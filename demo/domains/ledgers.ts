@@ -50,6 +50,17 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
   }
 }
 
+/** Regulars of some shops keep money there, and collect that shop's own points. */
+function shopLedgers(records: Records, dice: Dice, start: number) {
+  for (const membership of records.memberships.rows) {
+    if (membership.merchant_id > 8 || membership.order_num < 2) continue
+    if (dice.chance(0.5)) rechargeOf(records, membership, dice.of(ladder), { created_at: start + dice.whole(0, 20 * day), status: 2 })
+    bookScore(records, membership, Math.floor(membership.order_money), { source: 8, remark: '消费积分', created_at: membership.created_at + 3600 })
+    if (membership.merchant_id <= 3 && dice.chance(0.6)) membership.group_id = membership.merchant_id * 10 + dice.whole(1, 2)
+    if (membership.merchant_id === 1 && membership.order_num >= 3) membership.level_id = 5
+  }
+}
+
 const deeds = {
   SYS: ['登录系统', '修改外卖基础设置', '审核商户入驻申请', '导出订单列表', '修改支付设置', '调整用户余额'],
   AGENT: ['登录系统', '绑定商户到区域', '修改骑手提现设置', '导出账单', '新增满减活动'],
@@ -79,6 +90,7 @@ export const ledgers: Domain = {
     const ordersOf = new Map<number, OrderRow[]>()
     for (const order of records.orders.rows) ordersOf.set(order.uid, [...(ordersOf.get(order.uid) ?? []), order])
     for (const member of records.members.rows) memberLedger(records, dice, member, ordersOf.get(member.id) ?? [], start)
+    shopLedgers(records, dice, start)
     for (const table of [records.memberLogs, records.scoreLogs, records.memberRecharges]) (table.rows as { created_at: number }[]).sort((a, b) => a.created_at - b.created_at)
     operations(records, dice, start)
   },

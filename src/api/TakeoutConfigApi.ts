@@ -42,8 +42,8 @@ export const updateWebviewConfig = (config: WebviewConfig) => request({ url: 'co
 export const fetchPaymentConfig = (query: { types: string }) => request<ItemResult<PaymentConfig>>({ url: 'config/paymentConfig', params: query })
 export const updatePaymentConfig = (config: PaymentConfig) => request({ url: 'config/paymentConfig', method: 'PUT', data: config })
 export const fetchPaymentConfigList = () => request<ListResult<PaymentMethodGroup>>({ url: 'config/paymentConfigList' })
-export const updatePaymentConfigList = ({ items }: { items: { id: number; status: number }[] }) =>
-  request({ url: 'config/paymentConfigList', method: 'PUT', data: { items: items.map(({ id, status }) => ({ id, status })) } })
+/** Of each way to pay only its id and status. */
+export const updatePaymentConfigList = (switches: { items: { id: number; status: number }[] }) => request({ url: 'config/paymentConfigList', method: 'PUT', data: switches })
 export const fetchTakeoutWithdrawConfig = () => request<ItemResult<TakeoutWithdrawConfig>>({ url: 'config/takeoutWithdraw' })
 export const updateTakeoutWithdrawConfig = (config: { item: TakeoutWithdrawConfig }) => request({ url: 'config/takeoutWithdraw', method: 'PUT', data: config })
 export const fetchDistributorWithdrawConfig = () => request<ItemResult<DistributorWithdrawConfig>>({ url: 'config/distributorWithdraw' })
