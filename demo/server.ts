@@ -5,6 +5,7 @@ import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { serveFiles } from './files'
 import type { Fields } from './kit'
+import { serveMap } from './map/service'
 import { Platform } from './platform'
 import { attachRealtime } from './realtime'
 
@@ -39,6 +40,7 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveFolde
       if (request.method === 'OPTIONS') response.writeHead(204).end()
       else if (url.pathname.startsWith('/sys/')) await answerRest(platform, request, response, url)
       else if (url.pathname.startsWith('/demo/')) await obey(platform, request, response, url)
+      else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
     } catch (error) {
       log(`${request.method} ${url.pathname} failed: ${error instanceof Error ? error.stack : String(error)}`)

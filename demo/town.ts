@@ -5,11 +5,18 @@ export const town = { city: '青禾市', province: '云岭省', adcode: '530900'
 
 export interface Point { lat: number; lng: number }
 
-/** Kilometres east and north of the town's centre, as a point. */
-export const pointAt = (east: number, north: number): Point => ({
-  lat: Number((town.lat + north / 111).toFixed(6)),
-  lng: Number((town.lng + east / (111 * Math.cos((town.lat * Math.PI) / 180))).toFixed(6)),
-})
+/** Streets are straight on the plan and swing with the land: what a place of the plan moves by, nothing in the very centre. */
+export const swing = (east: number, north: number): [number, number] => [
+  0.19 * (Math.sin(north * 0.62 + 0.5) - Math.sin(0.5)) + 0.045 * Math.sin(north * 1.9),
+  0.16 * (Math.sin(east * 0.55 - 0.7) + Math.sin(0.7)) + 0.04 * Math.sin(east * 1.7),
+]
+const round = (degrees: number) => Number(degrees.toFixed(6))
+
+/** Kilometres east and north of the town's centre on the plan, as a point. */
+export function pointAt(east: number, north: number): Point {
+  const [aside, up] = swing(east, north)
+  return { lat: round(town.lat + (north + up) / 111), lng: round(town.lng + (east + aside) / (111 * Math.cos((town.lat * Math.PI) / 180))) }
+}
 
 /** Streets running east to west stand at a distance north of the centre, the others at a distance east of it. */
 export const streets = [
