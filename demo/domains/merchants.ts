@@ -1,5 +1,5 @@
 import type { Merchant, MerchantTag, MerchantType } from '@/api/MerchantApi'
-import { item, list, many, now, number, page, Refusal, remove, save, Table, text, withoutSignIn, type Call, type Domain, type Fields } from '../kit'
+import { change, item, list, many, now, number, page, Refusal, remove, save, Table, text, withoutSignIn, type Call, type Domain, type Fields } from '../kit'
 import type { Records } from '../platform'
 import { addressIn, areas, mobileNumber, town } from '../town'
 import { isOfType, maySee, merchantOf, openAccount, showMerchant } from './merchantRecords'
@@ -140,7 +140,7 @@ export const merchants: Domain = {
     'GET merchant/fetchMerchantTypeList': typeTree,
     'GET merchant/fetchMerchantType': item('merchantTypes'),
     'POST merchant/createMerchantType': save('merchantTypes'),
-    'PUT merchant/updateMerchantType': save('merchantTypes'),
+    'PUT merchant/updateMerchantType': change('merchantTypes', 'pid', 'title', 'thumb', 'images', 'sort', 'status'),
     'DELETE merchant/removeMerchantType': ({ records, input }) => {
       const type = records.merchantTypes.get(input.id)
       if (type.initial === 1) throw new Refusal('初始分类不可删除')
