@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { orderNow } from './domains/orderSeed'
 import { serveFiles } from './files'
 import type { Fields } from './kit'
 import { serveMap } from './map/service'
@@ -12,7 +13,7 @@ import { attachRealtime } from './realtime'
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.mjs': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8', '.json': 'application/json',
-  '.svg': 'image/svg+xml', '.png': 'image/png', '.jpg': 'image/jpeg', '.webp': 'image/webp', '.ico': 'image/x-icon', '.woff2': 'font/woff2',
+  '.svg': 'image/svg+xml', '.png': 'image/png', '.jpg': 'image/jpeg', '.jpeg': 'image/jpeg', '.gif': 'image/gif', '.webp': 'image/webp', '.ico': 'image/x-icon', '.woff2': 'font/woff2',
   '.mp3': 'audio/mpeg', '.mp4': 'video/mp4', '.webm': 'video/webm', '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 }
 
@@ -64,13 +65,21 @@ function allowOrigin(request: IncomingMessage, response: ServerResponse) {
   response.setHeader('Vary', 'Origin')
 }
 
+/** What a request sent as JSON, or as a form with files. */
+async function fieldsOf(request: IncomingMessage): Promise<Fields> {
+  const type = request.headers['content-type'] ?? ''
+  const body = await readBody(request)
+  if (type.startsWith('multipart/')) return Object.fromEntries(await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData())
+  return type.includes('json') && body.length ? (JSON.parse(body.toString()) as Fields) : {}
+}
+
 async function answerRest(platform: Platform, request: IncomingMessage, response: ServerResponse, url: URL) {
-  const body = (await readBody(request)).toString()
+  const body = await fieldsOf(request)
   const { status, delay, drop, body: answer } = await platform.answer({
     method: request.method ?? 'GET',
     path: url.pathname.slice('/sys/'.length),
     query: queryOf(url),
-    body: request.headers['content-type']?.includes('json') && body ? (JSON.parse(body) as Fields) : {},
+    body,
     headers: request.headers as Record<string, string | undefined>,
   })
   if (delay) await new Promise((resolve) => setTimeout(resolve, delay))
@@ -78,11 +87,12 @@ async function answerRest(platform: Platform, request: IncomingMessage, response
   sendJson(response, answer, status)
 }
 
-/** Orders from tests and from people: trouble to make, events to send. */
+/** Orders from tests and from people: trouble to make, events to send, a customer's order to place. */
 async function obey(platform: Platform, request: IncomingMessage, response: ServerResponse, url: URL) {
   const order = JSON.parse((await readBody(request)).toString() || '{}') as never
   if (url.pathname === '/demo/answer') platform.troubles.push({ times: 1, ...(order as object) } as Platform['troubles'][number])
   else if (url.pathname === '/demo/event') platform.push(order)
+  else if (url.pathname === '/demo/order') return sendJson(response, orderNow(platform, order))
   else return sendJson(response, { msg: 'unknown' }, 404)
   sendJson(response, { done: true })
 }
