@@ -24,12 +24,29 @@ const person = (id: number, account: string, names: string, mobile: string, rest
   avatar: `demo/avatar-${String(id).padStart(2, '0')}.webp`, ali_account: mobile, bank_code: '1002', bank_account: `62220200000000${mobile.slice(-4)}`, wx_work_id: '', webhook: '', ...rest,
 })
 
+const clerkOf = (records: Records, name: string) => records.clerks.rows.find((one) => one.mobile === name || one.names === name)
+
+/** Every clerk can sign in, also one who was added a minute ago. */
+function accountOfClerk(records: Records, name: string): Account | undefined {
+  const clerk = clerkOf(records, name)
+  const shops = clerk && Object.keys(clerk.roles).map(Number)
+  const known = clerk && records.accounts.rows.find((one) => one.source === 'MERCHANT' && one.mobile === clerk.mobile)
+  if (!clerk || !shops?.length) return known
+  if (known) return Object.assign(known, { merchant_ids: shops })
+  return records.accounts.add(person(0, clerk.names, clerk.real_name, clerk.mobile, { source: 'MERCHANT', avatar: clerk.avatar, merchant_ids: shops, ...(clerk.password ? { password: clerk.password } : {}) }))
+}
+
 /** With which a new agent signs in; its password is still to be set. */
 export const newAgentAccount = (records: Records, { id, names, real_name, mobile, avatar }: AgentRow) =>
   records.accounts.add(person(0, names, real_name, mobile, { source: 'AGENT', role: 'agent', roles: agentPowers, agent_id: id, avatar, initial: 1, password: '' }))
 
-/** What an account may do: its role says it, where it has one. */
-function standing({ records }: Pick<Call, 'records'>, account: Account) {
+/** What an account may do: its role says it, where it has one, and of a shop's people their standing in that shop. */
+function standing({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>, account: Account) {
+  const clerk = account.source === 'MERCHANT' ? clerkOf(records, account.mobile) : undefined
+  if (clerk) {
+    const role = clerk.roles[merchantId] ?? Object.values(clerk.roles)[0] ?? 'clerk'
+    return { role, roles: role === 'clerk' ? clerkPowers : shopPowers }
+  }
   const role = account.rid ? records.roles.find(account.rid) : undefined
   return role ? { role: role.names, roles: role.powers } : { role: account.role, roles: account.roles }
 }
@@ -116,9 +133,11 @@ export const accounts: Domain = {
     records.operateLogs = new Table()
   },
   endpoints: {
-    'POST admin/login': withoutSignIn(({ platform, records, input, source }) => {
+    'POST admin/login': withoutSignIn(({ platform, records, input, headers }) => {
+      // Whoever is still signed in elsewhere may begin anew as somebody else.
+      const source = (headers['x-source'] ?? 'SYS') as Call['source']
       const name = text(input.account)
-      const account = records.accounts.rows.find((one) => one.source === source && name && (one.account === name || one.mobile === name))
+      const account = records.accounts.rows.find((one) => one.source === source && name && (one.account === name || one.mobile === name)) ?? (source === 'MERCHANT' && name ? accountOfClerk(records, name) : undefined)
       if (input.code ? !account || text(input.code) !== smsCode : !account || !input.password || account.password !== input.password) throw new Refusal(input.code ? '验证码错误' : '账号或密码错误')
       const token = randomUUID()
       platform.sessions.set(token, { accountId: account!.id })
@@ -138,7 +157,8 @@ export const accounts: Domain = {
         account.password = text(input.password)
         logOperation(call, '修改登录密码', 2)
       }
-      for (const field of ['names', 'avatar', 'mobile', 'ali_account', 'bank_code', 'bank_account', 'wx_work_id', 'webhook']) if (field in input) Object.assign(account, { [field]: input[field] })
+      if ('name' in input) account.names = text(input.name)
+      for (const field of ['avatar', 'mobile', 'ali_account', 'bank_code', 'bank_account', 'wx_work_id', 'webhook']) if (field in input) Object.assign(account, { [field]: input[field] })
     },
     'GET admin/logout': ({ platform, token }) => { platform.sessions.delete(token) },
     'GET admin/sms': withoutSignIn(() => undefined),

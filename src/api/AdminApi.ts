@@ -14,7 +14,8 @@ export interface AdminInfo {
   /** Role key, such as "superClerk" or "mClerk". */
   role: string
   ali_account: string
-  bank_code: string
+  /** One of `BankCode`; empty when none. */
+  bank_code: number | string
   bank_account: string
   /** Enterprise WeChat id, empty when none. */
   wx_work_id?: string
@@ -25,7 +26,7 @@ export interface AdminInfo {
 }
 
 /** What an account changes of itself; a new `password` needs the old one. */
-export type ProfileForm = Partial<Omit<AdminInfo, 'id' | 'roles' | 'role' | 'balance'>> & { password?: string; old_password?: string; confirm?: string }
+export type ProfileForm = Partial<Omit<AdminInfo, 'id' | 'roles' | 'names' | 'balance'>> & { name: string; password?: string; old_password?: string; confirm?: string }
 
 export interface Admin {
   id: number

@@ -12,7 +12,7 @@ export interface AdminState {
   avatar: string
   mobile: string
   ali_account: string
-  bank_code: string
+  bank_code: number | string
   bank_account: string
   role: string
   roles: string[]
