@@ -1,5 +1,6 @@
 import type { TodoItem } from '@/api/ConfigApi'
-import { many, now, number, page, settings, Table, text, withoutSignIn, yuan, type Call, type Domain, type Endpoints, type Fields } from '../kit'
+import { many, now, number, page, Refusal, settings, Table, text, withoutSignIn, yuan, type Call, type Domain, type Endpoints, type Fields } from '../kit'
+import { storageOf } from '../storage'
 import { logOperation } from './accounts'
 
 type Todo = TodoItem & { source: Call['source'] }
@@ -122,8 +123,16 @@ export const config: Domain = {
 
     'GET config/buckets': ({ input }) => ({ items: input.AK && input.SK ? ['lumaro-demo', 'lumaro-static'] : [] }),
     'GET config/assets': (call) => ({ assets: { ...Object.fromEntries(assetPaths.map((path) => [path, false])), ...replaced(call) } }),
-    'POST config/assets': (call) => setReplaced(call, true),
-    'DELETE config/assets': (call) => setReplaced(call, false),
+    'POST config/assets': async (call) => {
+      const { path, file } = call.input
+      if (!(file instanceof Blob) || !assetPaths.includes(text(path))) throw new Refusal('请选择要替换的图片')
+      storageOf(call.platform).files.set(text(path), { type: /^image\/(png|jpeg|gif|webp)$/.test(file.type) ? file.type : 'application/octet-stream', body: Buffer.from(await file.arrayBuffer()) })
+      return setReplaced(call, true)
+    },
+    'DELETE config/assets': (call) => {
+      storageOf(call.platform).files.delete(text(call.input.path))
+      return setReplaced(call, false)
+    },
 
     'GET config/finance': (call) => ({ ...(report.read(call) as object), app: enterprise }),
     'PUT config/finance': report.write,

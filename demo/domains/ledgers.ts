@@ -30,6 +30,8 @@ function areaLedgers(records: Records, start: number) {
 
 /** Whoever paid from a balance topped it up before; every order that was completed gave points. */
 function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: OrderRow[], start: number) {
+  // Nobody orders before he is registered.
+  for (const order of orders) member.register_at = Math.min(member.register_at, order.order_time - 900)
   const paid = orders.filter((order) => order.pay_at)
   const fromBalance = paid.filter((order) => order.pay_types === 3)
   const needed = fromBalance.reduce((sum, order) => sum + number(order.pay_price), 0)

@@ -3,6 +3,7 @@ import { change, inQuery, many, now, number, page, Refusal, remove, settings, Ta
 import type { Records } from '../platform'
 import { briefMerchant } from './merchantRecords'
 import { visible } from './orderRecords'
+import { payRecharge } from './payments'
 
 /** Activities of all kinds; a `merchant_id` of 0 marks the platform's own. */
 type ActivityRow = Omit<RedPacket, 'values' | 'merchant_id' | 'area_id'> & { merchant_id: number; area_id: number; values: Fields }
@@ -335,7 +336,7 @@ export const marketing: Domain = {
       const rows = call.records.vipOrders.rows.filter((one) => visible({ ...call, merchantId: 0 }, one) && (!number(is_platform) || one.is_platform === number(is_platform)) && (!number(area_id) || one.area_id === number(area_id)) && (!number(status) || one.status === number(status)) && (!number(pay_types) || one.pay_types === number(pay_types)))
       return page(rows.reverse().map((one) => ({ ...one, member: person(call.records, one.uid), area: areaItem(call.records, one.area_id) })).filter(({ member }) => !text(mobile) || member?.mobile.includes(text(mobile))), query)
     },
-    'GET merchant/checkIsPay': ({ records, input }) => ({ is_pay: records.vipOrders.rows.some((one) => one.pay_number === input.pay_number && one.status === 1) }),
+    'GET merchant/checkIsPay': ({ records, input }) => ({ is_pay: records.vipOrders.rows.some((one) => one.pay_number === input.pay_number && one.status === 1) || payRecharge(records, input.pay_number) }),
     'POST merchant/banVip': ({ records, input }) => { records.vipOrders.get(input.id).status = number(input.is_restore) === 1 ? 1 : 3 },
     'PUT merchant/addMerchantVip': ({ records, input }) => {
       const vip = records.vips.get(input.id)

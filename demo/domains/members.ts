@@ -25,7 +25,7 @@ function person(dice: Dice, id: number): MemberRow {
     id, code: `M${String(id * 7919).padStart(10, '0')}`, user_name: dice.chance(0.2) ? real : dice.of(nicknames.first) + dice.of(nicknames.second), real_name: dice.chance(0.6) ? real : '',
     avatar: dice.chance(0.85) ? `demo/avatar-${String(dice.whole(1, 40)).padStart(2, '0')}.webp` : '', mobile: mobileNumber(dice), gender: dice.of([1, 2, 2, 0]), status: dice.chance(0.985) ? 1 : 2,
     balance: 0, swell_balance: 0, score: 0, level_id: dice.of([1, 1, 1, 1, 2, 2, 3, 4]), group_id: dice.of([0, 0, 1, 2, 3, 4, 5]), area_id: dice.of([1, 1, 1, 2, 2, 2, 3]),
-    is_vip: vip ? 1 : 2, vip_end_at: vip ? now() + dice.whole(3, 300) * 86400 : 0, register_at: now() - (500 - id) * 86400 - dice.whole(0, 80000), order_num: 0, order_money: 0,
+    is_vip: vip ? 1 : 2, vip_end_at: vip ? now() + dice.whole(3, 300) * 86400 : 0, register_at: now() - Math.round(((500 - id) / 500) ** 2 * 700 * 86400) - dice.whole(0, 80000), order_num: 0, order_money: 0,
     inviter_id: id > 20 && dice.chance(0.18) ? dice.whole(1, id - 1) : 0, entity_code: '',
     ...onChannel(0.25, 'cid', 'cid'), ...onChannel(0.75, 'mp_wx_openid', 'demo-mp-'), ...onChannel(0.35, 'h5_wx_openid', 'demo-h5-'), ...onChannel(0.12, 'ali_user_id', '2088'), ...onChannel(0.06, 'mp_tt_openid', 'demo-tt-'),
   }
@@ -151,7 +151,10 @@ export const members: Domain = {
       return { pay_number: rechargeOf(records, holder, amount, { created_at: now(), status: 1 }).pay_number }
     },
     'PUT member/entityCode': inQuery((call) => { holderOf(call, call.input.id).entity_code = text(call.input.entity_code) }),
-    'GET member/redMemberNum': ({ input }) => ({ merchant_red_num: number(input.uid) % 3, platform_red_num: number(input.uid) % 5 }),
+    'GET member/redMemberNum': ({ records, input }) => {
+      const held = records.redPacketLogs.rows.filter((one) => one.uid === number(input.uid) && one.status === 1)
+      return { merchant_red_num: held.filter((one) => one.merchant_id).length, platform_red_num: held.filter((one) => !one.merchant_id).length }
+    },
     'GET member/memberInviteList': ({ records, input: { uid, ...query } }) => page(records.members.rows.filter((one) => one.inviter_id === number(uid)).map((one) => showMember(records, one)), query, 'register_at'),
     'GET member/count': ({ records }) => ({ total: records.members.rows.length }),
 
