@@ -19,6 +19,8 @@ export interface DesktopOptions extends ChromiumOptions {
   /** Given, the program counts as installed with these resources, and looks for updates. */
   resources?: string
   env?: NodeJS.ProcessEnv
+  /** Takes what the program writes to its console. */
+  log?: (text: string) => void
 }
 
 type Answer = (event: object, ...args: unknown[]) => unknown
@@ -108,7 +110,7 @@ export async function startDesktop(options: DesktopOptions) {
   }) as NodeJS.Process
   const host = join(options.application, 'host')
   const modules = { electron, './nativeSerial.cjs': serialWith(options.ports ?? [], join(host, 'nativeSerial.cjs')) }
-  runProgram(join(host, 'main.cjs'), modules, process)
+  runProgram(join(host, 'main.cjs'), modules, { process, console: options.log ? consoleTo(options.log) : console })
 
   return {
     app, context, windows, opened,
@@ -124,6 +126,8 @@ export async function startDesktop(options: DesktopOptions) {
 }
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>
+
+const consoleTo = (log: (text: string) => void) => Object.fromEntries(['debug', 'log', 'info', 'warn', 'error'].map((kind) => [kind, (...said: unknown[]) => log(said.join(' '))]))
 
 interface SerialModule { SerialPort: { new (...given: never[]): object; list(): Promise<{ path: string }[]> } }
 

@@ -3,7 +3,7 @@ import type { CDPSession } from 'playwright-core'
 /** A request that Chromium holds until we decide, before it leaves and again when its answer begins. */
 interface Paused {
   requestId: string; networkId?: string; redirectedRequestId?: string; frameId: string; resourceType: string
-  request: { url: string; method: string; headers: Headers }
+  request: { url: string; urlFragment?: string; method: string; headers: Headers }
   responseStatusCode?: number; responseErrorReason?: string; responseHeaders?: { name: string; value: string }[]
 }
 type Headers = Record<string, string>
@@ -12,7 +12,7 @@ interface Changes { responseHeaders?: Record<string, string | string[]>; statusL
 type Listener = (details: Details, answer: (changes: Changes) => void) => void
 
 /** A page that may be asked before its main frame goes anywhere. */
-export interface Navigating { mayGo(url: string, redirected: boolean): boolean }
+export interface Navigating { getURL(): string; mayGo(url: string, redirected: boolean): boolean }
 
 // Chromium knows no schemes of ours, so their pages live under https addresses that nobody else can have.
 const ownSchemes = new Set<string>()
@@ -26,13 +26,19 @@ export async function interceptRequests(session: CDPSession, pageOf: (frameId: s
   const listeners: Partial<Record<'onBeforeSendHeaders' | 'onHeadersReceived' | 'onErrorOccurred', Listener>> = {}
   const numbers = new Map<string, number>()
 
-  const detailsOf = ({ requestId, networkId, request, responseHeaders }: Paused): Details => {
+  /** Who asked first: after a redirect to another host, the request itself no longer says. */
+  const initiatorOf = ({ request, frameId }: Paused) => {
+    const { Origin: origin } = request.headers
+    return origin === 'null' && pageOf(frameId) ? /^\w+:\/\/[^/]+/.exec(pageOf(frameId)!.getURL())?.[0] : origin && toHost(origin)
+  }
+  const detailsOf = (paused: Paused): Details => {
+    const { requestId, networkId, request, responseHeaders } = paused
     const key = networkId ?? requestId
     if (!numbers.has(key)) numbers.set(key, numbers.size + 1)
     const received: Record<string, string[]> = {}
     for (const { name, value } of responseHeaders ?? []) (received[name] ??= []).push(value)
-    const origin = request.headers.Origin && toHost(request.headers.Origin)
-    return { id: numbers.get(key)!, url: toHost(request.url), method: request.method, initiatorOrigin: origin, requestHeaders: { ...request.headers, ...(origin && { Origin: origin }) }, responseHeaders: received }
+    const requestHeaders = Object.fromEntries(Object.entries(request.headers).map(([name, value]) => [name, toHost(value)]))
+    return { id: numbers.get(key)!, url: toHost(request.url), method: request.method, initiatorOrigin: initiatorOf(paused), requestHeaders, responseHeaders: received }
   }
   const heard = (name: keyof typeof listeners, details: Details) => new Promise<Changes>((resolve) => {
     if (listeners[name]) listeners[name](details, resolve)
@@ -56,7 +62,7 @@ export async function interceptRequests(session: CDPSession, pageOf: (frameId: s
     }
     if (resourceType === 'Document') {
       const page = pageOf(frameId)
-      if (page ? !page.mayGo(toHost(request.url), Boolean(paused.redirectedRequestId)) : await isWindow(frameId)) return fail()
+      if (page ? !page.mayGo(toHost(request.url) + (request.urlFragment ?? ''), Boolean(paused.redirectedRequestId)) : await isWindow(frameId)) return fail()
     }
     const scheme = schemes.get(new URL(toHost(request.url)).protocol.slice(0, -1))
     if (!scheme) {

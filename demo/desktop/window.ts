@@ -45,6 +45,7 @@ export class WebContents extends EventEmitter implements Navigating {
     const url = () => this.getURL()
     this.mainFrame = { get url() { return url() }, parent: null }
     this.ready = opened.then((one) => this.prepare(one))
+    this.ready.catch(() => { /* Closed before it opened. */ })
   }
 
   private async prepare({ page, devtools }: Opened) {
@@ -93,7 +94,8 @@ export class WebContents extends EventEmitter implements Navigating {
   }
 
   async loadURL(url: string) {
-    const page = await this.ready
+    const page = await this.ready.catch(() => undefined)
+    if (!page) return
     this.loading = url.split('#')[0]
     await page.goto(toChromium(url)).finally(() => { this.loading = undefined })
     await this.surroundings.grant(this, page)

@@ -24,7 +24,7 @@ void app.whenReady().then(() => {
   permitReading(session.defaultSession)
   if (!development) protocol.handle(consoleScheme, serveScreens)
   createWindow()
-  if (!development) checkForUpdates()
+  if (!development) void checkForUpdates()
   app.on('activate', () => {
     if (!BrowserWindow.getAllWindows().length) createWindow()
   })

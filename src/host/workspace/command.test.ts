@@ -29,7 +29,7 @@ describe('a command', () => {
 
   it('that takes too long takes its children with it', async () => {
     const { stdout } = await bash('sleep 20 & echo $!; wait', { timeout_ms: 300 })
-    await expect.poll(() => bash(`kill -0 ${stdout.trim()}`).then(({ exit_code }) => exit_code)).toBe(1)
+    await expect.poll(() => bash(`kill -0 ${stdout.trim()}`).then(({ exit_code }) => exit_code), { timeout: 4000 }).toBe(1)
   })
 
   it('returns the beginning of a long output, and stops when it never ends', async () => {

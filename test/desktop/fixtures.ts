@@ -1,0 +1,57 @@
+import { spawn } from 'node:child_process'
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test as base, expect, type Page } from '@playwright/test'
+import { startDesktop, type Desktop, type DesktopOptions } from '../../demo/desktop/desktop'
+import { buildHost } from '../../scripts/application.mjs'
+
+/** Small pages in the console's place: they show what a page may do and where it is. */
+const screens = {
+  'index.html': '<!doctype html><title>Console</title><h1></h1><script>document.title = "inline"</script><script src="/page.js"></script>',
+  'page.js': 'onhashchange = () => { document.querySelector("h1").textContent = location.hash.slice(1) }; onhashchange()',
+  'logo.svg': '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"/>',
+}
+
+interface WorkerFixtures { application: string }
+interface Fixtures {
+  /** Starts the desktop host; it ends with the test. */
+  start: (options?: Partial<DesktopOptions>) => Promise<{ desktop: Desktop; page: Page }>
+}
+
+export const test = base.extend<Fixtures, WorkerFixtures>({
+  application: [async ({}, use) => {
+    const folder = await mkdtemp(join(tmpdir(), 'desktop-'))
+    await buildHost(folder)
+    await mkdir(join(folder, 'dist'))
+    for (const [name, content] of Object.entries(screens)) await writeFile(join(folder, 'dist', name), content)
+    // The assistant's workspace lies in the home folder.
+    process.env.HOME = join(folder, 'home')
+    await mkdir(process.env.HOME)
+    await use(folder)
+    await rm(folder, { recursive: true, force: true })
+  }, { scope: 'worker' }],
+
+  start: async ({ application }, use) => {
+    const started: Desktop[] = []
+    await use(async (options) => {
+      const desktop = await startDesktop({ application, ...options })
+      started.push(desktop)
+      const page = await desktop.page()
+      await page.waitForURL(/#\//)
+      return { desktop, page }
+    })
+    for (const desktop of started) await desktop.close()
+  },
+})
+
+export { expect }
+
+/** A pseudo-terminal: the host opens its path as a serial port, the test holds the other end as the device. */
+export async function openTerminal() {
+  const holder = spawn('script', ['-qfec', 'stty raw -echo; tty; exec sleep 600', '/dev/null'])
+  const path = await new Promise<string>((resolve) => holder.stdout.once('data', (text: Buffer) => resolve(text.toString().trim())))
+  const received: number[] = []
+  holder.stdout.on('data', (bytes: Buffer) => received.push(...bytes))
+  return { path, received, send: (...bytes: number[]) => holder.stdin.write(Buffer.from(bytes)), close: () => holder.kill() }
+}
