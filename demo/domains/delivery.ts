@@ -1,6 +1,6 @@
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../kit'
 import type { Records } from '../platform'
-import { orderOf, showDelivery, visible, type DeliveryRow, type OrderRow } from './orderRecords'
+import { orderByNumber, orderOf, showDelivery, visible, type DeliveryRow, type OrderRow } from './orderRecords'
 import { addDelivery, bookRider, change, deliveriesOf, setDelivery, writeLog } from './orderStates'
 
 const outsideFrom = 2
@@ -28,7 +28,7 @@ function deliveryOf(call: Call): DeliveryRow {
   const { records, input } = call
   const stored = /^\d{1,9}$/.test(text(input.id)) ? records.deliveryOrders.find(input.id) : undefined
   if (stored && visible(call, stored) && (!input.order_number || records.orders.get(stored.order_id).order_number === input.order_number)) return stored
-  const order = orderOf(call, { id: input.order_number ? undefined : input.id })
+  const order = input.order_number ? orderByNumber(call) : orderOf(call)
   const latest = deliveriesOf(records, order).at(-1)
   if (latest) return latest
   if (order.types !== 1 || order.status !== 4) throw new Refusal('订单未到配送流程')
@@ -76,7 +76,7 @@ function sendToTeams(call: Call) {
 
 function quotes(call: Call) {
   const { records, input } = call
-  const order = input.order_number ? orderOf(call, { id: undefined }) : undefined
+  const order = input.order_number ? orderByNumber(call) : undefined
   const shop = number(input.merchant_id) || order?.merchant_id
   const distance = order ? deliveriesOf(records, order).at(-1)?.distance ?? 2400 : 2400
   return {
@@ -100,7 +100,7 @@ function hubOrder(call: Call) {
 
 function ofOrder(call: Call) {
   const { records, input } = call
-  const order = orderOf(call, { id: input.order_id, pick_up_code: input.code })
+  const order = orderOf(call, { id: input.order_id, order_number: input.order_number, pick_up_code: input.code })
   const items = deliveriesOf(records, order).map((row) => showDelivery(records, row))
   // An order that is still being prepared has none yet, which is no fault; a scanned one was meant to be delivered.
   if (!items.length && (order.types !== 1 || input.scan)) throw new Refusal('此单未到配送流程')

@@ -1,6 +1,6 @@
 import type { Deliverer, DeliveryOrder, RiderAward } from '@/api/DeliveryApi'
 import type { Order, OrderLog } from '@/api/OrderApi'
-import { number, Refusal, type Call, type Table } from '../kit'
+import { number, Refusal, type Call, type Fields, type Table } from '../kit'
 import type { Records } from '../platform'
 
 /** An order without those who belong to it: they are looked up when it is read. */
@@ -91,10 +91,14 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
   }
 }
 
-/** The order that a request names, by its id, its number or a pick-up code. */
-export function orderOf(call: Call, { id = call.input.order_id ?? call.input.id, order_number = call.input.order_number, pick_up_code = call.input.pick_up_code } = {}): OrderRow {
+interface OrderKey { id?: unknown; order_number?: unknown; pick_up_code?: unknown }
+const named = ({ order_id, id, order_number, pick_up_code }: Fields): OrderKey => ({ id: order_id ?? id, order_number, pick_up_code })
+
+/** The order that a request names, by its id or transaction, its number or a pick-up code. */
+export function orderOf(call: Call, { id, order_number, pick_up_code }: OrderKey = named(call.input)): OrderRow {
   const order = call.records.orders.rows.find((one) =>
     id ? one.id === number(id) || one.transaction_id === id : order_number ? one.order_number === order_number : Boolean(pick_up_code) && one.pick_up_code.split(',').includes(String(pick_up_code)))
   if (!order || !visible(call, order)) throw new Refusal('订单不存在')
   return order
 }
+export const orderByNumber = (call: Call) => orderOf(call, { order_number: call.input.order_number })

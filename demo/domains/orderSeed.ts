@@ -1,11 +1,12 @@
 import type { Merchant } from '@/api/MerchantApi'
-import { now, Table, yuan, type Dice } from '../kit'
-import type { Records } from '../platform'
+import { Dice, now, number, Table, yuan } from '../kit'
+import type { Platform, Records } from '../platform'
 import { lineOf } from './orderMoney'
 import type { OrderRow } from './orderRecords'
-import { addDelivery, addOrder, payRider, settled, writeLog } from './orderStates'
+import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
 
 const day = 86400
+const perDay = 50
 const remarks = ['', '', '', '', '', '不要香菜', '少放辣椒', '多给一双筷子', '到了请打电话，不要敲门', '放在门口就好，谢谢', '汤和面分开装', '麻烦快一点，赶时间', '不要一次性餐具', '多加点葱花', '送到前台即可', '孩子在睡觉，请轻放门口']
 const refundReasons = ['点错了，想重新下单', '等太久了，不想要了', '少送了一份', '包装破损，汤都洒了', '味道和描述不符', '地址填错了']
 /** Hours of the day with their share of the orders: lunch and dinner stand out. */
@@ -34,10 +35,10 @@ function isOpen({ work_at }: Merchant, second: number) {
 function history(merchants: Merchant[], dice: Dice): Plan[] {
   const last = now() - 75 * 60
   const midnight = new Date(last * 1000).setHours(0, 0, 0, 0) / 1000
-  return Array.from({ length: 21 * 60 }, (_, index) => {
+  return Array.from({ length: 21 * perDay }, (_, index) => {
     const second = timeOfDay(dice)
     const today = midnight + second
-    const at = (today > last ? today - day : today) - Math.floor(index / 60) * day
+    const at = (today > last ? today - day : today) - Math.floor(index / perDay) * day
     const awake = merchants.filter((merchant) => isOpen(merchant, second))
     const merchant = dice.chance(0.25) ? merchants[index % 3]! : dice.of(awake.length ? awake : merchants)
     const kind = dice.next()
@@ -57,19 +58,26 @@ function present(merchants: Merchant[]): Plan[] {
   }))).sort((a, b) => a.at - b.at)
 }
 
-/** What each shop offers and who lives in each area, looked up once. */
-const indexOf = (records: Records) => ({
-  menus: new Map(records.merchants.rows.map(({ id }) => [id, records.goods.rows.filter((goods) => goods.merchant_id === id && goods.is_up === 1)])),
-  homes: new Map(records.areas.rows.map(({ id }) => [id, records.addresses.rows.filter((one) => one.area_id === id)])),
-})
+/** What each shop offers, who lives in each area and how often he ordered where, looked up once. */
+function indexOf(records: Records) {
+  const visits = new Map<string, number>()
+  for (const { uid, merchant_id } of records.orders.rows) visits.set(`${uid} ${merchant_id}`, (visits.get(`${uid} ${merchant_id}`) ?? 0) + 1)
+  return {
+    visits,
+    menus: new Map(records.merchants.rows.map(({ id }) => [id, records.goods.rows.filter((goods) => goods.merchant_id === id && goods.is_up === 1)])),
+    homes: new Map(records.areas.rows.map(({ id }) => [id, records.addresses.rows.filter((one) => one.area_id === id)])),
+  }
+}
 
-function place(records: Records, dice: Dice, plan: Plan, { menus, homes }: ReturnType<typeof indexOf>): OrderRow {
+function place(records: Records, dice: Dice, plan: Plan, { menus, homes, visits }: ReturnType<typeof indexOf>): OrderRow {
   const { merchant, at, types, method, status } = plan
   const menu = menus.get(merchant.id)!
   const lines = Array.from(new Set(Array.from({ length: dice.whole(1, 4) }, () => dice.of(menu)))).map((goods, index) => lineOf(index + 1, goods, dice.chance(0.25) ? 2 : 1, goods.sku_list?.length ? dice.of(goods.sku_list) : undefined, status === 1 || status === 12 ? 0 : 1))
   const total = lines.reduce((sum, line) => sum + Number(line.total_price), 0)
   const home = dice.of(homes.get(merchant.area_id)!)
   const member = records.members.get(home.uid)
+  const visit = `${member.id} ${merchant.id}`
+  visits.set(visit, (visits.get(visit) ?? 0) + 1)
   const paid = status !== 1 && status !== 12
   const scheduled = types === 1 && dice.chance(0.06)
   const done = status === 8 || status === 9 || status === 5
@@ -78,10 +86,10 @@ function place(records: Records, dice: Dice, plan: Plan, { menus, homes }: Retur
   const order = addOrder(records, {
     merchant_id: merchant.id, uid: member.id, lines, types, delivery_method: method, order_time: at, status, delivery_status: plan.delivery, scheduled_time: due, is_scheduled: scheduled ? 1 : 2,
     delivery: types === 1 ? dice.whole(6, 14) / 2 : 0, fullReduction: merchant.id % 3 && total >= 30 ? (total >= 60 ? 8 : 4) : 0, newUser: dice.chance(0.06) && total > 12 ? 3 : 0, deliveryReduction: types === 1 && dice.chance(0.3) ? 1.5 : 0,
-    pay_at: paid ? at + dice.whole(8, 50) : 0, pay_types: paid ? dice.of([1, 1, 1, 1, 2, 2, 3, 7]) : 0, pay_method: [0, 1, 5][merchant.id % 3]!, channel: dice.of([2, 2, 2, 2, 1, 3, 4, 8]), transaction_id: paid ? `42000${at}${member.id}` : '',
+    pay_at: paid ? Math.min(now(), at + dice.whole(8, 50)) : 0, pay_types: paid ? dice.of([1, 1, 1, 1, 2, 2, 3, 7]) : 0, pay_method: [0, 1, 5][merchant.id % 3]!, channel: dice.of([2, 2, 2, 2, 1, 3, 4, 8]), transaction_id: paid ? `42000${at}${member.id}` : '',
     name: home.name, mobile: home.mobile, address: types === 1 ? `${home.city}${home.district}${home.poi_address} ${home.address}` : '', lng: home.longitude, lat: home.latitude, pick_up_mobile: types === 2 ? member.mobile : '', pick_up_time: types === 2 ? due : 0,
     remark: dice.of(remarks), tableware_num: dice.chance(0.15) ? -1 : dice.whole(1, 3), print_num: status > 2 && status < 10 ? 1 : 0, distribute_status: dice.chance(0.08) ? (done ? 3 : 1) : 0,
-    delivery_time: arrival, arrive_at: arrival, is_new_platform: dice.chance(0.03) ? 1 : 2,
+    delivery_time: arrival, arrive_at: arrival, is_new_platform: dice.chance(0.03) ? 1 : 2, merchant_count_number: visits.get(visit)!,
   })
   order.transaction_id &&= `42000${order.order_number}`
   if (order.pay_method === 5 && merchant.id % 2) order.mch_id = `16${String(merchant.id * 7654321).padStart(8, '0')}`
@@ -160,4 +168,14 @@ export function seedOrders(records: Records, dice: Dice) {
     member.order_num++
     member.order_money = yuan(member.order_money + Number(pay_price))
   }
+}
+
+/** A customer orders this very moment, for tests and for people who want to hear it ring. */
+export function orderNow(platform: Platform, { merchant_id = 1, types = 1 }: { merchant_id?: number; types?: number } = {}) {
+  const { records } = platform
+  const plan = { at: now() - 5, due: now() + 2700, merchant: records.merchants.get(merchant_id), types: number(types), method: number(types) === 1 ? 1 : 3, status: 2, delivery: 0 }
+  const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))
+  remember(records, order)
+  tell(platform, 'order', order)
+  return { id: order.id, order_number: order.order_number }
 }

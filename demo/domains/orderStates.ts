@@ -1,6 +1,7 @@
 import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
 import { now, number, Refusal, yuan, type Call } from '../kit'
 import type { Platform, Records } from '../platform'
+import { bookArea, bookAreaIncome } from './agentRecords'
 import { bookMember } from './memberRecords'
 import { book, bookIncome } from './merchantRecords'
 import { reckon, riderShare, type Basket } from './orderMoney'
@@ -12,6 +13,10 @@ export function dayText(seconds: number) {
   const date = new Date(seconds * 1000)
   return `${date.getFullYear()}-${digits(date.getMonth() + 1, 2)}-${digits(date.getDate(), 2)}`
 }
+function clock(seconds: number) {
+  const date = new Date(seconds * 1000)
+  return digits(date.getHours(), 2) + digits(date.getMinutes(), 2) + digits(date.getSeconds(), 2)
+}
 const letters: Record<number, string> = { 1: 'W', 2: 'Z', 3: 'P', 4: 'F' }
 
 type Given = Basket & Partial<OrderRow> & Pick<OrderRow, 'merchant_id' | 'uid'>
@@ -21,23 +26,21 @@ export function addOrder(records: Records, { lines, delivery, fullReduction, new
   const at = given.order_time ?? now()
   const merchant = records.merchants.get(given.merchant_id)
   const midnight = new Date(at * 1000).setHours(0, 0, 0, 0) / 1000
-  let [number, platformNumber, visits] = [1, 1, 1]
-  for (const one of records.orders.rows) {
-    if (one.order_time >= midnight) platformNumber++
-    if (one.merchant_id !== merchant.id) continue
-    if (one.order_time >= midnight) number++
-    if (one.uid === given.uid) visits++
+  let [number, platformNumber] = [1, 1]
+  for (let index = records.orders.rows.length - 1; index >= 0 && records.orders.rows[index]!.order_time >= midnight; index--) {
+    platformNumber++
+    if (records.orders.rows[index]!.merchant_id === merchant.id) number++
   }
   const row = records.orders.add({
     order_number: '', merchant_number: number, type_number: `${letters[given.types] ?? 'T'}${digits(number, 3)}`, platform_number: String(platformNumber), transaction_id: '',
     status: 1, delivery_status: 0, refund_status: 0, refund_source: 0, abnormal_status: 0, is_split_success: 0, pay_method: 0, is_scheduled: 0, is_auto_orders: 0, shop_type: 1, channel: 2, source: '', pay_types: 0,
     is_free_delivery: deliveryReduction ? 2 : 1, is_new_platform: 2, is_new_user: newUser ? 1 : 2, print_num: 0, scene_id: 0,
-    merchant_count_number: visits,
+    merchant_count_number: given.merchant_count_number ?? records.orders.rows.filter((one) => one.uid === given.uid && one.merchant_id === merchant.id).length + 1,
     order_time: at, pay_at: 0, scheduled_time: at + 2700, delivery_time: 0, arrive_at: 0, finish_at: 0, name: '', mobile: '', address: '', lng: merchant.lng, lat: merchant.lat, area_id: merchant.area_id, deliverer_id: 0,
     tableware_num: 1, remark: '', refund_reason: '', refund_images: [], behind_pay_price: 0, distribute_status: 0, pick_up_code: '', pick_up_info: '',
     goods: lines, ...reckon({ lines, types: given.types, delivery_method: given.delivery_method, delivery, fullReduction, newUser, deliveryReduction }), ...given,
   })
-  row.order_number = `${dayText(at).replaceAll('-', '')}${new Date(at * 1000).toTimeString().slice(0, 8).replaceAll(':', '')}${digits(row.id, 8)}`
+  row.order_number = `${dayText(at).replaceAll('-', '')}${clock(at)}${digits(row.id, 8)}`
   row.pick_up_code = String(100000 + ((row.id * 7919) % 900000))
   return row
 }
@@ -131,6 +134,7 @@ export function settle(records: Records, order: OrderRow, at = now()) {
   if (order.is_split_success) throw new Refusal('订单已结算')
   Object.assign(order, settled(order, at))
   bookIncome(records, order)
+  bookAreaIncome(records, order)
 }
 
 export function payRider(records: Records, { deliverer_id, order_id, fee }: DeliveryRow, at = now()) {
@@ -151,13 +155,20 @@ const refunded = (line: OrderGoodsLine, count = line.goods_count): OrderGoodsLin
   return { ...line, refund_num: num, refund_price: yuan(number(line.price) * num), status: num === line.goods_count ? 3 : 2 }
 }
 
+/** Shop and area return what a settled order brought them. */
+function takeBack(records: Records, { merchant_id, area_id, order_number, item }: OrderRow) {
+  const area = records.areas.find(area_id)
+  book(records, merchant_id, -number(item.balance), { order_number, types: 2, remark: '订单退款' })
+  if (area && number(item.platform_agent_price)) bookArea(records, area, -number(item.platform_agent_price), { types: 11, source: 4, order_number, remark: '订单退款' })
+}
+
 /** The money goes back, and with it whatever of the order was still to be done. */
 export function giveBack(call: Call, order: OrderRow, { status, reason = '', source = 0 }: { status: number; reason?: string; source?: number }, remark: string) {
   if (order.refund_status === 2) throw new Refusal('订单已退款')
   const { records } = call
   for (const delivery of deliveriesOf(records, order).filter(open)) setDelivery(records, delivery, { status: 8 })
   for (const request of records.refunds.rows) if (request.order_id === order.id && request.status === 1) request.status = 2
-  if (order.is_split_success) book(records, order.merchant_id, -number(order.item.balance), { order_number: order.order_number, types: 2, remark: '订单退款' })
+  if (order.is_split_success) takeBack(records, order)
   const paid = Boolean(order.transaction_id)
   const member = records.members.find(order.uid)
   if (paid && order.pay_types === 3 && member) bookMember(records, member, number(order.pay_price), { types: 4, pay_types: 3, remark: '订单退款', order_number: order.order_number })

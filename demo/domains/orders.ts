@@ -101,7 +101,7 @@ const template = (call: Call, kind?: unknown, scene?: unknown) => text(call.plat
 
 function report(call: Call) {
   const { records, input, account, source, platform } = call
-  const order = orderOf(call, { id: input.order_id ?? input.id })
+  const order = orderOf(call)
   if (!text(input.content).trim()) throw new Refusal('请输入订单报备内容')
   const { id, names, mobile } = account
   writeLog(records, order, text(input.content), { images: many(input.images).map(text), level: number(input.level) || 1, ...(source === 'MERCHANT' ? { clerk: { id, names, mobile } } : { admin: { id, names, mobile }, operator_type: 6 }) })

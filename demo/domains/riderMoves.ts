@@ -8,8 +8,6 @@ interface Spot { east: number; north: number }
 interface Journey { stops: Spot[]; begun: number; ends: number }
 
 const metresPerSecond = 5.5
-/** A rider parks, walks up and comes back. */
-const pause = 45_000
 const journeys = new WeakMap<Deliverer, Journey>()
 
 const spotOf = ({ lat, lng }: Point): Spot => ({ east: (lng - town.lng) * 111 * Math.cos((town.lat * Math.PI) / 180), north: (lat - town.lat) * 111 })
@@ -32,14 +30,15 @@ function way(from: Spot, to: Spot): Spot[] {
   return [from, start, onto(link, start), onto(last, onto(link, start)), end, to]
 }
 
-/** Where a rider goes next: to the shops and customers of his orders in turn, otherwise somewhere in his area. */
-function nextStop(records: Records, rider: Deliverer, begun: number): Spot {
-  const carried = records.deliveryOrders.rows.filter((one) => one.deliverer_id === rider.id && one.status >= 2 && one.status <= 4)
+/** Where a rider goes next: now and then to a shop or customer of his orders, otherwise somewhere in his area. */
+function nextStop(records: Records, rider: Deliverer, from: Spot | undefined, begun: number): Spot {
   const dice = new Dice(rider.id * 7919 + Math.floor(begun / 1000))
-  if (carried.length) {
+  const carried = records.deliveryOrders.rows.filter((one) => one.deliverer_id === rider.id && one.status >= 2 && one.status <= 4)
+  if (carried.length && dice.chance(0.7)) {
     const { status, order_id } = dice.of(carried)
     const order = records.orders.get(order_id)
-    return spotOf(status === 4 ? order : records.merchants.find(order.merchant_id) ?? order)
+    const stop = spotOf(status === 4 ? order : records.merchants.find(order.merchant_id) ?? order)
+    if (!from || between(from, stop) > 0.1) return stop
   }
   const binding = records.delivererBindings.rows.find((one) => one.deliverer_id === rider.id && one.types === 2)
   const area = areas.find(({ id }) => id === binding?.team_id) ?? areas[0]
@@ -49,7 +48,7 @@ function nextStop(records: Records, rider: Deliverer, begun: number): Spot {
 function travel(from: Spot, to: Spot, begun: number): Journey {
   const stops = way(from, to)
   const length = stops.reduce((sum, stop, index) => sum + (index ? between(stops[index - 1]!, stop) : 0), 0)
-  return { stops, begun, ends: begun + (length * 1e6) / metresPerSecond }
+  return { stops, begun, ends: begun + Math.max(1000, (length * 1e6) / metresPerSecond) }
 }
 
 /** Where a rider is: he rides along the streets as time goes by. One without the app has no known position. */
@@ -57,13 +56,14 @@ export function positionOf(records: Records, rider: Deliverer, at = Date.now()):
   if (!rider.cid) return undefined
   let journey = journeys.get(rider)
   if (!journey) {
-    const home = nextStop(records, rider, 0)
-    journey = travel(home, nextStop(records, rider, 1000), at - 240_000)
+    const home = nextStop(records, rider, undefined, 0)
+    journey = travel(home, nextStop(records, rider, home, 1000), at - 60_000)
   }
-  while (rider.is_rest !== 1 && at > journey.ends + pause) {
+  while (rider.is_rest !== 1 && at > journey.ends) {
     // Where he has been since somebody last looked matters to nobody.
-    const begun = Math.max(journey.ends + pause, at - 600_000)
-    journey = travel(journey.stops.at(-1)!, nextStop(records, rider, begun), begun)
+    const begun = Math.max(journey.ends, at - 600_000)
+    const from = journey.stops.at(-1)!
+    journey = travel(from, nextStop(records, rider, from, begun), begun)
   }
   journeys.set(rider, journey)
   return pointOn(journey, at)

@@ -5,7 +5,7 @@ import type { Records } from '../platform'
 import type { StoredGoods } from './goods'
 import { bookMember } from './memberRecords'
 import { lineOf, reckon } from './orderMoney'
-import { orderOf, type OrderRow } from './orderRecords'
+import { orderByNumber, orderOf, type OrderRow } from './orderRecords'
 import { addOrder, change, paidFields, tell } from './orderStates'
 
 type OfShop<Row> = Row & { merchant_id: number }
@@ -182,7 +182,7 @@ function addGoods(call: Call) {
 /** One payment or all that is open; the order goes on once nothing is left to pay. */
 function pay(call: Call, payTypes: number) {
   const { records, input } = call
-  const order = orderOf(call, { id: undefined })
+  const order = orderByNumber(call)
   const open = paymentsOf(records, order).filter((one) => !one.paid)
   const due = open.filter((one) => !input.pay_number || one.pay_number === input.pay_number)
   for (const one of due.length ? due : open) one.paid = now()
@@ -212,7 +212,7 @@ function payFromBalance(call: Call) {
   const { records, input } = call
   const member = records.members.rows.find((one) => (number(input.uid) ? one.id === number(input.uid) : one.code === text(input.member_code)))
   if (!member) throw new Refusal('未找到会员')
-  const order = orderOf(call, { id: undefined })
+  const order = orderByNumber(call)
   const due = number(owing(records, order).amount)
   if (member.balance < due) throw new Refusal('会员余额不足')
   bookMember(records, member, -due, { types: 3, pay_types: 3, remark: '收银台支付', order_number: order.order_number })
@@ -365,7 +365,7 @@ export const store: Domain = {
     'POST order/bindMemberCode': (call) => {
       const member = call.records.members.rows.find((one) => (number(call.input.uid) ? one.id === number(call.input.uid) : one.code === text(call.input.member_code)))
       if (!member) throw new Refusal('未找到会员')
-      orderOf(call, { id: undefined }).uid = member.id
+      orderByNumber(call).uid = member.id
     },
     'POST order/remark': inQuery((call) => { orderOf(call).remark = text(call.input.remark) }),
 
