@@ -13,10 +13,10 @@ export const close = () => browser.close()
 export async function draw(file, svg, [width, height], { scale = 1, quality = 0.84, colours = 96 } = {}) {
   const path = join(assets, file)
   const type = { webp: 'image/webp', jpg: 'image/jpeg', jpeg: 'image/jpeg', png: 'image/png' }[path.split('.').at(-1)]
-  const source = svg.startsWith('<svg') ? svg : `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${svg}</svg>`
+  const source = `<svg xmlns="http://www.w3.org/2000/svg" width="${width * scale}" height="${height * scale}" viewBox="0 0 ${width} ${height}">${svg}</svg>`
   const data = await page.evaluate(async ([source, width, height, type, quality]) => {
     const image = new Image(width, height)
-    image.src = URL.createObjectURL(new Blob([source.replace('<svg', `<svg width="${width}" height="${height}"`)], { type: 'image/svg+xml' }))
+    image.src = URL.createObjectURL(new Blob([source], { type: 'image/svg+xml' }))
     await image.decode()
     const canvas = Object.assign(document.createElement('canvas'), { width, height })
     canvas.getContext('2d').drawImage(image, 0, 0, width, height)
