@@ -1,4 +1,5 @@
 // What the drawings share: SVG made of text, one browser that turns it into pictures, and numbers that come out the same each time.
+// Each file beside this one draws its pictures anew with `node <file>`; Debian's chromium, ffmpeg, pngquant and fonts-noto-cjk are needed.
 import { execFileSync } from 'node:child_process'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'

@@ -41,9 +41,9 @@ name = mark(orange, light) + f'<path fill="{orange}" d="{first}{second}"/>'
 (public / 'logo.svg').write_text(svg(64, 64, mark(orange, light)))
 (public / 'logo-mono.svg').write_text(svg(64, 64, mark('#000', '#000').replace(' fill="#000"', '')))
 (public / 'wordmark.svg').write_text(svg(end + 1, 64, name))
-# The login pages ask for 240 by 70 and may cut what is wider.
-scale = 216 / end
-(here / '../ui/logo.svg').write_text(svg(240, 70, f'<g transform="translate(12 {35 - 31 * scale:.1f}) scale({scale:.3f})">{name}</g>'))
+# The login pages ask for 240 by 70, may cut what is wider, and set it flush with their heading.
+scale = 238 / (end - 6)
+(here / '../ui/logo.svg').write_text(svg(240, 70, f'<g transform="translate({-6 * scale:.1f} {35 - 31 * scale:.1f}) scale({scale:.3f})">{name}</g>'))
 
 
 def icon(file, size, corner, scale):
