@@ -66,7 +66,7 @@ function review({ records, input }: Call) {
     if (wish.status !== 1) throw new Refusal('该提现已处理')
     const approved = number(input.status) === 2
     Object.assign(wish, { status: approved ? 2 : 4, receipt_status: approved ? 2 : 0, verified_at: approved ? now() : 0, updated_at: now() })
-    if (!approved) bookArea(records, records.areas.get(wish.area_id), Math.abs(wish.balance), { types: 2, source: 2, order_number: wish.order_number, remark: '提现驳回退回' })
+    if (!approved) bookArea(records, records.areas.get(wish.area_id), Math.abs(number(wish.balance)), { types: 2, source: 2, order_number: wish.order_number, remark: '提现驳回退回' })
   }
 }
 

@@ -44,7 +44,7 @@ function memberPage(call: Call) {
   const shop = number(merchant_id) || call.merchantId
   const area = number(area_id) || (call.source === 'AGENT' ? call.areaId : 0)
   const rows = shop ? memberships(call, shop) : call.records.members.rows.filter((one) => !area || one.area_id === area).map((one) => showMember(call.records, one))
-  return page(number(is_wechat) ? rows.filter((one) => one.mp_wx_openid || one.h5_wx_openid) : rows, { sort_id: 1, ...query }, 'register_at')
+  return page(text(is_wechat) === 'true' ? rows.filter((one) => one.mp_wx_openid || one.h5_wx_openid) : rows, { sort_id: 1, ...query }, 'register_at')
 }
 
 /** The platform's member, or his membership where a shop asks. */

@@ -99,7 +99,7 @@ export const promotion: Domain = {
       return page(rows.reverse().map((row) => ({ ...row, merchant: briefMerchant(records, row.merchant_id), member: ownerOf(records, row.uid) })), call.input)
     },
     'GET config/promotionStatisticsCount': ({ records, input, merchantId }) => ({
-      balance: yuan(records.promotionBills.rows.filter((row) => row.types !== 7 && row.created_at >= number(input.start_at) && row.created_at <= number(input.end_at) && (!merchantId || row.merchant_id === merchantId)).reduce((sum, row) => sum + row.balance, 0)),
+      balance: yuan(records.promotionBills.rows.filter((row) => row.types !== 7 && row.created_at >= number(input.start_at) && row.created_at <= number(input.end_at) && (!merchantId || row.merchant_id === merchantId)).reduce((sum, row) => sum + number(row.balance), 0)),
     }),
     'GET config/competeMerchant': (call) => ({ tomorrow_balance: accountOf(call.records, merchantOf(call, call.merchantId).id).bid }),
     'PUT config/competeBalance': (call) => {

@@ -1,5 +1,5 @@
 import { digestPasswords } from '@/core/password'
-import { request, type ItemResult, type ListResult, type Paging } from '@/core/request'
+import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 
 /** With `code`, the code of an SMS, `account` is the mobile number. */
 export interface LoginCredentials { account: string; password?: string; code?: string }
@@ -22,7 +22,7 @@ export interface AdminInfo {
   /** Key of the notification robot, empty when none. */
   webhook?: string
   /** What an agent can withdraw. */
-  balance?: number
+  balance?: Money
 }
 
 /** What an account changes of itself; a new `password` needs the old one. */

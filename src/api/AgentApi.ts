@@ -1,5 +1,5 @@
 import { digestPasswords } from '@/core/password'
-import { request, withQuery, type ItemResult, type ListResult, type Paging } from '@/core/request'
+import { request, withQuery, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 import type { Point, ProviderBalance } from './records/merchant'
 import type { BalanceLog, Recharge, Withdrawal } from './records/money'
 
@@ -7,17 +7,17 @@ import type { BalanceLog, Recharge, Withdrawal } from './records/money'
 export interface AreaRake {
   /** 1 `rake_fix` yuan, 2 by the steps of `ladder_list`, 3 `rake_agent_percent` of what was paid, 4 `rake_pay_percent` of the shop's order. */
   rake_type?: number
-  rake_fix?: number
+  rake_fix?: Money
   /** A step holds for amounts up to its price. */
   ladder_list?: { price: number | null; percent: number | null }[]
   rake_agent_percent?: number
   rake_pay_percent?: number
-  rake_agent_min?: number
-  rake_agent_max?: number
+  rake_agent_min?: Money
+  rake_agent_max?: Money
 }
 
 /** An area's balance in one module; its `id` is what an adjustment names. */
-export interface AreaModuleBalance { id: number; title: string; balance: number }
+export interface AreaModuleBalance { id: number; title: string; balance: Money }
 
 export interface AgentArea extends AreaRake {
   id: number
@@ -37,13 +37,13 @@ export interface AgentArea extends AreaRake {
   mod: number[]
   mod_list?: AreaModuleBalance[]
   store_rake?: AreaRake
-  scrm_rake?: { merchant_fix?: number; rake_merchant?: number; rake_merchant_min?: number; cycle?: number }
+  scrm_rake?: { merchant_fix?: Money; rake_merchant?: number; rake_merchant_min?: Money; cycle?: number }
   /** For the open interface of the aggregated delivery, where the area's id is the app id. */
   app_secret?: string
 }
 
 /** Rules of an agent's withdrawals; an upper bound of 0 has no limit. */
-export interface AgentWithdrawRules { withdraw_cycle?: number; withdraw_min?: number; withdraw_percent?: number; withdraw_fee_min?: number; withdraw_fee_max?: number }
+export interface AgentWithdrawRules { withdraw_cycle?: number; withdraw_min?: Money; withdraw_percent?: number; withdraw_fee_min?: Money; withdraw_fee_max?: Money }
 
 export interface Agent extends AgentWithdrawRules {
   id: number
@@ -82,9 +82,9 @@ export type AgentWithdrawConfig = AgentWithdrawRules & Spread
 export interface AgentModConfig { id?: number; is_agent?: number; is_fuzzy?: number }
 
 type AreaOwner = { area_id: number; area?: Pick<AgentArea, 'id' | 'title' | 'thumb' | 'mobile'> }
-export type AgentWithdrawal = Omit<Withdrawal, 'arrive_money'> & AreaOwner & { names: string; balance: number }
-export type AgentRecharge = Omit<Recharge, 'money' | 'fee' | 'arrive_money'> & AreaOwner & { balance: number; source: number; receipt_status?: number }
-export type AgentBalanceLog = BalanceLog & AreaOwner & { /** 1: settled by splitting the payment. */ is_log?: number; platform_balance?: number }
+export type AgentWithdrawal = Omit<Withdrawal, 'arrive_money'> & AreaOwner & { names: string; balance: Money }
+export type AgentRecharge = Omit<Recharge, 'money' | 'fee' | 'arrive_money'> & AreaOwner & { balance: Money; source: number; receipt_status?: number }
+export type AgentBalanceLog = BalanceLog & AreaOwner & { /** 1: settled by splitting the payment. */ is_log?: number; platform_balance?: Money }
 
 export interface AgentBalanceOrderQuery extends Paging { types?: number; status?: number; source?: number; keyword?: string; order_number?: string; area_id?: number; start_at?: number; end_at?: number }
 /** Bounds in milliseconds. With `is_isv` 1 the ledger of a developer, 0 for all. */
@@ -115,15 +115,15 @@ export const bindAgentMerchant = (change: { ids: number[]; area_id: number }) =>
 /** `team_id` is the id of an area. */
 export const bindDeliverer = (change: { ids: number[]; team_id: number; types: 2 }) => request({ url: 'delivery/bindDeliverer', method: 'PUT', data: change })
 
-export const fetchAgentBalance = () => request<{ balance?: number }>({ url: 'agent/balance' })
+export const fetchAgentBalance = () => request<{ balance?: Money }>({ url: 'agent/balance' })
 export const fetchAgentLogFilter = (query: AgentLogQuery) => request<ListResult<AgentBalanceLog>>({ url: 'agent/logFilter', params: query })
 /** `id` is that of an area's balance in a module; `types`: 1 adds, 2 subtracts, 3 sets the balance. */
 export const adjustAgentBalance = (change: { id: number; balance: number; types: number; remark: string }) => request({ url: 'agent/balance', method: 'POST', data: change })
 /** Source 1 Alipay, 2 WeChat. */
-export const prepareAgentWithdraw = (wish: { balance: number; source: number }) => request<{ fee: number; fee_percent: number; money: number }>({ url: 'agent/prepareWithdraw', method: 'POST', data: wish })
+export const prepareAgentWithdraw = (wish: { balance: number; source: number }) => request<{ fee: Money; fee_percent: number; money: Money }>({ url: 'agent/prepareWithdraw', method: 'POST', data: wish })
 /** A GET that acts. */
 export const withdrawAgentBalance = (wish: { balance: number; source: number }) => request({ url: 'agent/withdraw', params: wish })
-export const rechargeAgent = (wish: { money: number }) => request<{ amount: number; pay_number: string; time: number }>({ url: 'agent/recharge', method: 'POST', data: wish })
+export const rechargeAgent = (wish: { money: number }) => request<{ amount: Money; pay_number: string; time: number }>({ url: 'agent/recharge', method: 'POST', data: wish })
 /** Withdrawals, or recharges with `types` 1. */
 export const fetchAgentBalanceOrderList = <Row extends AgentWithdrawal | AgentRecharge = AgentWithdrawal>(query: AgentBalanceOrderQuery) => request<ListResult<Row>>({ url: 'agent/balanceOrderList', params: query })
 /** Status 2 approves, 4 rejects: one request (`order_id`) or several (`list`). */

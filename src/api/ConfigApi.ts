@@ -1,4 +1,4 @@
-import { request, type ItemResult, type ListResult, type Paging } from '@/core/request'
+import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 
 export interface SystemConfig {
   sys: {
@@ -84,7 +84,7 @@ export interface KovraSign extends KovraAccount {
   contract?: string
 }
 export interface KovraTemplate { id?: number | string; content: string; status?: number | string }
-export interface KovraBalance { sms_balance?: number; vms_balance?: number }
+export interface KovraBalance { sms_balance?: Money; vms_balance?: Money }
 
 export interface AxnConfig {
   /** Who provides the privacy numbers: 0 nobody, 1 Alibaba Cloud, 2 Huawei Cloud. */
@@ -146,8 +146,8 @@ export interface DeliveryStyleConfig {
   merchant_bg_color: string
   merchant_color: string
   fee_percent?: number
-  fee_min?: number
-  fee_max?: number
+  fee_min?: Money
+  fee_max?: Money
 }
 
 /** A shop's booking of a promotion product. */
@@ -155,13 +155,13 @@ export interface PromotionBind {
   id: number
   /** 1 running, 2 off. */
   status: number
-  day_balance: number
+  day_balance: Money
   is_week: number
   week_list: number[]
   is_period: number
   period_at: { s: string; e: string }[]
-  click_balance?: number
-  order_balance?: number
+  click_balance?: Money
+  order_balance?: Money
 }
 export interface Promotion {
   id: number
@@ -172,10 +172,10 @@ export interface Promotion {
   /** 0: the platform's own record. */
   area_id: number
   status: number
-  click_balance?: number
-  order_balance?: number
-  start_price?: number
-  add_price_min?: number
+  click_balance?: Money
+  order_balance?: Money
+  start_price?: Money
+  add_price_min?: Money
   values?: { merchant_num?: number; end_time?: number; interval?: number; top_num?: number }
   platform_rake?: number
   article?: number
@@ -185,8 +185,8 @@ export interface PromotionBill {
   id: number
   created_at: number
   types: number
-  balance: number
-  after_balance: number
+  balance: Money
+  after_balance: Money
   is_log?: number
   remark: string
   is_order?: number
@@ -195,7 +195,7 @@ export interface PromotionBill {
   member?: { id: number; avatar: string; user_name: string; mobile: string }
 }
 export interface PromotionBillQuery extends Paging { is_all?: number; area_id?: number; keyword?: string; types?: number; promotion_type?: number; deliverer_id?: number; start_at?: number; end_at?: number }
-export interface CompeteRank { merchant_id: number; merchant: { title: string; thumb: string }; balance: number }
+export interface CompeteRank { merchant_id: number; merchant: { title: string; thumb: string }; balance: Money }
 export interface RecommendConfig { promotion_type?: number; platform_rake?: number; /** 1 all areas, 3 those of `area_ids`. */ select?: number; area_ids?: number[]; is_default?: number }
 
 export interface QxConfig { /** 1 on, 2 off. */ is_auth: number; app_id: string; app_secret: string }
@@ -299,13 +299,13 @@ export const fetchPromotionByMerchant = () => request<{ list?: Promotion[] }>({ 
 export const createPromotionBind = (promotion: { promotion_type: number }) => request({ url: 'config/promotionBind', method: 'POST', data: promotion })
 export const updatePromotionBind = (booking: { item: PromotionBind }) => request({ url: 'config/promotionBind', method: 'PUT', data: booking })
 export const updatePromotionBindStatus = (change: { id: number; status: number }) => request({ url: 'config/promotionBindStatus', method: 'PUT', data: change })
-export const fetchPromotionMerchant = () => request<ItemResult<{ balance: number }>>({ url: 'config/promotionMerchant' })
+export const fetchPromotionMerchant = () => request<ItemResult<{ balance: Money }>>({ url: 'config/promotionMerchant' })
 /** From the shop's balance into its promotion account; a negative amount goes back. */
 export const rechargePromotionMerchant = (change: { balance: number }) => request({ url: 'config/rechargePromotionMerchant', method: 'POST', data: change })
 export const fetchPromotionMerchantLogFilter = (query: PromotionBillQuery) => request<ListResult<PromotionBill>>({ url: 'config/promotionMerchantLogFilter', params: query })
-export const fetchPromotionStatisticsCount = (query: { start_at: number; end_at: number }) => request<{ balance?: number }>({ url: 'config/promotionStatisticsCount', params: query })
+export const fetchPromotionStatisticsCount = (query: { start_at: number; end_at: number }) => request<{ balance?: Money }>({ url: 'config/promotionStatisticsCount', params: query })
 /** What the shop bids for tomorrow, 0 or nothing before it did. */
-export const fetchCompeteMerchant = () => request<{ tomorrow_balance?: number }>({ url: 'config/competeMerchant' })
+export const fetchCompeteMerchant = () => request<{ tomorrow_balance?: Money }>({ url: 'config/competeMerchant' })
 export const updateCompeteBalance = (bid: { balance: number; types: 3 }) => request({ url: 'config/competeBalance', method: 'PUT', data: bid })
 /** The live ranking, or the settled one of the day that starts at `analysis_at`. */
 export const fetchCompeteMerchantList = (query?: { analysis_at: number }) => request<{ list?: CompeteRank[] }>({ url: 'config/competeMerchantList', params: query })

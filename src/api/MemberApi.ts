@@ -1,5 +1,5 @@
 import { digestPasswords } from '@/core/password'
-import { request, withQuery, type ItemResult, type ListResult, type Paging } from '@/core/request'
+import { request, withQuery, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 import type { BalanceLog } from './records/money'
 
 /** A user of the customer apps. In a shop's list `id` is the membership and `user_id` the member. */
@@ -15,9 +15,9 @@ export interface Member {
   gender: number
   /** 1 normal, 2 banned. */
   status: number
-  balance: number
+  balance: Money
   /** Bonus money held beside the balance. */
-  swell_balance: number
+  swell_balance: Money
   score: number
   level_id: number
   group_id: number
@@ -25,7 +25,7 @@ export interface Member {
   vip_end_at?: number
   register_at: number
   order_num?: number
-  order_money?: number
+  order_money?: Money
   inviter_info?: { id: number; user_name: string; avatar: string }
   /** The code of the member's plastic card. */
   entity_code?: string
@@ -56,7 +56,7 @@ export interface MemberLevel {
   level: number
   grow_score: number
   order_num: number
-  order_money: number
+  order_money: Money
   /** 1 disabled. */
   disabled: number
   score_mul: number
@@ -84,7 +84,7 @@ export interface MemberGroup {
   disabled?: number
 }
 
-export interface MemberBalanceLog extends BalanceLog { swell_balance: number; /** 1: settled by splitting the payment. */ is_log?: number; user_info?: MemberOwner }
+export interface MemberBalanceLog extends BalanceLog { swell_balance: Money; /** 1: settled by splitting the payment. */ is_log?: number; user_info?: MemberOwner }
 
 export interface ScoreLog {
   id: number
@@ -111,8 +111,8 @@ export interface MemberRecharge {
   merchant_id: number
   /** 1 being paid, 2 done, 3 failed, 4 refunded. */
   status: number
-  pay_price: number
-  balance: number
+  pay_price: Money
+  balance: Money
   score: number
   remark: string
   user_info: MemberOwner
@@ -154,7 +154,7 @@ export interface MemberQuery extends Paging {
   /** 1 descending, 2 ascending. */
   sort_id?: number
   sort_balance?: number
-  is_wechat?: number
+  is_wechat?: boolean
 }
 export interface MemberLogQuery extends Paging { mid?: number | string; order_number?: string; types?: number; pay_types?: number; start_at?: number; end_at?: number }
 export interface ScoreLogQuery extends Paging { mid?: number | string; uid?: number | string; is_platform?: number; order_number?: string; status?: number; source?: number; start_at?: number; end_at?: number; start?: number; end?: number }
@@ -168,7 +168,7 @@ export interface MemberRetention { active_member: number; silent_member: number;
 type MemberSegment = `${'' | 'outflow_'}${'high' | 'low'}_count_${'high' | 'low'}_price`
 /** How many members order often or seldom, spend much or little, and how many of each no longer come. */
 export type MemberOrderStat = Record<MemberSegment, number>
-export interface SegmentMember extends Pick<Member, 'id' | 'avatar' | 'mobile' | 'balance' | 'score'> { names: string; order_num: number; order_money: number; pay_price: number; last_order_time: number }
+export interface SegmentMember extends Pick<Member, 'id' | 'avatar' | 'mobile' | 'balance' | 'score'> { names: string; order_num: number; order_money: Money; pay_price: Money; last_order_time: number }
 
 export const fetchMemberFilter = (query: MemberQuery) => request<ListResult<Member>>({ url: 'member/memberFilter', params: query })
 export const fetchModMember = (query: MemberQuery) => request<ListResult<Member>>({ url: 'member/modMember', params: query })

@@ -1,4 +1,4 @@
-import { request, type ItemResult, type ListResult, type Paging } from '@/core/request'
+import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 
 export type ModuleKey = 'sys' | 'takeout' | 'store' | 'agent' | 'scrm' | 'sv' | 'im'
 
@@ -58,14 +58,14 @@ export interface AbilityAccount {
   source: number
   user_id: number
   item?: { id: number; title: string; thumb: string }
-  balance: number
+  balance: Money
   /** 1 on, 2 off. */
   status: number
   created_at: number
   /** The premium of each ability, in per cent: -1 makes it free, -2 forbids it. */
   values: { ability?: Partial<Record<string, number>> }
 }
-export interface AbilityAccountLog { id: number; order_number: string; created_at: number; source: number; balance: number; after_balance: number; remark: string }
+export interface AbilityAccountLog { id: number; order_number: string; created_at: number; source: number; balance: Money; after_balance: Money; remark: string }
 export interface AbilityBill {
   analysis_at: number
   account_id: number
@@ -77,9 +77,9 @@ export interface AbilityBill {
   area_id: number
   area?: { id: number; title: string; thumb: string }
   types: number
-  balance: number
-  platform_balance: number
-  agent_balance: number
+  balance: Money
+  platform_balance: Money
+  agent_balance: Money
   num: number
 }
 export interface AbilityBillQuery extends Paging { start_at?: number; end_at?: number; is_sum?: 1; area_id?: number; aid?: number }
