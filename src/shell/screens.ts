@@ -3,7 +3,7 @@ import type { Component } from 'vue'
 type Loader = () => Promise<{ default: Component }>
 
 // The parts of the frames are no screens: named here, each would become a download of its own.
-const files = import.meta.glob<{ default: Component }>(['/src/shell/**/*.vue', '!/src/shell/frames/*/**', '/src/screens/**/*.vue'])
+const files = import.meta.glob<{ default: Component }>(['/src/shell/*/**/*.vue', '!/src/shell/frames/*/**', '/src/screens/**/*.vue'])
 
 /** Loaded once: a screen shown again is there at once, without an empty page in between. */
 function once(load: Loader): Loader {
