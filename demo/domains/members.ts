@@ -15,7 +15,7 @@ const level = (id: number, title: string, rank: number, grow_score: number, orde
   id, merchant_id, title, icon: `demo/level-0${rank + 1}.webp`, level: rank, grow_score, order_num, order_money: grow_score, disabled: 2, score_mul: Math.max(1, rank), discount,
   is_week: 2, week_list: [], is_period: 2, period_at: [], scene: [1, 2], upgrade_bonus: [],
 })
-const group = (title: string, at: number, merchant_id = 0) => ({ id: merchant_id * 10 + at + 1, title, merchant_id, names: '', icon: '', order_price: 0, order_num: 0, score: 0, level: 0, disabled: 0 })
+const group = (title: string, at: number, merchant_id = 0) => ({ id: merchant_id * 10 + at + 1, title, merchant_id, names: '', icon: `demo/group-0${at + 1}.webp`, order_price: 0, order_num: 0, score: 0, level: 0, disabled: 0 })
 
 function person(dice: Dice, id: number): MemberRow {
   const real = personName(dice)
