@@ -17,7 +17,7 @@ declare module '../platform' {
 const day = 86400
 const pictures = (kind: string, from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => `demo/${kind}-${String(from + index).padStart(2, '0')}.webp`)
 const folders: [title: string, types: number, keys: string[]][] = [
-  ['商户门头', 2, pictures('shop', 1, 30)], ['菜品图片', 2, pictures('dish', 1, 40)], ['活动素材', 2, pictures('dish', 8, 13)], ['宣传视频', 1, ['assets/login.mp4']], ['提示音', 3, ['assets/ring.mp3', 'assets/ding.mp3']], ['合同文件', 4, []],
+  ['商户门头', 2, pictures('shop', 1, 30)], ['菜品图片', 2, pictures('dish', 1, 40)], ['活动素材', 2, pictures('dish', 8, 13)], ['宣传视频', 1, ['assets/ui/login.mp4']], ['提示音', 3, ['assets/ring.mp3', 'assets/ding.mp3']], ['合同文件', 4, []],
 ]
 
 const html = (...paragraphs: string[]) => paragraphs.map((one) => `<p>${one}</p>`).join('')

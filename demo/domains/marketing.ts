@@ -74,7 +74,7 @@ function seedPackets(records: Records, dice: Dice) {
   }
   const terms = { old_price: 30, new_user_price: 7.9, vip_price: 8.9, inventory: 500, inventory_types: 1, limit_type: 2, limit_times: 1, is_vip: 2, status: 1, use_time: 30, start_at: now() - 15 * day, end_at: now() + 45 * day, ...always, types: 4 }
   records.couponPackages = new Table<Records['couponPackages']['rows'][number]>([
-    { ...terms, title: '超值外卖券包', thumb: 'assets/activity/comboPlatform.gif', desc: '内含六张外卖红包，天天可用', pay_price: 9.9, list: [{ id: 1, num: 4 }, { id: 2, num: 2 }], is_platform: 1, merchant_id: 0, area_id: 0 },
+    { ...terms, title: '超值外卖券包', thumb: 'assets/activity/coupon.png', desc: '内含六张外卖红包，天天可用', pay_price: 9.9, list: [{ id: 1, num: 4 }, { id: 2, num: 2 }], is_platform: 1, merchant_id: 0, area_id: 0 },
     { ...terms, title: '牛肉面月卡', thumb: 'assets/activity/coupon.png', desc: '本店红包十张', pay_price: 19.9, list: [{ id: 14, num: 10 }], is_platform: 0, merchant_id: 1, area_id: 1 },
   ])
   records.couponPackageLogs = new Table()

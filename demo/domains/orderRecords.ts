@@ -14,6 +14,9 @@ export interface DeliveryRow {
   status: number
   deliverer_id: number
   team_id: number
+  /** Who carries it for an outside team. */
+  operator_name?: string
+  operator_phone?: string
   appoint_type: number
   abnormal_status: number
   created_at: number

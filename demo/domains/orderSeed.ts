@@ -1,6 +1,7 @@
 import type { Merchant } from '@/api/MerchantApi'
 import { Dice, now, number, Table, yuan } from '../kit'
 import type { Platform, Records } from '../platform'
+import { mobileNumber, personName } from '../town'
 import { lineOf } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
@@ -9,6 +10,8 @@ const day = 86400
 const perDay = 50
 const remarks = ['', '', '', '', '', '不要香菜', '少放辣椒', '多给一双筷子', '到了请打电话，不要敲门', '放在门口就好，谢谢', '汤和面分开装', '麻烦快一点，赶时间', '不要一次性餐具', '多加点葱花', '送到前台即可', '孩子在睡觉，请轻放门口']
 const refundReasons = ['点错了，想重新下单', '等太久了，不想要了', '少送了一份', '包装破损，汤都洒了', '味道和描述不符', '地址填错了']
+/** Outside platforms whose orders the aggregated delivery service takes in. */
+const outside = [[101, '美团'], [102, '淘宝闪购'], [119, '京东']] as const
 /** Hours of the day with their share of the orders: lunch and dinner stand out. */
 const rush = [[7, 9.5, 0.1], [10.8, 13.3, 0.42], [13.3, 17, 0.12], [17, 20, 0.28], [20, 23, 0.08]] as const
 
@@ -91,6 +94,11 @@ function place(records: Records, dice: Dice, plan: Plan, { menus, homes, visits 
     remark: dice.of(remarks), tableware_num: dice.chance(0.15) ? -1 : dice.whole(1, 3), print_num: status > 2 && status < 10 ? 1 : 0, distribute_status: dice.chance(0.08) ? (done ? 3 : 1) : 0,
     delivery_time: arrival, arrive_at: arrival, is_new_platform: dice.chance(0.03) ? 1 : 2, merchant_count_number: visits.get(visit)!,
   })
+  if (method === 4 && dice.chance(0.6)) {
+    const [channel, channel_desc] = dice.of(outside)
+    Object.assign(order, { channel, channel_desc, source: channel_desc })
+    order.item.pull_order_number = `${channel}${order.order_number.slice(4, 20)}`
+  }
   order.transaction_id &&= `42000${order.order_number}`
   if (order.pay_method === 5 && merchant.id % 2) order.mch_id = `16${String(merchant.id * 7654321).padStart(8, '0')}`
   if (plan.delivery) carry(records, dice, order, arrival)
@@ -102,9 +110,10 @@ function carry(records: Records, dice: Dice, order: OrderRow, arrival: number) {
   const riders = records.delivererBindings.rows.filter((one) => one.types === 2 && one.team_id === order.area_id).map((one) => records.deliverers.get(one.deliverer_id)).filter((rider) => state > 4 || rider.is_rest === 2)
   const taken = [2, 3, 4, 5, 6].includes(state)
   const begun = order.order_time + 600
-  const outside = order.delivery_method === 4 ? records.deliveryTeams.rows.filter((team) => team.types > 1) : []
+  const carrier = order.delivery_method === 4 && state !== 1 ? dice.of(records.deliveryTeams.rows.filter((team) => team.types > 1)) : undefined
+  const courier = carrier && taken ? { operator_name: personName(dice), operator_phone: mobileNumber(dice) } : {}
   const delivery = addDelivery(records, order, {
-    status: state, created_at: begun, deliverer_id: taken && riders.length ? dice.of(riders).id : 0, appoint_type: taken ? dice.of([1, 2, 2, 3]) : 0, team_id: outside.length && state !== 1 ? dice.of(outside).id : 0,
+    status: state, created_at: begun, deliverer_id: taken && !carrier && riders.length ? dice.of(riders).id : 0, appoint_type: taken && !carrier ? dice.of([1, 2, 2, 3]) : 0, team_id: carrier?.id ?? 0, ...courier,
     confirm_at: taken ? begun + 60 : 0, get_at: state >= 4 && taken ? begun + 480 : 0, arrive_at: arrival, abnormal_status: state === 7 ? 4002 : 0,
   })
   if (state === 6 && dice.chance(0.05)) delivery.tip = { tip_member: 2, tip_member_deliverer: 2 }

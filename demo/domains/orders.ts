@@ -3,7 +3,7 @@ import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, typ
 import type { Records } from '../platform'
 import { orderOf, showOrder, visible, type OrderRow } from './orderRecords'
 import { seedOrders } from './orderSeed'
-import { accept, arrive, change, complete, deliveriesOf, giveBack, giveBackPart, mealOut, paidFields, pickUp, reviewRefund, settle, writeLog } from './orderStates'
+import { accept, arrive, change, complete, deliveriesOf, giveBack, giveBackPart, mealOut, paidFields, pickUp, settle, writeLog } from './orderStates'
 import { positionOf } from './riderMoves'
 
 declare module '../platform' {
@@ -76,7 +76,8 @@ function setStatus(call: Call) {
 const refundFields = ({ input }: Call) => ({ reason: text(input.reason), source: number(input.refund_source) })
 const refundAll = (call: Call, status: number, remark: string) => giveBack(call, orderOf(call), { status, ...refundFields(call) }, remark)
 
-function refundList(call: Call) {
+/** Customers' requests for a refund, with the orders they are about. */
+export function refundList(call: Call) {
   const { records, input } = call
   const shown = records.refunds.rows.filter((row) => visible(call, records.orders.get(row.order_id))).reverse().map(({ reason: _, ...row }) => {
     const order = showOrder(records, records.orders.get(row.order_id))
@@ -166,14 +167,6 @@ export const orders: Domain = {
       delivery.tip = undefined
       change(call, order, {}, `退还小费：${text(call.input.reason)}`)
     }),
-    'GET merchant/fetchRefundOrderList': refundList,
-    'POST merchant/checkRefundOrder': (call) => {
-      const order = orderOf(call)
-      const request = call.records.refunds.rows.find((one) => one.order_id === order.id && one.status === 1)
-      if (!request) throw new Refusal('该退款申请已处理')
-      reviewRefund(call, request.id, number(call.input.status), text(call.input.reason))
-    },
-    'POST merchant/checkRefundOrderList': (call) => { for (const id of many(call.input.ids)) reviewRefund(call, number(id), number(call.input.status)) },
 
     'GET order/orderLog': (call) => {
       const order = orderOf(call)

@@ -1,7 +1,8 @@
 import type { MerchantAppraise } from '@/api/MerchantApi'
 import { change, many, number, page, Refusal, Table, text, type Call, type Domain } from '../kit'
 import { briefMerchant } from './merchantRecords'
-import { showOrder, visible } from './orderRecords'
+import { visible } from './orderRecords'
+import { refundList } from './orders'
 import { reviewRefund } from './orderStates'
 
 declare module '../platform' {
@@ -46,10 +47,7 @@ export const ratings: Domain = {
     },
     'PUT merchant/updateMerchantAppraiseStatus': change('appraises', 'status'),
 
-    'GET merchant/fetchRefundOrderList': (call) => page(call.records.refunds.rows.filter((one) => visible(call, call.records.orders.get(one.order_id))).reverse().map((request) => {
-      const { order_number, type_number, merchant_number, status, delivery_status, delivery_method, merchant, merchant_id, member, pay_price, order_price, pay_types } = showOrder(call.records, call.records.orders.get(request.order_id))
-      return { order_number, type_number, merchant_number, order_status: status, delivery_status, delivery_method, merchant, merchant_id, member, pay_price, order_price, source: pay_types, ...request }
-    }), call.input, 'refund_at'),
+    'GET merchant/fetchRefundOrderList': refundList,
     'POST merchant/checkRefundOrder': (call) => reviewRefund(call, pendingRefund(call, call.input.id).id, number(call.input.status), text(call.input.reason)),
     'POST merchant/checkRefundOrderList': (call) => { for (const id of many(call.input.ids)) reviewRefund(call, number(id), number(call.input.status)) },
   },

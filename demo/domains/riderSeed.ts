@@ -29,7 +29,7 @@ const teams: Partial<DeliveryTeam>[] = [
   { title: '达达快送', types: 7, is_open: 1, bg_color: '#0078ef', color: '#fff' }, { title: 'UU跑腿', types: 6, is_open: 1, bg_color: '#ff6901', color: '#fff' },
 ]
 
-/** Twenty-two riders: nine and eight for the demo agent's areas, five for the south. Two haven't installed the app, two rest, one waits to be admitted. */
+/** Twenty-two riders: nine and eight for the demo agent's areas, five for the south. Three never opened the app, two rest, one waits to be admitted. */
 export function seedRiders(records: Records, dice: Dice) {
   records.deliveryTeams = new Table<DeliveryTeam>(teams.map((team): Omit<DeliveryTeam, 'id'> => ({ ...newTeam, mobile: mobileNumber(dice), ...team })))
   records.delivererLogs = new Table()
@@ -42,7 +42,7 @@ export function seedRiders(records: Records, dice: Dice) {
     const rider = records.deliverers.add({
       ...newRider, uid: 0, nick_name: `${real_name[0]}师傅`, names: real_name, real_name, avatar: `demo/avatar-${picture}.webp`, mobile: mobileNumber(dice), gender: index % 6 === 4 ? 2 : 1, age: dice.whole(21, 48),
       id_card: `5309**********${dice.whole(1000, 9999)}`, status: index === 21 ? 2 : 1, is_rest: index === 7 || index === 14 ? 1 : 2, created_at: now() - dice.whole(30, 700) * 86400,
-      cid: index === 8 || index === 21 ? '' : `rider-${index + 1}`, h5_wx_openid: dice.chance(0.7) ? `oRider${index}` : '', mp_wx_openid: dice.chance(0.8) ? `mRider${index}` : '',
+      cid: [8, 16, 21].includes(index) ? '' : `rider-${index + 1}`, h5_wx_openid: dice.chance(0.7) ? `oRider${index}` : '', mp_wx_openid: dice.chance(0.8) ? `mRider${index}` : '',
     })
     const area = index < 9 ? 1 : index < 17 ? 2 : 3
     if (rider.status === 1) records.delivererBindings.add({ deliverer_id: rider.id, types: 2, team_id: area, status: 1 })

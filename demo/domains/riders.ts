@@ -174,7 +174,6 @@ export const riders: Domain = {
       const { types, team_id } = ownerOf(call)
       call.records.delivererBindings.remove(bound(call.records, types, team_id).filter((one) => many(call.input.ids).map(number).includes(one.deliverer_id)).map((one) => one.id))
     }),
-    'PUT delivery/bindDeliverer': ({ records, input }) => { for (const id of many(input.ids).map(number)) bind(records, records.deliverers.get(id).id, { types: number(input.types), team_id: number(input.team_id) }) },
     'DELETE delivery/delivererAccount': inQuery(({ records, input }) => {
       const ids = many(input.ids).map(number)
       if (records.deliveryOrders.rows.some((one) => ids.includes(one.deliverer_id) && one.status <= 4)) throw new Refusal('配送员还有未完成的订单')
