@@ -31,6 +31,7 @@ import { deliveryNetwork } from './deliveryNetwork'
 import { orders } from './orders'
 import { orderStatistics } from './orderStatistics'
 import { riders } from './riders'
+import { server } from './server'
 
 /** In the order in which they are seeded: a later domain may build on the records of an earlier one. */
-export const domains: Domain[] = [accounts, config, mod, agents, members, merchants, merchantAccounts, clerks, goods, combos, shopSettings, onboarding, riders, orders, merchantMoney, ratings, delivery, deliveryNetwork, orderStatistics, store, im, marketing, distribution, files, promotion, ledgers, clientUse, abilities, takeoutConfig, sorvina, designer, openPlatform]
+export const domains: Domain[] = [accounts, config, mod, agents, members, merchants, merchantAccounts, clerks, goods, combos, shopSettings, onboarding, riders, orders, merchantMoney, ratings, delivery, deliveryNetwork, orderStatistics, store, im, marketing, distribution, files, promotion, ledgers, clientUse, abilities, takeoutConfig, sorvina, designer, openPlatform, server]
