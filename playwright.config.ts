@@ -5,7 +5,7 @@ export default defineConfig({
   testDir: 'test',
   globalSetup: './test/build.ts',
   fullyParallel: true,
-  workers: process.env.CI ? 6 : 4,
+  workers: 2,
   timeout: 30_000,
   expect: { timeout: 7_000 },
   reporter: 'line',

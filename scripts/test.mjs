@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, chromium, install, root } from './prepare.mjs'
 
@@ -39,7 +39,7 @@ const quick = Promise.all([
   check('unit tests', 'vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${unitReport}`),
 ])
 build()
-const results = [await check('browser tests', 'playwright', 'test', '--reporter=line,json'), ...(await quick)]
+const results = [await check('browser tests', 'playwright', 'test', `--workers=${Math.max(2, availableParallelism() - 2)}`, '--reporter=line,json'), ...(await quick)]
 
 const [unitPassed, unitFailed] = counted(unitReport, (report) => [report.numPassedTests, report.numFailedTests])
 const [browserPassed, browserFailed] = counted(browserReport, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected])
