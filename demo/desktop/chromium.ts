@@ -23,8 +23,9 @@ export async function launchChromium({ displays = 1, shown = false, profile, fla
     headless: !shown,
     viewport: null,
     args: [
-      // The pages' own address is not a real one, so Chromium would ask before each request to this machine.
-      '--disable-features=LocalNetworkAccessChecks',
+      // The desktop lets its pages talk to this machine and to plain http; a real https page may not.
+      '--disable-features=LocalNetworkAccessChecks,AutoupgradeMixedContent',
+      '--allow-running-insecure-content',
       ...(shown ? [] : [`--screen-info=${'{1600x900}'.repeat(displays)}`]),
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ...flags,

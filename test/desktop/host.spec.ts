@@ -4,6 +4,9 @@ import type { Page } from '@playwright/test'
 import { persistedKey } from '../../src/core/persistedKey'
 import { expect, openTerminal, test } from './fixtures'
 
+// Each test starts a browser of its own.
+test.describe.configure({ timeout: 60_000 })
+
 const choose = (panel: Page, menu: string, item: string) => panel.getByRole('menu', { name: menu }).getByRole('button', { name: item }).click()
 
 test('the menus lead to the workbench and to each role\'s login page, but not while somebody is signed in', async ({ start }) => {
