@@ -76,7 +76,7 @@ export const agents: Domain = {
       ({ id, uid: id, names, real_name, mobile, avatar: `demo/avatar-0${id + 1}.webp`, sync_scrm: 2, status: 1, initial: 2, ali_account: mobile, bank_code: 1002, bank_account: `622202000000${mobile.slice(-6)}`, created_at: now() - 400 * 86400, ...rules })
     records.agents = new Table([agent(1, 'agent', '陈嘉禾', '13800000002'), agent(2, 'nanhu', '罗启明', '13800000022'), { ...agent(3, 'platform', '青禾直营', '13800000001'), initial: 1 }])
     records.areas = new Table(townAreas.map((area): AgentArea => {
-      const mod = area.id === 3 ? [2, 3] : [2, 3, 5]
+      const mod = [[2, 3, 5, 6], [2, 3, 5], [2, 3]][area.id - 1]!
       return {
         ...rakes, id: area.id, agent_id: area.id === 3 ? 2 : 1, title: area.title, description: ['老城以西，学校和老街', '老城以东，写字楼和新小区', '江南新区，刚刚起步'][area.id - 1]!, thumb: `demo/area-0${area.id}.webp`,
         mobile: area.id === 3 ? '13800000022' : '13800000002', status: 1, area: outline(area), ringArea: Math.floor(((area.east - area.west) * (area.north - area.south) - 0.5) * 1000) / 1000,
