@@ -77,7 +77,7 @@ function sendToTeams(call: Call) {
 function quotes(call: Call) {
   const { records, input } = call
   const order = input.order_number ? orderByNumber(call) : undefined
-  const shop = number(input.merchant_id) || order?.merchant_id
+  const shop = number(input.merchant_id) || order?.merchant_id || call.merchantId
   const distance = order ? deliveriesOf(records, order).at(-1)?.distance ?? 2400 : 2400
   return {
     items: records.teamMerchants.rows.filter((one) => one.merchant_id === shop).flatMap((one) => {

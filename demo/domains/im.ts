@@ -144,6 +144,8 @@ messageHandlers['1004'] = (platform, data, { data: side }) => {
   const { conversation_id, has_read_seq } = data as Fields
   markRead(platform, conversation_id, ownerOf({ source: side.account.source, ...side }), number(has_read_seq))
 }
+// What a window tells the assistant: a tool's result, a consent, a stop. Nobody here waits for it yet.
+for (const types of ['3003', '3004', '3005']) messageHandlers[types] = () => undefined
 messageHandlers['3001'] = ({ records }) => {
   const clients = { agent: 2, delivery: records.deliverers.rows.filter((one) => one.is_rest === 2).length, merchant: 26, platform: 1, user: 183 }
   return { clients, total: Object.values(clients).reduce((sum, one) => sum + one, 0) }
