@@ -1,9 +1,7 @@
 import type { Component } from 'vue'
 
 type Loader = () => Promise<{ default: Component }>
-
-// The parts of the frames are no screens: named here, each would become a download of its own.
-const files = import.meta.glob<{ default: Component }>(['/src/shell/*/**/*.vue', '!/src/shell/frames/*/**', '/src/screens/**/*.vue'])
+export type Screens = ReadonlyMap<string, Loader>
 
 /** Loaded once: a screen shown again is there at once, without an empty page in between. */
 function once(load: Loader): Loader {
@@ -14,5 +12,11 @@ function once(load: Loader): Loader {
   }))
 }
 
-/** Every screen and frame by the name of its file. */
-export const screens: ReadonlyMap<string, Loader> = new Map(Object.entries(files).map(([path, load]) => [path.slice(path.lastIndexOf('/') + 1, -'.vue'.length), once(load)]))
+/** Screens and frames by the name of their file. */
+export const byName = (files: Record<string, Loader>): Screens =>
+  new Map(Object.entries(files).map(([path, load]) => [path.slice(path.lastIndexOf('/') + 1, -'.vue'.length), once(load)]))
+
+/** What the constant routes show. The parts of the frames are no screens. */
+export const constantScreens = byName(import.meta.glob<{ default: Component }>([
+  '/src/shell/*/**/*.vue', '!/src/shell/frames/*/**', '/src/screens/**/{MessageCenter,operationLog,OperationReqLog}.vue',
+]))

@@ -3,14 +3,20 @@ import { expect, test } from '../fixtures'
 
 const persisted = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('Zozadize-Console-Persisted')!) as { merchant?: { merchantId?: number; awaitOrderList?: unknown[] }; settings?: { themeDef?: string } })
 const menu = (page: Page, name: string) => page.getByRole('navigation', { name })
+/** A group of which one page is built stands in the menu as that page. */
+async function choose(page: Page, group: string, title: string) {
+  const entry = menu(page, '主菜单').getByRole('link', { name: title })
+  await expect(menu(page, '主菜单').getByRole('link', { name: '工作台' })).toBeVisible()
+  if (!(await entry.isVisible())) await menu(page, '主菜单').getByRole('button', { name: group }).click()
+  await entry.click()
+}
 const tabs = (page: Page) => page.locator('#tags-view-container')
 const heldOrder = { await_id: 7, table_id: 3, order_id: 0, goods_list: [], created_at: 1, total_price: 20 }
 
 test.describe('platform frame', () => {
   test('the menu leads to screens, each with its tab; closing the shown one returns to the last', async ({ open }) => {
     const page = await open('/dashboard', { as: 'admin' })
-    await menu(page, '主菜单').getByRole('button', { name: '会员管理' }).click()
-    await menu(page, '主菜单').getByRole('link', { name: '会员分组' }).click()
+    await choose(page, '会员管理', '会员分组')
     await expect(page).toHaveURL(/#\/member\/group$/)
     await expect(menu(page, '主菜单').getByRole('link', { name: '会员分组' })).toHaveAttribute('aria-current', 'page')
     await expect(page.getByRole('navigation', { name: '当前位置' })).toHaveText('会员管理会员分组')
@@ -29,8 +35,23 @@ test.describe('platform frame', () => {
     await expect(page.locator('.frame-sidebar')).toHaveCSS('width', '54px')
     await page.reload()
     await expect(page.locator('.frame-sidebar')).toHaveCSS('width', '54px')
-    await menu(page, '主菜单').getByRole('button', { name: '会员管理' }).hover()
+    await menu(page, '主菜单').locator('li', { has: page.locator('a', { hasText: '会员分组' }) }).first().hover()
     await expect(menu(page, '主菜单').getByRole('link', { name: '会员分组' })).toBeVisible()
+  })
+
+  test('a screen stays as it was left behind its tab; refreshing begins it anew', async ({ open }) => {
+    const page = await open('/member/group', { as: 'admin' })
+    const screen = page.locator('.app-main > *')
+    const mark = () => screen.evaluate((element) => (element as HTMLElement).dataset.mark)
+    await screen.evaluate((element) => { (element as HTMLElement).dataset.mark = 'left' })
+    await tabs(page).getByRole('link', { name: '工作台' }).click()
+    await expect(page).toHaveURL(/#\/dashboard$/)
+    await tabs(page).getByRole('link', { name: '会员分组' }).click()
+    await expect(page).toHaveURL(/#\/member\/group$/)
+    await expect.poll(mark).toBe('left')
+    await page.getByRole('button', { name: '刷新' }).click()
+    await expect.poll(mark).toBeUndefined()
+    await expect(tabs(page).getByRole('link')).toHaveText(['工作台', '会员分组'])
   })
 
   test('the tab menu opens where the pointer is and works from the keyboard', async ({ open }) => {
@@ -99,8 +120,7 @@ test.describe('narrow window', () => {
     await page.setViewportSize({ width: 360, height: 700 })
     await open('/dashboard', { as: 'admin' })
     await page.getByRole('button', { name: '展开菜单' }).click()
-    await menu(page, '主菜单').getByRole('button', { name: '会员管理' }).click()
-    await menu(page, '主菜单').getByRole('link', { name: '会员分组' }).click()
+    await choose(page, '会员管理', '会员分组')
     await expect(menu(page, '主菜单')).not.toBeInViewport()
     await page.getByRole('button', { name: '展开菜单' }).click()
     await page.locator('.frame-backdrop').click({ position: { x: 340, y: 300 } })
