@@ -1,10 +1,12 @@
 import { defineConfig } from 'vite'
 import { alias, plugins } from './vite.plugins.ts'
+import { routedScreens } from './vite.screens.ts'
 
 export default defineConfig({
-  plugins,
+  plugins: [routedScreens, ...plugins],
   resolve: { alias },
   envPrefix: 'CONSOLE_',
+  optimizeDeps: { entries: ['index.html', 'demo/components/index.html'] },
   // The oldest browser that shops still run.
   build: { target: 'chrome109', chunkSizeWarningLimit: 500 },
 })

@@ -4,7 +4,7 @@ import { store } from '@/store'
 import { hasPermission } from '@/store/permission'
 import { settingsDefaults } from '@/store/settings'
 import { progress } from './progress'
-import { addPermittedRoutes } from './router'
+import { addPermittedRoutes, asyncRoutes } from './router'
 
 const loginPaths: Record<string, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
 export const loginPathOf = (source: string) => loginPaths[source] ?? '/login'
@@ -44,6 +44,8 @@ export async function routeGuard(to: RouteLocationNormalized): Promise<RouteLoca
   if (store.state.admin.roles.length) return (await enterModule(to, query)) ?? true
 
   try {
+    // Their download runs while the account is asked for; whoever needs them reports a failure.
+    asyncRoutes().catch(() => {})
     const { roles } = await store.dispatch('admin/getInfo')
     addPermittedRoutes(await store.dispatch('permission/generateRoutes', roles))
     return again()

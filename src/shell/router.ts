@@ -1,14 +1,18 @@
 import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
 import { availableRoutes } from '@/core/routeTree'
 import type { RouteRecord } from '@/core/routeTypes'
-import * as tables from './routes'
-import { screens } from './screens'
+import * as tables from './routes/constant'
+import { constantScreens } from './screens'
 
-const built = new Set(screens.keys())
+let screens = constantScreens
+export const constantRoutes = availableRoutes(tables.constantRoutes, new Set(screens.keys()))
 
-/** The tables, without what nobody has built yet. */
-export const constantRoutes = availableRoutes(tables.constantRoutes, built)
-export const asyncRoutes = availableRoutes(tables.asyncRoutes, built)
+/** What an account may reach once signed in, and its screens: a download of their own, for which no login page waits. */
+export async function asyncRoutes(): Promise<RouteRecord[]> {
+  const permitted = await import('./permittedRoutes')
+  screens = permitted.screens
+  return permitted.asyncRoutes
+}
 
 function toRouterRecord({ path, name, frame, screen, redirect, children, meta }: RouteRecord): RouteRecordRaw {
   const shown = screen ?? frame

@@ -5,7 +5,7 @@ import type { RouteRecord } from '@/core/routeTypes'
 /** What the store needs of the rooms above it. main.ts hands it in. */
 export const navigation = {
   constantRoutes: [] as RouteRecord[],
-  asyncRoutes: [] as RouteRecord[],
+  asyncRoutes: async (): Promise<RouteRecord[]> => [],
   /** Forgets every added route; the live router, its history and its guard stay. */
   reset: (): void => {},
   add: (_routes: RouteRecord[]): void => {},

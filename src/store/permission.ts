@@ -47,8 +47,8 @@ export const permission = defineModule({
   actions: {
     async generateRoutes({ commit, rootState }, codes: string[]): Promise<RouteRecord[]> {
       // After the first sign-in neither list is there yet; without them a deep link would end on "/404".
-      await Promise.all([rootState.app.modList.length || store.dispatch('app/getModList'), store.dispatch('app/getAppList')])
-      const routes = filterAsyncRoutes(navigation.asyncRoutes, codes)
+      const [table] = await Promise.all([navigation.asyncRoutes(), rootState.app.modList.length || store.dispatch('app/getModList'), store.dispatch('app/getAppList')])
+      const routes = filterAsyncRoutes(table, codes)
       commit('SET_ROUTES', routes)
       return routes
     },
