@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { extname } from 'node:path'
+import type { UploadTicket } from '@/api/FileApi'
 import type { Platform } from './platform'
 
 interface Ticket { key: string; /** Records the file and tells what the library shows of it. */ received?: (size: number) => unknown }
@@ -13,7 +14,7 @@ export function storageOf(platform: Platform): Storage {
 }
 
 /** A signed form with which one file, once, goes straight to the storage. */
-export function signUpload(platform: Platform, name: string, received?: (key: string, size: number) => unknown) {
+export function signUpload(platform: Platform, name: string, received?: (key: string, size: number) => unknown): UploadTicket {
   const key = `upload/${randomUUID()}${extname(name).toLowerCase().replace(/[^.\w]/g, '')}`
   const signature = randomUUID()
   storageOf(platform).tickets.set(signature, { key, received: received && ((size) => received(key, size)) })
