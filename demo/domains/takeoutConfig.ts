@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { NotifyChannelConfig, NotifySetting, PayReceiver, PaymentMethodGroup, SuixingApplyRow, TakeoutBanner, TakeoutNavigator } from '@/api/records/takeoutSettings'
 import { many, number, Refusal, remove, save, settings, Table, text, withoutSignIn, type Call, type Domain, type Endpoints, type Fields } from '../kit'
 import { payType } from './merchantAccounts'
@@ -104,7 +105,8 @@ export const takeoutConfig: Domain = {
     },
     'POST config/aiVoice': ({ input }) => {
       if (!text(input.text)) throw new Refusal('请输入试听内容')
-      return { voice: '' }
+      // Nobody here can speak: the chime is heard in the announcement's place.
+      return { voice: readFileSync(new URL('../assets/ding.mp3', import.meta.url)).toString('base64') }
     },
 
     'GET config/wxMenu': ({ platform }) => ({ info: text(platform.settings.get('config/wxMenu')?.info) || JSON.stringify({ button: [{ name: '点外卖', type: 'view', url: platform.origin }] }) }),
