@@ -56,5 +56,8 @@ export function addressIn(dice: Dice, areaId: number) {
     ? pointAt(area.west + along * (area.east - area.west), street.north + aside)
     : pointAt(street.east + aside, onLand(street.east, area.south + along * (area.north - area.south)))
   const quarter = dice.of(quarters)
-  return { ...point, street: street.name, address: `${town.city}${street.name}${dice.whole(1, 480)}号${quarter}`, quarter, door: `${dice.whole(1, 12)}栋${dice.whole(1, 3)}单元${dice.whole(1, 18)}0${dice.whole(1, 4)}室` }
+  // Houses are counted from the west and from the south, the even ones on the north and the east side.
+  const share = 'north' in street ? (area.west + along * (area.east - area.west) + 5.3) / 10.6 : (area.south + along * (area.north - area.south) + 4.3) / 8.3
+  const house = Math.round(share * 239 + dice.next()) * 2 + (aside > 0 ? 0 : 1)
+  return { ...point, street: street.name, address: `${town.city}${street.name}${house}号${quarter}`, quarter, door: `${dice.whole(1, 12)}栋${dice.whole(1, 3)}单元${dice.whole(1, 18)}0${dice.whole(1, 4)}室` }
 }

@@ -63,11 +63,13 @@ export class Camera {
   /** Adds an outline to the path that is being drawn. Thousands a picture: hence the plain arithmetic. */
   trace(path: CanvasPath, outline: Outline, close = true) {
     const corners = this.level ? outline : this.before(outline, close)
+    if (!corners.length) return
     const { x, y } = this.view
     const [cos, sin, left, top] = [this.cos * this.size, this.sin * this.size, this.width / 2, this.height / 2]
-    for (let i = 0; i < corners.length; i += 2) {
-      const dx = corners[i]! - x
-      const dy = corners[i + 1]! - y
+    // Back to the first corner with a line: closePath measures the whole path each time.
+    for (let i = 0; i < corners.length + (close ? 2 : 0); i += 2) {
+      const dx = corners[i % corners.length]! - x
+      const dy = corners[(i + 1) % corners.length]! - y
       const down = dx * sin + dy * cos
       const near = this.level ? 1 : this.eye / (this.eye - down * this.steep)
       const sx = left + (dx * cos - dy * sin) * near
@@ -75,7 +77,6 @@ export class Camera {
       if (i) path.lineTo(sx, sy)
       else path.moveTo(sx, sy)
     }
-    if (close) path.closePath()
   }
 
   private depth(x: number, y: number) { return ((x - this.view.x) * this.sin + (y - this.view.y) * this.cos) * this.size }

@@ -117,10 +117,11 @@ function paintRail(canvas: CanvasRenderingContext2D, camera: Camera, colours: Pa
   if (width > 2) paintLines(canvas, camera, [rail.line], colours.sleeper, width - 1.4, [9, 9])
 }
 
-/** The strip of ground that a road covers, `breadth` pixels wide where the camera looks. */
+const kept = new Float64Array(2000)
+/** The strip of ground that a road covers, to both sides of its middle. The next strip is written over it. */
 function strip({ line, aside }: Way, half: number) {
   const count = line.length
-  const outline = new Float64Array(count * 2)
+  const outline = kept.subarray(0, count * 2)
   for (let i = 0; i < count; i += 2) {
     outline[i] = line[i]! + aside[i]! * half
     outline[i + 1] = line[i + 1]! + aside[i + 1]! * half

@@ -27,7 +27,7 @@ const fixed: Label[] = [
 ]
 const inBlocks = blocks.map(({ cell, box }) => ({
   box,
-  labels: cell.places.map(({ name, kind, spot }) => place(name, spot, kind === 'home' ? { from: name.length === 3 ? 15 : 15.7, rank: 4, size: 11.5, tone: 'text' } : { from: 16.4, rank: 6, size: 11, tone: 'faint', dot: dots[kind] })),
+  labels: cell.places.map(({ name, kind, spot }, index) => place(name, spot, kind === 'home' ? { from: name.length === 3 ? 15 : 15.7, rank: 4, size: 11.5, tone: 'text' } : { from: index % 3 ? 17.6 : 16.6, rank: 6, size: 11, tone: 'faint', dot: dots[kind] })),
 }))
 
 type Rect = [number, number, number, number]

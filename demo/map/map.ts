@@ -57,6 +57,7 @@ export class StandInMap extends Events {
   private ratio = 1
   private painted?: { camera: Camera; at: number; cost: number }
   private shapesStale = false
+  private hasDrawing = false
   private motion?: { frame: number; done: () => void }
   private moving = false
   private zooming = false
@@ -166,19 +167,24 @@ export class StandInMap extends Events {
     const at = performance.now()
     const { camera } = this
     const has = (kind: string) => [...this.layers].some((layer) => layer.kind === kind && layer.getVisible())
-    const colours = paletteOf(this.getMapStyle(), has('satellite'))
+    const colours = paletteOf(this.getMapStyle(), { fromAbove: has('satellite'), roads: has('roads') })
     paintGround(this.clean(this.ground), camera, margin, colours, { traffic: has('traffic'), solid: this.options.viewMode === '3D' && this.options.showBuildingBlock !== false })
     const pen = this.clean(this.names)
     if (this.options.showLabel !== false) paintLabels(pen, camera, margin, colours, this.ratio)
     for (const layer of this.layers) layer.paint(camera)
-    this.painted = { camera, at, cost: performance.now() - at }
+    const painted = { camera, at, cost: performance.now() - at }
+    this.painted = painted
+    // Without a graphics card the picture is only worked out after this; two frames pass in any case.
+    requestAnimationFrame(() => requestAnimationFrame(() => { painted.cost = Math.max(painted.cost, performance.now() - at - 34) }))
     this.paintShapes()
   }
   private paintShapes() {
     this.shapesStale = false
     const { camera } = this.painted!
-    const pen = this.clean(this.drawing)
     const shapes = [...this.overlays].filter((overlay): overlay is Shape => overlay instanceof Shape && overlay.shown).sort((a, b) => a.level - b.level)
+    if (!shapes.length && !this.hasDrawing) return
+    this.hasDrawing = shapes.length > 0
+    const pen = this.clean(this.drawing)
     for (const shape of shapes) {
       pen.save()
       shape.draw(pen, camera)
@@ -293,7 +299,19 @@ export class StandInMap extends Events {
     const { width, height } = this.camera
     const room = [Math.max(60, width - left - right) / Math.max(east - west, 1e-9), Math.max(60, height - top - bottom) / Math.max(south - north, 1e-9)]
     const zoom = this.allowed({ ...this.view, zoom: Math.min(maxZoom, Math.floor(Math.log2(Math.min(...room) / 256) * 100) / 100) }).zoom
-    return [zoom, pointAtWorld((west + east) / 2 + (right - left) / 2 / worldSize(zoom), (north + south) / 2 + (bottom - top) / 2 / worldSize(zoom))]
+    let view = { ...this.view, zoom, x: (west + east) / 2 + (right - left) / 2 / worldSize(zoom), y: (north + south) / 2 + (bottom - top) / 2 / worldSize(zoom) }
+    // Tilted, the far ground shrinks and the near one grows: the view steps back until everything is inside.
+    for (let step = 0; (view.pitch || view.rotation) && width && step < 30; step++) {
+      const camera = new Camera(view, width, height)
+      const corners = [[west, north], [east, north], [east, south], [west, south]].map(([x, y]) => camera.project(x!, y!))
+      const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)]
+      const box = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)] as const
+      const fits = box[1] - box[0] <= width - left - right + 1 && box[3] - box[2] <= height - top - bottom + 1
+      const [x, y] = camera.unproject((box[0] + box[1] - left + right) / 2, (box[2] + box[3] - top + bottom) / 2)
+      view = this.allowed({ ...view, x, y, zoom: fits ? view.zoom : view.zoom - 0.1 })
+      if (fits && step > 2) break
+    }
+    return [view.zoom, pointAtWorld(view.x, view.y)]
   }
   getFitZoomAndCenterByOverlays(overlays: Overlay[], avoid?: number[], maxZoom?: number) {
     const bounds = around(overlays)

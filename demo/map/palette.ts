@@ -34,7 +34,13 @@ const satellite: Palette = {
   haze: '70,78,66',
 }
 
+/** The road net that can be laid over every ground. */
+const roadNet: Partial<Palette> = { lane: '#efe6cd', side: '#f6edd2', main: '#ffd97a', motorway: '#ffb04d', kerb: '#b7a26a', mainKerb: '#c08f2e', motorwayKerb: '#b86e16' }
+
 const darkStyles = ['dark', 'grey', 'darkblue', 'blue']
 /** "amap://styles/dark" and its relatives. */
-export const paletteOf = (mapStyle: string, fromAbove = false) => (fromAbove ? satellite : darkStyles.includes(mapStyle.split('/').pop()!) ? dark : light)
-export const isDark = (mapStyle: string) => paletteOf(mapStyle) === dark
+export const isDark = (mapStyle: string) => darkStyles.includes(mapStyle.split('/').pop()!)
+export function paletteOf(mapStyle: string, { fromAbove = false, roads = false } = {}): Palette {
+  const palette = fromAbove ? satellite : isDark(mapStyle) ? dark : light
+  return roads ? { ...palette, ...roadNet } : palette
+}

@@ -70,7 +70,7 @@ export function addressAt(point: LngLat) {
     return { ...area, township, street: '', streetNumber: '', neighborhood: '' }
   }
   const township = [...quartersOfTown].sort((a, b) => Math.hypot(a[1] - spot[0], a[2] - spot[1]) - Math.hypot(b[1] - spot[0], b[2] - spot[1]))[0]![0]
-  const ranked = streetsOfTown.map((street) => { const foot = closestOnLine(point, street.line); return { street, foot, away: distance(point, foot) + (street.main ? 0 : 25) } }).sort((a, b) => a.away - b.away)
+  const ranked = streetsOfTown.map((street) => { const foot = closestOnLine(point, street.line); return { street, foot, away: distance(point, foot) + (street.main ? 0 : 110) } }).sort((a, b) => a.away - b.away)
   const { street, foot } = ranked[0]!
   const side = point.lat + point.lng > foot.lat + foot.lng ? 0 : 1
   const share = distance(street.line[0]!, foot) / lengthOf(street.line)
@@ -93,7 +93,7 @@ export function locate(address: string): LngLat | undefined {
     const length = distance(from, to)
     if (walked + length >= goal) {
       const part = (goal - walked) / length
-      return new LngLat(from.lng + (to.lng - from.lng) * part, from.lat + (to.lat - from.lat) * part).offset(number % 2 ? -30 : 30, number % 2 ? -30 : 30)
+      return new LngLat(from.lng + (to.lng - from.lng) * part, from.lat + (to.lat - from.lat) * part).offset(number % 2 ? -45 : 45, number % 2 ? -45 : 45)
     }
     walked += length
   }

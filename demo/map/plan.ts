@@ -46,7 +46,7 @@ const laneWords = '槐花书院柳叶桂香石榴竹影兰亭清泉丹枫银杏�
 /** No two side streets share a name. */
 let named = 0
 const laneName = () => { const word = laneWords[named % laneWords.length]!; return word + ['路', '街', '巷', '里'][Math.floor(named++ / laneWords.length) % 4]! }
-const shopNames: [string, PlaceKind][] = [['便民超市', 'shop'], ['邻里生鲜', 'shop'], ['康民药房', 'health'], ['老街面馆', 'food'], ['早点铺', 'food'], ['江湖菜馆', 'food'], ['茶语坊', 'food'], ['社区卫生站', 'health'], ['蓓蕾幼儿园', 'school'], ['青禾书店', 'shop'], ['水果大世界', 'shop'], ['烘焙工坊', 'food'], ['五金日杂', 'shop'], ['理发店', 'shop'], ['米粉店', 'food'], ['菜鸟驿亭', 'shop'], ['羊肉粉馆', 'food'], ['社区服务中心', 'office']]
+const shopNames: [string, PlaceKind][] = [['便民超市', 'shop'], ['邻里生鲜', 'shop'], ['康民药房', 'health'], ['老街面馆', 'food'], ['早点铺', 'food'], ['江湖菜馆', 'food'], ['茶语坊', 'food'], ['社区卫生站', 'health'], ['蓓蕾幼儿园', 'school'], ['青禾书店', 'shop'], ['水果大世界', 'shop'], ['烘焙工坊', 'food'], ['五金日杂', 'shop'], ['理发店', 'shop'], ['米粉店', 'food'], ['快递驿站', 'shop'], ['羊肉粉馆', 'food'], ['社区服务中心', 'office']]
 
 /** What everybody in town knows. */
 export const landmarks: Place[] = ([

@@ -31,7 +31,10 @@ export abstract class Shape<Options extends ShapeOptions = ShapeOptions> extends
   place() {}
   protected path(camera: Camera) {
     const path = new Path2D()
-    for (const outline of (this.drawn ??= this.lines().map(inWorld))) camera.trace(path, outline, this.filled)
+    for (const outline of (this.drawn ??= this.lines().map(inWorld))) {
+      camera.trace(path, outline, this.filled)
+      if (this.filled) path.closePath()
+    }
     return path
   }
 

@@ -11,8 +11,20 @@ export const environment = {
   icpQuery: setting('ICP_QUERY', 'https://beian.miit.gov.cn/'),
   policeQuery: setting('POLICE_QUERY', 'https://beian.mps.gov.cn/'),
   reportCentre: setting('REPORT_CENTRE', 'https://www.12377.cn/'),
+  /** Where the signing service keeps its documents, such as "https://files.example.com/": what lies there is no picture. */
+  contractFiles: setting('CONTRACT_FILES', ''),
   /** Answers JSON with the `latitude` and `longitude` of whoever asks: maps begin there. */
   ipPosition: setting('IP_POSITION', 'https://get.geojs.io/v1/ip/geo.json'),
+  /** The map service's script and its UI library. An address that begins with "/" lies on the API host. */
+  mapScript: setting('MAP_SCRIPT', 'https://webapi.amap.com/maps'),
+  mapUIScript: setting('MAP_UI_SCRIPT', 'https://webapi.amap.com/ui/1.1/main.js'),
+  /** The map's web key and its security code, for when the system configuration has none; the second pair serves when the first is missing. */
+  mapKey: setting('MAP_KEY', ''),
+  mapCode: setting('MAP_CODE', ''),
+  mapSecondKey: setting('MAP_SECOND_KEY', ''),
+  mapSecondCode: setting('MAP_SECOND_CODE', ''),
+  /** The key whose security code the API host keeps and adds itself. */
+  mapProxiedKey: setting('MAP_PROXIED_KEY', ''),
   /** Where the robots of enterprise-WeChat groups take their messages; the account page keeps only a robot's key. */
   wxWorkRobot: setting('WX_WORK_ROBOT', 'https://qyapi.weixin.qq.com'),
   /** The help centres of platform, agents and shops, where the system configuration names none. */
