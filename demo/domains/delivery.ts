@@ -1,6 +1,6 @@
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../kit'
 import type { Records } from '../platform'
-import { orderByNumber, orderOf, showDelivery, visible, type DeliveryRow, type OrderRow } from './orderRecords'
+import { orderByNumber, orderOf, showDelivery, showOrder, visible, type DeliveryRow, type OrderRow } from './orderRecords'
 import { addDelivery, bookRider, change, deliveriesOf, setDelivery, writeLog } from './orderStates'
 
 const outsideFrom = 2
@@ -94,8 +94,8 @@ function quotes(call: Call) {
 function hubOrder(call: Call) {
   const order = orderOf(call)
   const delivery = deliveriesOf(call.records, order).at(-1) ?? addDelivery(call.records, order)
-  const { receive, ...shown } = showDelivery(call.records, delivery)
-  return { item: { ...order, ...shown, receive, id: order.id, shop_type: 2, order_remark: order.remark, is_reserve: order.is_scheduled } }
+  const { order_detail, receive, deliverer } = showDelivery(call.records, delivery)
+  return { item: { ...showOrder(call.records, order), order_detail, receive, deliverer, shop_type: 2, remark: '', order_remark: order.remark, is_reserve: order.is_scheduled } }
 }
 
 function ofOrder(call: Call) {

@@ -59,6 +59,8 @@ export interface Order {
   order_time: number
   pay_at: number
   scheduled_time: number
+  /** When the dish should be ready; the cashier's print dialog sets it. */
+  prepare_time?: number
   pick_up_time?: number
   delivery_time: number
   arrive_at: number
@@ -122,6 +124,7 @@ export interface Order {
   goods_num: number
   item: OrderSettlement
   full_send_value?: FullPresentValue
+  delivery_attach_list?: { title: string; fee?: Money; desc?: string }[]
   set_meal?: { set_meal_title: string; set_meal_thumb: string; end_at: number; pay_price: Money }
   set_meal_list?: OrderSetMeal[]
   /** Coupons that the customer used. */
@@ -133,8 +136,8 @@ export interface Order {
   pick_up_info?: string
 }
 
-/** An order of the aggregated delivery service arrives as the delivery order that carries it. */
-export type HubOrder = DeliveryOrder & { order_remark?: string }
+/** An order of the aggregated delivery service, which names some of its things in the words of the delivery that carries it. */
+export type HubOrder = Order & Pick<DeliveryOrder, 'order_detail' | 'is_reserve'> & { order_remark?: string }
 
 export interface OrderMember { id: number; user_name: string; real_name: string; mobile: string; avatar: string; is_vip: number }
 export interface OrderMerchant { id: number; title: string; mobile: string; thumb: string; lng: number; lat: number; user_id: number; address?: string; styles?: MerchantStyles }
@@ -175,6 +178,10 @@ export interface OrderGoodsLine {
   pocket_avatar?: string
   pay_id?: number
   bar_code?: string
+  /** What a supplier is paid. */
+  purchase_price?: Money
+  /** Where the goods stand, or whatever else the shop noted. */
+  ext_info?: string
 }
 
 /** Who gets what of an order's money. */
@@ -198,7 +205,8 @@ export interface OrderSettlement {
   pull_order_number?: string
 }
 
-export interface FullPresentValue { full_type: number; balance?: Money; platform_subsidy?: Money; agent_subsidy?: Money; desc?: string }
+/** `full_type` 1 a red packet, 2 goods, 3 balance or points, others as described. */
+export interface FullPresentValue { full_type: number; balance?: Money; platform_subsidy?: Money; agent_subsidy?: Money; desc?: string; red?: { fixed_money?: Money }; goods_ids?: number[] }
 export interface OrderSetMeal { id: number; title: string; thumb: string; price: Money; code: string; status: number; used_at: number }
 export interface OrderCoupon { id: number; title: string; money: Money }
 
