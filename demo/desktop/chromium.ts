@@ -1,7 +1,5 @@
-import { tmpdir } from 'node:os'
-import { mkdtemp } from 'node:fs/promises'
-import { join } from 'node:path'
 import { chromium, type CDPSession, type Page } from 'playwright-core'
+import { chromium as findChromium } from '../../scripts/prepare.mjs'
 
 export interface Display { bounds: { x: number; y: number; width: number; height: number } }
 
@@ -17,9 +15,9 @@ export interface ChromiumOptions {
 const windowMark = 'about:blank#window-'
 
 /** One Chromium whose pages are opened only by us: what pages open themselves is closed again. */
-export async function launchChromium({ displays = 1, shown = false, profile, flags = [] }: ChromiumOptions) {
-  const context = await chromium.launchPersistentContext(profile ?? (await mkdtemp(join(tmpdir(), 'lumaro-desktop-'))), {
-    executablePath: process.env.CHROMIUM || '/usr/bin/chromium',
+export async function launchChromium({ displays = 1, shown = false, profile = '', flags = [] }: ChromiumOptions) {
+  const context = await chromium.launchPersistentContext(profile, {
+    executablePath: findChromium(),
     headless: !shown,
     viewport: null,
     args: [
@@ -47,13 +45,22 @@ export async function launchChromium({ displays = 1, shown = false, profile, fla
     return { page, devtools: await context.newCDPSession(page), frameId: targetId }
   }
 
-  return { context, session, first: first!, openPage, displays: shown ? await shownDisplay(first!) : await pretendedDisplays(context.newCDPSession(first!)) }
+  const devtools = await context.newCDPSession(first!)
+  const found = shown ? await shownDisplay(first!) : await pretendedDisplays(devtools)
+  await placeWindow(devtools, { left: found[0]!.bounds.width - 400, top: 0, width: 400, height: 500 })
+  return { context, session, first: first!, openPage, displays: found }
 }
 
-async function pretendedDisplays(devtools: Promise<CDPSession>): Promise<Display[]> {
+export async function placeWindow(devtools: CDPSession, bounds: { left: number; top: number; width: number; height: number }, fullScreen = false) {
+  const { windowId } = await devtools.send('Browser.getWindowForTarget')
+  await devtools.send('Browser.setWindowBounds', { windowId, bounds })
+  if (fullScreen) await devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'fullscreen' } })
+}
+
+async function pretendedDisplays(devtools: CDPSession): Promise<Display[]> {
   // Newer than the protocol's types.
-  const ask = (await devtools).send as (method: string) => Promise<{ screenInfos: { left: number; top: number; width: number; height: number }[] }>
-  const { screenInfos } = await ask.call(await devtools, 'Emulation.getScreenInfos')
+  const ask = devtools.send as (method: string) => Promise<{ screenInfos: { left: number; top: number; width: number; height: number }[] }>
+  const { screenInfos } = await ask.call(devtools, 'Emulation.getScreenInfos')
   return screenInfos.map(({ left, top, width, height }) => ({ bounds: { x: left, y: top, width, height } }))
 }
 

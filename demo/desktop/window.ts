@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import type { CDPSession, Page } from 'playwright-core'
+import { placeWindow } from './chromium'
 import { toChromium, toHost, type Navigating } from './network'
 
 const worlds = readFileSync(new URL('./worlds.js', import.meta.url), 'utf8')
@@ -119,15 +120,9 @@ export class StandInWindow extends EventEmitter {
       page.on('close', () => this.end())
       if (this.destroyed) return page.close()
       page.once('domcontentloaded', () => this.emit('ready-to-show'))
-      await this.place(devtools)
+      const { x = 0, y = 0, width = 800, height = 600, fullscreen } = options
+      await placeWindow(devtools, { left: x, top: y, width, height }, fullscreen)
     }).catch(() => this.end())
-  }
-
-  private async place(devtools: CDPSession) {
-    const { x, y, width, height, fullscreen } = this.options
-    const { windowId } = await devtools.send('Browser.getWindowForTarget')
-    await devtools.send('Browser.setWindowBounds', { windowId, bounds: { left: x ?? 0, top: y ?? 0, width: width ?? 800, height: height ?? 600 } })
-    if (fullscreen) await devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'fullscreen' } })
   }
 
   loadURL(url: string) { return this.webContents.loadURL(url) }

@@ -11,6 +11,9 @@ import { runAIClientTool } from './workspace/tools'
 
 protocol.registerSchemesAsPrivileged([{ scheme: consoleScheme, privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true } }])
 
+// The name under which electron-builder installs the program; Windows shows notices only of programs that it knows.
+if (process.platform === 'win32') app.setAppUserModelId('com.lumaro.console')
+
 answerSerialChannels()
 answer('ai-client-tool', runAIClientTool)
 listen('secondary-screen-update', updateSecondaryScreen)
