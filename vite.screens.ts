@@ -1,15 +1,18 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { basename } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
-import { asyncRoutes, constantRoutes } from './src/shell/routes/index.ts'
-import type { RouteRecord } from './src/shell/routes/types.ts'
 
-const names = new Set<string>()
-function collect(routes: RouteRecord[]) {
-  for (const { screen, frame, children = [] } of routes) {
-    for (const name of [screen, frame]) if (name) names.add(name)
-    collect(children)
-  }
+const filesBelow = (folder: string, extension: string) => {
+  const path = fileURLToPath(new URL(folder, import.meta.url))
+  return readdirSync(path, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith(extension)).map((file) => `${path}/${file}`)
 }
-collect([...constantRoutes, ...asyncRoutes])
+
+/** The screens and frames that the route tables name. */
+function routedNames() {
+  const words = new Set(filesBelow('src/shell/routes', '.ts').flatMap((file) => readFileSync(file, 'utf8').match(/(?<=')\w+(?=')/g) ?? []))
+  return ['src/shell', 'src/screens'].flatMap((folder) => filesBelow(folder, '.vue')).map((file) => basename(file, '.vue')).filter((name) => words.has(name))
+}
 
 /** In a build only what a route shows is a download of its own; parts of screens travel with them. */
 export const routedScreens: Plugin = {
@@ -18,6 +21,6 @@ export const routedScreens: Plugin = {
   enforce: 'pre',
   transform: {
     filter: { id: /src\/shell\/(screens|permittedRoutes)\.ts$/ },
-    handler: (code) => code.replaceAll('/*.vue', `/{${[...names].join()}}.vue`),
+    handler: (code) => code.replaceAll('/*.vue', `/{${routedNames().join()}}.vue`),
   },
 }

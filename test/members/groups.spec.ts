@@ -1,0 +1,35 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+
+const row = (page: Page, title: string) => page.getByRole('row').filter({ hasText: title })
+
+test('a group is added, edited, left alone and deleted', async ({ open, demo }) => {
+  const page = await open('/member/group', { as: 'admin' })
+  await page.getByRole('button', { name: '添加' }).click()
+  await page.getByRole('dialog', { name: '添加' }).getByLabel('名称').fill('夜宵党')
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('添加成功')).toBeVisible()
+  await expect(row(page, '夜宵党')).toContainText(/^[1-9]/)
+
+  await row(page, '学生').getByRole('button', { name: '学生' }).click()
+  const name = page.getByRole('dialog', { name: '编辑' }).getByLabel('名称')
+  await name.fill('大学生')
+  await page.getByRole('button', { name: '取消' }).click()
+  await expect(row(page, '学生').getByRole('button', { name: '学生', exact: true })).toBeVisible()
+
+  await row(page, '学生').getByRole('button', { name: '编辑' }).click()
+  await expect(name).toHaveValue('学生')
+  await name.fill('大学生')
+  demo.platform.troubles.push({ path: 'member/group', times: 1, code: 50000, msg: '稍后再试' })
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await expect(name).toHaveValue('大学生')
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(row(page, '大学生')).toBeVisible()
+
+  await row(page, '夜宵党').getByRole('button', { name: '删除' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await expect(row(page, '夜宵党')).toHaveCount(0)
+})
