@@ -32,7 +32,7 @@ if (typeof electron === 'string') {
   if (!shown) {
     const picture = join(root, 'release/desktop.png')
     const page = await desktop.page()
-    await page.waitForLoadState('networkidle')
+    await page.waitForLoadState('networkidle').catch(() => {})
     await page.screenshot({ path: picture })
     console.log(`There is no display to show its windows on. A picture of the first: ${picture}`)
   }

@@ -5,7 +5,7 @@ import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { launchChromium, type ChromiumOptions } from './chromium'
-import { interceptRequests, registerSchemes, toChromium } from './network'
+import { interceptRequests, registerSchemes } from './network'
 import { openPanel, type Box, type MenuItem } from './panel'
 import { runProgram } from './program'
 import { StandInWindow, type Surroundings, type WebContents, type WindowOptions } from './window'
@@ -118,9 +118,8 @@ export async function startDesktop(options: DesktopOptions) {
     panel: first,
     /** Sends to the host what a page could send; the sender is given, so that a wrong one can be tried. */
     ask: (event: object, channel: string, ...args: unknown[]) => surroundings.received(event, { channel, args }),
-    /** The page of the window with this title, once it is there. */
+    /** The page of a window, in the order of their opening. */
     page: async (index = 0): Promise<Page> => windows[index]!.webContents.ready,
-    address: toChromium,
     close: () => context.close(),
   }
 }
