@@ -23,7 +23,7 @@ const rooms = Object.entries(above).map(([room, forbidden]) => ({
 }))
 
 export default typescript.config(
-  { ignores: ['dist/', 'release/', 'node_modules/', 'public/', 'demo/assets/', 'test-results/', 'playwright-report/'] },
+  { ignores: ['dist/', 'dist-demo/', 'release/', 'node_modules/', 'public/', 'demo/assets/', 'test-results/', 'playwright-report/'] },
   ...typescript.configs.recommended,
   ...vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: typescript.parser } } },

@@ -11,6 +11,7 @@ import { Platform } from './platform'
 import { attachRealtime } from './realtime'
 
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
+const samples = fileURLToPath(new URL('../dist-demo', import.meta.url))
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.mjs': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8', '.json': 'application/json',
   '.svg': 'image/svg+xml', '.png': 'image/png', '.jpg': 'image/jpeg', '.jpeg': 'image/jpeg', '.gif': 'image/gif', '.webp': 'image/webp', '.ico': 'image/x-icon', '.woff2': 'font/woff2',
@@ -26,7 +27,7 @@ export interface DemoOptions {
 }
 
 /** The whole demo platform on one port of this machine: console, REST, realtime, stored files. */
-export async function startDemo({ port = 0, log = () => {}, screens = serveFolder(dist) }: DemoOptions = {}) {
+export async function startDemo({ port = 0, log = () => {}, screens = serveFolder(dist, samples) }: DemoOptions = {}) {
   const http = createServer()
   await new Promise<void>((resolve, reject) => http.once('error', reject).listen(port, '127.0.0.1', resolve))
   const origin = `http://localhost:${(http.address() as AddressInfo).port}`
@@ -40,7 +41,8 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveFolde
       allowOrigin(request, response)
       if (request.method === 'OPTIONS') response.writeHead(204).end()
       else if (url.pathname.startsWith('/sys/')) await answerRest(platform, request, response, url)
-      else if (url.pathname.startsWith('/demo/')) await obey(platform, request, response, url)
+      else if (request.method === 'POST' && url.pathname.startsWith('/demo/')) await obey(platform, request, response, url)
+      else if (url.pathname === '/demo/components') response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
     } catch (error) {
@@ -116,12 +118,13 @@ export async function readBody(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(parts)
 }
 
-/** Serves the files of one folder and nothing outside it. */
-export function serveFolder(folder: string) {
+/** Serves the files of these folders and nothing outside them. */
+export function serveFolder(...folders: string[]) {
   return (request: IncomingMessage, response: ServerResponse) => {
     const path = decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname)
-    const file = join(folder, normalize(path === '/' ? '/index.html' : path))
-    if (!file.startsWith(folder) || !existsSync(file) || !statSync(file).isFile()) return void response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件')
+    const inside = normalize(path.endsWith('/') ? `${path}index.html` : path)
+    const file = folders.map((folder) => join(folder, inside)).find((one, index) => one.startsWith(folders[index]!) && existsSync(one) && statSync(one).isFile())
+    if (!file) return void response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件')
     sendFile(file, request, response, path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache')
   }
 }

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { startPrintService } from './printing/service'
 import { startDemo } from './server'
 
 const accounts = [['admin', '平台'], ['agent', '代理，两个区域'], ['merchant', '商户，三家门店'], ['clerk', '店员，权限很少']] as const
@@ -9,10 +10,13 @@ export async function serve(port: number, isDevelopment: boolean) {
   const demo = await startDemo({ port, log: console.log, screens: isDevelopment ? (request, response) => screens?.(request, response) : undefined })
   if (isDevelopment) {
     const { createServer } = await import('vite')
-    const vite = await createServer({ server: { middlewareMode: true, hmr: { server: demo.http } }, appType: 'spa' })
+    const vite = await createServer({ server: { middlewareMode: true, hmr: { server: demo.http }, watch: { ignored: ['**/{dist,dist-demo,release,test-results}/**'] } }, appType: 'spa' })
     screens = vite.middlewares
   }
   console.log(`\n  Lumaro外卖  ${demo.origin}\n`)
   for (const [account, who] of accounts) console.log(`  ${account.padEnd(10)}lumaro   ${who}`)
-  console.log()
+  await startPrintService().then(
+    ({ origin }) => console.log(`\n  打印服务    ${origin}   看打印出来的小票和标签\n`),
+    (error: { port?: number; message: string }) => console.log(`\n  Nothing prints: ${error.port ? `port ${error.port} is in use` : error.message}. End the program that holds it and start again to print.\n`),
+  )
 }

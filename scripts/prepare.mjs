@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -18,6 +18,35 @@ export function run(command, args, options = {}) {
 }
 
 const digest = (text) => createHash('sha256').update(text).digest('hex')
+
+function isAlive(pid) {
+  try {
+    return process.kill(pid, 0)
+  } catch {
+    return false
+  }
+}
+
+/** One process at a time: two test runs may want the same build. */
+function exclusively(name, work) {
+  const lock = join(stamps, `${name}.lock`)
+  mkdirSync(stamps, { recursive: true })
+  for (;;) {
+    try {
+      writeFileSync(lock, String(process.pid), { flag: 'wx' })
+      break
+    } catch {
+      const holder = existsSync(lock) ? Number(readFileSync(lock, 'utf8')) : 0
+      if (holder && !isAlive(holder)) rmSync(lock, { force: true })
+      else Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 300)
+    }
+  }
+  try {
+    work()
+  } finally {
+    rmSync(lock, { force: true })
+  }
+}
 
 /** Does the work unless it was done for the same input. */
 function once(name, input, work) {
@@ -47,17 +76,31 @@ function* filesBelow(path) {
   else for (const name of readdirSync(path).sort()) yield* filesBelow(join(path, name))
 }
 
-/** Builds the console into a folder, with these settings besides those of the environment. */
-export function build(folder = 'dist', given = {}) {
-  const env = { ...process.env, ...given }
-  const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'vite.plugins.ts', 'package-lock.json'].flatMap((name) => [...filesBelow(join(root, name))])
-  const settings = Object.entries(env).filter(([name]) => name.startsWith('CONSOLE_')).sort().join()
-  const missing = existsSync(join(root, folder, 'index.html')) ? '' : String(Date.now())
-  once(`built ${folder.replaceAll('/', ' ')}`, sources.join('\n') + settings + missing, () => {
-    console.log('Building the console …')
-    if (!run('npx', ['vite', 'build', '--logLevel', 'warn', '--outDir', folder, '--emptyOutDir'], { env })) stop('The console could not be built.')
+const shared = ['src', 'vite.plugins.ts', 'vite.screens.ts', 'package-lock.json']
+const settingsOf = (env) => Object.entries(env).filter(([name]) => name.startsWith('CONSOLE_')).sort().join()
+
+/** Runs Vite unless the folder holds what these sources give. */
+const bundle = (what, folder, ...build) => exclusively(`built ${folder.replaceAll('/', ' ')}`, () => bundleNow(what, folder, ...build))
+
+const hour = 60 * 60_000
+
+function bundleNow(what, folder, page, sources, args, env = process.env) {
+  const index = join(root, folder, page)
+  // Pages that are open, and tests that run, still load the pieces of the build before.
+  const isRecent = existsSync(index) && Date.now() - statSync(index).mtimeMs < hour
+  const found = [...shared, ...sources].flatMap((name) => [...filesBelow(join(root, name))])
+  const missing = existsSync(join(root, folder, page)) ? '' : String(Date.now())
+  once(`built ${folder.replaceAll('/', ' ')}`, found.join('\n') + settingsOf(env) + missing, () => {
+    console.log(`Building ${what} …`)
+    if (!run('npx', ['vite', 'build', '--logLevel', 'warn', '--outDir', folder, isRecent ? '--emptyOutDir=false' : '--emptyOutDir', '--bypass-lock', ...args], { env })) stop(`Could not build ${what}.`)
   })
 }
+
+/** Builds the console into a folder, with these settings besides those of the environment. */
+export const build = (folder = 'dist', given = {}) => bundle('the console', folder, 'index.html', ['public', 'index.html', 'vite.config.ts'], [], { ...process.env, ...given })
+
+/** Builds the demo platform's page that shows the shared pieces. */
+export const buildSamples = () => bundle('the page of samples', 'dist-demo', 'demo/components/index.html', ['demo/components'], ['--config', 'demo/components/vite.config.ts'])
 
 const find = (names) => (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))).find((file) => existsSync(file))
 

@@ -1,5 +1,5 @@
 import { createServer } from 'node:net'
-import { build, install, stop } from './prepare.mjs'
+import { build, buildSamples, install, stop } from './prepare.mjs'
 
 const port = Number(process.env.PORT) || 9000
 const isFree = await new Promise((resolve) => {
@@ -9,7 +9,10 @@ if (!isFree) stop(`Port ${port} is in use. End the program that holds it, or cho
 
 install()
 const isDevelopment = process.argv.includes('--dev')
-if (!isDevelopment) build()
+if (!isDevelopment) {
+  build()
+  buildSamples()
+}
 
 const { register } = await import('tsx/esm/api')
 register()

@@ -8,7 +8,8 @@ import { ownMeta, routeGuard } from '@/shell/guard'
 import { progress } from '@/shell/progress'
 import { addPermittedRoutes, asyncRoutes, constantRoutes, resetRouter, router } from '@/shell/router'
 import { store } from '@/store'
-import { navigation, shownPath } from '@/store/hooks'
+import { contextHeaders } from '@/store/contextHeaders'
+import { navigation, printing, shownPath } from '@/store/hooks'
 import { persistedState } from '@/store/persisted'
 import { settingsDefaults } from '@/store/settings'
 import { socketPlugin } from '@/store/socket'
@@ -20,14 +21,7 @@ const isCustomerDisplay = shownPath.value.startsWith(customerDisplay)
 
 Object.assign(navigation, { constantRoutes, asyncRoutes, reset: resetRouter, add: addPermittedRoutes })
 
-requestHooks.contextHeaders = () => {
-  const { admin, merchant, agent, app } = store.state
-  const headers: Record<string, string> = { 'X-Module': app.mod, 'X-Source': app.source }
-  if (admin.token) headers['X-Token'] = admin.token
-  if (merchant.merchantId) headers['Merchant-ID'] = String(merchant.merchantId)
-  if (agent.areaId) headers['X-Area'] = String(agent.areaId)
-  return headers
-}
+requestHooks.contextHeaders = contextHeaders
 requestHooks.sessionEnded = async (token) => {
   // A late answer to an old token must not end a newer session.
   if ((token ?? '') !== store.state.admin.token) return
@@ -38,6 +32,11 @@ requestHooks.forbidden = () => void router.replace('/401')
 
 listMemory.recall = () => store.state.tagsView.visitedViews.find(({ path }) => path === router.currentRoute.value.path)?.cacheData?.listQuery
 listMemory.remember = (listQuery) => void store.dispatch('tagsView/updateVisitedView', { path: router.currentRoute.value.path, cacheData: { listQuery } })
+
+// Comes when a shop is chosen, not with the first download.
+const printEngine = () => import('@/devices/printing/PrintEngine')
+printing.printOrderTicket = async (job) => (await printEngine()).printOrderTicket(job)
+printing.loadLocalPrinters = async () => (await printEngine()).loadLocalPrinters()
 
 persistedState(store, { readOnly: isCustomerDisplay })
 if (!isCustomerDisplay) socketPlugin(store)

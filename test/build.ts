@@ -1,4 +1,7 @@
-import { build } from '../scripts/prepare.mjs'
+import { build, buildSamples } from '../scripts/prepare.mjs'
 
 /** The browser tests see the console as it is built. */
-export default () => build()
+export default () => {
+  build()
+  buildSamples()
+}

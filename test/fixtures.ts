@@ -30,7 +30,7 @@ export const test = base.extend<Fixtures>({
       await shown.addInitScript(([key, text]) => {
         if (!localStorage.getItem(key!)) localStorage.setItem(key!, text!)
       }, [persistedKey, JSON.stringify(state)])
-      await shown.goto(`${demo.origin}/#${address}`)
+      await shown.goto(demo.origin + (address.startsWith('/demo/') ? address : `/#${address}`))
       return shown
     })
     expect(failures, 'errors in the page').toEqual([])
