@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
@@ -25,10 +25,15 @@ const loadingMask = {
 }
 
 /** Our own controls that every template may use without importing them; src/components.d.ts gives their types. */
-const globalComponents = ['SvgIcon', 'ScrollbarDrawer', 'FileSelect', 'FileInput', 'NumberInput', 'CaptionBar', 'Tip']
+const globalComponents = ['SvgIcon', 'ScrollbarDrawer', 'FileSelect', 'FileInput', 'NumberInput', 'CaptionBar', 'Tip', 'ImageList', 'AreaScope']
+const pickers = readdirSync(new URL('src/components/pickers', import.meta.url)).filter((file) => file.endsWith('.vue')).map((file) => file.slice(0, -'.vue'.length))
+const files = new Map([
+  ...globalComponents.map((name) => [name, name] as const), ...pickers.map((name) => [name, `pickers/${name}`] as const),
+  ['SelectMerchant', 'pickers/MerchantSelect'], ['SelectGoods', 'pickers/SelectGoodsList'],
+])
 const ownControls = {
   type: 'component' as const,
-  resolve: (name: string) => (globalComponents.includes(name) ? { name: 'default', from: `@/components/${name}.vue` } : undefined),
+  resolve: (name: string) => (files.has(name) ? { name: 'default', from: `@/components/${files.get(name)}.vue` } : undefined),
 }
 
 export const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }

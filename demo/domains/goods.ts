@@ -218,7 +218,11 @@ export const goods: Domain = {
     'GET merchant/fetchGoodsListByIds': (call) => ({ items: byIds(call).map(withoutSkus) }),
     'GET merchant/fetchGoodsSelectList': (call) => pickList(call),
     'GET merchant/fetchGoodsSelectListByIds': (call) => ({ items: byIds(call).map(plain) }),
-    'GET merchant/fetchMerchantGoodsList': ({ records, input }) => page(records.goods.rows.filter((one) => one.merchant_id === number(input.id)).map(plain), { limit: 1000, ...input, id: '' }),
+    'GET merchant/fetchMerchantGoodsList': ({ records, input }) => {
+      const goods = records.goods.rows.filter((one) => one.merchant_id === number(input.id) && (!number(input.is_type) || one.is_type === number(input.is_type)))
+      const shelves = records.goodsTypes.rows.filter((type) => type.merchant_id === number(input.id)).map(({ id, title }) => ({ id, title, goods: goods.filter((one) => one.type_id === id).map(plain) }))
+      return { items: shelves.filter((shelf) => shelf.goods.length), total: goods.length }
+    },
 
     'GET merchant/fetchGoodsTypeList': (call) => {
       const merchantId = number(call.input.merchant_id) || call.merchantId

@@ -1,7 +1,7 @@
 import { digestPasswords } from '@/core/password'
 import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 import type { RefundOrder } from './OrderApi'
-import type { AttrLibrary, Combo, Goods, GoodsApply, GoodsAttach, GoodsDetails, GoodsItem, GoodsLevelDiscount, GoodsType } from './records/goods'
+import type { AttrLibrary, Combo, Goods, GoodsApply, GoodsAttach, GoodsDetails, GoodsItem, GoodsLevelDiscount, GoodsShelf, GoodsType } from './records/goods'
 import type { ChainRake, Clerk, ClerkRole, Merchant, MerchantAccount, MerchantAccountConfig, MerchantAppraise, MerchantStyles, MerchantTag, MerchantType, MerchantZone, Point, ProviderBalance, Titled } from './records/merchant'
 import type { AttachFee, AttachFeeConfig, BargainPriceGoods, CloudPrinter, DingTalkConfig, LinkCode, MemberScoreConfig, MerchantInform, MerchantTakeoutConfig, MerchantWithdrawConfig, MpConfig, MpVersion, StoredValueConfig, StoredValueRule, TakeoutSettleConfig } from './records/merchantSettings'
 import type { BalanceLog, Recharge, Withdrawal } from './records/money'
@@ -145,7 +145,8 @@ export const uploadGoodsImages = (data: { optimize_type: 2 } | { optimize_type: 
 export const fetchGoodsListByIds = (query: Ids) => request<ListResult<GoodsItem>>({ url: 'merchant/fetchGoodsListByIds', method: 'GET', params: query })
 export const fetchGoodsSelectList = (query: Paging & { keyword?: string; types?: number; is_up?: number } = {}) => request<ListResult<GoodsItem>>({ url: 'merchant/fetchGoodsSelectList', method: 'GET', params: query })
 export const fetchGoodsSelectListByIds = (query: Ids) => request<ListResult<GoodsItem>>({ url: 'merchant/fetchGoodsSelectListByIds', method: 'GET', params: query })
-export const fetchMerchantGoodsList = (query: Id & { is_type?: number }) => request<ListResult<GoodsItem>>({ url: 'merchant/fetchMerchantGoodsList', method: 'GET', params: query })
+/** By category; `total` counts the goods. */
+export const fetchMerchantGoodsList = (query: Id & { is_type?: number }) => request<ListResult<GoodsShelf>>({ url: 'merchant/fetchMerchantGoodsList', method: 'GET', params: query })
 
 // Goods categories
 

@@ -1,14 +1,14 @@
 import {
   ALargeSmall, AppWindow, ArrowLeft, ArrowUp, ArrowsFromAxisHorizontal, BadgeJapaneseYen, BadgePercent, Banknote, Bell, Bird, Blocks, BookOpen, Boxes, BriefcaseBusiness,
-  Bug, BuildingComplex, Calculator, CalendarCheck, CalendarDays, ChartColumn, ChartLine, ChevronDown, ChevronRight, CircleCheck, CircleDot, CircleExclamationPoint,
+  Bug, BuildingComplex, Calculator, CalendarCheck, CalendarDays, ChartColumn, ChartLine, Check, ChevronDown, ChevronRight, CircleCheck, CircleDot, CircleExclamationPoint,
   CircleQuestionMark, Clapperboard, Clock, CloudDownload, Coffee, Coins, Columns2, Compass, Component, Copy, CreditCard, Crown, EighthNote, Expand, Eye, EyeClosed,
   FilePenLine, FileText, Files, Folder, GalleryHorizontal, Gauge, Gift, Globe, HandCoins, Handshake, Headset, House, IdCard, Image, Inbox, KeyRound, Landmark, Layers,
   LayoutDashboard, LayoutGrid, LayoutTemplate, LetterB, Link, ListChecks, ListTodo, Lock, Map, MapPin, MapPinned, Megaphone, Menu, MessageCircleMore, MessageSquareText,
   MessagesSquare, Minus, Monitor, Moon, Network, Package, PanelLeftClose, PanelLeftOpen, PartyPopper, Pencil, PersonCycling, Phone, Plug, Plus, Power, Printer, QrCode,
-  Radar, ReceiptText, RefreshCw, Salad, Scan, ScrollText, Search, Server, Settings, Settings2, Shapes, Share2, ShieldCheck, ShieldPlus, ShoppingBag, ShoppingCart, Shrink,
+  Radar, RadioTower, ReceiptText, RefreshCw, Rewind, Salad, Scan, ScrollText, Search, Server, Settings, Settings2, Shapes, Share2, ShieldCheck, ShieldPlus, ShoppingBag, ShoppingCart, Shrink,
   Smartphone, SmartphoneNfc, Sparkles, SquareCheck, Star, Store, Strikethrough, Sun, SunMoon, Table2, Tags, Terminal, TextAlignCenter, TextAlignEnd, TextAlignStart,
   TextCursorInput, ThumbsUp, Ticket, TicketPercent, Trash, TrendingDown, TrendingUp, TriangleExclamationPoint, Type, Underline, Upload, User, UserCog, UserRound, UserRoundCog,
-  Users, UtensilsCrossed, Volume2, Wallet, WalletCards, X, Zap,
+  Users, UtensilsCrossed, Volume2, Wallet, WalletCards, X, Zap, ZoomIn,
 } from 'lucide-static'
 
 /**
@@ -25,8 +25,8 @@ export const icons = {
 
   // Frames
   home: House, module: Boxes, refresh: RefreshCw, how: CircleQuestionMark, bell: Bell, bug: Bug, search: Search, light: Sun, dark: Moon, auto: SunMoon, fullscreen: Expand, 'exit-fullscreen': Shrink, size: ALargeSmall,
-  download: CloudDownload, menu: Menu, fold: PanelLeftClose, unfold: PanelLeftOpen, back: ArrowLeft, close: X, logout: Power, todo: ListChecks, box: Inbox, help: CircleQuestionMark,
-  icon: CircleQuestionMark, more: ChevronRight, down: ChevronDown, add: Plus, remove: Minus, edit: Pencil, delete: Trash, link: Link, headset: Headset, thumb: ThumbsUp, gauge: Gauge, shield: ShieldCheck,
+  download: CloudDownload, menu: Menu, fold: PanelLeftClose, unfold: PanelLeftOpen, back: ArrowLeft, rewind: Rewind, close: X, logout: Power, todo: ListChecks, box: Inbox, help: CircleQuestionMark,
+  icon: CircleQuestionMark, more: ChevronRight, down: ChevronDown, add: Plus, remove: Minus, edit: Pencil, delete: Trash, link: Link, headset: Headset, thumb: ThumbsUp, gauge: Gauge, shield: ShieldCheck, signal: RadioTower, zoom: ZoomIn, done: Check,
 
   // Signing in
   user: User, password: KeyRound, mobile: Smartphone, verifyCode: ShieldCheck, eye: EyeClosed, 'eye-open': Eye,

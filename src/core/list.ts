@@ -15,7 +15,7 @@ interface ListOptions {
   remembered?: boolean
 }
 
-const shortestMask = 200
+const shortestMask = { screen: 200, picker: 50 }
 
 /** One page of records at a time: the state behind every list screen and picker. */
 export function useList<Row, Filters extends object = object>(
@@ -53,7 +53,7 @@ export function useList<Row, Filters extends object = object>(
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     } finally {
-      if (mine === newest) setTimeout(() => { if (mine === newest) listLoading.value = false }, shortestMask)
+      if (mine === newest) setTimeout(() => { if (mine === newest) listLoading.value = false }, shortestMask[remembered ? 'screen' : 'picker'])
     }
   }
 

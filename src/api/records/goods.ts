@@ -138,6 +138,9 @@ export interface GoodsType {
   sort?: number
 }
 
+/** A goods category with what stands in it. */
+export interface GoodsShelf extends Pick<GoodsType, 'id' | 'title'> { goods: GoodsItem[] }
+
 /** An entry of a shop's specification library: 1 specifications, 2 add-ons. */
 export type AttrLibrary = { id: number; title: string; merchant_id?: number } & ({ types: 1; attr: GoodsSpec[] } | { types: 2; attr: GoodsAttach[] })
 

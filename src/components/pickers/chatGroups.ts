@@ -1,0 +1,56 @@
+import { onScopeDispose, shallowRef, watch } from 'vue'
+import { fetchScrmChatList, fetchScrmGroupChatList } from '@/api/DistributionApi'
+import type { ScrmChat, ScrmGroupChat } from '@/api/records/promotion'
+import { RequestError } from '@/core/request'
+import { usePickerSource } from './picker'
+
+export interface ChatGroup { id: string | number; types: number; title: string; people?: number }
+
+const ownFanGroup = -1
+export const chatGroupKinds = { [ownFanGroup]: { title: '我的粉丝群' }, 0: { title: '区域粉丝群' }, 1: { title: '推广粉丝群' }, 2: { title: '商户粉丝群' } }
+
+/** A group that was announced but not created yet has no id, so nobody can be its member. */
+export const chatGroupOf = ({ chat_id, types, title }: ScrmChat): ChatGroup | undefined => (chat_id ? { id: chat_id, types, title } : undefined)
+const fanGroupOf = ({ id, name, len }: ScrmGroupChat): ChatGroup => ({ id, types: ownFanGroup, title: `${name} (${len})`, people: len })
+
+/** Two lists in one: the platform's chats, page by page, and all fan groups. What was listed once stays. */
+export function useChatGroups(kind: () => number | undefined) {
+  const chats = usePickerSource<ScrmChat>(({ keyword, ...paging }) => fetchScrmChatList({ ...paging, keyword: keyword || undefined, types: kind() }), { limit: 8, searchKeepsPage: true })
+  const list = shallowRef<ChatGroup[]>([])
+
+  /** Fan groups tell more than the chats of the same id, and take their place. */
+  function merge(groups: ChatGroup[]) {
+    const known = new Map(list.value.map((group) => [group.id, group]))
+    for (const group of groups) if (!known.has(group.id) || group.types === ownFanGroup) known.set(group.id, group)
+    list.value = [...known.values()]
+  }
+
+  let cursor = ''
+  let ended = false
+  let running = false
+  onScopeDispose(() => { ended = true })
+
+  /** Page after page. After a failure the next search goes on where this one stopped. */
+  async function loadFanGroups() {
+    if (running) return
+    running = true
+    try {
+      while (!ended) {
+        const answer = await fetchScrmGroupChatList(cursor ? { cursor, noMore: false } : {})
+        cursor = answer.cursor ?? ''
+        ended ||= !cursor
+        merge((answer.items ?? []).map(fanGroupOf))
+      }
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+    } finally {
+      running = false
+    }
+  }
+
+  watch(chats.list, (rows) => {
+    merge(rows.flatMap((chat) => chatGroupOf(chat) ?? []))
+    void loadFanGroups()
+  })
+  return { ...chats, list }
+}
