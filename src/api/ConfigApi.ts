@@ -117,6 +117,9 @@ export interface MerchantPermissionConfig {
   is_forbid_alter_attach_fee?: number
   is_forbid_add_activity?: number
   hide_pending_amount?: number
+  /** With 1 shops don't see who the customer, or how to reach the rider, of an order is. */
+  hide_mobile_time_for_merchant?: number
+  hide_deliverer_mobile_time_for_merchant?: number
   /** 2 forbids transfers. */
   is_transfer_balance?: number
 }

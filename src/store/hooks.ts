@@ -1,6 +1,7 @@
 import { ref } from 'vue'
-import type { Order } from '@/api/OrderApi'
+import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { RouteRecord } from '@/core/routeTypes'
+import type { LocalPrinter } from './merchant'
 
 /** What the store needs of the rooms above it. main.ts hands it in. */
 export const navigation = {
@@ -11,9 +12,18 @@ export const navigation = {
   add: (_routes: RouteRecord[]): void => {},
 }
 
+/** `printerType`: 0 all printers, 1 those for receipts, 2 those for labels. Without a `channel` the engine picks the shop's printers, without a `goodsList` it prints all goods. */
+export interface PrintJob {
+  order: Order
+  handle?: boolean
+  printerType?: number
+  channel?: (LocalPrinter | { type: 'cloud'; id: 0; ids: number[]; goods_list: OrderGoodsLine[] })[]
+  plan?: number
+  goodsList?: OrderGoodsLine[]
+}
 /** The printing engine. Without one a new order rings on and isn't accepted. */
 export const printing: {
-  printOrderTicket?: (job: { order: Order; handle: boolean }) => Promise<unknown>
+  printOrderTicket?: (job: PrintJob) => Promise<unknown>
   loadLocalPrinters?: () => Promise<unknown>
 } = {}
 
