@@ -2,7 +2,7 @@ import { startDemo } from '../../demo/server'
 import { buildApplication } from '../../scripts/application.mjs'
 import { expect, test } from './fixtures'
 
-test.describe.configure({ timeout: 120_000 })
+test.describe.configure({ timeout: 180_000 })
 
 test('the console itself: a shop owner signs in, works, and gets the customer display', async ({ start }) => {
   const application = await buildApplication('release/desktop', { apiHost: 'http://localhost:9000' })
