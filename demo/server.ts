@@ -53,7 +53,7 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveFolde
   })
 
   return {
-    origin, platform, http,
+    origin, platform, http, realtime,
     close: () => new Promise<void>((resolve) => { void realtime.close(() => resolve()); http.closeAllConnections() }),
   }
 }

@@ -1,12 +1,7 @@
-import { createHash } from 'node:crypto'
 import { test as base, expect, type Page } from '@playwright/test'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
-
-type Demo = Awaited<ReturnType<typeof startDemo>>
-export type AccountName = 'admin' | 'agent' | 'merchant' | 'clerk'
-
-const sources = { admin: 'SYS', agent: 'AGENT', merchant: 'MERCHANT', clerk: 'MERCHANT' } as const
+import { signIn, type AccountName, type Demo } from './signIn'
 
 interface Fixtures {
   /** A platform of its own for each test: what one changes, no other sees. */
@@ -25,8 +20,8 @@ export const test = base.extend<Fixtures>({
     const failures: string[] = []
     await use(async (address, { as, saved = {}, page: shown = page } = {}) => {
       shown.on('pageerror', (error) => failures.push(error.stack ?? error.message))
-      const token = as && await signIn(demo, as)
-      const state: Record<string, object> = { ...saved, admin: { ...saved.admin, ...(token && { token }) }, app: { ...(as && { source: sources[as] }), ...saved.app } }
+      const { token, source } = as ? await signIn(demo, as) : {}
+      const state: Record<string, object> = { ...saved, admin: { ...saved.admin, ...(token && { token }) }, app: { ...(source && { source }), ...saved.app } }
       await shown.addInitScript(([key, text]) => {
         if (!localStorage.getItem(key!)) localStorage.setItem(key!, text!)
       }, [persistedKey, JSON.stringify(state)])
@@ -37,12 +32,5 @@ export const test = base.extend<Fixtures>({
   },
 })
 
-export { expect }
-
-export async function signIn(demo: Demo, account: AccountName): Promise<string> {
-  const answer = await fetch(`${demo.origin}/sys/admin/login`, {
-    method: 'POST', headers: { 'Content-Type': 'application/json', 'X-Source': sources[account] },
-    body: JSON.stringify({ account, password: createHash('md5').update('lumaro').digest('hex') }),
-  })
-  return ((await answer.json()) as { data: { token: string } }).data.token
-}
+export { expect, signIn }
+export type { AccountName }

@@ -27,8 +27,17 @@ function decodeToken(text: string): string {
   }
 }
 
+let newest: RouteLocationNormalized | undefined
+
 /** Signs in, completes the address of module screens, and sends everybody else to their login page. */
 export async function routeGuard(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
+  newest = to
+  const outcome = await decide(to)
+  // Meanwhile the user went elsewhere: a redirect of the old address would carry them off again.
+  return newest === to ? outcome : true
+}
+
+async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
   progress.start()
   document.title = getPageTitle(ownMeta(to).title)
   const query: LocationQuery = { ...to.query }

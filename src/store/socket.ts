@@ -61,8 +61,10 @@ export function socketPlugin(store: typeof consoleStore) {
     return 'close'
   }
 
+  const startSounds = () => void initSounds(state.config.sysConfig).catch((error: unknown) => console.warn('[铃声]', error))
+
   function connect(): Promise<void> {
-    void initSounds(state.config.sysConfig).catch((error: unknown) => console.warn('[铃声]', error))
+    startSounds()
     const who = state.admin.token ? identity() : 'close'
     if (who === 'keep') return opening
     if (who === 'close') {
@@ -219,6 +221,8 @@ export function socketPlugin(store: typeof consoleStore) {
     },
   }
 
+  // The first start knows where the sounds lie only after it has connected.
+  watch(() => state.config.sysConfig.storage, () => { if (state.admin.token) startSounds() })
   watch(() => state.admin.token, (token) => (token ? void connect() : close()), { immediate: true })
   watch(() => state.merchant.merchantId, (merchantId) => {
     void connect()

@@ -1,0 +1,141 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { chromium as browsers, type Browser, type Page } from '@playwright/test'
+import { startDemo } from '../demo/server'
+import { persistedKey } from '../src/core/persistedKey'
+import { signIn, type AccountName } from '../test/signIn'
+import { build, chromium, root } from './prepare.mjs'
+
+interface Figure { what: string; unit: string; most: number; measure: () => Promise<number> }
+
+const runs = 5
+const bigPieces = /editor|tinymce|map|chart|excel|workbook/i
+
+build()
+const demo = await startDemo()
+const browser: Browser = await browsers.launch({ executablePath: chromium() })
+
+async function open(address: string, as?: AccountName, saved: Record<string, object> = {}): Promise<Page> {
+  const page = await (await browser.newContext({ viewport: { width: 1440, height: 900 } })).newPage()
+  if (as) {
+    const { token, source } = await signIn(demo, as)
+    await page.addInitScript(([key, text]) => localStorage.setItem(key!, text!), [persistedKey, JSON.stringify({ ...saved, admin: { token }, app: { source, ...saved.app } })])
+  }
+  await page.goto(`${demo.origin}/#${address}`)
+  return page
+}
+
+/** The longest task of the page while something happens in it. */
+async function longestTask(page: Page, happen: () => Promise<unknown>): Promise<number> {
+  await page.evaluate(() => {
+    const tasks: number[] = Object.assign(window, { longTasks: [0] }).longTasks
+    new PerformanceObserver((list) => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ entryTypes: ['longtask'] })
+  })
+  await happen()
+  await page.waitForTimeout(500)
+  return page.evaluate(() => Math.max(...(window as unknown as { longTasks: number[] }).longTasks))
+}
+
+const figures: Figure[] = [
+  {
+    what: 'login page: JavaScript until it can be used', unit: 'KiB gzip', most: 150,
+    async measure() {
+      const page = await open('about:blank')
+      let bytes = 0
+      page.on('response', (response) => { if (response.url().endsWith('.js')) void response.body().then((body) => { bytes += gzipSync(body).length }, () => {}) })
+      await page.goto(`${demo.origin}/?again#/login`)
+      await page.getByPlaceholder('请输入密码').waitFor()
+      const used = bytes / 1024
+      await page.context().close()
+      return used
+    },
+  },
+  {
+    what: 'largest piece but editor, map, charts, spreadsheets', unit: 'kB', most: 500,
+    async measure() {
+      const folder = join(root, 'dist/assets')
+      const current = readFileSync(join(root, 'dist/index.html'), 'utf8').match(/index-[\w-]+\.js/)![0]
+      const built = statSync(join(folder, current)).mtimeMs
+      return Math.max(...readdirSync(folder).filter((name) => name.endsWith('.js') && !bigPieces.test(name)).map((name) => statSync(join(folder, name))).filter(({ mtimeMs }) => Math.abs(mtimeMs - built) < 60_000).map(({ size }) => size / 1000))
+    },
+  },
+  {
+    what: 'login page can be used after', unit: 'ms', most: 500,
+    async measure() {
+      const page = await open('/login')
+      await page.getByPlaceholder('请输入密码').waitFor()
+      const time = await page.evaluate(() => performance.now())
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: 'from a click in the menu to the first row', unit: 'ms', most: 150,
+    async measure() {
+      const page = await open('/dashboard', 'admin')
+      const entry = page.getByRole('navigation').getByText('会员分组').first()
+      await entry.waitFor()
+      await page.waitForLoadState('networkidle')
+      const time = await page.evaluate(() => new Promise<number>((resolve) => {
+        const link = [...document.querySelectorAll<HTMLElement>('nav *, aside *')].find((element) => element.childElementCount === 0 && element.textContent === '会员分组')!
+        const start = performance.now()
+        const observer = new MutationObserver(() => {
+          if (!document.querySelector('.el-table__row')) return
+          observer.disconnect()
+          resolve(performance.now() - start)
+        })
+        observer.observe(document.body, { childList: true, subtree: true })
+        link.click()
+      }))
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: 'one mutation of a full store, without saving', unit: 'ms', most: 2,
+    async measure() {
+      const page = await open('/business/index?mid=1', 'merchant', { merchant: { merchantId: 1 } })
+      await page.waitForLoadState('networkidle')
+      const time = await page.evaluate(() => {
+        const app = (document.querySelector('#app') as unknown as { __vue_app__: { config: { globalProperties: { $store: { commit(name: string, payload: unknown): void } } } } }).__vue_app__
+        const { $store } = app.config.globalProperties
+        const many = <T>(length: number, make: (index: number) => T) => Array.from({ length }, (_, index) => make(index))
+        $store.commit('merchant/SET_ORDER_CHANNEL', many(500, (id) => id + 1_000_000))
+        $store.commit('merchant/SET_AWAIT_ORDER_LIST', many(30, (await_id) => ({ await_id, goods_list: many(12, (id) => ({ id, title: '牛肉面', price: 18 })) })))
+        $store.commit('im/SET_GET_MSG_LIST', Object.fromEntries(many(20, (index) => [`si_${index}`, many(10, (id) => ({ client_msg_id: id, content: '你好' }))])))
+        const start = performance.now()
+        for (let run = 0; run < 100; run++) $store.commit('merchant/SET_SCALE_VALUE', run)
+        return (performance.now() - start) / 100
+      })
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: '1,000 new orders in a burst: longest task', unit: 'ms', most: 200,
+    async measure() {
+      const page = await open('/business/index?mid=1', 'merchant', { merchant: { merchantId: 1 } })
+      await page.waitForLoadState('networkidle')
+      const time = await longestTask(page, async () => {
+        const order = { merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: Math.floor(Date.now() / 1000) }
+        for (let id = 1; id <= 1000; id++) demo.platform.push({ event: 'order', merchantId: 1, payload: { ...order, id: id + 5_000_000, order_number: String(id) } })
+        await page.waitForTimeout(3000)
+      })
+      await page.context().close()
+      return time
+    },
+  },
+]
+
+const rows = []
+for (const { what, unit, most, measure } of figures) {
+  const values: number[] = []
+  for (let run = 0; run < runs; run++) values.push(await measure())
+  const median = values.sort((a, b) => a - b)[Math.floor(runs / 2)]!
+  rows.push({ figure: what, median: `${median.toFixed(median < 10 ? 2 : 0)} ${unit}`, 'at most': `${most} ${unit}`, reached: median <= most ? 'yes' : 'NO' })
+}
+console.table(rows)
+await browser.close()
+await demo.close()
+process.exit(0)

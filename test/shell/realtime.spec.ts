@@ -1,0 +1,68 @@
+import { expect, test } from '../fixtures'
+
+const order = (id: number, more = {}) => ({ id, order_number: `D${id}`, merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: Math.floor(Date.now() / 1000), ...more })
+
+interface Sounds { started: { loop: boolean }[] }
+/** What the window plays, told by its sound sources. */
+const listen = () => {
+  const started: Sounds['started'] = Object.assign(window, { started: [] as Sounds['started'] }).started
+  const start = AudioBufferSourceNode.prototype.start
+  AudioBufferSourceNode.prototype.start = function (...args) {
+    if (this.buffer && this.buffer.duration > 0.3) started.push({ loop: this.loop })
+    return start.apply(this, args)
+  }
+}
+const rings = (page: import('@playwright/test').Page) => page.evaluate(() => (window as unknown as Sounds).started.length)
+const connected = (page: import('@playwright/test').Page) => page.waitForEvent('console', (message) => message.text() === '[ws] connect')
+
+test('a new order rings in one window of the shop, and the next takes over', async ({ demo, open, page, context }) => {
+  const other = await context.newPage()
+  for (const window of [page, other]) await window.addInitScript(listen)
+  for (const window of [page, other]) {
+    const connection = connected(window)
+    await open('/business/index?mid=1', { as: 'merchant', page: window })
+    await connection
+  }
+  await expect.poll(() => page.evaluate(() => navigator.locks.query().then(({ held, pending }) => [held!.length, pending!.length]))).toEqual([1, 1])
+  demo.platform.push({ event: 'order', merchantId: 1, payload: order(900001) })
+  await expect.poll(async () => [await rings(page), await rings(other)]).toEqual([1, 0])
+
+  // Another shop's order, and one paid long ago, are none of this window's business.
+  demo.platform.push({ event: 'order', payload: order(900002, { merchant_id: 2 }) })
+  demo.platform.push({ event: 'order', payload: order(900003, { pay_at: 1 }) })
+  await page.close()
+  await expect.poll(() => rings(other)).toBe(1)
+})
+
+test('a customer\'s text stays text, and a notice leads to its conversation', async ({ demo, open, page }) => {
+  const connection = connected(page)
+  await open('/dashboard', { as: 'admin' })
+  await connection
+  const msg = { content_type: 105, content: JSON.stringify({ content: '<img src=x onerror="document.title=1">' }), sender_names: '王伟' }
+  demo.platform.push({ event: 'msg', payload: { msg: JSON.stringify(msg), conversation: 'si_1:0:1_4:0:2', render: '<b>x</b>' } })
+  const notice = page.getByRole('alert').filter({ hasText: '王伟' })
+  await expect(notice).toContainText('[订单消息]<img src=x')
+  demo.platform.push({ event: 'msg', payload: { msg: { ...msg, content_type: 101, sender_names: '李娜' }, render: '<b onclick="alert(1)">粗体</b><script>alert(1)</script>' } })
+  await expect(page.getByRole('alert').filter({ hasText: '李娜' }).locator('b')).toHaveText('粗体')
+  await expect(page.locator('.el-notification script, .el-notification [onclick]')).toHaveCount(0)
+})
+
+test('one connection, renewed when another shop is chosen, and ended by signing out', async ({ demo, open, page }) => {
+  const sockets = () => ['/merchant', '/platform'].map((name) => demo.realtime.of(name).sockets.size)
+  await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  await expect.poll(sockets).toEqual([1, 0])
+  await page.goto(`${demo.origin}/#/dashboard`)
+  await page.locator('.dashboard').waitFor()
+  await page.goto(`${demo.origin}/#/business/index?mid=2`)
+  await expect.poll(() => [...demo.realtime.of('/merchant').sockets.values()].map(({ data }) => data.merchantId)).toEqual([2])
+  await page.goto(`${demo.origin}/#/agentLogin`)
+  await expect.poll(sockets).toEqual([0, 0])
+})
+
+test('a session that ended elsewhere leads to the login page', async ({ demo, open, page }) => {
+  await open('/dashboard', { as: 'admin' })
+  await expect(page.getByRole('heading', { name: '模块管理' }).or(page.getByText('模块管理')).first()).toBeVisible()
+  demo.platform.sessions.clear()
+  await page.getByText('会员分组').first().click()
+  await expect(page).toHaveURL(/#\/login/)
+})
