@@ -53,8 +53,8 @@ export interface Order {
   print_num: number
   scene_id?: number
   scene_info?: OrderSceneInfo
-  /** JSON text: each answer under the `prop` of its field. */
-  scene_form?: string
+  /** Each answer under the `prop` of its field: as JSON text, until a screen has read it. */
+  scene_form?: string | Record<string, unknown>
 
   order_time: number
   pay_at: number

@@ -82,3 +82,7 @@ export const deliveryStatuses: CodeTable = {
   5: { title: '已送达', color: '#16a085' }, 6: { title: '已完成', color: '#27ae60' }, 7: { title: '配送失败', color: '#ff4040' }, 8: { title: '退款/取消', color: '#ff4040' }, 9: { title: '第三方团队待接单', color: '#95a5a6' },
   11: { title: '订单配送异常', color: '#ff4040' }, 12: { title: '第三方送达', color: '#27ae60' }, 13: { title: '超时未发单取消', color: '#ff4040' },
 }
+
+/** Which printers print, and by which of the shop's templates. */
+export const printerKinds: CodeTable = { 0: { title: '全部' }, 1: { title: '小票' }, 2: { title: '标签' } }
+export const printPlans: CodeTable = { 0: { title: '默认' }, 1: { title: '方案A' }, 2: { title: '方案B' }, 3: { title: '方案C' } }

@@ -16,7 +16,7 @@ export function readSceneForm(answers: string | SceneAnswers | null | undefined)
   }
 }
 
-export interface ListedOrder extends Omit<Order, 'scene_form'> { scene_form: SceneAnswers }
+export interface ListedOrder extends Order { scene_form: SceneAnswers }
 
 const isVoucher = (line: OrderGoodsLine) => line.types === voucherKind
 
@@ -43,7 +43,7 @@ const hubShopType = 2
 function fromHub(order: HubOrder): Order {
   const { deliverer, order_detail } = order
   return {
-    ...order, types: 1, loc_type: 1, remark: order.order_remark ?? '', is_scheduled: order.is_reserve,
+    ...order, id: Number.isInteger(order.id) ? order.id : order_detail?.order_id ?? order.id, types: 1, loc_type: 1, remark: order.order_remark ?? '', is_scheduled: order.is_reserve,
     ...(deliverer && { deliverer_name: deliverer.names ?? '', deliverer_mobile: deliverer.mobile ?? '' }),
     ...(order_detail && { delivery_method: order_detail.delivery_method, pay_price: order_detail.total_price }),
   }

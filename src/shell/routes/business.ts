@@ -12,7 +12,11 @@ export const businessRoutes: RouteRecord[] = [
   group('/business', '概况', 'computer', [
     { path: 'index', name: 'BusinessIndex', screen: 'BusinessIndex', meta: { title: '首页' } },
   ]),
-  group('/business/order', '订单', 'order'),
+  group('/business/order', '订单', 'order', [
+    { path: 'handle', name: 'BusinessOrderHandle', screen: 'BusinessOrderHandle', meta: { title: '订单处理', roles: ['GetOrderList'] } },
+    { path: 'list', name: 'BusinessOrderList', screen: 'OrderList', meta: { title: '订单列表', roles: ['GetOrderList'] } },
+    { path: 'detail', name: 'BusinessOrderDetail', screen: 'OrderDetail', hidden: true, meta: { title: '订单详情', roles: ['GetOrderDetail'], noCache: true } },
+  ]),
   group('/business/goods', '商品', 'goods'),
   group('/business/member', '会员', 'member'),
   group('/business/marketing', '营销', 'marketing'),
@@ -21,7 +25,9 @@ export const businessRoutes: RouteRecord[] = [
   group('/business/config', '设置', 'setting'),
   {
     path: '/business/store', frame: 'StoreLayout', meta: { title: '店内', icon: 'store', mod: 'store', app: 'business', keys: ['store'] },
-    children: [],
+    children: [
+      { path: 'order/handle', name: 'BusinessStoreOrderHandle', screen: 'BusinessOrderHandle', meta: { title: '订单处理', icon: 'order', roles: ['GetOrderList'] } },
+    ],
   },
   display('/business/store/secondaryScreen', 'SecondaryScreen', '副屏客显'),
   display('/business/store/queue/process', 'QueueProcess', '排队大屏'),

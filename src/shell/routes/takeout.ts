@@ -7,7 +7,10 @@ export const takeoutRoutes: RouteRecord[] = [
   group('/takeout', '概况', 'computer', [
     { path: 'index', name: 'TakeoutDashboard', screen: 'TakeoutDashboard', meta: { title: '外卖首页' } },
   ]),
-  group('/takeout/order', '订单', 'order'),
+  group('/takeout/order', '订单', 'order', [
+    { path: 'list', name: 'OrderList', screen: 'OrderList', meta: { title: '订单列表', roles: ['GetOrderList'] } },
+    { path: 'detail', name: 'TakeoutOrderDetail', screen: 'OrderDetail', hidden: true, meta: { title: '订单详情', roles: ['GetOrderDetail'], noCache: true } },
+  ]),
   group('/takeout/merchant', '商户', 'store'),
   group('/takeout/goods', '商品', 'goods'),
   group('/takeout/delivery', '配送', 'delivery', [
