@@ -100,8 +100,8 @@ export const config: Domain = {
     'PUT config/storage': settings('config/storage').write,
     'GET config/domain': ({ platform }) => {
       const { hostname } = new URL(platform.origin)
-      const entry = (days: number) => ({ domain: hostname, CDN: '', CNAME: '', notBefore: now() - 70 * 86400, notAfter: now() + days * 86400, issuer: { CommonName: 'Demo Town CA' } })
-      return { apiURL: platform.origin, appURL: `${platform.origin}/app`, data: { api: entry(20), admin: entry(95), h5: entry(95) } }
+      const entry = (age: number, left: number, CDN = '') => ({ domain: hostname, CDN, CNAME: CDN && 'zur.lumaro.cdn.example', notBefore: now() - age * 86400, notAfter: now() + left * 86400, issuer: { CommonName: 'Demo Town CA' } })
+      return { apiURL: platform.origin, appURL: `${platform.origin}/app`, data: { api: entry(345, 20), admin: entry(355, 10, '青禾云加速'), h5: entry(30, 60) } }
     },
     'DELETE config/cache': (call) => { logOperation(call, '清理缓存') },
     'GET config/todo': ({ records, source, input: { status, ...query } }) =>
