@@ -1,8 +1,10 @@
+import appShellBridge from '@dcloudio/uni-webview-js/index.js?url&no-inline'
 import { createApp, watch } from 'vue'
 import { installGlobals } from '@/components/globals'
 import '@/core/theme.css'
 import { listMemory } from '@/core/list'
 import { requestHooks } from '@/core/request'
+import { serialPlugin } from '@/devices/serial/serialPlugin'
 import App from '@/shell/App.vue'
 import { ownMeta, routeGuard } from '@/shell/guard'
 import { progress } from '@/shell/progress'
@@ -39,7 +41,16 @@ printing.printOrderTicket = async (job) => (await printEngine()).printOrderTicke
 printing.loadLocalPrinters = async () => (await printEngine()).loadLocalPrinters()
 
 persistedState(store, { readOnly: isCustomerDisplay })
-if (!isCustomerDisplay) socketPlugin(store)
+if (!isCustomerDisplay) {
+  socketPlugin(store)
+  serialPlugin(store)
+}
+
+// Joins the page to the Android application, where that shows it.
+const bridgeScriptId = 'uni-webview-script'
+if (!document.getElementById(bridgeScriptId)) {
+  document.head.append(Object.assign(document.createElement('script'), { id: bridgeScriptId, src: appShellBridge, async: false }))
+}
 
 router.beforeEach(routeGuard)
 router.afterEach((to) => {

@@ -12,6 +12,7 @@ import { permission } from './permission'
 import { poster } from './poster'
 import { selector } from './selector'
 import { settings } from './settings'
+import type { SerialDevices } from './serial'
 import type { RealtimeSocket } from './socket'
 import type { RootState } from './state'
 import { tagsView } from './tagsView'
@@ -50,4 +51,6 @@ export const store = plain as unknown as Omit<typeof plain, 'dispatch' | 'commit
   readonly getters: { readonly [Name in keyof typeof getters]: ReturnType<(typeof getters)[Name]> }
   /** Set by the socket when it starts. */
   $ws: RealtimeSocket
+  /** Set by the serial plugin; the customer display's window has none. */
+  $serial?: SerialDevices
 }

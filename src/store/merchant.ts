@@ -12,8 +12,22 @@ type Texts = Record<string, string>
 export type PrinterTemplates = Record<string, Texts>
 
 /** A local printer, or the entry that stands for the cloud printers. */
-export interface LocalPrinter { id: number | string; title: string; type: string; status?: boolean; [setting: string]: unknown }
-export interface DevicePortInfo { path?: string; title?: string; baudRate?: number; vendorId?: number | string; productId?: number | string; [detail: string]: unknown }
+export interface LocalPrinter {
+  /** The printer's place in the print service's list. */
+  id: number | string
+  title: string
+  type: string
+  status?: boolean
+  /** "ticket" 58 mm, "ezt" 80 mm, "label". */
+  printer?: string
+  /** Copies. */
+  times?: number
+  /** The occasions it prints for; none ticked means all. */
+  action_type?: string[]
+  [setting: string]: unknown
+}
+/** The port bound to a device: by the adapter's USB ids, or in the Android application by its path. */
+export interface DevicePortInfo { usbVendorId?: number; usbProductId?: number; path?: string; title?: string; baudRate?: number; appWebview?: true }
 
 /** The cashier's current order, which the customer display mirrors. */
 export interface PendingOrder {

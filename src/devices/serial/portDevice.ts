@@ -1,0 +1,195 @@
+import { desktopNotify } from '@/core/browser'
+import { store } from '@/store'
+import { deviceNames, savedPort, serialPortOptions, type DeviceKind } from './devices'
+
+type PortInfo = { usbVendorId?: number; usbProductId?: number }
+
+/** A serial port as pages know it: the browser's own, or the desktop host's. */
+export interface PagePort {
+  readonly readable: ReadableStream<Uint8Array> | null
+  readonly writable: WritableStream<Uint8Array> | null
+  getInfo(): PortInfo
+  open(options: object): Promise<void>
+  close(): Promise<void>
+  setSignals?(signals: { dataTerminalReady: boolean; requestToSend: boolean }): Promise<void>
+}
+interface PageSerial {
+  requestPort(): Promise<PagePort>
+  getPorts(): Promise<PagePort[]>
+  addEventListener(type: string, handler: (event: Event) => void): void
+  removeEventListener(type: string, handler: (event: Event) => void): void
+}
+const pageSerial = () => (navigator as { serial?: PageSerial }).serial
+
+/** What holds a port's stream. */
+interface Grip { releaseLock(): void }
+
+interface DeviceRules<Held extends Grip> {
+  kind: DeviceKind
+  direction: 'readable' | 'writable'
+  grip(port: PagePort): Held
+  /** The first words to the open port. If they fail, the port is taken for the wrong one and forgotten. */
+  greet(held: Held): Promise<void>
+  /** What goes on with the port from then on. */
+  run?(held: Held): Promise<void>
+  /** Before the stream is given back. */
+  finish?(held: Held): Promise<void>
+  /** Another way out than forgetting a port that fails. */
+  recover?(error: unknown): Promise<void> | undefined
+}
+
+/** Which device has which port, so that two adapters of one make are told apart while they are in use. */
+const owners = new Map<PagePort, DeviceKind>()
+let lastAsked: DeviceKind | undefined
+
+const sameInfo = (one: PortInfo, other: PortInfo) => one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId
+const isFree = (port: PagePort, kind: DeviceKind) => (owners.get(port) ?? kind) === kind
+
+/** The way of one device through its port: asked for, opened, held, closed, plugged in again. */
+export function createPortDevice<Held extends Grip>({ kind, direction, grip, greet, run, finish, recover }: DeviceRules<Held>) {
+  const warn = (what: string, ...reason: unknown[]) => console.warn(`${deviceNames[kind]} ${what}`, ...reason)
+  const saved = savedPort[kind]
+  const refused = kind === 'scale' ? '请求失败' : '请求串口失败'
+  let port: PagePort | undefined
+  let held: Held | undefined
+  /** Marks the opening that is under way. */
+  let opening: object | undefined
+  let listening: Record<'connect' | 'disconnect', (event: Event) => void> | undefined
+
+  const disown = (one: PagePort) => { if (owners.get(one) === kind) owners.delete(one) }
+
+  /** Reopens the saved port; without one the user chooses. A saved port that isn't plugged in stays saved. */
+  async function init() {
+    const serial = pageSerial()
+    if (!serial) return
+    const info = saved.get()
+    if (!info) return ask(serial)
+    try {
+      const fitting = (await serial.getPorts()).filter((one) => sameInfo(one.getInfo(), info))
+      const found = fitting.find((one) => isFree(one, kind)) ?? fitting[0]
+      if (found) await open(found)
+    } catch (error) {
+      warn('自动连接失败', error)
+      await (recover?.(error) ?? saved.forget())
+    }
+  }
+
+  async function ask(serial: PageSerial) {
+    listen(serial)
+    try {
+      const chosen = await serial.requestPort()
+      await saved.set(chosen.getInfo())
+      await open(chosen)
+    } catch (error) {
+      warn(refused, error)
+    }
+  }
+
+  async function open(wanted: PagePort) {
+    if (wanted === port && wanted[direction]) return
+    if (opening) return warn('正在打开，忽略重复请求')
+    const mine = (opening = {})
+    try {
+      const released = release()
+      if (isFree(wanted, kind)) owners.set(wanted, kind)
+      await released
+      if (!wanted[direction] && !(await openPort(wanted))) return
+      // Closed while it opened.
+      if (opening !== mine) return void wanted.close().catch(() => {})
+      if (!wanted[direction]) return warn(direction === 'readable' ? '不可读' : '不可写')
+      if (wanted[direction].locked) return warn('流已锁定')
+      port = wanted
+      try {
+        held = grip(port)
+        await greet(held)
+      } catch (error) {
+        warn('初始化失败', error)
+        await release()
+        await saved.forget()
+      }
+    } finally {
+      if (opening === mine) opening = undefined
+      if (port !== wanted) disown(wanted)
+    }
+    if (port === wanted && held) await run?.(held)
+  }
+
+  async function openPort(wanted: PagePort): Promise<boolean> {
+    try {
+      await wanted.open(serialPortOptions[kind])
+    } catch (error) {
+      if (/already open/i.test(String(error))) return true
+      if (recover && isOverrun(error)) throw error
+      warn('打开失败', error)
+      await saved.forget()
+      return false
+    }
+    return true
+  }
+
+  async function release() {
+    const [lastPort, lastHeld] = [port, held]
+    port = held = undefined
+    if (!lastPort) return
+    disown(lastPort)
+    try {
+      if (lastHeld) {
+        await finish?.(lastHeld)
+        lastHeld.releaseLock()
+      }
+      await lastPort.close()
+    } catch (error) {
+      warn('关闭失败', error)
+    }
+  }
+
+  async function close() {
+    opening = undefined
+    await release()
+  }
+
+  function listen(serial: PageSerial) {
+    removeListeners()
+    lastAsked = kind
+    const tell = (title: string, body: string) => void desktopNotify(title, { body, icon: store.state.config.sysConfig.sys?.sys_icon, tag: 'device' })
+    listening = {
+      connect({ target }) {
+        console.log(`${deviceNames[kind]} 连接`)
+        tell('您的本地设备链接成功~', '您的本地设备链接成功，设置好就可以用咯~')
+        const plugged = target as unknown as PagePort
+        if (isMine(plugged)) open(plugged).catch((error: unknown) => warn('打开失败', error))
+      },
+      disconnect() {
+        console.log(`${deviceNames[kind]} 断开`)
+        tell('您的本地设备已断开~', '您的本地设备已断开，请检查连接线~')
+      },
+    }
+    for (const [event, handler] of Object.entries(listening)) serial.addEventListener(event, handler)
+  }
+
+  /** A port that was plugged in belongs to the device it was bound to; an unknown one to the device that asked last. */
+  function isMine(plugged: PagePort): boolean {
+    if (port?.[direction] || !isFree(plugged, kind)) return false
+    const info = saved.get()
+    if (info) return sameInfo(plugged.getInfo(), info)
+    return lastAsked === kind && !Object.values(savedPort).some((other) => other.get() && sameInfo(plugged.getInfo(), other.get()!))
+  }
+
+  function removeListeners() {
+    for (const [event, handler] of Object.entries(listening ?? {})) pageSerial()?.removeEventListener(event, handler)
+    listening = undefined
+  }
+
+  return {
+    init, close, removeListeners, release,
+    get port() { return port },
+    get held() { return held },
+    async reSelect() {
+      await close()
+      await saved.forget()
+      await init()
+    },
+  }
+}
+
+export const isOverrun = (error: unknown) => /Buffer overrun/i.test(String(error))
