@@ -2,6 +2,7 @@ import type { Merchant } from '@/api/MerchantApi'
 import { Dice, now, number, Table, yuan } from '../kit'
 import type { Platform, Records } from '../platform'
 import { mobileNumber, personName } from '../town'
+import { seedOrderKinds } from './orderKinds'
 import { lineOf } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
@@ -159,7 +160,9 @@ export function seedOrders(records: Records, dice: Dice) {
   records.deliveryOrders = new Table()
   const merchants = records.merchants.rows
   const town = indexOf(records)
-  for (const plan of [...history(merchants, dice), ...present(merchants)]) {
+  const past = history(merchants, dice)
+  for (const [index, plan] of [...past, ...present(merchants)].entries()) {
+    if (index === past.length) seedOrderKinds(records)
     const order = place(records, dice, plan, town)
     remember(records, order)
     if (plan.request) askBack(records, dice, order, 1)
