@@ -16,7 +16,8 @@ function merchantList(call: Call) {
     .filter((row) => maySee(row, call) && row.id !== number(ignore_id) && (!number(is_platform) || !row.area_id))
     .map((row) => showMerchant(records, row))
     .filter((row) => isOfType(row, type, second_type, types))
-  return page(rows, { ...query, status: number(status) === 3 ? '' : status, ...(sort_by ? { [`sort_${text(sort_by)}`]: sort_mode } : {}) }, 'create_time')
+  // Shops asked for by their ids come all at once.
+  return page(rows, { ...query, is_all: query.ids && !query.limit ? 1 : 0, status: number(status) === 3 ? '' : status, ...(sort_by ? { [`sort_${text(sort_by)}`]: sort_mode } : {}) }, 'create_time')
 }
 
 /** A new shop waits among the applications. */

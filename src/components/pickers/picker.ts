@@ -7,7 +7,7 @@ import { store } from '@/store'
 export interface PickerRow { id: number | string }
 export interface PickerQuery extends ListPaging { keyword: string }
 
-/** Columns with buttons stay in sight, except where they would cover the rest. */
+/** A column with buttons stays in sight at the right. On a phone it would cover the rest, so it comes first there. */
 export const pinnedRight = computed(() => store.state.app.device !== 'mobile' && 'right')
 
 export const fullPager = 'total, sizes, prev, pager, next, jumper'
