@@ -5,6 +5,7 @@ import { orderOf, showOrder, visible, type OrderRow } from './orderRecords'
 import { seedOrders } from './orderSeed'
 import { accept, arrive, change, complete, deliveriesOf, giveBack, giveBackPart, mealOut, paidFields, pickUp, settle, writeLog } from './orderStates'
 import { positionOf } from './riderMoves'
+import { ownLabels, systemTemplate } from './ticketTemplates'
 
 declare module '../platform' {
   interface Records { delivererAppraises: Table<DelivererAppraise> }
@@ -98,7 +99,11 @@ function split(call: Call) {
 }
 
 const templateKey = ({ merchantId, input }: Call, kind = input.printer_type, scene = input.data_type) => `ticket:${merchantId}:${text(kind)}:${text(scene)}:${number(input.plan)}`
-const template = (call: Call, kind?: unknown, scene?: unknown) => text(call.platform.settings.get(templateKey(call, kind, scene))?.tmpl)
+/** The shop's own template, else the system's. The editor's further plans begin empty. */
+function template(call: Call, kind = call.input.printer_type, scene = call.input.data_type) {
+  const own = text(call.platform.settings.get(templateKey(call, kind, scene))?.tmpl)
+  return own || (number(call.input.plan) ? '' : systemTemplate(text(kind), text(scene)))
+}
 
 function report(call: Call) {
   const { records, input, account, source, platform } = call
@@ -123,9 +128,10 @@ function seedAppraises(records: Call['records']) {
 }
 
 export const orders: Domain = {
-  seed(records, dice) {
+  seed(records, dice, { settings }) {
     seedOrders(records, dice)
     seedAppraises(records)
+    for (const [shop, tmpl] of Object.entries(ownLabels)) for (const scene of ['order', 'pickup', 'store', 'goods']) settings.set(`ticket:${shop}:label:${scene}:0`, { tmpl })
   },
   endpoints: {
     'GET order/orderFilter': orderList,

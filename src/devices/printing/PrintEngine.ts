@@ -1,0 +1,120 @@
+import { addOrderPrintNum, printOrder, updateOrderStatus, type Order, type OrderGoodsLine } from '@/api/OrderApi'
+import { notifyWarning } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { deepClone } from '@/core/tools'
+import { store } from '@/store'
+import type { LocalPrinter } from '@/store/merchant'
+import { isAppShell, postToAppShell } from '../appShell'
+import { PrintFailure } from './failure'
+import { kindOf, printerKinds, sceneOf } from './kinds'
+import { printLabels } from './labels'
+import { serviceForPrinting } from './printService'
+import { printReceipt } from './receipts'
+
+export { openCashBox } from './cashBox'
+export { printerKinds, printScenes, type PrinterKind, type PrintScene } from './kinds'
+export { loadLocalPrinters, type ServicePrinter } from './printService'
+export { renderTicketTemplate } from './ticket'
+
+/** The shop's cloud printers, which the back end prints on: those named, or all of them. */
+export interface CloudPrintEntry { type: 'cloud'; id: 0; ids?: number[]; goods_list?: OrderGoodsLine[] | null }
+export type PrintTarget = LocalPrinter | CloudPrintEntry
+
+/** Which of the shop's printers print. */
+export const printerTypes = { all: 0, receipts: 1, labels: 2 } as const
+
+export interface PrintJob {
+  order: Order
+  printerType?: number
+  /** Off for what prints by itself: only the shop's local printers then. */
+  handle?: boolean
+  /** Where to print; by default on whatever the shop has switched on. */
+  channel?: PrintTarget[]
+  plan?: number
+  /** Only these lines of the order. */
+  goodsList?: OrderGoodsLine[]
+}
+
+const awaitsAcceptance = 2
+const accepted = 3
+
+/**
+ * Prints an order and, when it awaits acceptance and the shop wants that, accepts it. Fails with the reason in words; an
+ * order that nothing printed is never accepted.
+ */
+export async function printOrderTicket({ order: given, printerType = printerTypes.all, handle = true, channel = [], plan = 0, goodsList }: PrintJob): Promise<unknown> {
+  const { merchant, app } = store.state
+  const order = deepClone(given)
+  if (goodsList?.length) order.goods = deepClone(goodsList)
+
+  if (isAppShell() && !channel.some(isCloud)) {
+    await postToAppShell({ type: 'ticketPrint', order, printer_type: printerType, handle, plan, goods_list: goodsList && deepClone(goodsList) })
+      .catch((error: Error) => { throw new PrintFailure(error.message) })
+  } else {
+    const targets = channel.length ? channel : [
+      ...merchant.printerList.filter(({ status }) => status),
+      ...(handle && (merchant.automaticCloud || app.device === 'mobile') ? [{ type: 'cloud', id: 0, goods_list: goodsList } as const] : []),
+    ]
+    if (!targets.length) throw new PrintFailure('您正在进行手动打印，请在右上角选择打印机进行打印')
+    await printToPrinters(order, printerType, targets, plan)
+  }
+
+  if (order.status !== awaitsAcceptance) return true
+  if (!merchant.automaticOrder) throw new PrintFailure('您没有开启自动接单，请手动确认')
+  return updateOrderStatus({ order_id: order.id, status: accepted }).catch(() => { throw new PrintFailure('接单失败') })
+}
+
+const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type !== 'local'
+
+/**
+ * Uses one target after the other and settles with the first outcome; the others print on. What fails after that is told
+ * here, because nobody waits for it any more.
+ */
+export function printToPrinters(order: Order, printerType: number, targets: PrintTarget[], plan = 0): Promise<true> {
+  return new Promise((resolve, reject) => {
+    async function printAll() {
+      let settled = false
+      for (const target of targets) {
+        try {
+          if (!(await (isCloud(target) ? printInCloud(order, printerType, target, plan) : printLocally(order, printerType, target)))) continue
+          resolve(true)
+        } catch (reason) {
+          // A refused request was told by the HTTP client.
+          if (settled && !(reason instanceof RequestError)) notifyWarning(`${isCloud(target) ? '云打印机' : target.title}：${(reason as Error).message}`)
+          reject(reason as Error)
+        }
+        settled = true
+      }
+      reject(new PrintFailure('没有可打印此订单的打印机'))
+    }
+    void printAll()
+  })
+}
+
+async function printInCloud(order: Order, printerType: number, { ids, goods_list }: CloudPrintEntry, plan: number): Promise<boolean> {
+  await printOrder({ order_id: order.id, merchant_id: order.merchant_id, goods_list: goods_list?.length ? goods_list.map(({ id }) => id) : undefined, printer_ids: ids, printer_type: printerType, plan })
+  return true
+}
+
+/** Answers false when the printer has nothing to do with the order. */
+async function printLocally(order: Order, printerType: number, printer: LocalPrinter): Promise<boolean> {
+  const service = await serviceForPrinting()
+  if (!service) throw new PrintFailure('未安装驱动，无法进行驱动打印')
+  const scene = sceneOf(order.types)
+  if (printer.action_type?.length && !printer.action_type.includes(scene)) return false
+  const kind = kindOf(printer)
+  if (printerType === (kind === 'label' ? printerTypes.receipts : printerTypes.labels)) return false
+
+  try {
+    const template = await store.dispatch('merchant/getPrinterTmpl', { printerType: kind, dataType: scene })
+    const task = `${printerKinds[kind].title} - ${order.type_number || order.merchant_number}`
+    if (kind === 'label') {
+      if (!printLabels(service, printer, order, template, task)) return false
+    } else await printReceipt(service, printer, kind, order, template, task)
+  } catch (error) {
+    console.error('[打印]', error)
+    throw new PrintFailure('打印错误 请确认打印机状态')
+  }
+  addOrderPrintNum({ id: order.id, remark: 'PC驱动打印' }).catch(() => {})
+  return true
+}

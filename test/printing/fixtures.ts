@@ -1,0 +1,34 @@
+import type { Page } from '@playwright/test'
+import { startPrintService } from '../../demo/printing/service'
+import { expect, test as base } from '../fixtures'
+
+type PrintService = Awaited<ReturnType<typeof startPrintService>>
+
+const localPrinter = (id: number, title: string, printer: string, more: object = {}) => ({ id, title, type: 'local', printer, times: 1, status: true, action_type: [], ...more })
+export const narrow = localPrinter(0, '前台小票机 XP-58', 'ticket')
+export const wide = localPrinter(1, '后厨小票机 XP-80', 'ezt')
+export const labels = localPrinter(2, '标签打印机 GP-2120', 'label')
+
+interface Fixtures {
+  service: PrintService
+  /** A window of the first shop with these printers, which accepts what it has printed. It hears of orders and has found the print service. */
+  openShop: (printerList: object[], page?: Page) => Promise<Page>
+}
+
+export const test = base.extend<Fixtures>({
+  /** A print service of its own for each test. */
+  service: async ({}, use) => {
+    const service = await startPrintService({ ports: [0] })
+    await use(service)
+    await service.close()
+  },
+  openShop: async ({ service, open, page }, use) => use(async (printerList, shown = page) => {
+    const connected = shown.waitForEvent('console', (message) => message.text() === '[ws] connect')
+    const merchant = { merchantId: 1, lodopBaseURL: new URL(service.origin).host, automaticOrder: true, automaticCloud: false, printerList }
+    await open('/business/index', { as: 'merchant', saved: { merchant }, page: shown })
+    await connected
+    await expect.poll(() => shown.evaluate(() => 'getCLodop' in window)).toBe(true)
+    return shown
+  }),
+})
+export { expect }
