@@ -2,7 +2,7 @@ import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { buildApplication } from './application.mjs'
-import { install, root } from './prepare.mjs'
+import { install, root, useDemoServices } from './prepare.mjs'
 
 const demoHost = 'http://localhost:9000'
 const asRoot = process.getuid?.() === 0
@@ -10,6 +10,7 @@ const development = process.env.CONSOLE_MODE === 'development'
 
 install()
 const apiHost = process.env.CONSOLE_API_HOST || demoHost
+if (apiHost === demoHost) useDemoServices()
 const application = await buildApplication('release/desktop', { apiHost, development })
 const { register } = await import('tsx/esm/api')
 register()

@@ -5,3 +5,4 @@ export function install(): void
 export function build(folder?: string, given?: Record<string, string>): void
 export function buildSamples(): void
 export function chromium(): string
+export function useDemoServices(): void

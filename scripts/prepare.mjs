@@ -96,6 +96,13 @@ function bundleNow(what, folder, page, sources, args, env = process.env) {
   })
 }
 
+/** The demo platform stands in for outside services, unless the environment names others. These addresses lie on the API host. */
+export function useDemoServices() {
+  process.env.CONSOLE_MAP_SCRIPT ||= '/map/maps'
+  process.env.CONSOLE_MAP_UI_SCRIPT ||= '/map/ui/1.1/main.js'
+  process.env.CONSOLE_IP_POSITION ||= '/map/position'
+}
+
 /** Builds the console into a folder, with these settings besides those of the environment. */
 export const build = (folder = 'dist', given = {}) => bundle('the console', folder, 'index.html', ['public', 'index.html', 'vite.config.ts'], [], { ...process.env, ...given })
 

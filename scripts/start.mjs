@@ -1,5 +1,5 @@
 import { createServer } from 'node:net'
-import { build, buildSamples, install, stop } from './prepare.mjs'
+import { build, buildSamples, install, stop, useDemoServices } from './prepare.mjs'
 
 const port = Number(process.env.PORT) || 9000
 const isFree = await new Promise((resolve) => {
@@ -8,6 +8,7 @@ const isFree = await new Promise((resolve) => {
 if (!isFree) stop(`Port ${port} is in use. End the program that holds it, or choose another: PORT=9001 npm start`)
 
 install()
+useDemoServices()
 const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) {
   build()

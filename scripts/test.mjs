@@ -2,9 +2,10 @@ import { spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { build, chromium, install, root } from './prepare.mjs'
+import { build, chromium, install, root, useDemoServices } from './prepare.mjs'
 
 install()
+useDemoServices()
 process.env.CHROMIUM = chromium()
 const reports = mkdtempSync(join(tmpdir(), 'console-tests-'))
 const unitReport = join(reports, 'unit.json')

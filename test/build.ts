@@ -1,7 +1,8 @@
-import { build, buildSamples } from '../scripts/prepare.mjs'
+import { build, buildSamples, useDemoServices } from '../scripts/prepare.mjs'
 
 /** The browser tests see the console as it is built. */
 export default () => {
+  useDemoServices()
   build()
   buildSamples()
 }

@@ -210,6 +210,7 @@ export class MouseTool extends Events {
   constructor(private readonly map: StandInMap) { super() }
 
   private keep(obj: Marker | Polyline | Polygon | Circle | Rectangle) { this.drawn.push(obj); this.emit('draw', { obj }) }
+  /** Puts down whatever was in the hand. */
   private begin(stop: () => void) { this.stop?.(); this.stop = stop }
 
   marker(options: MarkerOptions = {}) {
@@ -217,13 +218,13 @@ export class MouseTool extends Events {
     this.map.tool = { cursor: 'crosshair', click: ({ lnglat }) => { this.keep(new Marker({ ...options, map: this.map, position: lnglat })); return true } }
   }
   private sketch(closed: boolean, style: PolygonOptions | PolylineOptions, make: (path: LngLat[]) => void) {
-    const pencil = new Pencil(this.map, closed, style, (path) => { make(path); this.sketch(closed, style, make) })
     this.begin(() => pencil.stop())
+    const pencil = new Pencil(this.map, closed, style, (path) => { make(path); this.sketch(closed, style, make) })
   }
-  polyline(options: PolylineOptions = {}) { this.stop?.(); this.sketch(false, options, (path) => this.keep(new Polyline({ ...options, map: this.map, path }))) }
-  polygon(options: PolygonOptions = {}) { this.stop?.(); this.sketch(true, options, (path) => this.keep(new Polygon({ ...options, map: this.map, path }))) }
-  rule(options: PolylineOptions = {}) { this.stop?.(); this.sketch(false, options, (path) => this.measured(new Polyline({ strokeColor: '#e2574c', ...options, map: this.map, path }), path, inWords(lengthOf(path)))) }
-  measureArea(options: PolygonOptions = {}) { this.stop?.(); this.sketch(true, options, (path) => this.measured(new Polygon({ ...options, map: this.map, path }), path, `${(ringArea(path) / 1e6).toFixed(3)} 平方公里`)) }
+  polyline(options: PolylineOptions = {}) { this.sketch(false, options, (path) => this.keep(new Polyline({ ...options, map: this.map, path }))) }
+  polygon(options: PolygonOptions = {}) { this.sketch(true, options, (path) => this.keep(new Polygon({ ...options, map: this.map, path }))) }
+  rule(options: PolylineOptions = {}) { this.sketch(false, options, (path) => this.measured(new Polyline({ strokeColor: '#e2574c', ...options, map: this.map, path }), path, inWords(lengthOf(path)))) }
+  measureArea(options: PolygonOptions = {}) { this.sketch(true, options, (path) => this.measured(new Polygon({ ...options, map: this.map, path }), path, `${(ringArea(path) / 1e6).toFixed(3)} 平方公里`)) }
   private measured(shape: Polyline | Polygon, path: LngLat[], text: string) {
     this.drawn.push(new Text({ map: this.map, position: path.at(-1), text, offset: [0, -18] }))
     this.keep(shape)

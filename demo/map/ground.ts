@@ -79,7 +79,7 @@ export function paintGround(canvas: CanvasRenderingContext2D, camera: Camera, ma
   fill(colours.urban, [urban, ...villages.map(({ outline }) => outline), ...neighbours.map(({ outline }) => outline)])
   if (zoom > 10) fill(colours.park, [lakeside.outline, banks.outline])
   if (zoom >= 12.6) for (const kind of ['court', 'works', 'campus', 'park', 'track'] as const) fill(colours[kind], groundsOf(seen, kind))
-  if (zoom >= 13.5 && zoom < 16.2) fill(colours.mass, groundsOf(seen, 'mass'))
+  if (zoom >= 13.5 && !showsSmall(camera)) fill(colours.mass, groundsOf(seen, 'mass'))
   if (zoom >= 13.5) fill(colours.plaza, plazas.map(({ outline }) => outline))
   fill(colours.water, [...waters.map(({ outline }) => outline), ...groundsOf(seen, 'water')])
 
@@ -168,6 +168,9 @@ function paintTraffic(canvas: CanvasRenderingContext2D, camera: Camera, box: Box
   }
 }
 
+/** The houses of the old quarters are many: a tilted map, which shows more ground, draws them later. */
+const showsSmall = ({ view }: Camera) => view.zoom >= (view.pitch ? 16.3 : 15.9)
+
 function paintHouses(canvas: CanvasRenderingContext2D, camera: Camera, margin: number, colours: Palette, seen: Block[], solid: boolean) {
   const { zoom } = camera.view
   const high: { house: Building; near: number }[] = []
@@ -175,11 +178,12 @@ function paintHouses(canvas: CanvasRenderingContext2D, camera: Camera, margin: n
   canvas.fillStyle = colours.roof
   canvas.strokeStyle = colours.roofEdge
   canvas.lineWidth = 0.7
+  const small = showsSmall(camera)
   // One path for each block: a canvas is slow with very long ones.
   for (const { cell } of seen) {
     canvas.beginPath()
     for (const house of cell.buildings) {
-      if (zoom < 16.2 && house.small) continue
+      if (house.small && !small) continue
       const [sx, sy, near] = camera.project(house.outline[0]!, house.outline[1]!)
       if (sx < -margin - 60 || sx > camera.width + margin + 60 || sy < -margin - 40 || sy > camera.height + margin + (solid ? 200 : 40) || near < 0.35) continue
       if (solid && near > 0.6 && !house.small) high.push({ house, near })

@@ -82,6 +82,7 @@ export function listen(map: StandInMap, container: HTMLElement, signal: AbortSig
   })
 
   const fingers = new Map<number, PointerEvent>()
+  on('pointerdown', () => { map.wasDragged = false }, { capture: true })
   on('pointerdown', (event) => { if (!within(event, '.amap-controls, .amap-info')) press(map, event, fingers, signal) })
 }
 

@@ -1,6 +1,6 @@
 import { town } from '../town'
 import type { Camera } from './camera'
-import { cities, neighbours, villages } from './country'
+import { cities, neighbours, riverLine, villages } from './country'
 import { xOf, yOf } from './geo'
 import { blocks, mainWays, meets } from './ground'
 import type { Palette } from './palette'
@@ -19,8 +19,8 @@ const fixed: Label[] = [
   ...villages.map(({ name, spot, town: large }) => place(name, spot, { from: large ? 10.4 : 11.6, to: 16, rank: 3, size: large ? 12 : 11, tone: large ? 'text' : 'faint' })),
   ...landmarks.map(({ name, kind, spot, rank }) => kind === 'quarter'
     ? place(name, spot, { from: 12.2, to: 14.9, rank: 1, size: 14, tone: 'faint', wide: 4 })
-    : place(name, spot, { from: [0, 12.8, 13.8, 14.8][rank], rank: 1 + rank, tone: kind === 'park' ? 'onPark' : 'text', dot: dots[kind] })),
-  ...([[-4.2, -3.43], [1.15, -3.14], [-1.3, -3.27], [3.8, -3.19], [9.5, -4.1], [-14.5, -6.2]] as const).map((spot) => place('青江', [...spot], { from: 12.5, rank: 2, tone: 'onWater', size: 13, wide: 10 })),
+    : place(name, spot, { from: [0, 12.8, 13.8, 14.8][rank], rank, tone: kind === 'park' ? 'onPark' : 'text', dot: dots[kind] })),
+  ...riverLine.filter((_, index) => index % 40 === 20).map((spot) => place('青江', spot, { from: 12.5, rank: 2, tone: 'onWater', size: 13, wide: 10 })),
   place('南湖', [1.3, -5.35], { from: 11.6, rank: 1, tone: 'onWater', size: 14, wide: 10 }),
   place('镜湖', [2.51, -2.28], { from: 13.6, rank: 2, tone: 'onWater', size: 12, wide: 4 }),
   place('松涛山', [-1.2, 6.6], { from: 11.8, rank: 2, tone: 'onPark', size: 13, wide: 6 }),

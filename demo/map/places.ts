@@ -7,7 +7,7 @@ import { cells, landmarks, lngLatOf, mainStreets, pebble, spotOf, type PlaceKind
 export interface Place { id: string; name: string; type: string; address: string; location: LngLat; pname: string; cityname: string; adname: string; adcode: string }
 export interface District { name: string; level: 'province' | 'city' | 'district'; adcode: string; center: LngLat; boundary: LngLat[]; inner: District[] }
 
-const at = (spot: Spot) => LngLat.from(lngLatOf(spot))
+const at = (spot: Spot) => { const [lng, lat] = lngLatOf(spot); return new LngLat(lng.toFixed(6), lat.toFixed(6)) }
 
 // Districts
 

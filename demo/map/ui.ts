@@ -3,11 +3,20 @@ import { Events } from './events'
 import { LngLat, type PointLike } from './geo'
 import { TileLayer } from './layers'
 import type { StandInMap } from './map'
-import { Marker } from './marker'
+import { Icon, Marker } from './marker'
 import { regeocode } from './services'
 
-/** Chooses the ground like the plugin "AMap.MapType", with one more sheet to lay over it. */
+/** Chooses the ground like the plugin "AMap.MapType", folded away behind a button and with one more sheet to lay over it. */
 class LayerSwitcher extends MapType {
+  protected override build(map: StandInMap) {
+    super.build(map)
+    const [open, choices] = [document.createElement('button'), document.createElement('div')]
+    Object.assign(open, { type: 'button', title: '图层', innerHTML: '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" stroke="currentColor" stroke-width="1.5" stroke-linejoin="round"><path d="M9 2l7 3.6-7 3.6-7-3.6zM2 9.2l7 3.6 7-3.6M2 12.6l7 3.6 7-3.6"/></svg>' })
+    choices.className = 'amap-maptype'
+    choices.append(...this.element.children)
+    this.element.classList.replace('amap-maptype', 'amap-switcher')
+    this.element.append(open, choices)
+  }
   protected override readonly sheets = [{ text: '实时路况', layer: new TileLayer.Traffic() }, { text: '路网', layer: new TileLayer.RoadNet() }]
 }
 class Traffic extends MapType { protected override readonly grounds = [] }
@@ -27,8 +36,8 @@ class PositionPicker extends Events {
     this.map = map
     this.mode = mode
     const [width, height] = iconStyle?.size ?? [26, 34]
-    const content = iconStyle && `<img src="${iconStyle.url}" width="${width}" height="${height}" alt="" draggable="false" style="display:block">`
-    this.pin = new Marker({ content, anchor: iconStyle?.anchor ?? iconStyle?.ancher ?? (iconStyle ? [width / 2, height] : 'bottom-center'), zIndex, draggable: mode === 'dragMarker', bubble: true, clickable: false })
+    const icon = iconStyle && new Icon({ image: iconStyle.url, size: [width, height], imageSize: [width, height] })
+    this.pin = new Marker({ icon, anchor: iconStyle?.anchor ?? iconStyle?.ancher ?? (iconStyle ? [width / 2, height] : 'bottom-center'), zIndex, draggable: mode === 'dragMarker', bubble: true, clickable: false })
     if (mode === 'dragMap') this.pin.element.style.pointerEvents = 'none'
     this.pin.on('dragend', () => this.report(this.pin.getPosition()!))
   }

@@ -2,9 +2,14 @@
 const given = import.meta.env as Record<string, string | undefined>
 const setting = (name: string, fallback: string) => given[`CONSOLE_${name}`] || fallback
 
+const host = setting('API_HOST', '').replace(/\/+$/, '')
+const origin = typeof location === 'undefined' ? '' : location.origin
+/** An outside service; an address that begins with "/" lies on the API host. */
+const service = (name: string, fallback: string) => setting(name, fallback).replace(/^\//, `${host || origin}/`)
+
 export const environment = {
   /** The platform's API host, such as "https://api.example.com"; without one the console talks to the origin it was loaded from. */
-  apiHost: setting('API_HOST', '').replace(/\/+$/, ''),
+  apiHost: host,
   /** The object storage's own domain: files behind another one are asked for their size in a second way too. */
   ossDomain: setting('OSS_DOMAIN', 'aliyuncs.com'),
   /** Where the footer's filing numbers can be looked up, and where harmful content is reported. */
@@ -13,11 +18,15 @@ export const environment = {
   reportCentre: setting('REPORT_CENTRE', 'https://www.12377.cn/'),
   /** Where the signing service keeps its documents, such as "https://files.example.com/": what lies there is no picture. */
   contractFiles: setting('CONTRACT_FILES', ''),
+  /** The rich-text editor's script; its styles lie beside it. */
+  editorScript: setting('EDITOR_SCRIPT', '/tinymce/tinymce.min.js'),
+  /** A sound as spoken announcements may name one: 16 kHz, one channel, WAV. */
+  voiceSample: setting('VOICE_SAMPLE', 'https://example.oss-cn-hangzhou.aliyuncs.com/ring.wav'),
   /** Answers JSON with the `latitude` and `longitude` of whoever asks: maps begin there. */
-  ipPosition: setting('IP_POSITION', 'https://get.geojs.io/v1/ip/geo.json'),
-  /** The map service's script and its UI library. An address that begins with "/" lies on the API host. */
-  mapScript: setting('MAP_SCRIPT', 'https://webapi.amap.com/maps'),
-  mapUIScript: setting('MAP_UI_SCRIPT', 'https://webapi.amap.com/ui/1.1/main.js'),
+  ipPosition: service('IP_POSITION', 'https://get.geojs.io/v1/ip/geo.json'),
+  /** The map service's script and its UI library. */
+  mapScript: service('MAP_SCRIPT', 'https://webapi.amap.com/maps'),
+  mapUIScript: service('MAP_UI_SCRIPT', 'https://webapi.amap.com/ui/1.1/main.js'),
   /** The map's web key and its security code, for when the system configuration has none; the second pair serves when the first is missing. */
   mapKey: setting('MAP_KEY', ''),
   mapCode: setting('MAP_CODE', ''),
@@ -27,6 +36,8 @@ export const environment = {
   mapProxiedKey: setting('MAP_PROXIED_KEY', ''),
   /** Where the robots of enterprise-WeChat groups take their messages; the account page keeps only a robot's key. */
   wxWorkRobot: setting('WX_WORK_ROBOT', 'https://qyapi.weixin.qq.com'),
+  /** Where shops get the program that drives their printers. */
+  printServiceDownload: setting('PRINT_SERVICE_DOWNLOAD', 'http://www.lodop.net/download.html'),
   /** The help centres of platform, agents and shops, where the system configuration names none. */
   helpSys: setting('HELP_SYS', ''),
   helpAgent: setting('HELP_AGENT', ''),
@@ -34,4 +45,4 @@ export const environment = {
 }
 
 /** The address that the REST API, the realtime socket and the map proxy share. */
-export const apiHost = () => environment.apiHost || (typeof location === 'undefined' ? '' : location.origin)
+export const apiHost = () => environment.apiHost || origin

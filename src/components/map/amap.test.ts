@@ -62,12 +62,6 @@ describe('loadAMap', () => {
     expect(new URL(asked[0]!).searchParams.get('key')).toBe(used)
     expect(window._AMapSecurityConfig).toEqual(security)
   })
-
-  it('finds a service on the API host when its address is relative', async () => {
-    (await import('@/core/environment')).environment.mapScript = '/map/maps'
-    await map.loadAMap()
-    expect(asked[0]).toMatch(/^https:\/\/api\.test\/map\/maps\?/)
-  })
 })
 
 it('loadAMapUI gives the library, after a failure at the second try', async () => {

@@ -22,7 +22,6 @@ function chosenKeys(): MapKeys {
   return mapKey.length > 30 ? { key: mapKey, code: mapCode } : { key: mapSecondKey, code: mapSecondCode }
 }
 
-const address = (setting: string) => (setting.startsWith('/') ? apiHost() + setting : setting)
 const loaded = () => (window.AMap?.Map ? (window.AMap as unknown as MapService) : undefined)
 let loading: Promise<MapService> | undefined
 let attempts = 0
@@ -42,7 +41,7 @@ async function load(): Promise<MapService> {
   let timer: ReturnType<typeof setTimeout> | undefined
   try {
     const tooLate = new Promise<never>((_, reject) => { timer = setTimeout(() => reject(new Error('timeout')), longestWait) })
-    await Promise.race([Promise.all([loadScript(`${address(environment.mapScript)}?${query}`), ready]), tooLate])
+    await Promise.race([Promise.all([loadScript(`${environment.mapScript}?${query}`), ready]), tooLate])
   } catch {
     // The cause names the script's address, and with it the key.
     throw new Error('地图加载失败')
@@ -63,7 +62,7 @@ export async function loadMapPlugins(names: string[]): Promise<MapService> {
 
 /** The map service's UI library: the layer switcher and the position picker. */
 export async function loadAMapUI(): Promise<MapUI> {
-  if (!window.AMapUI) await loadScript(address(environment.mapUIScript))
+  if (!window.AMapUI) await loadScript(environment.mapUIScript)
   if (!window.AMapUI) throw new Error('地图控件加载失败')
   return window.AMapUI
 }

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, ref, type Ref } from 'vue'
-import type { MapService, Place, Point } from './mapService'
+import type { MapService, Place, Point, Tip } from './mapService'
 import type { OpenMap } from './useMap'
 
 /** The map service gives an empty list where a part of an address has no name. */
@@ -9,6 +9,13 @@ export const partText = (part: unknown) => (Array.isArray(part) ? part.join('') 
 export function searchPlaces(service: MapService, keyword: string): Promise<Place[]> {
   return new Promise((resolve) => {
     new service.PlaceSearch({ city: '全国', citylimit: false }).search(keyword, (status, result) => resolve(status === 'complete' ? result.poiList.pois : []))
+  })
+}
+
+/** Names that go on from what is typed. */
+export function suggestPlaces(service: MapService, words: string): Promise<Tip[]> {
+  return new Promise((resolve) => {
+    new service.AutoComplete({ city: '全国', citylimit: false }).search(words, (status, result) => resolve(status === 'complete' ? result.tips : []))
   })
 }
 

@@ -10,11 +10,10 @@ const openMap: InjectionKey<ShallowRef<OpenMap | undefined>> = Symbol('map')
 export const mapStyleOf = (theme: string) => `amap://styles/${theme === 'dark' ? 'dark' : 'normal'}`
 
 /**
- * A map in an element of this component: made when the element is there, destroyed with it. It follows the theme unless
+ * A map in an element of this component (`useTemplateRef`): made when the element is there, destroyed with it. It follows the theme unless
  * a style is given. `complete` runs when the map can be drawn on.
  */
-export function useMap(options: () => Partial<AMap.MapOptions>, complete: (open: OpenMap) => void = () => {}) {
-  const element = shallowRef<HTMLDivElement>()
+export function useMap(element: Readonly<ShallowRef<HTMLDivElement | null>>, options: () => Partial<AMap.MapOptions>, complete: (open: OpenMap) => void = () => {}) {
   const open = shallowRef<OpenMap>()
   const failed = ref(false)
   const style = computed(() => mapStyleOf(store.getters.theme))
@@ -51,7 +50,7 @@ export function useMap(options: () => Partial<AMap.MapOptions>, complete: (open:
   watch(style, (mapStyle) => { if (!ownStyle) open.value?.map.setMapStyle(mapStyle) })
   onBeforeUnmount(close)
   provide(openMap, open)
-  return { element, open, failed, reload: load }
+  return { open, failed, reload: load }
 }
 
 /** The map around this component. */
