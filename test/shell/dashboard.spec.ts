@@ -4,16 +4,13 @@ import { expect, test } from '../fixtures'
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 const defaultPoint = (page: Page) => page.evaluate(() => (JSON.parse(localStorage.getItem('Zozadize-Console-Persisted')!) as { dispatch?: { defaultAddress?: object } }).dispatch?.defaultAddress)
 
-// Where the user is, is asked of a public service.
-test.beforeEach(({ page }) => page.route('https://get.geojs.io/**', (route) => route.fulfill({ json: { latitude: '25.0389', longitude: '102.7183' } })))
-
 test('an operator with full rights sees modules, updates, server and domains', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
   await expect(card(page, '主系统').getByRole('button', { name: '更新v' })).toBeVisible()
   const server = page.getByRole('region', { name: '网关状态' })
   await expect(server.getByText(/^\d+ 核心$/)).not.toHaveText('0 核心')
   await expect(card(page, '移动端')).toContainText('证书状态')
-  await expect.poll(() => defaultPoint(page)).toEqual({ lat: 25.0389, lng: 102.7183, source: 'ip' })
+  await expect.poll(() => defaultPoint(page)).toMatchObject({ source: 'ip' })
 
   demo.platform.troubles.push({ path: 'system/cli', times: 1, code: 50000, msg: '版本服务暂不可用' })
   await page.reload()

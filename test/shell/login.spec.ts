@@ -66,6 +66,7 @@ test('blanks around the password count, except for platform operators', async ({
   await signIn(page).click()
   await expect(page.getByText('账号或密码错误')).toBeVisible()
   await page.goto(page.url().replace('/merchant', '/login'))
+  await expect(page.getByRole('heading', { name: '登录', exact: true })).toBeVisible()
   await account(page).fill(' admin ')
   await password(page).fill('lumaro ')
   await signIn(page).click()
