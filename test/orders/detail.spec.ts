@@ -1,0 +1,130 @@
+import type { Locator, Page } from '@playwright/test'
+import type { Fields } from '../../demo/kit'
+import { expect, test } from '../fixtures'
+
+type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
+type OrderRow = Demo['platform']['records']['orders']['rows'][number]
+
+const find = (demo: Demo, fits: (order: OrderRow) => boolean) => {
+  const order = [...demo.platform.records.orders.rows].reverse().find(fits)
+  if (!order) throw new Error('the town has no such order')
+  return order
+}
+const addressOf = ({ id }: { id: number }) => `/takeout/order/detail?order_id=${id}`
+const confirm = (page: Page, button = '确定') => page.getByRole('tooltip').getByRole('button', { name: button }).click()
+const notice = (page: Page, text: string) => expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
+const head = (page: Page): Locator => page.locator('.order-head')
+/** Counts the requests that reach a path. */
+function heard(page: Page, path: string) {
+  const sent: Fields[] = []
+  page.on('request', (request) => {
+    const url = new URL(request.url())
+    if (url.pathname.endsWith(path)) sent.push({ ...Object.fromEntries(url.searchParams), ...(request.postDataJSON() as Fields | null) })
+  })
+  return sent
+}
+
+test('an order goes from the shop to its customer, step by step', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 2 && one.types === 2)
+  const page = await open(addressOf(order), { as: 'merchant', saved: { merchant: { merchantId: order.merchant_id } } })
+  await head(page).getByRole('button', { name: '确认接单' }).click()
+  await expect(head(page)).toContainText('待出餐')
+  await head(page).getByRole('button', { name: '出餐', exact: true }).click()
+  await notice(page, '出餐成功')
+  await head(page).getByRole('button', { name: '取餐', exact: true }).click()
+  await confirm(page)
+  await notice(page, '已取餐')
+  await expect(head(page)).toContainText('已完成')
+  await expect(page.getByRole('region', { name: '订单日志' })).toContainText('商家已接单')
+})
+
+test('cancelling tells its cost, wants a reason and happens once for two clicks', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 4 && one.delivery_status === 4 && one.delivery_method === 1 && !one.refund_status)
+  const page = await open(addressOf(order), { as: 'admin' })
+  await head(page).getByRole('button', { name: '取消/退款' }).click()
+  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  await expect(dialog.getByRole('alert')).toContainText('取消配送将产生费用')
+  await dialog.getByRole('button', { name: '取消订单' }).click()
+  await notice(page, '请输入退款说明')
+
+  const sent = heard(page, '/order/cancelOrder')
+  demo.platform.troubles.push({ path: 'order/cancelOrder', delay: 400, times: 1 })
+  await dialog.getByPlaceholder('请输入退款说明').fill('顾客改主意了')
+  await dialog.getByRole('button', { name: '取消订单' }).dblclick()
+  await expect(head(page)).toContainText('已取消(商家取消)')
+  await expect(dialog).toBeHidden()
+  expect(sent).toEqual([{ id: String(order.id), reason: '顾客改主意了', refund_source: '3' }])
+})
+
+test('a refund is granted or refused with a reason', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.refund_status === 1 && one.area_id === 1)
+  const page = await open(addressOf(order), { as: 'agent', saved: { agent: { areaId: 1 } } })
+  const refund = page.getByRole('region', { name: '退款' })
+  await expect(head(page)).toContainText('退款待审核')
+  await refund.getByRole('button', { name: '驳回' }).click()
+  const dialog = page.getByRole('dialog', { name: '驳回退款' })
+  await dialog.getByRole('button', { name: '驳回' }).click()
+  await notice(page, '请输入退款驳回理由')
+  await dialog.getByPlaceholder('请输入退款驳回理由').fill('餐品已送达')
+  await dialog.getByRole('button', { name: '驳回' }).click()
+  await expect(head(page)).toContainText('退款已驳回')
+})
+
+test('part of the goods goes back, in the quantity that was chosen', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 3 && one.goods.some((line) => line.goods_count === 3 && !line.types))
+  const line = order.goods.find((one) => one.goods_count === 3)!
+  const page = await open(addressOf(order), { as: 'admin' })
+  const sent = heard(page, '/order/partRefund')
+  const goods = page.getByRole('region', { name: /^商品/ })
+  await goods.getByRole('row', { name: line.title }).locator('label').click()
+  await goods.getByRole('textbox', { name: `${line.title}的退款数量` }).fill('2')
+  await goods.getByRole('button', { name: '退所选商品' }).click()
+  await confirm(page)
+  await notice(page, '退商品成功')
+  expect(sent).toEqual([{ id: order.id, goods: { [line.id]: 2 } }])
+  await expect(goods).toContainText('部分退款')
+})
+
+test('receiver, times and reports are changed where they stand', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 3 && one.types === 1 && one.goods.length > 0)
+  const page = await open(addressOf(order), { as: 'admin' })
+  await page.getByRole('button', { name: '修改收货信息' }).click()
+  const receiver = page.getByRole('dialog', { name: '修改收货信息' })
+  await receiver.getByLabel('手机号').fill('12345')
+  await receiver.getByRole('button', { name: '保存' }).click()
+  await expect(receiver).toContainText('手机号码格式错误')
+  await receiver.getByLabel('手机号').fill('13800138000')
+  await receiver.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByRole('region', { name: '联系人' })).toContainText('13800138000')
+
+  await page.getByRole('region', { name: '订单日志' }).getByRole('button', { name: '报备' }).click()
+  const report = page.getByRole('dialog', { name: '订单报备' })
+  await report.getByLabel('报备内容').fill('电话无人接听')
+  await report.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByRole('region', { name: '订单日志' })).toContainText('电话无人接听')
+
+  await page.getByRole('button', { name: '修改', exact: true }).click()
+  const times = page.getByRole('dialog', { name: '修改预计时间' })
+  await times.getByRole('button', { name: '保存' }).click()
+  await notice(page, '预计送达时间/取餐时间不能为空')
+})
+
+test('a shop sees neither the customers nor the shares that are not for it', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 4 && one.merchant_id === 1 && one.deliverer_id > 0)
+  demo.platform.settings.set('config/merchantPermission', { hide_mobile_time_for_merchant: 1, hide_deliverer_mobile_time_for_merchant: 1 })
+  const page = await open(`/business/order/detail?order_id=${order.id}`, { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  const log = page.getByRole('region', { name: '订单日志' })
+  await expect(log).toContainText('操作人：已隐藏')
+  await log.getByText(/^配送员 /).first().hover()
+  await expect(page.getByRole('tooltip').filter({ hasText: '配送员信息' })).not.toContainText('电话')
+  await expect(page.getByRole('region', { name: '费用与结算' })).toContainText('商户收入')
+  await expect(page.getByRole('region', { name: '费用与结算' })).not.toContainText('代理收入')
+})
+
+test('a failed reading can be repeated', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 3)
+  demo.platform.troubles.push({ path: 'order/order', status: 500, times: 1 })
+  const page = await open(addressOf(order), { as: 'admin' })
+  await page.getByRole('button', { name: '重新读取' }).click()
+  await expect(head(page)).toContainText(order.order_number)
+})
