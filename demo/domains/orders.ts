@@ -205,6 +205,8 @@ export const orders: Domain = {
       writeLog(call.records, order, '云打印机打印')
     },
     'POST order/printNum': inQuery((call) => {
+      // Queue numbers are printed too, and keep no record.
+      if (!call.records.orders.find(call.input.id)) return
       const order = orderOf(call)
       order.print_num++
       writeLog(call.records, order, text(call.input.remark))

@@ -79,13 +79,17 @@ function queueEntry(records: Records, type: OfShop<TableType>) {
   const { id, title, min, max } = type
   return { item: { id, title, min, max }, queue_index: queue.called, wait_num: queue.given - queue.called, table_count: mine.length, table_idle: mine.filter((one) => one.table_status === 1).length, table_clear: mine.filter((one) => one.table_status === 2).length }
 }
-/** Numbers go out on the socket as orders of a kind of their own, so that walls and boards follow. */
-function callNumber({ platform, records, input, merchantId }: Call, step: (queue: { given: number; called: number }) => void, announce: boolean) {
+/** Numbers go out on the socket as orders of a kind of their own: a new one is printed for the guest, a called one appears on walls and boards. */
+function callNumber({ platform, records, input, merchantId }: Call, step: (queue: { given: number; called: number }) => void, isCalled: boolean) {
   const type = records.tableTypes.get(input.id)
   queueEntry(records, type)
   const queue = records.queues.get(type.id)
   step(queue)
-  platform.push({ event: 'order', payload: { id: type.id, order_number: '', merchant_id: merchantId, types: 101, status: announce ? 1 : 0, type_number: `${type.title}${String(queue.called).padStart(3, '0')}`, pay_at: now() }, merchantId })
+  const number = isCalled ? queue.called : queue.given
+  platform.push({ event: 'order', payload: {
+    id: type.id * 1e6 + number, order_number: '', merchant_id: merchantId, merchant: { id: merchantId, title: records.merchants.find(merchantId)?.title }, channel: 0,
+    types: 101, status: isCalled ? 2 : 1, type_number: `${type.title}${String(number).padStart(3, '0')}`, pay_at: now(),
+  }, merchantId })
   return { item: queueEntry(records, type) }
 }
 

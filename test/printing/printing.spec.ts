@@ -112,12 +112,22 @@ test('an order that nothing printed is not accepted, and the shop hears why', as
 test('what a template brings along is cleaned, and each code shows its own text', async ({ demo, service, openShop, page }) => {
   demo.platform.settings.set('ticket:1:ticket:order:0', { tmpl: '<BOLD onclick="x()">好</BOLD><img/src="x"/onerror="document.title=1"><script>document.title=2</script><b>{{ .Remark }}</b>@@@<QR>A {{ .Remark }}</QR>@@@<QR>B</QR>' })
   await openShop([narrow])
-  placeOrder(demo.platform, { remark: '<img src=x onerror="document.title=3">' })
+  placeOrder(demo.platform, { type_number: 'W007', remark: '<img src=x onerror="document.title=3">' })
   await expect.poll(() => service.jobs.length).toBe(1)
   await page.goto(`${service.origin}/jobs/1`)
   await expect(page.locator('section')).toContainText('<img src=x onerror="document.title=3">')
-  await expect(page).toHaveTitle('58mm小票打印机 - W022')
+  await expect(page).toHaveTitle('58mm小票打印机 - W007')
   const codes = page.locator('section img[alt]')
   expect(await codes.evaluateAll((pictures) => pictures.map((one) => (one as HTMLImageElement).alt))).toEqual(['A <img src=x onerror="document.title=3">', 'B'])
   expect(new Set(await codes.evaluateAll((pictures) => pictures.map((one) => (one as HTMLImageElement).src))).size).toBe(2)
+})
+
+test('a guest who takes a queue number gets it on paper', async ({ demo, service, openShop, page }) => {
+  await openShop([narrow])
+  const { records } = demo.platform
+  const type = records.tableTypes.rows.find(({ merchant_id }) => merchant_id === 1)!
+  const [token] = demo.platform.sessions.keys()
+  await fetch(`${demo.origin}/sys/merchant/pushQueue?id=${type.id}`, { headers: { 'X-Token': token!, 'X-Source': 'MERCHANT', 'Merchant-ID': '1' } })
+  await expect.poll(() => service.jobs.length).toBe(1)
+  expect(await textOf(page, `${service.origin}/jobs/1`)).toContain(`${type.title}${String(records.queues.get(type.id).given).padStart(3, '0')}\n老街牛肉面（总店）`)
 })

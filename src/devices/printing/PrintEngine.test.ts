@@ -2,7 +2,8 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
-import { openCashBox, printOrderTicket, type PrintJob } from './PrintEngine'
+import type { PrintJob } from '@/store/hooks'
+import { openCashBox, printOrderTicket } from './PrintEngine'
 
 /** Every call of the print service, by name. */
 const calls: [string, ...unknown[]][] = []

@@ -1,8 +1,9 @@
-import { addOrderPrintNum, printOrder, updateOrderStatus, type Order, type OrderGoodsLine } from '@/api/OrderApi'
+import { addOrderPrintNum, printOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { deepClone } from '@/core/tools'
 import { store } from '@/store'
+import type { CloudPrintEntry, PrintJob } from '@/store/hooks'
 import type { LocalPrinter } from '@/store/merchant'
 import { isAppShell, postToAppShell } from '../appShell'
 import { PrintFailure } from './failure'
@@ -16,24 +17,10 @@ export { printerKinds, printScenes, type PrinterKind, type PrintScene } from './
 export { loadLocalPrinters, type ServicePrinter } from './printService'
 export { renderTicketTemplate } from './ticket'
 
-/** The shop's cloud printers, which the back end prints on: those named, or all of them. */
-export interface CloudPrintEntry { type: 'cloud'; id: 0; ids?: number[]; goods_list?: OrderGoodsLine[] | null }
-export type PrintTarget = LocalPrinter | CloudPrintEntry
+type PrintTarget = LocalPrinter | CloudPrintEntry
 
 /** Which of the shop's printers print. */
 export const printerTypes = { all: 0, receipts: 1, labels: 2 } as const
-
-export interface PrintJob {
-  order: Order
-  printerType?: number
-  /** Off for what prints by itself: only the shop's local printers then. */
-  handle?: boolean
-  /** Where to print; by default on whatever the shop has switched on. */
-  channel?: PrintTarget[]
-  plan?: number
-  /** Only these lines of the order. */
-  goodsList?: OrderGoodsLine[]
-}
 
 const awaitsAcceptance = 2
 const accepted = 3
