@@ -1,6 +1,7 @@
 import { saveFile } from './download'
-import type { WorkerAnswer } from './excel.worker'
-import type { CellValue, FilledCell, MergedRegion, WorkbookPlan } from './workbook'
+import type { WorkerAnswer, WorkerMessage } from './excel.worker'
+import { sleep } from './tools'
+import type { CellValue, FilledCell, MergedRegion, SheetPlan, TemplatePlan } from './workbook'
 
 /** What a caller may put into a cell. It is written as a text or a number, never as a formula. */
 export type Cell = string | number | null | undefined
@@ -30,7 +31,7 @@ interface ListOptions<Type extends OutputType> extends Output<Type> {
 export function export_json_to_excel<Type extends OutputType = 'file'>(
   { header, data, startRow = 1, fill = [], merges = [], autoWidth = true, colWidth = [], sheetName = 'Sheet', ...output }: ListOptions<Type>,
 ): Result<Type> {
-  return produce([{ name: sheetName, header: cells(header), data: data.map(cells), startRow, fill: filled(fill), merges: merged(merges), autoWidth, colWidth: [...colWidth], headerBorder: true }], output)
+  return produce([{ name: sheetName, header: cells(header), data, startRow, fill: filled(fill), merges: merged(merges), autoWidth, colWidth: [...colWidth], headerBorder: true }], output)
 }
 
 interface SheetsOptions<Type extends OutputType> extends Output<Type> {
@@ -48,7 +49,7 @@ export function export_jsons_to_excel<Type extends OutputType = 'file'>(
   return produce(sheetNames.map((name, index) => ({
     name: name || `Sheet${index + 1}`,
     header: cells(header[index] ?? []),
-    data: (data[index] ?? []).map(cells),
+    data: data[index] ?? [],
     startRow: 1, fill: [], merges: merged(merges[index] ?? []), autoWidth, colWidth: [], headerBorder: false,
   })), output)
 }
@@ -71,7 +72,7 @@ export async function export_edit_excel<Type extends OutputType = 'file'>(
   if (!data?.length) throw new Error('数据错误')
   const answer = await fetch(filepath)
   if (!answer.ok) throw new Error(`${filepath}: ${answer.status}`)
-  return produce({ template: await answer.arrayBuffer(), data: data.map(cells), startRow, fill: filled(fill), autoWidth, colWidth: [...colWidth] }, output)
+  return produce({ template: await answer.arrayBuffer(), data, startRow, fill: filled(fill), autoWidth, colWidth: [...colWidth] }, output)
 }
 
 const longestText = 32_767
@@ -86,7 +87,11 @@ const cells = (row: Cell[]) => row.map(cell)
 const filled = (fill: FilledCell[]) => fill.map(({ top, left, value }) => ({ top, left, value: cell(value) }))
 const merged = (merges: MergedRegion[]) => merges.map(({ top, left, bottom, right }) => ({ top, left, bottom, right }))
 
-async function produce<Type extends OutputType>(plan: WorkbookPlan, { filename, format = 'xlsx', type }: Output<Type>) {
+/** A plan whose rows are still as the caller gave them. */
+type Draft<Plan> = Omit<Plan, 'data'> & { data: Cell[][] }
+type WorkbookDraft = Draft<SheetPlan>[] | Draft<TemplatePlan>
+
+async function produce<Type extends OutputType>(plan: WorkbookDraft, { filename, format = 'xlsx', type }: Output<Type>) {
   const content = new Blob([await build(plan)], { type: 'application/octet-stream' })
   if (type === 'blob') return content as Awaited<Result<Type>>
   saveFile(content, `${filename || 'excel-list'}.${format}`)
@@ -94,18 +99,43 @@ async function produce<Type extends OutputType>(plan: WorkbookPlan, { filename, 
 }
 
 /** In a worker, so that the page answers meanwhile; in the page where there are no workers or theirs can't be loaded. */
-async function build(plan: WorkbookPlan): Promise<ArrayBuffer> {
+async function build(plan: WorkbookDraft): Promise<ArrayBuffer> {
   const worker = typeof Worker === 'undefined' ? undefined : new Worker(new URL('./excel.worker.ts', import.meta.url), { type: 'module' })
   const answer = worker && await answerOf(worker, plan)
-  if (!answer) return (await import('./workbook')).buildWorkbook(plan)
-  if ('error' in answer) throw new Error(answer.error)
-  return answer.content
+  if (answer && 'error' in answer) throw new Error(answer.error)
+  if (answer) return answer.content
+  const { buildWorkbook } = await import('./workbook')
+  const ready = <Plan extends { data: Cell[][] }>(draft: Plan) => ({ ...draft, data: draft.data.map(cells) })
+  return buildWorkbook(Array.isArray(plan) ? plan.map(ready) : ready(plan))
 }
 
-function answerOf(worker: Worker, plan: WorkbookPlan) {
-  return new Promise<WorkerAnswer | undefined>((resolve) => {
+async function answerOf(worker: Worker, plan: WorkbookDraft) {
+  const send = (message: WorkerMessage) => worker.postMessage(message)
+  let failed = false
+  const answer = new Promise<WorkerAnswer | undefined>((resolve) => {
     worker.onmessage = ({ data }: MessageEvent<WorkerAnswer>) => resolve(data)
-    worker.onerror = () => resolve(undefined)
-    worker.postMessage(plan)
+    worker.onerror = () => {
+      failed = true
+      resolve(undefined)
+    }
   }).finally(() => worker.terminate())
+
+  for (const [sheet, { data }] of [plan].flat().entries()) {
+    for (const rows of portions(data)) {
+      if (failed) return answer
+      send({ sheet, rows: rows.map(cells) })
+      await sleep(0)
+    }
+  }
+  const withoutRows = <Plan extends { data: Cell[][] }>(draft: Plan) => ({ ...draft, data: [] })
+  send({ plan: Array.isArray(plan) ? plan.map(withoutRows) : withoutRows(plan) })
+  return answer
+}
+
+const cellsPerMessage = 20_000
+
+/** Copying a whole list to the worker at once would hold up the page. */
+function* portions(rows: Cell[][]) {
+  const size = Math.max(1, Math.floor(cellsPerMessage / (rows[0]?.length || 1)))
+  for (let first = 0; first < rows.length; first += size) yield rows.slice(first, first + size)
 }

@@ -1,10 +1,20 @@
-import { buildWorkbook, type WorkbookPlan } from './workbook'
+import { buildWorkbook, type CellValue, type WorkbookPlan } from './workbook'
 
+/** The rows come first, in portions; the plan comes last, without them. */
+export type WorkerMessage = { sheet: number; rows: CellValue[][] } | { plan: WorkbookPlan }
 export type WorkerAnswer = { content: ArrayBuffer } | { error: string }
 
-addEventListener('message', async ({ data: plan }: MessageEvent<WorkbookPlan>) => {
+const received: CellValue[][][] = []
+
+addEventListener('message', async ({ data: message }: MessageEvent<WorkerMessage>) => {
+  if ('rows' in message) {
+    const rows = received[message.sheet] ??= []
+    for (const row of message.rows) rows.push(row)
+    return
+  }
   try {
-    const content = await buildWorkbook(plan)
+    const complete = <Plan extends { data: CellValue[][] }>(plan: Plan, sheet = 0) => ({ ...plan, data: received[sheet] ?? [] })
+    const content = await buildWorkbook(Array.isArray(message.plan) ? message.plan.map(complete) : complete(message.plan))
     postMessage({ content } satisfies WorkerAnswer, { transfer: [content] })
   } catch (error) {
     postMessage({ error: error instanceof Error ? error.message : String(error) } satisfies WorkerAnswer)

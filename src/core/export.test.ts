@@ -75,10 +75,10 @@ describe('the filtered list', () => {
     await vi.waitFor(() => expect(exporting.value).toBe(false))
   })
 
-  it('tells 0% of nothing, also when the answer lacks its fields', async () => {
+  it('tells 100% of nothing, also when the answer lacks its fields', async () => {
     const { exportingText, exportList } = useExport()
     await exportList({ title: '', fetchPage: async () => ({}), query: {}, columns })
-    expect(exportingText.value).toBe('已完成0%，请耐心等待')
+    expect(exportingText.value).toBe('已完成100%，请耐心等待')
     expect(await savedRows()).toEqual([['ID', '用户名', '会员分组']])
   })
 

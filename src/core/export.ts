@@ -29,7 +29,7 @@ type Export<Row, Query, Result> = { title: string } & (Pages<Row, Query> | Rows<
 
 const rowsPerRequest = 100
 const manyRows = 1000
-const rowsPerTask = 500
+const rowsPerTask = 200
 const shortestMask = 200
 
 /** A list screen's exports: one at a time, and no file unless all of it is there. Leaving the screen stops them. */
@@ -87,7 +87,7 @@ async function gather<Row, Query extends object>(
       if (total > warnAbove) notifyInfo(`数据超出${warnAbove}条，请耐心等待`, '提示')
     }
     rows.push(...answer.items ?? [])
-    if (total) progress(Math.min(100, Math.round(rows.length / total * 100)))
+    progress(total ? Math.min(100, Math.round(rows.length / total * 100)) : 100)
   }
   return rows
 }

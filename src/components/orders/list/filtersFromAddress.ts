@@ -1,0 +1,44 @@
+import type { LocationQuery } from 'vue-router'
+import type { OrderFilter } from '@/api/OrderApi'
+import type { ListPaging } from '@/core/list'
+import { orderFilters, type OrderChoice } from './orderFilters'
+
+/** What an address carries for the console itself, a sign-in among them: none of it goes to the order list. */
+const entryKeys = ['changeSource', 'safeToken', 'source', 'mid', 'aid', 'redirect', 'noGoBack']
+const numbers = ['page', 'limit', 'types', 'order_type', 'pay_types', 'split', 'is_scheduled', 'is_table', 'channel', 'area_id', 'merchant_id', 'floor_id', 'activity_id', 'activity_types', 'is_chain']
+const lists = ['status', 'delivery_status', 'delivery_method', 'refund_status'] as const
+
+const texts = (value: LocationQuery[string] | undefined) => [value].flat().filter((one): one is string => !!one)
+const same = (one: readonly number[] = [], other: readonly number[] = []) => one.length === other.length && one.every((code) => other.includes(code))
+
+/** The tab that shows these states; links often name the order's status alone. */
+function tabOf(states: OrderFilter): number | undefined {
+  const { tabs } = orderFilters.list
+  const places = [...tabs.keys()].slice(1)
+  const exact = places.find((place) => lists.every((list) => same(tabs[place]![list], states[list])))
+  const near = places.filter((place) => tabs[place]!.status?.some((code) => states.status?.includes(code)))
+  return exact ?? (near.length === 1 ? near[0] : undefined)
+}
+
+/** The filters that a link presets. Whatever a control of the list stands for is shown in that control. */
+export function filtersFromAddress(query: LocationQuery): { fields: OrderFilter & Partial<ListPaging>; choice: Partial<OrderChoice> } {
+  const fields: Record<string, unknown> = {}
+  const choice: Partial<OrderChoice> = {}
+  const { keywords, times } = orderFilters.list
+  for (const key of Object.keys(query)) {
+    const values = texts(query[key])
+    const kind = keywords.findIndex(({ keyword }) => keyword === key)
+    if (entryKeys.includes(key) || /^(scheduled_)?(start|end)$/.test(key) || !values.length) continue
+    if (kind >= 0) Object.assign(choice, { keyword: values[0], keywordType: kind })
+    else if (lists.some((list) => list === key)) fields[key] = values.map(Number).filter(Number.isFinite)
+    else if (numbers.includes(key)) fields[key] = /^\d+$/.test(values[0]!) ? Number(values[0]) : undefined
+    else fields[key] = values.length > 1 ? values : values[0]
+  }
+  times.forEach(({ prefix }, timeType) => {
+    const [start, end] = ['start', 'end'].map((bound) => Number(texts(query[prefix + bound])[0]))
+    if (start && end) Object.assign(choice, { time: [start, end], timeType })
+  })
+  // What a link asks for begins on its first page, wherever the list was left.
+  if (Object.keys({ ...fields, ...choice }).length) fields.page ??= 1
+  return { fields, choice: { ...choice, tab: tabOf(fields) } }
+}
