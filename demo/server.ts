@@ -1,8 +1,10 @@
-import { createReadStream, existsSync, statSync } from 'node:fs'
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { Counter } from './devices/counter'
+import { attachDevices, withDevices } from './devices/lines'
 import { orderNow } from './domains/orderSeed'
 import { serveFiles } from './files'
 import type { Fields } from './kit'
@@ -27,12 +29,14 @@ export interface DemoOptions {
 }
 
 /** The whole demo platform on one port of this machine: console, REST, realtime, stored files. */
-export async function startDemo({ port = 0, log = () => {}, screens = serveFolder(dist, samples) }: DemoOptions = {}) {
+export async function startDemo({ port = 0, log = () => {}, screens = serveConsole }: DemoOptions = {}) {
   const http = createServer()
   await new Promise<void>((resolve, reject) => http.once('error', reject).listen(port, '127.0.0.1', resolve))
   const origin = `http://localhost:${(http.address() as AddressInfo).port}`
   const platform = new Platform(origin, log)
   const realtime = attachRealtime(http, platform)
+  const counter = new Counter()
+  attachDevices(realtime, counter)
 
   http.on('request', async (request, response) => {
     const url = new URL(request.url ?? '/', origin)
@@ -43,6 +47,8 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveFolde
       else if (url.pathname.startsWith('/sys/')) await answerRest(platform, request, response, url)
       else if (request.method === 'POST' && url.pathname.startsWith('/demo/')) await obey(platform, request, response, url)
       else if (url.pathname === '/demo/components') response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
+      else if (/^\/app\/?$/.test(url.pathname)) sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
+      else if (url.pathname === '/demo/devices') sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
     } catch (error) {
@@ -53,7 +59,7 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveFolde
   })
 
   return {
-    origin, platform, http, realtime,
+    origin, platform, http, realtime, counter,
     close: () => new Promise<void>((resolve) => { void realtime.close(() => resolve()); http.closeAllConnections() }),
   }
 }
@@ -116,6 +122,14 @@ export async function readBody(request: IncomingMessage): Promise<Buffer> {
   const parts: Buffer[] = []
   for await (const part of request) parts.push(part as Buffer)
   return Buffer.concat(parts)
+}
+
+const files = serveFolder(dist, samples)
+/** "/demo/app" is the console as the Android application shows it. */
+function serveConsole(request: IncomingMessage, response: ServerResponse) {
+  const page = join(dist, 'index.html')
+  if (!/^\/(index\.html|demo\/app)?(\?|$)/.test(request.url ?? '/') || !existsSync(page)) return files(request, response)
+  response.writeHead(200, { 'Content-Type': types['.html'], 'Cache-Control': 'no-cache' }).end(withDevices(readFileSync(page, 'utf8')))
 }
 
 /** Serves the files of these folders and nothing outside them. */

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { withDevices } from './devices/lines'
 import { startPrintService } from './printing/service'
 import { startDemo } from './server'
 
@@ -10,13 +11,14 @@ export async function serve(port: number, isDevelopment: boolean) {
   const demo = await startDemo({ port, log: console.log, screens: isDevelopment ? (request, response) => screens?.(request, response) : undefined })
   if (isDevelopment) {
     const { createServer } = await import('vite')
-    const vite = await createServer({ server: { middlewareMode: true, hmr: { server: demo.http }, watch: { ignored: ['**/{dist,dist-demo,release,test-results}/**'] } }, appType: 'spa' })
+    const vite = await createServer({ plugins: [{ name: 'devices', transformIndexHtml: withDevices }], server: { middlewareMode: true, hmr: { server: demo.http }, watch: { ignored: ['**/{dist,dist-demo,release,test-results}/**'] } }, appType: 'spa' })
     screens = vite.middlewares
   }
   console.log(`\n  Lumaro外卖  ${demo.origin}\n`)
   for (const [account, who] of accounts) console.log(`  ${account.padEnd(10)}lumaro   ${who}`)
+  console.log(`\n  柜台设备    ${demo.origin}/demo/devices   电子秤、客显屏和钱箱`)
   await startPrintService().then(
-    ({ origin }) => console.log(`\n  打印服务    ${origin}   看打印出来的小票和标签\n`),
+    ({ origin }) => console.log(`  打印服务    ${origin}   看打印出来的小票和标签\n`),
     (error: { port?: number; message: string }) => console.log(`\n  Nothing prints: ${error.port ? `port ${error.port} is in use` : error.message}. End the program that holds it and start again to print.\n`),
   )
 }

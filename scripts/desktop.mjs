@@ -28,8 +28,12 @@ if (typeof electron === 'string') {
   console.log(`Starting the desktop console with the stand-in for Electron: ${electron.missing}.`)
   const { startDesktop } = await import('../demo/desktop/desktop.ts')
   const shown = hasDisplay()
-  const desktop = await startDesktop({ application, shown, displays: 2, profile: join(root, 'release/profile') })
-  desktop.context.on('close', () => process.exit())
+  const counter = apiHost === demoHost && process.platform === 'linux' ? await counterAt(demoHost) : undefined
+  const desktop = await startDesktop({ application, shown, displays: 2, profile: join(root, 'release/profile'), ports: counter?.ports })
+  desktop.context.on('close', () => {
+    counter?.close()
+    process.exit()
+  })
   if (!shown) {
     const picture = join(root, 'release/desktop.png')
     const page = await desktop.page()
@@ -37,6 +41,12 @@ if (typeof electron === 'string') {
     await page.screenshot({ path: picture })
     console.log(`There is no display to show its windows on. A picture of the first: ${picture}`)
   }
+}
+
+/** The demo platform's scale, customer display and cash box on serial ports. */
+async function counterAt(address) {
+  const { joinCounter } = await import('../demo/devices/terminals.ts')
+  return joinCounter(address)
 }
 
 /** The binary's path, or why there is none. */

@@ -4,6 +4,7 @@ import https from 'node:https'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
+import type { HostPortInfo } from '../../src/host/bridgeTypes'
 import { launchChromium, type ChromiumOptions } from './chromium'
 import { interceptRequests, registerSchemes } from './network'
 import { openPanel, type Box, type MenuItem } from './panel'
@@ -13,8 +14,8 @@ import { StandInWindow, type Surroundings, type WebContents, type WindowOptions 
 export interface DesktopOptions extends ChromiumOptions {
   /** The folder that holds the built host and the console's build. */
   application: string
-  /** Serial ports to list besides the machine's own, such as a pseudo-terminal. */
-  ports?: string[]
+  /** Serial ports to list besides the machine's own, such as pseudo-terminals. */
+  ports?: HostPortInfo[]
   platform?: NodeJS.Platform
   /** Given, the program counts as installed with these resources, and looks for updates. */
   resources?: string
@@ -131,9 +132,9 @@ const consoleTo = (log: (text: string) => void) => Object.fromEntries(['debug', 
 interface SerialModule { SerialPort: { new (...given: never[]): object; list(): Promise<{ path: string }[]> } }
 
 /** The host's own serial module, with more ports in its list: pseudo-terminals are real, but no system lists them. */
-function serialWith(ports: string[], file: string): SerialModule {
+function serialWith(ports: HostPortInfo[], file: string): SerialModule {
   const { SerialPort } = createRequire(import.meta.url)(file) as SerialModule
   return { SerialPort: class extends SerialPort {
-    static async list() { return [...(await SerialPort.list()), ...ports.map((path) => ({ path }))] }
+    static async list() { return [...(await SerialPort.list()), ...ports] }
   } }
 }

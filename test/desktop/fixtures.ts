@@ -1,4 +1,3 @@
-import { spawn } from 'node:child_process'
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -46,12 +45,4 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 })
 
 export { expect }
-
-/** A pseudo-terminal: the host opens its path as a serial port, the test holds the other end as the device. */
-export async function openTerminal() {
-  const holder = spawn('script', ['-qfec', 'stty raw -echo; tty; exec sleep 600', '/dev/null'])
-  const path = await new Promise<string>((resolve) => holder.stdout.once('data', (text: Buffer) => resolve(text.toString().trim())))
-  const received: number[] = []
-  holder.stdout.on('data', (bytes: Buffer) => received.push(...bytes))
-  return { path, received, send: (...bytes: number[]) => holder.stdin.write(Buffer.from(bytes)), close: () => holder.kill() }
-}
+export { openTerminal } from '../../demo/devices/terminals'

@@ -173,7 +173,7 @@ test('devices are for the console\'s pages', async ({ start }) => {
 
 test('the page\'s serial ports carry the bytes of a real line', async ({ start }) => {
   const terminal = await openTerminal()
-  const { desktop, page } = await start({ ports: [terminal.path] })
+  const { desktop, page } = await start({ ports: [{ path: terminal.path }] })
   const name = terminal.path.split('/').at(-1)!
 
   const opened = page.evaluate(async () => {
