@@ -7,7 +7,7 @@ import { StandInMap } from './map'
 import { Icon, InfoWindow, Marker, Text, walking } from './marker'
 import * as services from './services'
 import * as shapes from './shapes'
-import css from './map.css?inline'
+import css from './map.css'
 import { AMapUI } from './ui'
 
 const { Control, ...controlPlugins } = controls

@@ -34,7 +34,10 @@ export function boxOf(outline: Outline): Box {
 export const meets = (one: Box, other: Box) => one.west < other.east && other.west < one.east && one.north < other.south && other.north < one.south
 
 interface Block { cell: Cell; box: Box; ways: Way[] }
-export const blocks: Block[] = cells.map((cell) => ({ cell, box: boxOf(onGround([[cell.west, cell.south], [cell.east, cell.north]])), ways: cell.roads.map(wayOf) }))
+export const blocks: Block[] = cells.map((cell) => {
+  let ways: Way[] | undefined
+  return { cell, box: boxOf(onGround([[cell.west, cell.south], [cell.east, cell.north]])), get ways() { return (ways ??= cell.roads.map(wayOf)) } }
+})
 export const mainWays = mainStreets.map(wayOf)
 const countryWays = [...countryRoads, ...motorways].map(wayOf)
 const rail = wayOf({ grade: 'side', name: '', line: railway })
@@ -62,7 +65,7 @@ export interface Layers { traffic: boolean; /** Houses stand up when the map is 
 export function paintGround(canvas: CanvasRenderingContext2D, camera: Camera, margin: number, colours: Palette, layers: Layers) {
   const { zoom, pitch } = camera.view
   const box = camera.box(margin + 20)
-  const seen = blocks.filter((block) => meets(block.box, box))
+  const seen = zoom < 10 ? [] : blocks.filter((block) => meets(block.box, box))
   const fill = (colour: string, outlines: Iterable<Outline>) => {
     canvas.beginPath()
     for (const outline of outlines) camera.trace(canvas, outline)
@@ -81,7 +84,7 @@ export function paintGround(canvas: CanvasRenderingContext2D, camera: Camera, ma
   if (zoom >= 12.6) for (const kind of ['court', 'works', 'campus', 'park', 'track'] as const) fill(colours[kind], groundsOf(seen, kind))
   if (zoom >= 13.5 && !showsSmall(camera)) fill(colours.mass, groundsOf(seen, 'mass'))
   if (zoom >= 13.5) fill(colours.plaza, plazas.map(({ outline }) => outline))
-  fill(colours.water, [...waters.map(({ outline }) => outline), ...groundsOf(seen, 'water')])
+  fill(colours.water, [...waters.map(({ outline }) => outline), ...(zoom > 12 ? groundsOf(seen, 'water') : [])])
 
   paintRail(canvas, camera, colours)
   paintRoads(canvas, camera, colours, box, seen)

@@ -25,10 +25,14 @@ const fixed: Label[] = [
   place('镜湖', [2.51, -2.28], { from: 13.6, rank: 2, tone: 'onWater', size: 12, wide: 4 }),
   place('松涛山', [-1.2, 6.6], { from: 11.8, rank: 2, tone: 'onPark', size: 13, wide: 6 }),
 ]
-const inBlocks = blocks.map(({ cell, box }) => ({
-  box,
-  labels: cell.places.map(({ name, kind, spot }, index) => place(name, spot, kind === 'home' ? { from: name.length === 3 ? 15 : 15.7, rank: 4, size: 11.5, tone: 'text' } : { from: index % 3 ? 17.6 : 16.6, rank: 6, size: 11, tone: 'faint', dot: dots[kind] })),
-}))
+const inBlocks = new Map<(typeof blocks)[number], Label[]>()
+function labelsIn(block: (typeof blocks)[number]): Label[] {
+  const known = inBlocks.get(block)
+  if (known) return known
+  const made = block.cell.places.map(({ name, kind, spot }, index) => place(name, spot, kind === 'home' ? { from: name.length === 3 ? 15 : 15.7, rank: 4, size: 11.5, tone: 'text' } : { from: index % 3 ? 17.6 : 16.6, rank: 6, size: 11, tone: 'faint', dot: dots[kind] }))
+  inBlocks.set(block, made)
+  return made
+}
 
 type Rect = [number, number, number, number]
 
@@ -43,7 +47,7 @@ export function paintLabels(canvas: CanvasRenderingContext2D, camera: Camera, ma
     return true
   }
   const seen = fixed.filter((label) => zoom >= label.from && zoom < label.to)
-  const close = zoom < 15 ? [] : inBlocks.filter((block) => meets(block.box, box)).flatMap(({ labels }) => labels.filter((label) => zoom >= label.from))
+  const close = zoom < 15 ? [] : blocks.filter((block) => meets(block.box, box)).flatMap((block) => labelsIn(block).filter((label) => zoom >= label.from))
   const ordered = [...seen, ...close].sort((a, b) => a.rank - b.rank)
   const pen = new Pen(canvas, colours, ratio)
 

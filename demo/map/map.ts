@@ -114,6 +114,7 @@ export class StandInMap extends Events {
 
   private resize() {
     const { clientWidth, clientHeight } = this.container
+    if (clientWidth === this.camera.width && clientHeight === this.camera.height) return
     this.painted = undefined
     this.ratio = Math.min(2, devicePixelRatio || 1)
     for (const canvas of [this.ground, this.drawing, this.names]) Object.assign(canvas, { width: (clientWidth + 2 * margin) * this.ratio, height: (clientHeight + 2 * margin) * this.ratio })

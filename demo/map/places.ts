@@ -2,7 +2,7 @@ import { Dice } from '../kit'
 import { town } from '../town'
 import { cities, neighbours, villages } from './country'
 import { closestOnLine, distance, isPointInRing, lengthOf, LngLat, type PointLike } from './geo'
-import { cells, landmarks, lngLatOf, mainStreets, pebble, spotOf, type PlaceKind, type Spot } from './plan'
+import { cells, landmarks, lngLatOf, mainStreets, pebble, spotOf, type Cell, type PlaceKind, type Spot } from './plan'
 
 export interface Place { id: string; name: string; type: string; address: string; location: LngLat; pname: string; cityname: string; adname: string; adcode: string }
 export interface District { name: string; level: 'province' | 'city' | 'district'; adcode: string; center: LngLat; boundary: LngLat[]; inner: District[] }
@@ -55,7 +55,11 @@ export function areaOf(point: LngLat) {
 
 const quartersOfTown: [string, number, number][] = [['钟楼街道', -0.7, 0.4], ['文昌街道', -1.9, 1], ['学府街道', -3.4, 1.8], ['松涛街道', -0.4, 3], ['梧桐街道', 1.1, 2], ['锦绣街道', 2.2, 0.4], ['科创街道', 3.9, 1.4], ['青云街道', 0.4, -1], ['海棠街道', -2.8, -1.2], ['临江街道', -0.8, -2.5], ['东园街道', 3.6, -1.6], ['南湖街道', 0.8, -3.9]]
 interface Street { name: string; line: LngLat[]; main: boolean }
-const streetsOfTown: Street[] = [...mainStreets.map(({ name, line }) => ({ name, line: line.map(at), main: true })), ...cells.flatMap(({ roads }) => roads.filter(({ name }) => name).map(({ name, line }) => ({ name, line: line.map(at), main: false })))]
+const largeStreets = mainStreets.map(({ name, line }): Street => ({ name, line: line.map(at), main: true }))
+const sideStreets = ({ roads }: Cell) => roads.filter(({ name }) => name).map(({ name, line }): Street => ({ name, line: line.map(at), main: false }))
+/** Worked out at the first question that needs it. */
+function once<T>(make: () => T) { let made: T | undefined; return () => (made ??= make()) }
+const allStreets = once(() => [...largeStreets, ...cells.flatMap(sideStreets)])
 const houses = 480
 const near = (spot: Spot, reach: number) => (other: Spot) => Math.hypot(spot[0] - other[0], spot[1] - other[1]) < reach
 
@@ -70,20 +74,21 @@ export function addressAt(point: LngLat) {
     return { ...area, township, street: '', streetNumber: '', neighborhood: '' }
   }
   const township = [...quartersOfTown].sort((a, b) => Math.hypot(a[1] - spot[0], a[2] - spot[1]) - Math.hypot(b[1] - spot[0], b[2] - spot[1]))[0]![0]
-  const ranked = streetsOfTown.map((street) => { const foot = closestOnLine(point, street.line); return { street, foot, away: distance(point, foot) + (street.main ? 0 : 110) } }).sort((a, b) => a.away - b.away)
+  const cell = cells.find(({ west, east, south, north }) => spot[0] >= west && spot[0] < east && spot[1] >= south && spot[1] < north)
+  const ranked = [...largeStreets, ...(cell ? sideStreets(cell) : [])].map((street) => { const foot = closestOnLine(point, street.line); return { street, foot, away: distance(point, foot) + (street.main ? 0 : 110) } }).sort((a, b) => a.away - b.away)
   const { street, foot } = ranked[0]!
   const side = point.lat + point.lng > foot.lat + foot.lng ? 0 : 1
   const share = distance(street.line[0]!, foot) / lengthOf(street.line)
   const number = Math.max(1, Math.round((share * (street.main ? houses : 90)) / 2) * 2 + side)
-  const home = cells.find((cell) => spot[0] >= cell.west && spot[0] < cell.east && spot[1] >= cell.south && spot[1] < cell.north)?.places.find((place) => place.kind === 'home' && near(spot, 0.15)(place.spot))
+  const home = cell?.places.find((place) => place.kind === 'home' && near(spot, 0.15)(place.spot))
   return { ...area, township, street: street.name, streetNumber: `${number}号`, neighborhood: home?.name ?? '' }
 }
 export const written = ({ province, city, district, township, street, streetNumber, neighborhood }: ReturnType<typeof addressAt>) => province + city + district + township + street + streetNumber + neighborhood
 
 /** Where an address lies: its street and number, else whatever known place it names. */
 export function locate(address: string): LngLat | undefined {
-  const street = streetsOfTown.filter(({ name }) => address.includes(name)).sort((a, b) => b.name.length - a.name.length || Number(b.main) - Number(a.main))[0]
-  if (!street) return search(address, 1)[0]?.location ?? known.find(({ name }) => address.includes(name))?.location
+  const street = allStreets().filter(({ name }) => address.includes(name)).sort((a, b) => b.name.length - a.name.length || Number(b.main) - Number(a.main))[0]
+  if (!street) return search(address, 1)[0]?.location ?? known().find(({ name }) => address.includes(name))?.location
   const number = Number(new RegExp(`${street.name}(\\d+)号?`).exec(address)?.[1] ?? 0)
   const share = number ? Math.min(1, number / (street.main ? houses : 90)) : 0.5
   const goal = lengthOf(street.line) * share
@@ -105,7 +110,7 @@ export function locate(address: string): LngLat | undefined {
 const kinds: Record<PlaceKind, string> = { quarter: '地名地址信息;热点地名', landmark: '风景名胜;旅游景点', home: '商务住宅;住宅区', shop: '购物服务;便民商店', food: '餐饮服务;中餐厅', school: '科教文化服务;学校', health: '医疗保健服务;医院', office: '政府机构及社会团体;办公', park: '风景名胜;公园广场', station: '交通设施服务;车站', water: '地名地址信息;自然地名', village: '地名地址信息;村镇' }
 let counted = 0
 const asPlace = (name: string, type: string, location: LngLat, address = ''): Place => ({ id: `B0${String(++counted).padStart(8, '0')}`, name, type, location, address, pname: town.province, cityname: town.city, adname: '', adcode: town.adcode })
-const known: Place[] = [
+const known = once((): Place[] => [
   ...landmarks.map(({ name, kind, spot }) => asPlace(name, kinds[kind], at(spot))),
   ...mainStreets.map(({ name, line }) => asPlace(name, '地名地址信息;道路名', at(line[Math.floor(line.length / 2)]!))),
   ...districts.map(({ name, center }) => asPlace(name, '地名地址信息;行政地名', center)),
@@ -113,13 +118,13 @@ const known: Place[] = [
   ...neighbours.map(({ name, spot }) => ({ ...asPlace(name, '地名地址信息;行政地名', at(spot)), cityname: name })),
   ...cities.map(([name, province, lng, lat]) => ({ ...asPlace(name, '地名地址信息;行政地名', new LngLat(lng, lat), province), pname: province, cityname: name })),
   ...cells.flatMap(({ places }) => places.map(({ name, kind, spot }) => asPlace(name, kinds[kind], at(spot)))),
-]
+])
 
 /** The places whose name holds the word, the best known first. Their address is worked out only for those that are shown. */
 export function search(keyword: string, limit = 20, around?: { center: LngLat; radius: number }): Place[] {
   const word = keyword.trim()
   if (!word) return []
-  const fitting = known.filter(({ name, type, location }) => (name.includes(word) || type.includes(word) || (name.length > 2 && word.includes(name))) && (!around || distance(around.center, location) <= around.radius))
+  const fitting = known().filter(({ name, type, location }) => (name.includes(word) || type.includes(word) || (name.length > 2 && word.includes(name))) && (!around || distance(around.center, location) <= around.radius))
   const order = (place: Place) => (place.name === word ? 0 : place.name.startsWith(word) ? 1 : place.name.includes(word) ? 2 : 3)
   return fitting.sort((a, b) => order(a) - order(b)).slice(0, limit).map((place) => {
     const where = place.address ? undefined : addressAt(place.location)

@@ -17,7 +17,15 @@ export function spotOf(lng: number, lat: number): Spot {
   for (let nearer = 0; nearer < 5; nearer++) { const [aside, up] = swing(...spot); spot = [east - aside, north - up] }
   return spot
 }
-export const onGround = (spots: Spot[]): Float64Array => Float64Array.from(spots.flatMap((spot) => { const [lng, lat] = lngLatOf(spot); return [xOf(lng), yOf(lat)] }))
+export function onGround(spots: Spot[]): Float64Array {
+  const corners = new Float64Array(spots.length * 2)
+  for (const [index, spot] of spots.entries()) {
+    const [lng, lat] = lngLatOf(spot)
+    corners[index * 2] = xOf(lng)
+    corners[index * 2 + 1] = yOf(lat)
+  }
+  return corners
+}
 
 export type Use = 'homes' | 'offices' | 'old' | 'campus' | 'works' | 'villas' | 'park'
 export type Grade = 'motorway' | 'main' | 'broad' | 'side' | 'lane'
@@ -43,7 +51,7 @@ const homeKinds = ['苑', '花园', '雅居', '小区', '里', '公寓', '佳园
 let homes = 0
 const homeName = () => { const word = homes % homeWords.length; return homeWords[word]! + homeKinds[(Math.floor(homes++ / homeWords.length) + word) % homeKinds.length]! }
 const laneWords = '槐花书院柳叶桂香石榴竹影兰亭清泉丹枫银杏栖霞望月花市米市染坊桃源芳草春晖秋实凤鸣白鹭杏林墨香琴台迎宾和平建设团结向阳新华工农长青紫薇玉带金鱼青石古井牌坊状元文庙东风红星光明胜利前进解元翠屏云山碧水锦江听涛观澜朝阳晚霞荷花菱角莲池芙蓉茶园果园麦田豆坊酒坊瓦市布市马市鼓楼角楼西坝东坝上河下河南浦北浦'.match(/../g)!
-/** No two side streets share a name. */
+/** No two side streets share a name: every cell counts on from a number of its own. */
 let named = 0
 const laneName = () => { const word = laneWords[named % laneWords.length]!; return word + ['路', '街', '巷', '里'][Math.floor(named++ / laneWords.length) % 4]! }
 const shopNames: [string, PlaceKind][] = [['便民超市', 'shop'], ['邻里生鲜', 'shop'], ['康民药房', 'health'], ['老街面馆', 'food'], ['早点铺', 'food'], ['江湖菜馆', 'food'], ['茶语坊', 'food'], ['社区卫生站', 'health'], ['蓓蕾幼儿园', 'school'], ['青禾书店', 'shop'], ['水果大世界', 'shop'], ['烘焙工坊', 'food'], ['五金日杂', 'shop'], ['理发店', 'shop'], ['米粉店', 'food'], ['快递驿站', 'shop'], ['羊肉粉馆', 'food'], ['社区服务中心', 'office']]
@@ -103,7 +111,20 @@ function bendOf(lot: Lot, dice: Dice, strength: number): Bend {
 }
 const steps = (from: number, to: number, length = 0.07) => { const count = Math.max(1, Math.round(Math.abs(to - from) / length)); return Array.from({ length: count + 1 }, (_, index) => from + ((to - from) * index) / count) }
 
+/** Works out what stands in a cell when it is first looked at. */
+function cellAt(column: number, row: number): Cell {
+  let made: Cell | undefined
+  const inside = () => (made ??= makeCell(column, row))
+  return {
+    west: easts[column]!, east: easts[column + 1]!, south: norths[row]!, north: norths[row + 1]!,
+    get roads() { return inside().roads }, get grounds() { return inside().grounds }, get buildings() { return inside().buildings }, get places() { return inside().places },
+  }
+}
+
 function makeCell(column: number, row: number): Cell {
+  const number = row * (easts.length - 1) + column
+  named = number * 7
+  homes = number * 26
   const dice = new Dice(column * 31 + row * 1013 + 5)
   const lot = { west: easts[column]!, east: easts[column + 1]!, south: norths[row]!, north: norths[row + 1]! }
   const use = uses[layout[norths.length - 2 - row]![column]!]!
@@ -213,4 +234,4 @@ function makePark(cell: Cell, dice: Dice, bend: Bend): Cell {
 const closeLine = (line: Spot[]): Spot[] => [...line, line[0]!]
 
 export const plazas: Ground[] = squares.map(([east, north, wide, high]) => ({ kind: 'plaza', outline: onGround(oval([east, north], wide, high)) }))
-export const cells: Cell[] = norths.slice(1).flatMap((_, row) => easts.slice(1).map((__, column) => makeCell(column, row)))
+export const cells: Cell[] = norths.slice(1).flatMap((_, row) => easts.slice(1).map((__, column) => cellAt(column, row)))

@@ -1,18 +1,15 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { createRequire } from 'node:module'
 import { fileURLToPath } from 'node:url'
 
 const entry = fileURLToPath(new URL('./amap.ts', import.meta.url))
 let script: Promise<string> | undefined
 
-/** The map's script, put together when it is asked for the first time. */
+/** The map's script, put together when it is asked for the first time. The bundler is the one that tsx, which runs the demo, brings along. */
 async function build() {
-  const { build: bundle } = await import('vite')
-  const made = await bundle({
-    configFile: false, logLevel: 'error', root: fileURLToPath(new URL('.', import.meta.url)),
-    build: { write: false, target: 'es2022', lib: { entry, formats: ['iife'], name: 'standInMap' } },
-  })
-  const [output] = [made].flat() as { output: { code: string }[] }[]
-  return output!.output[0]!.code
+  const { build: bundle } = createRequire(createRequire(import.meta.url).resolve('tsx'))('esbuild') as typeof import('esbuild')
+  const { outputFiles } = await bundle({ entryPoints: [entry], bundle: true, write: false, minify: true, format: 'iife', globalName: 'standInMap', target: 'es2022', charset: 'utf8', loader: { '.css': 'text' } })
+  return outputFiles[0]!.text
 }
 
 /** Answers under "/map/" what the map service answers under its own addresses: its script, its UI library, a position by network address. */
@@ -27,5 +24,6 @@ export async function serveMap(_request: IncomingMessage, response: ServerRespon
   }
   const answer = answers[url.pathname]
   if (!answer) return void response.writeHead(404).end()
-  response.writeHead(200, { 'Content-Type': 'text/javascript; charset=utf-8', 'Cache-Control': 'no-cache' }).end(await answer())
+  const body = await answer()
+  response.writeHead(200, { 'Content-Type': 'text/javascript; charset=utf-8', 'Cache-Control': 'no-cache' }).end(body)
 }

@@ -33,12 +33,14 @@ const test = base.extend<{ town: Page }, { origin: string }>({
   },
 })
 
+const heard = (page: Page) => () => page.evaluate(() => log)
 const under = (page: Page, x: number, y: number) => page.evaluate(([x, y]) => String(map.containerToLngLat([x!, y!])), [x, y])
 
 for (const pitch of [0, 50]) {
   test(`the ground stays under the hand, tilted by ${pitch}`, async ({ town }) => {
-    await town.evaluate((pitch) => { map.setPitch(pitch, true); map.on(['movestart', 'moveend'], ({ type }: { type: string }) => log.push(type)) }, pitch)
-    await expect.poll(() => town.evaluate(() => log.splice(0))).toEqual(pitch ? ['moveend'] : [])
+    await town.evaluate((pitch) => { map.on(['movestart', 'moveend'], ({ type }: Service) => log.push(type)); map.setPitch(pitch, true) }, pitch)
+    if (pitch) await expect.poll(heard(town)).toEqual(['movestart', 'moveend'])
+    await town.evaluate(() => { log.length = 0 })
     const held = await under(town, 600, 400)
     await town.mouse.move(600, 400)
     await town.mouse.down()
@@ -49,7 +51,7 @@ for (const pitch of [0, 50]) {
     await town.mouse.wheel(0, -100)
     await expect.poll(() => town.evaluate(() => map.getZoom())).toBeGreaterThan(15)
     expect(await under(town, 750, 470)).toBe(held)
-    await expect.poll(() => town.evaluate(() => log)).toEqual(['movestart', 'moveend', 'movestart', 'moveend'])
+    await expect.poll(heard(town)).toEqual(['movestart', 'moveend', 'movestart', 'moveend'])
   })
 }
 
@@ -64,11 +66,10 @@ test('a polygon is drawn by clicks, meets its neighbour, and is changed at its c
     Object.assign(window, { editor, neighbour })
     editor.open()
   })
-  const heard = () => town.evaluate(() => log.splice(0))
   for (const [x, y] of [[505, 204], [800, 220], [850, 420], [600, 500]] as const) await town.mouse.click(x, y)
-  await heard()
+  await town.evaluate(() => { log.length = 0 })
   await town.mouse.click(700, 300, { button: 'right' })
-  await expect.poll(heard).toEqual(['map heard the right button', 'add 4'])
+  await expect.poll(heard(town)).toEqual(['map heard the right button', 'add 4'])
   expect(await town.evaluate(() => { const { editor, neighbour } = window as unknown as Service; return String(editor.getTarget().getPath()[0]) === String(neighbour.getPath()[1]) })).toBe(true)
 
   await town.mouse.move(850, 420)
@@ -78,7 +79,7 @@ test('a polygon is drawn by clicks, meets its neighbour, and is changed at its c
   await town.mouse.click(600, 500)
   await town.mouse.click(650, 212)
   await town.evaluate(() => (window as unknown as Service).editor.close())
-  expect(await heard()).toEqual(['adjust 4', 'removenode 3', 'addnode 4', 'end 4'])
+  expect((await heard(town)()).slice(2)).toEqual(['adjust 4', 'removenode 3', 'addnode 4', 'end 4'])
 })
 
 test('markers are dragged, walk, and keep a click from the map', async ({ town }) => {
@@ -95,9 +96,9 @@ test('markers are dragged, walk, and keep a click from the map', async ({ town }
   await town.mouse.down()
   await town.mouse.move(600, 500, { steps: 4 })
   await town.mouse.up()
-  expect(await town.evaluate(() => log.splice(0))).toEqual(['click', 'map', 'dragend'])
+  expect(await heard(town)()).toEqual(['click', 'map', 'dragend'])
   await town.evaluate(() => (window as unknown as Service).marker.moveTo(map.containerToLngLat([200, 200]), { speed: 100000 }))
-  await expect.poll(() => town.evaluate(() => log)).toEqual(['moveend'])
+  await expect.poll(heard(town)).toEqual(['click', 'map', 'dragend', 'moveend'])
   expect(await town.evaluate(() => String((window as unknown as Service).marker.getPosition()))).toBe(await under(town, 200, 200))
 })
 
