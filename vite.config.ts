@@ -1,9 +1,10 @@
 import { defineConfig } from 'vite'
+import { richTextEditor } from './vite.editor.ts'
 import { alias, plugins } from './vite.plugins.ts'
 import { routedScreens } from './vite.screens.ts'
 
 export default defineConfig({
-  plugins: [routedScreens, ...plugins],
+  plugins: [routedScreens, richTextEditor, ...plugins],
   resolve: { alias },
   envPrefix: 'CONSOLE_',
   optimizeDeps: { entries: ['index.html', 'demo/components/index.html'] },

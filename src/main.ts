@@ -4,6 +4,7 @@ import { installGlobals } from '@/components/globals'
 import '@/core/theme.css'
 import { listMemory } from '@/core/list'
 import { requestHooks } from '@/core/request'
+import { sleep } from '@/core/tools'
 import { serialPlugin } from '@/devices/serial/serialPlugin'
 import App from '@/shell/App.vue'
 import { ownMeta, routeGuard } from '@/shell/guard'
@@ -15,6 +16,7 @@ import { navigation, printing, shownPath } from '@/store/hooks'
 import { persistedState } from '@/store/persisted'
 import { settingsDefaults } from '@/store/settings'
 import { socketPlugin } from '@/store/socket'
+import { loadHeavyScripts } from './heavyScripts'
 
 const customerDisplay = '/business/store/secondaryScreen'
 
@@ -77,6 +79,8 @@ if ([settingsDefaults.errorLog].flat().includes('production')) {
 }
 installGlobals(app)
 app.use(router).use(store as never).mount('#app')
+// Once the first screen is there: a login page must not wait for an editor.
+router.isReady().then(() => sleep(0)).then(loadHeavyScripts).catch(() => {})
 
 watch(() => [store.state.merchant.merchantId, store.state.app.source] as const, ([merchantId, source]) => {
   window.electronAPI?.updateSecondaryScreen({ merchantId, source })

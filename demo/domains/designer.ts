@@ -22,13 +22,28 @@ const brief = (row: Fields) => {
 }
 const mayEdit = ({ merchantId, areaId, source }: Call) => (row: Fields) => (merchantId ? row.merchant_id === merchantId : source !== 'AGENT' || !row.area_id || row.area_id === areaId)
 
+const formulaFunctions: Record<string, (...given: number[]) => number> = {
+  ceil: Math.ceil, floor: Math.floor, round: Math.round, max: Math.max, min: Math.min,
+  gt: (a, b) => Number(a! > b!), gte: (a, b) => Number(a! >= b!), lt: (a, b) => Number(a! < b!), lte: (a, b) => Number(a! <= b!),
+}
+
 /** The number that a price formula such as "{{ .num }} * 3 + 2" makes of a form's answers. */
 export function formula(computed: string, form: Fields) {
-  const tokens = computed.replace(/\{\{\s*\.?([\w-]+)\s*\}\}/g, (_, key: string) => String(number(form[key]))).match(/\d+(?:\.\d+)?|[-+*/()]/g) ?? []
+  const tokens = computed.replace(/\{\{\s*\.?([\w-]+)\s*\}\}/g, (_, key: string) => String(number(form[key]))).match(/\d+(?:\.\d+)?|[a-z]+|[-+*/(),]/g) ?? []
   let at = 0
   const factor = (): number => {
     const token = tokens[at++]
     if (token === '-') return -factor()
+    const reckon = formulaFunctions[token ?? '']
+    if (reckon) {
+      const given: number[] = []
+      do {
+        at++
+        given.push(sum())
+      } while (tokens[at] === ',')
+      at++
+      return reckon(...given)
+    }
     if (token !== '(') return number(token)
     const inner = sum()
     at++

@@ -1,0 +1,37 @@
+const family = 'Zozadize-Draft '
+const lifetime = 60 * 60_000
+
+const prefixOf = (key: string) => `${family}${key} `
+
+/** When the draft of this key was stored, in milliseconds; 0 when there is none, or only one that is too old. */
+export function draftTime(key: string): number {
+  const time = Number.parseInt(localStorage.getItem(`${prefixOf(key)}time`) ?? '', 10) || 0
+  return Date.now() - time < lifetime ? time : 0
+}
+
+export const readDraft = (key: string) => (draftTime(key) ? localStorage.getItem(`${prefixOf(key)}draft`) ?? undefined : undefined)
+
+export function removeDraft(key: string) {
+  for (const part of ['draft', 'time']) localStorage.removeItem(prefixOf(key) + part)
+}
+
+/** The space is shared with the console's own state, so drafts that nobody will be offered any more make room. */
+function removeOldDrafts() {
+  for (const name of Object.keys(localStorage)) {
+    if (!name.startsWith(family) || !name.endsWith(' time')) continue
+    const key = name.slice(family.length, -' time'.length)
+    if (!draftTime(key)) removeDraft(key)
+  }
+}
+
+export function storeDraft(key: string, html: string) {
+  removeOldDrafts()
+  try {
+    localStorage.setItem(`${prefixOf(key)}draft`, html)
+    localStorage.setItem(`${prefixOf(key)}time`, String(Date.now()))
+  } catch (error) {
+    // Half a draft, or one that leaves no room for anything else, is worse than none.
+    removeDraft(key)
+    console.warn('草稿没有保存', error)
+  }
+}
