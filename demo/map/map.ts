@@ -6,7 +6,7 @@ import { paintGround } from './ground'
 import { listen } from './input'
 import { paintLabels } from './labels'
 import type { Layer } from './layers'
-import { InfoWindow, Marker, Standing } from './marker'
+import { InfoWindow, Standing } from './marker'
 import type { Overlay } from './overlay'
 import { isDark, paletteOf } from './palette'
 import { areaOf, findPlace } from './places'
@@ -384,7 +384,6 @@ export class StandInMap extends Events {
   shapeAt(pixel: Pixel) {
     return [...this.overlays].filter((overlay): overlay is Shape => overlay instanceof Shape && overlay.shown).sort((a, b) => b.level - a.level).find((shape) => shape.hit(this.camera, pixel.x, pixel.y))
   }
-  getMarkers() { return [...this.overlays].filter((overlay) => overlay instanceof Marker) }
 
   addLayer(layer: Layer) { layer.setMap(this) }
   removeLayer(layer: Layer) { layer.setMap(null) }
