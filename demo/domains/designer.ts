@@ -75,7 +75,7 @@ export const designer: Domain = {
       ({ title, types, channel, status, thumb: '', component: '[]', layout: JSON.stringify({ title }), sort: 0, group_id: 0, merchant_id: 0, area_id: 0, updated_at: now() - records.members.rows.length * 60, ...more })
     records.diyPages = new Table<Records['diyPages']['rows'][number]>([
       page('平台首页', 1, 0, 1), page('个人中心', 2, 0, 1), page('夏日奶茶节', 4, 0, 1), page('超级会员', 6, 0, 1), page('签到有礼', 7, 0, 0), page('老街牛肉面主页', 3, 0, 1, { merchant_id: 1 }),
-      page('新店开业海报', 1, 2, 1), page('邀请好友海报', 2, 2, 1), page('搬家服务预约', 1, 3, 1),
+      page('新店开业海报', 1, 2, 1), page('邀请好友海报', 2, 2, 1), page('搬家服务预约', 0, 3, 1),
     ].map((one, at) => ({ id: at + 1, ...one })))
     const advertisement = (id: number, title: string, types: number, status: number) => ({ id, title, types, status, sort: id, is_promotion: 2, values: JSON.stringify({ list: [] }) })
     records.advertisements = new Table([advertisement(1, '下单后领红包', 1, 1), advertisement(2, '充值送好礼', 5, 1), advertisement(3, '扫码点餐推荐', 3, 2)])

@@ -1,4 +1,5 @@
-import type { Merchant, MerchantAccount, MerchantAccountConfig, MerchantDeliveryLog, MerchantLog, MerchantRecharge, MerchantTag, MerchantType, MerchantWithdrawal, MerchantZone } from '@/api/MerchantApi'
+import type { Merchant, MerchantAccount, MerchantAccountConfig, MerchantDeliveryLog, MerchantLog, MerchantRecharge, MerchantTag, MerchantType, MerchantWithdrawal } from '@/api/MerchantApi'
+import type { DeliveryZone } from '@/api/DeliveryApi'
 import { now, number, Refusal, yuan, type Call, type Table } from '../kit'
 import type { Records } from '../platform'
 import type { OrderRow } from './orderRecords'
@@ -17,7 +18,7 @@ declare module '../platform' {
     removedMerchants: Table<Merchant>
     merchantAccounts: Table<StoredAccount>
     /** By the shop's id. */
-    merchantConfigs: Table<MerchantAccountConfig & { area_list: MerchantZone[] }>
+    merchantConfigs: Table<MerchantAccountConfig & { area_list: DeliveryZone[] }>
     merchantLogs: Table<OfMerchant<MerchantLog> & { order_at: number }>
     merchantDeliveryLogs: Table<OfMerchant<MerchantDeliveryLog>>
     merchantWithdrawals: Table<OfMerchant<MerchantWithdrawal>>
@@ -68,6 +69,16 @@ export const isOfType = (merchant: Merchant, ...types: unknown[]) => {
   return !wanted.length || [merchant.first_type, merchant.second_type].some((type) => type && (wanted.includes(type.id) || wanted.includes(type.pid)))
 }
 
+/** The streets near a shop, and those further out, where delivery costs more. */
+function zonesAround({ id, lng, lat }: Merchant): DeliveryZone[] {
+  const block = (east: number, wide: number) => [[-wide, -0.005], [wide, -0.0055], [wide * 1.1, 0.005], [-wide * 0.9, 0.0058]].map(([x, y]) => ({ lng: lng + east + x!, lat: lat + y! }))
+  const usual = { delivery_type: 1, merchant_mul_delivery_fee: 0, free_status: 2, free_delivery_fee: 0, effect_time: [0, 24] as [number, number] }
+  return [
+    { ...usual, id: id * 10 + 1, title: '附近', area: block(0, 0.006), deliver_fee: 3, start_fee: 15, sort: 1 },
+    { ...usual, id: id * 10 + 2, title: '远一些', area: block(0.0135, 0.006), deliver_fee: 6, start_fee: 30, sort: 0 },
+  ]
+}
+
 export function openAccount(records: Records, merchant: Merchant, status: number) {
   records.merchantAccounts.add({
     merchant_id: merchant.id, status, clerk_id: 0, balance: 0, frozen_balance: 0, delivery_balance: 0, created_at: merchant.create_time,
@@ -76,7 +87,7 @@ export function openAccount(records: Records, merchant: Merchant, status: number
   records.merchantConfigs.add({
     id: merchant.id, rake_type: 3, rake_percent: 8, rake_percent_types: [1, 2], rake_min: 0.5, rake_max: 0, rake_balance: [],
     pick_up_rake: { rake_method: 3, rake_percent: 3, rake_percent_types: [1] }, fpay_rake: { rake_method: 3, rake_percent: 0.6, rake_percent_types: [1] }, store_rake: { rake_method: 3, rake_percent: 1, rake_percent_types: [1] },
-    distribute_rake: { delivery_rake: {}, fpay_rake: {}, store_rake: {}, pick_up_rake: {} }, deliver_type: 1, delivery_method: 1, delivery_work_at: [{ s: '00:00', e: '23:59', week_list: [] }], area_list: [],
+    distribute_rake: { delivery_rake: {}, fpay_rake: {}, store_rake: {}, pick_up_rake: {} }, deliver_type: 1, delivery_method: 1, delivery_work_at: [{ s: '00:00', e: '23:59', week_list: [] }], area_list: merchant.id % 4 === 3 ? [] : zonesAround(merchant),
     is_purchase: merchant.is_purchase, is_separate: 2, withdraw_min: 10, mch_id: status === 3 ? String(1600000000 + merchant.id * 7) : '', store_mch_id: '', ali_mch_id: '', ali_shop_id: '', ks_mch_id: '', ks_shop_id: '', is_auth_qx: 0, qx_merchant_id: 0,
   })
 }

@@ -1,8 +1,9 @@
 import { digestPasswords } from '@/core/password'
 import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 import type { RefundOrder } from './OrderApi'
+import type { DeliveryZone } from './records/delivery'
 import type { AttrLibrary, Combo, Goods, GoodsApply, GoodsAttach, GoodsDetails, GoodsItem, GoodsLevelDiscount, GoodsShelf, GoodsType } from './records/goods'
-import type { ChainRake, Clerk, ClerkRole, Merchant, MerchantAccount, MerchantAccountConfig, MerchantAppraise, MerchantStyles, MerchantTag, MerchantType, MerchantZone, Point, ProviderBalance, Titled } from './records/merchant'
+import type { ChainRake, Clerk, ClerkRole, Merchant, MerchantAccount, MerchantAccountConfig, MerchantAppraise, MerchantStyles, MerchantTag, MerchantType, Point, ProviderBalance, Titled } from './records/merchant'
 import type { AttachFee, AttachFeeConfig, BargainPriceGoods, CloudPrinter, DingTalkConfig, LinkCode, MemberScoreConfig, MerchantInform, MerchantTakeoutConfig, MerchantWithdrawConfig, MpConfig, MpVersion, StoredValueConfig, StoredValueRule, TakeoutSettleConfig } from './records/merchantSettings'
 import type { BalanceLog, Recharge, Withdrawal } from './records/money'
 import type { AlipayShopForm, IncomingForm, MerchantIncoming, ProductTemplateAttr, SuixingAuth, SuixingRealName, SuixingSettlement, SuixingSplit, SyncCategoryNode } from './records/onboarding'
@@ -102,7 +103,7 @@ export const copyMerchantChainActivity = (data: Ids & { merchant_ids?: number[] 
 
 export const fetchMerchantAccountList = (query: Paging & { keyword?: string; status?: number; area_id?: number; sort_id?: number; sort_balance?: number } = {}) => request<ListResult<MerchantAccount>>({ url: 'merchant/fetchMerchantAccountList', method: 'GET', params: query })
 export const updateMerchantAccount = (account: Change<MerchantAccount>) => request({ url: 'merchant/updateMerchantAccount', method: 'PUT', data: account })
-export const fetchMerchantAccountConfig = (query: Id) => request<ItemResult<MerchantAccountConfig> & { area_list?: MerchantZone[] }>({ url: 'merchant/fetchMerchantAccountConfig', method: 'GET', params: query })
+export const fetchMerchantAccountConfig = (query: Id) => request<ItemResult<MerchantAccountConfig> & { area_list?: DeliveryZone[] }>({ url: 'merchant/fetchMerchantAccountConfig', method: 'GET', params: query })
 export const updateMerchantAccountConfig = (config: Change<MerchantAccountConfig>) => request({ url: 'merchant/updateMerchantAccountConfig', method: 'PUT', data: config })
 export const fetchMerchantAccount = (query: { merchant_id?: number } = {}) => request<ItemResult<MerchantAccount>>({ url: 'merchant/fetchMerchantAccount', method: 'GET', params: query })
 /** `types`: 1 adds, 2 subtracts, 3 sets to. */

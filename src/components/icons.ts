@@ -48,7 +48,7 @@ export const icons = {
 
   // Designers
   bold: LetterB, line: Strikethrough, underline: Underline, 'align-left': TextAlignStart, 'align-center': TextAlignCenter, 'align-right': TextAlignEnd, widget: Component, layer: Layers,
-  pages: LayoutTemplate, 'form-address': MapPinned, 'form-order': ReceiptText, 'form-input': TextCursorInput, 'form-radio': CircleDot, 'form-checkbox': SquareCheck, 'form-number': Boxes,
+  pages: LayoutTemplate, links: Link, bd: LayoutGrid, 'form-address': MapPinned, 'form-order': ReceiptText, 'form-input': TextCursorInput, 'form-radio': CircleDot, 'form-checkbox': SquareCheck, 'form-number': Boxes,
   'form-upload': Upload, 'form-calendar': CalendarDays, 'form-time': Clock, gap: ArrowsFromAxisHorizontal, grid: LayoutGrid, title: Type, banner: GalleryHorizontal, single: Image, tags: Tags,
   parse: FileText, card: IdCard, notice: Volume2, alert: CircleExclamationPoint, merchantGroup: Store, goodsGroup: Package, advertise: Megaphone,
   'volume-fill': Volume2, 'column-line': Columns2, 'arrow-upward': ArrowUp, 'checkmark-circle': CircleCheck,

@@ -1,7 +1,26 @@
 import { withQuery } from './request'
+import { base64Url } from './storedFile'
 
 /** A link to a page of the client apps, as designs, banners and menus store it: as JSON text. */
-export interface PageLink { type?: string; title?: string; path?: string; data?: Record<string, unknown> }
+export interface PageLink {
+  type?: string
+  title?: string
+  /** A page of the customer app, or a web address. Some kinds open no page. */
+  path?: string | null
+  /** The page's parameters. */
+  data?: Record<string, unknown>
+  /** Where the link makes sense; everywhere without it. */
+  mode?: string[]
+  app_id?: string
+  gid?: string
+  tel?: string
+  bssid?: string
+  pwd?: string
+  inside?: boolean
+  wx?: string
+  ali?: string
+  poster?: number
+}
 
 /** One line that describes a stored link. */
 export function urlParsing(text: string | null | undefined): string {
@@ -16,4 +35,22 @@ export function urlParsing(text: string | null | undefined): string {
   if (!path) return type === 'mpwx' ? title : JSON.stringify(link)
   const query = Object.keys(data ?? {}).length ? withQuery('', data).replace(/^\?/, path.includes('?') ? '&' : '?') : ''
   return `${title} ${path}${query}`
+}
+
+const encode = (value: unknown) => encodeURIComponent(String(value ?? '')).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
+
+/** The page with its parameters, as the customer app's router takes it; empty when the link opens no page. */
+export function linkRoute({ path, data }: PageLink): string {
+  if (!path) return ''
+  if (!data) return path
+  const fields = Object.entries(data).flatMap(([key, value]) => [value].flat().flatMap((one) => (one === undefined ? [] : `${encode(key)}=${encode(one)}`)))
+  if (path.includes('?')) return [path, ...fields].join('&')
+  return `${path}?${fields.join('&')}`
+}
+
+/** The link's full web address. One that is `shared` as a code for all apps goes through the page that sorts them. */
+export function linkUrl(link: PageLink, appURL: string, shared = false): string {
+  const route = linkRoute(link)
+  if (!route || route.startsWith('http')) return route
+  return `${appURL}/#/${shared && link.type === 'poly' ? `pages/index/redirect?mode=poly&path=${base64Url(route)}` : route}`
 }

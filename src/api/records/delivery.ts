@@ -170,7 +170,7 @@ export interface DeliveryTeam extends DeliveryFeeRule {
   types: number
   area_id: number
   area?: { id: number; title: string; thumb: string }
-  area_list?: FeeZone[]
+  area_list?: DeliveryZone[]
   /** 1 available on the whole platform. */
   is_open: number
   bg_color: string
@@ -201,5 +201,33 @@ export interface DeliveryTeam extends DeliveryFeeRule {
 
 /** A share that the aggregated delivery service keeps. */
 export interface RakeRule { rake_method?: number; rake_fix?: Money; rake_delivery_percent?: number; rake_min?: Money; rake_max?: Money }
-/** A ring of points with its own fee rule. */
-export interface FeeZone extends Partial<DeliveryFeeRule> { id?: number; title: string; area: { lng: number; lat: number }[] }
+
+/** A part of the map with its own fees and hours. */
+export interface DeliveryZone {
+  /** 0 until it is stored. */
+  id: number
+  title: string
+  area: { lng: number; lat: number }[]
+  /** Square kilometres. */
+  ringArea?: number
+  /** 1 `deliver_fee`, 2 by distance, 4 by the order's delivery fee, 5 a share of the order's amount. */
+  delivery_type: number
+  deliver_fee: Money
+  type_distance_min?: Money
+  type_order_percent?: number
+  start_fee: Money
+  /** What the shop pays on top. */
+  merchant_mul_delivery_fee: Money
+  /** 1: from `free_delivery_fee` on, within `free_delivery_fee_km`, delivery is free; the platform bears `free_pay_platform` per cent. 2: never. */
+  free_status: number
+  free_delivery_fee: Money
+  free_delivery_fee_km?: number
+  free_pay_platform?: number
+  /** From which hour to which. */
+  effect_time?: [number, number]
+  sort: number
+  /** Of a team's zones: the rider's share of service fees and tips in per cent, and what platform and shop add. */
+  tip_percent?: number
+  subsidy?: Money
+  add_price?: Money
+}

@@ -1,5 +1,5 @@
 import type { Money } from '@/core/request'
-import type { Deliverer, DeliveryFeeRule, FeeZone } from './delivery'
+import type { Deliverer, DeliveryFeeRule, DeliveryZone } from './delivery'
 import type { BalanceLog, Withdrawal } from './money'
 import type { WorkPeriod } from './merchant'
 
@@ -30,7 +30,7 @@ export interface TeamMerchant extends DeliveryFeeRule {
   /** 1 settled inside the platform, else at the outside carrier. */
   is_platform: number
   out_merchant_id?: string
-  area_list?: FeeZone[]
+  area_list?: DeliveryZone[]
   tip_percent?: number
   subsidy?: Money
   add_price?: Money

@@ -1,4 +1,5 @@
 import type { Money } from '@/core/request'
+import type { DeliveryZone } from './delivery'
 
 /** From `s` to `e`, each "HH:mm", on the weekdays 1 (Monday) to 7; no weekdays mean every day. */
 export interface WorkPeriod { s: string; e: string; week_list?: number[] }
@@ -175,9 +176,6 @@ export interface MerchantAccount extends TakeoutRake {
 
 export interface Point { lng: number; lat: number }
 
-/** A zone in which a shop delivers. */
-export interface MerchantZone { id?: number; title?: string; path: Point[]; color?: string }
-
 /** A shop's settings: commissions, delivery, numbers at the payment providers. Its `id` is the shop's. */
 export interface MerchantAccountConfig extends TakeoutRake {
   id: number
@@ -190,7 +188,7 @@ export interface MerchantAccountConfig extends TakeoutRake {
   /** 3 delivers only inside the drawn zones. */
   deliver_type: number
   delivery_method: number
-  area_list?: MerchantZone[]
+  area_list?: DeliveryZone[]
   delivery_work_at: WorkPeriod[]
   is_purchase: number
   is_separate: number

@@ -1,0 +1,215 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { notifyWarning } from '@/core/notice'
+import { deepClone, sleep } from '@/core/tools'
+import type { Geolocation, MapService } from '../map/mapService'
+import { pin } from '../map/pickedPlace'
+import type { OpenMap } from '../map/useMap'
+import { circleRing, colourOf, fewestPoints, mostZones, newZone, pointsOf, squareKilometres, type DeliveryZone, type RingPoint } from './zone'
+
+export interface ZoneRow { zone: DeliveryZone; /** Its polygon on the map; there is none until the ring is closed. */ shape?: AMap.Polygon }
+
+export interface ZoneProps {
+  /** Read once, shortly after the map is there. */
+  data?: DeliveryZone[]
+  disabled?: boolean
+  /** The shop's place as [lng, lat]. */
+  marker?: number[]
+}
+
+interface ZoneOptions {
+  /** What zones of this editor have besides the usual. */
+  defaults?: () => Partial<DeliveryZone>
+  /** Stored zones stand on the map. */
+  shown?: () => void
+  save: (zones: DeliveryZone[]) => void
+}
+
+/** Hosts may hand in their zones while the map still loads. */
+const pauseForHosts = 500
+/** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
+const margins: [number, number, number, number] = [60, 90, 60, 60]
+/** How far the guide has come: something was changed, or all is saved. */
+export const steps = { changed: 3, saved: 5 }
+export const warn = (message: string) => notifyWarning(message, '提示')
+
+/** Zones on a map: drawn corner by corner, changed by their corners, one at a time. */
+export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () => {}, save: handOut }: ZoneOptions) {
+  const rows = shallowRef<ZoneRow[]>([])
+  const current = shallowRef<ZoneRow>()
+  const mode = ref<'idle' | 'drawing' | 'editing'>('idle')
+  const step = ref(0)
+  const ready = ref(false)
+  const loading = ref(false)
+  let open: OpenMap
+  /** The map service's own editor: a pencil, or handles on the current shape. */
+  let tool: AMap.PolygonEditor | undefined
+
+  const [lng = 0, lat = 0] = (props.marker ?? []).map(Number)
+  const shapes = () => rows.value.flatMap(({ shape }) => shape ?? [])
+  const isClosed = ({ zone }: ZoneRow) => zone.area.length >= fewestPoints
+
+  function setRing({ zone }: ZoneRow, ring: RingPoint[]) {
+    zone.area = ring
+    zone.ringArea = ring.length < fewestPoints ? 0 : squareKilometres(open.service.GeometryUtil.ringArea(ring.map((point) => [point.lng, point.lat] as [number, number])))
+  }
+  /** Shows every zone as it is now, in the colour of its row. */
+  function paint() {
+    for (const [index, row] of rows.value.entries()) {
+      if (!isClosed(row)) continue
+      const colour = colourOf(index)
+      const look: AMap.PolygonOptions = { path: row.zone.area.map((point) => [point.lng, point.lat] as [number, number]), strokeColor: colour, strokeWeight: 2, strokeStyle: 'solid', fillColor: colour, fillOpacity: 0.3 }
+      if (row.shape) row.shape.setOptions(look)
+      else row.shape = shapeOf(row, look, open.service)
+    }
+  }
+  function shapeOf(row: ZoneRow, look: AMap.PolygonOptions, service: MapService) {
+    // The map hears clicks on its zones too, or none could begin or end there.
+    const shape = new service.Polygon({ ...look, bubble: true })
+    shape.on('click', () => { if (!props.disabled && mode.value !== 'drawing' && current.value !== row) edit(row) })
+    open.map.add(shape)
+    return shape
+  }
+
+  /** Ends drawing and editing. What was drawn or changed stays. */
+  function putDown() {
+    const used = tool
+    tool = undefined
+    used?.close()
+    if (mode.value === 'editing' && current.value?.shape) setRing(current.value, pointsOf(current.value.shape))
+    mode.value = 'idle'
+    paint()
+  }
+  function leave() {
+    putDown()
+    current.value = undefined
+  }
+
+  function begin(row: ZoneRow, wanted: 'drawing' | 'editing') {
+    putDown()
+    step.value = steps.changed
+    current.value = row
+    mode.value = wanted
+    const editor = new open.service.PolygonEditor(open.map, row.shape, { createOptions: { strokeColor: colourOf(rows.value.indexOf(row)), fillColor: colourOf(rows.value.indexOf(row)) } })
+    editor.setAdsorbPolygons(shapes())
+    tool = editor
+    return editor
+  }
+  function erase(row: ZoneRow) {
+    if (row.shape) open.map.remove(row.shape)
+    row.shape = undefined
+  }
+  function draw(row: ZoneRow) {
+    erase(row)
+    setRing(row, [])
+    const pencil = begin(row, 'drawing')
+    pencil.on('addnode', ({ target }: { target: AMap.Polygon }) => { if (tool === pencil) setRing(row, pointsOf(target)) })
+    pencil.on('add', ({ target }: { target: AMap.Polygon }) => {
+      if (tool !== pencil) return
+      setRing(row, pointsOf(target))
+      putDown()
+      open.map.remove(target)
+      if (isClosed(row)) return edit(row, [row.shape!])
+      warnTooFew()
+      draw(row)
+    })
+    pencil.open()
+  }
+  function edit(row: ZoneRow, wanted?: AMap.Polygon[]) {
+    const handles = begin(row, 'editing')
+    if (wanted) open.map.setFitView(wanted, false, margins)
+    for (const change of ['adjust', 'addnode', 'removenode'] as const) handles.on(change, () => setRing(row, pointsOf(row.shape!)))
+    handles.open()
+  }
+  const warnTooFew = () => warn('绘制要至少三个点才可以形成多边形哦~')
+
+  function add() {
+    if (props.disabled || !ready.value || mode.value === 'drawing' || rows.value.length >= mostZones) return
+    const row = { zone: reactive({ ...newZone(), ...defaults() }) }
+    rows.value = [...rows.value, row]
+    draw(row)
+  }
+  function select(row: ZoneRow) {
+    if (props.disabled) return
+    step.value = steps.changed
+    if (mode.value === 'drawing' && !isClosed(current.value!)) {
+      if (row !== current.value) warnTooFew()
+      return
+    }
+    putDown()
+    if (isClosed(row)) edit(row, shapes())
+    else draw(row)
+  }
+  function endDrawing() {
+    if (isClosed(current.value!)) leave()
+    else warnTooFew()
+  }
+  function endEditing() {
+    leave()
+    warn('记得画好区域后要保存区域哦~')
+  }
+  function remove(row: ZoneRow) {
+    if (props.disabled) return
+    step.value = steps.changed
+    leave()
+    erase(row)
+    rows.value = rows.value.filter((one) => one !== row)
+    paint()
+  }
+
+  /** Hands out copies. A zone that was left half drawn has to be finished first. */
+  function save() {
+    if (props.disabled || !ready.value || mode.value === 'drawing') return
+    leave()
+    const unfinished = rows.value.find((row) => !isClosed(row))
+    if (unfinished) {
+      warnTooFew()
+      return draw(unfinished)
+    }
+    if (!rows.value.length) return warn('您还未划分区域')
+    step.value = steps.saved
+    handOut(rows.value.map(({ zone }) => deepClone(zone)))
+  }
+
+  /** Shows these zones in place of all others. */
+  function replace(zones: DeliveryZone[]) {
+    if (open.closed) return
+    leave()
+    open.map.remove(shapes())
+    rows.value = zones.map((zone) => ({ zone: reactive({ ...deepClone(zone), area: deepClone(zone.area ?? []) }) }))
+    for (const row of rows.value) setRing(row, row.zone.area)
+    paint()
+    if (!zones.length) return
+    step.value = steps.saved
+    open.map.setFitView(shapes(), false, margins)
+    shown()
+  }
+
+  /** Makes the current zone a circle around the shop, or around the middle of the map. */
+  function makeCircle(kilometres: number) {
+    const row = current.value
+    if (props.disabled || !row || !(kilometres > 0)) return
+    putDown()
+    setRing(row, circleRing(open.map, lng && lat ? new open.service.LngLat(lng, lat) : open.map.getCenter(), kilometres))
+    paint()
+    edit(row, shapes())
+  }
+
+  async function start(made: OpenMap, geolocation: Geolocation) {
+    open = made
+    const { map, markers, service } = made
+    map.on('rightclick', () => { if (mode.value === 'editing') endEditing() })
+    if (lng && lat) {
+      const size = pin.size.map(Math.round) as [number, number]
+      markers.put('shop', { position: [lng, lat], icon: new service.Icon({ image: pin.url(), size, imageSize: size }), offset: new service.Pixel(-pin.tip[0], -pin.tip[1]) })
+      map.setCenter([lng, lat])
+    } else if (!props.data?.length) geolocation.getCurrentPosition()
+    loading.value = true
+    await sleep(pauseForHosts)
+    replace(props.data ?? [])
+    ready.value = true
+    loading.value = false
+  }
+
+  return { rows, current, mode, step, ready, loading, start, add, select, remove, save, replace, makeCircle, endDrawing, endEditing }
+}
+export type Zones = ReturnType<typeof useZones>
