@@ -28,6 +28,7 @@ export const test = base.extend<Fixtures>({
     await open('/business/index', { as: 'merchant', saved: { merchant }, page: shown })
     await connected
     await expect.poll(() => shown.evaluate(() => 'getCLodop' in window)).toBe(true)
+    await shown.waitForLoadState('networkidle')
     return shown
   }),
 })

@@ -10,6 +10,7 @@ vi.mock('element-plus/es/components/message-box/index.mjs', () => ({
     answerPrompt = (agrees) => (agrees ? resolve() : reject(new Error('cancel')))
   }) },
 }))
+vi.mock('./ticket', () => ({ ticketTools: async () => {} }))
 const merchant = { lodopBaseURL: '', lodopStatus: true }
 vi.mock('@/store', () => ({
   store: { state: { merchant }, dispatch: async (_: string, change?: { key: string; value: unknown }) => { if (change) Object.assign(merchant, { [change.key]: change.value }) } },

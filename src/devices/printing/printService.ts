@@ -4,6 +4,7 @@ import { environment } from '@/core/environment'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
+import { ticketTools } from './ticket'
 
 /** The local print service as its client offers it: what the engine calls, and nothing else of it. Lengths are texts such as "4mm". */
 export interface PrintService {
@@ -140,6 +141,7 @@ export function acquireLodop(): PrintService | undefined {
   if (isOlder(window.CLODOP?.CVERSION ?? '', oldestVersion)) offerDownload('您的CLodop打印服务驱动需要升级，请前去升级', '前去升级', '取消')
   void setStatus(true)
   service = found
+  ticketTools().catch(() => {})
   return found
 }
 

@@ -23,11 +23,8 @@ const stretchedTags: [RegExp, string][] = [
   [/<W>(.*?)<\/W>/g, stretched('font-size:115%;', 0.85)],
 ]
 
-async function drawCodes(texts: string[]): Promise<string[]> {
-  if (!texts.length) return []
-  const { toDataURL } = await import('qrcode')
-  return Promise.all(texts.map((text) => toDataURL(text, { width: 200, margin: 1, errorCorrectionLevel: 'L' })))
-}
+/** Fetched as soon as there is a printer, so that no new order waits for a download. */
+export const ticketTools = () => Promise.all([import('@/core/html'), import('qrcode')])
 
 /**
  * The HTML of a ticket: the order filled into the shop's template, its lines still separated by "@@@". `width` counts
@@ -46,11 +43,11 @@ export async function renderTicketTemplate(order: Order, template: string, width
   text = text.replace(/<QR>(.*?)<\/QR>/gs, (_, code: string) => (code ? `<QR>${codes.push(unescapeText(code)) - 1}</QR>` : ''))
   // A full-width blank lasts anyway, and would lose one of its two columns.
   text = text.replace(/[^\S\u3000]/g, '&nbsp;').replace('<CUT>', '').replace('<PLUGIN>', '')
-  const pictures = await drawCodes(codes)
+  const [{ cleanHtml }, { toDataURL }] = await ticketTools()
+  const pictures = await Promise.all(codes.map((code) => toDataURL(code, { width: 200, margin: 1, errorCorrectionLevel: 'L' })))
   text = text.replace(/<QR>(\d+)<\/QR>/g, (_, index: string) =>
     `<div style="text-align:center"><img src="${pictures[Number(index)]}" alt="${escapeText(codes[Number(index)]!)}" style="width:130pt;height:130pt"></div>`)
   for (const [tag, html] of sizedTags) text = text.replace(tag, html)
   for (const [tag, html] of stretchedTags) text = text.replace(tag, plain ? '$1' : html)
-  const { cleanHtml } = await import('@/core/html')
   return cleanHtml(text.replaceAll('<BR>', '<br>'))
 }
