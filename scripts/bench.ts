@@ -93,6 +93,32 @@ const figures: Figure[] = [
     },
   },
   {
+    what: 'an order page is drawn after its answer', unit: 'ms', most: 100,
+    async measure() {
+      const [shown, next] = demo.platform.records.orders.rows.filter(({ status }) => status === 4).slice(-2).map(({ id }) => `/takeout/order/detail?order_id=${id}`)
+      const page = await open(shown!, 'admin')
+      await page.locator('.order-head').waitFor()
+      await page.waitForLoadState('networkidle')
+      const time = await page.evaluate((address) => new Promise<number>((resolve) => {
+        const before = document.querySelector('.order-head')
+        const observer = new MutationObserver(() => {
+          const head = document.querySelector('.order-head')
+          if (!head || head === before) return
+          observer.disconnect()
+          requestAnimationFrame(() => setTimeout(() => {
+            const painted = performance.now()
+            const answers = () => performance.getEntriesByType('resource').filter(({ name }) => name.includes('/order/order?')) as PerformanceResourceTiming[]
+            setTimeout(() => resolve(painted - answers().at(-1)!.responseEnd), 200)
+          }))
+        })
+        observer.observe(document.body, { childList: true, subtree: true })
+        location.hash = address
+      }), next!)
+      await page.context().close()
+      return time
+    },
+  },
+  {
     what: 'one mutation of a full store, without saving', unit: 'ms', most: 2,
     async measure() {
       const page = await open('/business/index?mid=1', 'merchant', { merchant: { merchantId: 1 } })
