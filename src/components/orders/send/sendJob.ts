@@ -1,0 +1,50 @@
+import type { TeamQuote } from '@/api/DeliveryApi'
+import type { Order } from '@/api/OrderApi'
+import { add, decimal } from '@/core/money'
+
+/** What has to be carried, and in which way it is given away. */
+export interface SendJob {
+  merchantId?: number
+  /** The delivery order that the host acts on. Without it, those of `orderNumber` are looked up. */
+  orderId?: string | number
+  /** Riders are looked for around the shop: [lng, lat]. */
+  merchantLocation: (number | undefined)[]
+  orderNumber?: string
+  transactionId?: string
+  /** A rider has it already and hands it to another one. */
+  isTransfer?: boolean
+  deliveryMethod?: number
+  /** The delivery fee, in yuan. */
+  money?: number
+  /** The transfer station that the order goes through; 0 for none. */
+  hubId?: number
+  /** Sends through the aggregated delivery service. */
+  isQx?: boolean
+}
+
+const waiting = [0, 1, 7, 9]
+const carried = [2, 3, 4]
+type Delivered = Pick<Order, 'status' | 'delivery_status'>
+/** Nobody carries it yet, or nobody any more. */
+export const waitsForCarrier = ({ status, delivery_status }: Delivered) => status === 4 && waiting.includes(delivery_status)
+export const isCarried = ({ status, delivery_status }: Delivered) => status === 4 && carried.includes(delivery_status)
+
+export const sendJobOf = (order: Order): SendJob => ({
+  merchantId: order.merchant_id || order.merchant?.id, merchantLocation: [order.merchant?.lng, order.merchant?.lat], orderNumber: order.order_number, transactionId: order.transaction_id,
+  isTransfer: isCarried(order), deliveryMethod: order.delivery_method, money: add(order.delivery_price), hubId: order.hub_id ?? 0,
+})
+
+/** The id that stands for the platform's own delivery among the teams. */
+export const platformDelivery = -1
+
+/** The teams that are ticked after another tick. The platform's own delivery and teams exclude each other: the newer choice stays. */
+export function tickTeam(ids: readonly number[], id: number): number[] {
+  if (ids.includes(id)) return ids.filter((one) => one !== id)
+  return id === platformDelivery ? [id] : [...ids.filter((one) => one !== platformDelivery), id]
+}
+
+/** A team's price with what comes on top of it, "￥2+5"; nothing for one that can't take the order. */
+export function quoteText({ price, other_fee, is_not_work }: Pick<TeamQuote, 'price' | 'other_fee' | 'is_not_work'>): string {
+  const parts = [other_fee, price].filter((amount) => !decimal(amount).eq(0)).map((amount) => add(amount))
+  return parts.length && is_not_work !== 1 ? `￥${parts.join('+')}` : '-'
+}

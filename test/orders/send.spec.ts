@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test'
+import type { Fields } from '../../demo/kit'
+import { expect, test } from '../fixtures'
+
+type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
+type OrderRow = Demo['platform']['records']['orders']['rows'][number]
+
+const find = (demo: Demo, fits: (order: OrderRow) => boolean) => {
+  const order = [...demo.platform.records.orders.rows].reverse().find(fits)
+  if (!order) throw new Error('the town has no such order')
+  return order
+}
+const tripsOf = (demo: Demo, order: OrderRow) => demo.platform.records.deliveryOrders.rows.filter((one) => one.order_id === order.id)
+const notice = (page: Page, text: string) => expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
+
+/** The drawer over the detail of an order, and what is sent from it. */
+async function openDrawer(page: Page, title: string, path: string) {
+  const sent: Fields[] = []
+  page.on('request', (request) => { if (request.url().endsWith(path)) sent.push(request.postDataJSON() as Fields) })
+  await page.getByRole('region', { name: '配送订单' }).getByRole('button', { name: title }).click()
+  const drawer = page.getByRole('dialog', { name: title })
+  const confirm = async () => {
+    await drawer.getByRole('button', { name: `确认${title}` }).click()
+    await page.getByRole('tooltip').getByRole('button', { name: '确定' }).dblclick()
+  }
+  return { sent, drawer, confirm }
+}
+// The map beside the trips has tests of its own, and is slow to draw.
+test.beforeEach(({ page }) => page.route('**/map/**', (route) => route.abort()))
+const detail = ({ id }: OrderRow) => `/takeout/order/detail?order_id=${id}`
+
+test('an order in two parts: the chosen part goes to the chosen teams, once', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.delivery_status === 1 && tripsOf(demo, one).length === 2)
+  const page = await open(detail(order), { as: 'admin' })
+  const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrder')
+  await expect(drawer.getByRole('button', { name: '选择' }).first()).toBeVisible()
+  await confirm()
+  await notice(page, '请选择配送订单')
+  await drawer.locator('article').nth(1).click()
+
+  const team = (name: string) => drawer.getByRole('row', { name }).locator('label')
+  await drawer.getByText('配送团队', { exact: true }).click()
+  await team('平台配送').click()
+  await team('达达快送').click()
+  await expect(drawer.getByRole('checkbox', { name: '平台配送' })).not.toBeChecked()
+
+  // Whoever looks at the riders in between begins again with the teams.
+  await drawer.getByText('配送员', { exact: true }).click()
+  await drawer.getByText('配送团队', { exact: true }).click()
+  await expect(drawer.getByRole('checkbox', { name: '达达快送' })).not.toBeChecked()
+  await confirm()
+  await notice(page, '请选择团队')
+  expect(sent).toEqual([])
+
+  await team('UU跑腿').click()
+  demo.platform.troubles.push({ path: 'delivery/billingOrder', delay: 400, times: 1 })
+  await confirm()
+  await notice(page, '发单成功')
+  await expect(drawer).toBeHidden()
+  expect(sent).toEqual([{ id: tripsOf(demo, order)[1]!.id, team_ids: [expect.any(Number)], is_platform: 0 }])
+})
+
+test('a rider hands his order to another one, who may refuse it', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.delivery_status === 2 && one.delivery_method === 1)
+  const page = await open(detail(order), { as: 'admin' })
+  const { sent, drawer, confirm } = await openDrawer(page, '转单', '/delivery/transferOrder')
+  await expect(drawer.getByText('配送团队')).toHaveCount(0)
+  await confirm()
+  await notice(page, '请选择配送员')
+  await drawer.getByRole('switch', { name: '是否强制指派' }).locator('..').click()
+  await drawer.getByLabel('原配送员收益').fill('1.5')
+  const next = demo.platform.records.deliverers.rows.find((one) => one.is_rest === 2 && one.id !== order.deliverer_id)!
+  await drawer.getByPlaceholder('请输入配送员姓名').fill(next.real_name)
+  await drawer.getByRole('button', { name: '搜索' }).click()
+  await expect(drawer.locator('tbody tr')).toHaveCount(1)
+  await drawer.getByRole('row', { name: next.mobile }).getByRole('button', { name: '选择' }).click()
+  await confirm()
+  await notice(page, '转单成功')
+  expect(sent).toEqual([{ id: tripsOf(demo, order)[0]!.id, deliverer_id: next.id, could_refuse: 1, price: 0, before_price: 1.5, remark: '' }])
+  await expect(page.getByRole('region', { name: '订单日志' })).toContainText(next.names)
+})
+
+test('a shop without money for deliveries can send nothing', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.delivery_method === 4 && one.delivery_status === 1)
+  demo.platform.settings.set('config/order', { disable_delivery_merchant: 1_000_000 })
+  const page = await open(detail(order), { as: 'admin' })
+  const { drawer } = await openDrawer(page, '发单', '/delivery/billingOrder')
+  await expect(drawer.getByRole('alert')).toContainText('当前商户配送账户余额低于1000000元，无法发单～')
+  await expect(drawer.getByRole('button', { name: '确认发单' })).toBeDisabled()
+})
