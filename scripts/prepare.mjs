@@ -104,7 +104,7 @@ export function useDemoServices() {
 }
 
 /** Builds the console into a folder, with these settings besides those of the environment. */
-export const build = (folder = 'dist', given = {}) => bundle('the console', folder, 'index.html', ['public', 'index.html', 'vite.config.ts'], [], { ...process.env, ...given })
+export const build = (folder = 'dist', given = {}) => bundle('the console', folder, 'index.html', ['public', 'index.html', 'vite.config.ts', 'vite.editor.ts', 'vite.screens.ts'], [], { ...process.env, ...given })
 
 /** Builds the demo platform's page that shows the shared pieces. */
 export const buildSamples = () => bundle('the page of samples', 'dist-demo', 'demo/components/index.html', ['demo/components'], ['--config', 'demo/components/vite.config.ts'])

@@ -1,6 +1,13 @@
 import type * as ElementPlus from 'element-plus'
 import type AreaScope from './components/AreaScope.vue'
 import type CaptionBar from './components/CaptionBar.vue'
+import type CardChart from './components/charts/CardChart.vue'
+import type LineChart from './components/charts/LineChart.vue'
+import type PieChart from './components/charts/PieChart.vue'
+import type TransferStat from './components/charts/TransferStat.vue'
+import type ArticleInput from './components/documents/ArticleInput.vue'
+import type ArticleSelect from './components/documents/ArticleSelect.vue'
+import type RichTextEditor from './components/editor/RichTextEditor.vue'
 import type FileInput from './components/FileInput.vue'
 import type FileSelect from './components/FileSelect.vue'
 import type ImageList from './components/ImageList.vue'
@@ -61,6 +68,14 @@ declare module 'vue' {
     SelectPage: typeof SelectPage
     StoreySelect: typeof StoreySelect
     ThumbTitleCell: typeof ThumbTitleCell
+    ArticleInput: typeof ArticleInput
+    ArticleSelect: typeof ArticleSelect
+    CardChart: typeof CardChart
+    LineChart: typeof LineChart
+    PieChart: typeof PieChart
+    RichTextEditor: typeof RichTextEditor
+    TransferStat: typeof TransferStat
+
     SelectMerchant: typeof MerchantSelect
     SelectGoods: typeof SelectGoodsList
   }

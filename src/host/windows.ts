@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { BrowserWindow, Menu, screen } from 'electron'
 import type { SecondaryScreenReport } from './bridgeTypes'
 import { createMenu } from './menu'
-import { keepToConsole } from './navigation'
+import { askBeforeLeaving, keepToConsole } from './navigation'
 import { loadTo, openWindows } from './openWindows'
 import { applicationName, development } from './settings'
 
@@ -23,6 +23,7 @@ export function createWindow() {
   openWindows.main = window
   Menu.setApplicationMenu(createMenu())
   keepToConsole(window)
+  askBeforeLeaving(window)
   window.once('ready-to-show', () => {
     window.maximize()
     window.show()

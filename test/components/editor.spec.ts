@@ -49,6 +49,23 @@ test.describe('a document', () => {
     await expect(told(card)).toHaveText([/^draftChange 0/, /^ready/])
   })
 
+  test('stays apart from the next one in the same field', async ({ open }) => {
+    const page = await open(address('editor'))
+    const card = sample(page, '文档')
+    await writeAtEnd(card, 'new')
+    await card.getByText('配送范围', { exact: true }).click()
+    await expect(textOf(card)).toHaveText('配送范围为门店周边 3 公里。')
+    await textOf(card).press('Control+z')
+    await expect(textOf(card)).toHaveText('配送范围为门店周边 3 公里。')
+    await button(card, '恢复草稿').click()
+    await expect(told(card).first()).toHaveText(/^restoreDraft undefined/)
+
+    await card.getByText('取餐须知', { exact: true }).click()
+    await expect(textOf(card)).not.toContainText('new')
+    await button(card, '恢复草稿').click()
+    await expect(textOf(card)).toContainText('22:00。new')
+  })
+
   test('takes pictures and films from the library, and pasted pictures as files', async ({ open, demo }) => {
     const page = await open(address('editor'))
     const card = sample(page, '文档')
@@ -164,6 +181,9 @@ test.describe('a template line', () => {
     await expect(told(formula).first()).toHaveText('change "5+<strong class=\\"nonEditable\\">[商品重量 / 克]</strong>/1000*2+"')
     await button(formula, '验证').click()
     await expect(formula.getByText('获取公式失败')).toBeVisible()
+    const designed = sample(page, '公式，在场景设计中')
+    await button(designed, '验证').click()
+    await expect(designed.locator('.tip')).toHaveText('11')
     await button(formula, '帮助').click()
     await expect(page.getByRole('dialog', { name: '温馨提示' })).toContainText('gte(')
   })

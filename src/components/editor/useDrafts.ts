@@ -11,15 +11,26 @@ export function useDrafts(editor: () => Editor | undefined, content: () => strin
   let stored = ''
 
   const sync = () => tell(editor() && key() ? draftTime(key()) : 0)
-  function storeNow(under = key()) {
-    if (!under || !editor()) return
-    stored = content()
-    storeDraft(under, stored)
+  function store(under: string, html: string) {
+    if (!under) return
+    stored = html
+    storeDraft(under, html)
     sync()
   }
   /** Only what a person changed: a draft would outlast a newer text from the server. */
-  function storeChanges(under?: string) {
-    if (editor()?.isDirty() && content() !== stored) storeNow(under)
+  function storeChanges(under = key()) {
+    const html = under && editor()?.isDirty() ? content() : stored
+    if (html !== stored) store(under, html)
+  }
+  /** Gives the stored draft to `show`. Nobody has saved it, so it counts as changed. */
+  function restore(show: (html: string) => void): string | undefined {
+    const draft = readDraft(key())
+    if (!editor() || draft === undefined) return undefined
+    if (draft !== content()) show(draft)
+    stored = content()
+    editor()!.setDirty(true)
+    sync()
+    return draft
   }
   function discard() {
     editor()?.setDirty(false)
@@ -45,5 +56,5 @@ export function useDrafts(editor: () => Editor | undefined, content: () => strin
     clearInterval(timer)
   })
 
-  return { sync, storeNow, storeChanges, discard, read: () => readDraft(key()), queue: debounce(() => storeChanges(), pauseInTyping) }
+  return { sync, storeNow: () => { if (editor()) store(key(), content()) }, storeChanges, restore, discard, queue: debounce(() => storeChanges(), pauseInTyping) }
 }

@@ -12,10 +12,14 @@ export function useEditor(options: () => RawEditorOptions, text: () => string, r
   const editor = shallowRef<Editor>()
   const failed = ref(false)
   let attempt = 0
+  let isDirty = false
 
   function stop() {
     attempt++
-    if (editor.value) leave()
+    if (editor.value) {
+      isDirty = editor.value.isDirty()
+      leave()
+    }
     editor.value = undefined
     if (area.value) window.tinymce?.get(area.value.id)?.remove()
   }
@@ -30,6 +34,7 @@ export function useEditor(options: () => RawEditorOptions, text: () => string, r
       const dark = store.state.settings.theme === 'dark'
       const [made] = await tinymce.init({ ...options(), target: area.value, skin: dark ? 'oxide-dark' : 'oxide' })
       if (mine !== attempt || !made) return
+      made.setDirty(isDirty)
       editor.value = made
       ready(made)
     } catch (error) {

@@ -1,0 +1,59 @@
+import { expect, test } from '../fixtures'
+
+const address = '/demo/components/#/documents/ArticleInput'
+
+test('a document is picked from its folder, opened for editing and taken out again', async ({ open, context }) => {
+  const page = await open(address)
+  const field = page.getByRole('region', { name: 'ArticleInput 未选择' })
+  await field.getByRole('button', { name: '添加' }).click()
+  const drawer = page.getByRole('dialog', { name: '文档选择器' })
+  const base = drawer.getByRole('navigation', { name: '知识库' })
+  await expect(base.getByRole('button', { name: 'Lumaro外卖用户服务协议', exact: true })).toHaveAttribute('aria-current', 'true')
+
+  await base.getByRole('button', { name: '展开骑手手册' }).click()
+  await expect(base.getByRole('button', { name: '取餐与送达规范', exact: true })).toBeVisible()
+  await expect(base.getByRole('button', { name: '隐私政策', exact: true })).toHaveCount(0)
+  await expect(drawer.getByRole('heading', { name: 'Lumaro外卖用户服务协议' })).toBeVisible()
+
+  await base.getByRole('textbox', { name: '搜索文档' }).fill('隐私')
+  await expect(base.getByText('展开后加载文档')).toHaveCount(2)
+  await expect(base.getByRole('button', { name: '骑手手册', exact: true })).toHaveCount(0)
+  await base.getByRole('button', { name: '隐私政策', exact: true }).click()
+  await drawer.getByRole('button', { name: '选择', exact: true }).click()
+  await expect(drawer).toBeHidden()
+
+  const card = field.getByRole('listitem', { name: '隐私政策' })
+  const opened = context.waitForEvent('page')
+  await card.hover()
+  await card.getByRole('button', { name: '编辑' }).click()
+  expect((await opened).url()).toMatch(/#\/article\/edit\/2\?noGoBack=true$/)
+  await card.press('Delete')
+  await expect(field.getByRole('list', { name: '事件' }).getByRole('listitem').first()).toHaveText('update 0')
+  await expect(field.getByRole('button', { name: '添加' })).toBeVisible()
+})
+
+test('a new folder is opened at once; without any the picker says so', async ({ open, demo }) => {
+  const page = await open(address)
+  await page.getByRole('region', { name: 'ArticleInput 未选择' }).getByRole('button', { name: '添加' }).click()
+  const drawer = page.getByRole('dialog', { name: '文档选择器' })
+  await drawer.getByRole('button', { name: '新建文件夹' }).click()
+  const form = page.getByRole('dialog', { name: '新建文件夹' })
+  await form.getByRole('textbox', { name: '文件夹名' }).fill('合作协议')
+  await form.getByRole('button', { name: '确认' }).click()
+  await expect(drawer.getByRole('button', { name: '合作协议', exact: true })).toHaveAttribute('aria-current', 'true')
+  await expect(drawer.getByText('当前文件夹暂无文档')).toBeVisible()
+  await expect(drawer.getByRole('button', { name: '选择', exact: true })).toBeDisabled()
+
+  await drawer.getByRole('button', { name: '关闭此对话框' }).click()
+  demo.platform.troubles.push({ path: 'file/articleGroupList', times: 1, data: { items: [] } })
+  await page.getByRole('region', { name: 'ArticleInput 未选择' }).getByRole('button', { name: '添加' }).click()
+  await expect(drawer.getByText('暂无文件夹')).toBeVisible()
+})
+
+test('a field whose document could not be read keeps its id and reads again', async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'file/article', times: 4, status: 500 })
+  const field = (await open(address)).getByRole('region', { name: 'ArticleInput', exact: true })
+  await field.getByRole('button', { name: '重新加载' }).click()
+  await expect(field.getByRole('listitem', { name: 'Lumaro外卖用户服务协议' })).toBeVisible()
+  await expect(field.getByRole('list', { name: '事件' }).getByRole('listitem')).toHaveText(['article 1'])
+})
