@@ -28,7 +28,7 @@ function seedPlaces(records: Records) {
     title, area_id, loc, area: square(loc), thumb: '', delivery_name: '', types: 1, loc_type: [1], status: 1, address: title, scan_should_bind: 2, notify_url: '', before_deliverer: rule, after_deliverer: rule, work_at: [{ s: '09:00', e: '21:30' }], ...more,
   })
   records.hubs = new Table<Records['hubs']['rows'][number]>([station('科创中心中转站', 2, pointAt(3.1, 1.4)), station('学府路取餐点', 1, pointAt(-3.2, 0.5), { loc_type: [2], box_id: 1 }), station('钟楼商圈集散点', 1, pointAt(-0.7, 0.4), { types: 2, status: 2 })])
-  records.lockers = new Table<Stored<PickupLocker>>(['学府佳园南门取餐柜', '科创中心一号楼取餐柜', '文昌小区取餐柜'].map((title, index) => ({ title, thumb: '', status: index === 2 ? 2 : 1, device_id: `QH${860000 + index * 37}`, types: [3, 2, 4][index]!, area_id: [1, 2, 1][index]! })))
+  records.lockers = new Table<Stored<PickupLocker>>(['学府佳园南门取餐柜', '科创中心一号楼取餐柜', '文昌小区取餐柜', '市民中心取餐柜'].map((title, index) => ({ title, thumb: '', status: index === 2 ? 2 : 1, device_id: `QH${860000 + index * 37}`, types: [3, 2, 4, 5][index]!, area_id: [1, 2, 1, 0][index]! })))
   records.orderBoxes = new Table<Records['orderBoxes']['rows'][number]>(['午高峰一号箱', '午高峰二号箱', '夜宵箱'].map((title, index) => ({ title, thumb: '', deliverer_id: index === 2 ? 0 : index + 3 })))
   records.floors = new Table()
   for (const [title, area_id, buildings] of [['科创园区', 2, ['创新大厦', '金融中心']], ['青禾大学', 1, ['梅园宿舍', '图书馆', '第一教学楼']]] as const) {
@@ -67,8 +67,9 @@ const areaItem = (records: Records, id: number) => {
 }
 
 /** The form comes with `id` "" for a new one. */
-const saveIn = <Name extends 'hubs' | 'lockers'>(name: Name) => ({ records, input, areaId }: Call) => {
+const saveIn = <Name extends 'hubs' | 'lockers'>(name: Name) => ({ records, input, areaId, source }: Call) => {
   const { area_item: _, id, ...sent } = input.item as Fields
+  if (source === 'AGENT') sent.area_id = areaId
   const table = records[name] as unknown as Table<{ id: number } & Fields>
   const stored = number(id) ? table.get(id) : table.add({ id: 0, area_id: areaId })
   Object.assign(stored, sent)
@@ -175,7 +176,7 @@ export const deliveryNetwork: Domain = {
     'GET config/floor': floorConfig.read,
     'PUT config/floor': floorConfig.write,
 
-    'GET delivery/boxList': list('lockers', { show: (row, { records }) => ({ ...row, area_item: areaItem(records, number(row.area_id)) }) }),
+    'GET delivery/boxList': list('lockers', { only: (row, { source, areaId }) => source !== 'AGENT' || row.area_id === areaId, show: (row, { records }) => ({ ...row, area_item: areaItem(records, number(row.area_id)) }) }),
     'GET delivery/box': ({ records, input }) => {
       const locker = records.lockers.get(input.id)
       return { item: { ...locker, area: areaItem(records, locker.area_id) ?? { id: 0, title: '' } } }

@@ -75,16 +75,22 @@ function link({ expiration_time = 0, ...given }: Fields & Partial<LinkCode>) {
 
 const deviceIds = ['922530118', '4004627738', '2110099120']
 
-function seedShops(records: Records) {
+function seedShops(records: Records, origin: string) {
   for (const { id, title } of records.merchants.rows) {
     for (const [kind, fees] of [rules.tip, rules.service].entries()) for (const fee of fees) records.attachFees.add({ ...fee, id: 0, merchant_id: id, is_tip: kind + 1 })
     if (id > 12) continue
     const printer = (name: string, brand: number, index: number, more: Partial<CloudPrinter['print_data']> = {}) => records.cloudPrinters.add({
-      merchant_id: id, title: name, brand, status: 1, work: id === 5 ? 3 : 1, message: '', print_data: { sn: deviceIds[index]! + id, key: '', user: '', user_key: '', title: name, position: title, times: 1, action_type: [], goods_type: [], plan: 0, ...more },
+      merchant_id: id, title: name, brand, status: 1, work: id === 5 ? 3 : 1, message: '', print_data: { sn: deviceIds[index]! + id, key: `k${(id * 7919 + index * 104729).toString(36)}`, user: '', user_key: '', title: name, position: title, times: 1, action_type: [], goods_type: [], plan: 0, ...more },
     })
     printer('前台小票机', 1, 0)
     if (id <= 6) printer('后厨小票机', 6, 1, { action_type: ['order', 'store'] })
     if (id === 2) printer('杯贴标签机', 8, 2, { action_type: ['order'] })
+    if (id === 1) {
+      const box = printer('收银台云盒', 108, 2, { action_type: ['fpay'], position: '收银台[非收银]' })
+      box.message = JSON.stringify({ imei: '867252060118340', imsi: '460081234506789', iccid: '89860411102270118340', verno: 'V3.1.8', ProdDate: '2025-08-21', batt: 3920, volume: '7（1-9）' })
+      Object.assign(printer('后厨摄像头', 300, 2, { position: '后厨[禁用拍照]' }), { status: 2, message: `${origin}/storage/assets/ui/login.mp4` })
+      Object.assign(printer('打包台音箱', 100, 2, { times: 6 }), { work: 3, message: '设备已离线 2 小时' })
+    }
     if (id <= 3) {
       for (const [balance, gift] of [[100, 10], [200, 30], [500, 100]] as const) records.storedValueRules.add({ merchant_id: id, title: `充${balance}送${gift}`, balance, send_balance: gift, send_score: balance, send_red: [], is_first: 2, first_send_red: [], status: 1 })
     }
@@ -92,9 +98,9 @@ function seedShops(records: Records) {
 }
 
 export const shopSettings: Domain = {
-  seed(records) {
+  seed(records, _dice, { origin }) {
     for (const name of ['attachFees', 'bargainGoods', 'storedValueRules', 'cloudPrinters', 'linkCodes', 'merchantInforms'] as const) Object.assign(records, { [name]: new Table() })
-    seedShops(records)
+    seedShops(records, origin)
     for (const goods of records.goods.rows.filter((one) => one.id % 9 === 0)) {
       const types = 1 + (goods.id % 3)
       records.bargainGoods.add({

@@ -38,6 +38,8 @@ export const environment = {
   wxWorkRobot: setting('WX_WORK_ROBOT', 'https://qyapi.weixin.qq.com'),
   /** Where shops get the program that drives their printers. */
   printServiceDownload: setting('PRINT_SERVICE_DOWNLOAD', 'http://www.lodop.net/download.html'),
+  /** Where shops get the keys of their cloud devices: addresses by the words of the links, as JSON such as {"飞鹅开放平台":"https://example.com"}. */
+  deviceConsoles: setting('DEVICE_CONSOLES', '{}'),
   /** The help centres of platform, agents and shops, where the system configuration names none. */
   helpSys: setting('HELP_SYS', ''),
   helpAgent: setting('HELP_AGENT', ''),

@@ -15,6 +15,7 @@ export const businessRoutes: RouteRecord[] = [
   group('/business/order', '订单', 'order', [
     { path: 'handle', name: 'BusinessOrderHandle', screen: 'BusinessOrderHandle', meta: { title: '订单处理', roles: ['GetOrderList'] } },
     { path: 'list', name: 'BusinessOrderList', screen: 'OrderList', meta: { title: '订单列表', roles: ['GetOrderList'] } },
+    { path: 'refundList', name: 'BusinessRefundList', screen: 'RefundOrderList', meta: { title: '退款订单', roles: ['RefundFilter'] } },
     { path: 'detail', name: 'BusinessOrderDetail', screen: 'OrderDetail', hidden: true, meta: { title: '订单详情', roles: ['GetOrderDetail'], noCache: true } },
   ]),
   group('/business/goods', '商品', 'goods'),
@@ -22,7 +23,9 @@ export const businessRoutes: RouteRecord[] = [
   group('/business/marketing', '营销', 'marketing'),
   group('/business/promotion', '推广', 'zuzhi'),
   group('/business/finance', '财务', 'finance'),
-  group('/business/config', '设置', 'setting'),
+  group('/business/config', '设置', 'setting', [
+    { path: 'printer/list', name: 'MerchantDeviceList', screen: 'MerchantDeviceList', meta: { title: '云设备' } },
+  ]),
   {
     path: '/business/store', frame: 'StoreLayout', meta: { title: '店内', icon: 'store', mod: 'store', app: 'business', keys: ['store'] },
     children: [

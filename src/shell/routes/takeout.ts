@@ -9,12 +9,14 @@ export const takeoutRoutes: RouteRecord[] = [
   ]),
   group('/takeout/order', '订单', 'order', [
     { path: 'list', name: 'OrderList', screen: 'OrderList', meta: { title: '订单列表', roles: ['GetOrderList'] } },
+    { path: 'refundList', name: 'TakeoutRefundList', screen: 'RefundOrderList', meta: { title: '退款订单', roles: ['RefundFilter'] } },
     { path: 'detail', name: 'TakeoutOrderDetail', screen: 'OrderDetail', hidden: true, meta: { title: '订单详情', roles: ['GetOrderDetail'], noCache: true } },
   ]),
   group('/takeout/merchant', '商户', 'store'),
   group('/takeout/goods', '商品', 'goods'),
   group('/takeout/delivery', '配送', 'delivery', [
     { path: 'config/index', name: 'TakeoutDeliverySettings', screen: 'TakeoutDeliveryConfigIndex', meta: { title: '骑手批量设置' } },
+    { path: 'station/locker', name: 'PickupCabinetList', screen: 'PickupCabinetList', meta: { title: '取货柜', roles: ['UpdateHub', 'BoxGetDeviceInfo'] } },
   ]),
   group('/takeout/marketing', '营销', 'marketing'),
   group('/takeout/finance', '财务', 'finance'),

@@ -1,0 +1,9 @@
+import { notifyWarning } from '@/core/notice'
+import { elPermission } from '@/store/access'
+
+/** Asks once more when something is about to change; who may not is told so. */
+export function permitted(codes: string[], refusal = '您没有此权限，请联系店主'): boolean {
+  const may = elPermission(codes)
+  if (!may) notifyWarning(refusal, '提示')
+  return may
+}
