@@ -37,6 +37,13 @@ async function longestTask(page: Page, happen: () => Promise<unknown>): Promise<
   return page.evaluate(() => Math.max(...(window as unknown as { longTasks: number[] }).longTasks))
 }
 
+/** Gives the first shop so many orders, copies of those that it has. */
+function fillOrders(count: number) {
+  const { orders } = demo.platform.records
+  const own = orders.rows.filter(({ merchant_id }) => merchant_id === 1)
+  for (let index = own.length; index < count; index++) orders.add({ ...own[index % own.length]!, id: 0 })
+}
+
 const figures: Figure[] = [
   {
     what: 'login page: JavaScript until it can be used', unit: 'KiB gzip', most: 150,
@@ -147,6 +154,23 @@ const figures: Figure[] = [
         const order = { merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: Math.floor(Date.now() / 1000) }
         for (let id = 1; id <= 1000; id++) demo.platform.push({ event: 'order', merchantId: 1, payload: { ...order, id: id + 5_000_000, order_number: String(id) } })
         await page.waitForTimeout(3000)
+      })
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: 'export of 10,000 orders: longest task', unit: 'ms', most: 100,
+    async measure() {
+      fillOrders(10_000)
+      const page = await open('/business/order/list?mid=1', 'merchant', { merchant: { merchantId: 1 } })
+      await page.getByRole('article').first().waitFor()
+      await page.getByRole('button', { name: '重置' }).click()
+      await page.waitForTimeout(1000)
+      const time = await longestTask(page, async () => {
+        const file = page.waitForEvent('download', { timeout: 300_000 })
+        await page.getByRole('button', { name: '导出所筛选数据' }).click()
+        await file
       })
       await page.context().close()
       return time

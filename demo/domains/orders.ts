@@ -41,7 +41,7 @@ function findOrders(call: Call, input = call.input): OrderRow[] {
     const [start, end] = [number(input[`${prefix}start`]), number(input[`${prefix}end`])]
     return (!start || order[column] >= start / 1000) && (!end || order[column] <= end / 1000)
   }) && given.every(([key, value]) => finders[key]!(order, text(value).trim(), call.records)))
-  return page(found, { ...columns, page: 1, limit: found.length || 1 }).items.reverse()
+  return page(found, { ...columns, page: 1, limit: found.length || 1 }).items.sort((a, b) => b.order_time - a.order_time || b.id - a.id)
 }
 
 function orderList(call: Call) {

@@ -1,6 +1,6 @@
 import { saveFile } from './download'
 import type { WorkerAnswer, WorkerMessage } from './excel.worker'
-import { sleep } from './tools'
+import { breather } from './tools'
 import type { CellValue, FilledCell, MergedRegion, SheetPlan, TemplatePlan } from './workbook'
 
 /** What a caller may put into a cell. It is written as a text or a number, never as a formula. */
@@ -120,11 +120,12 @@ async function answerOf(worker: Worker, plan: WorkbookDraft) {
     }
   }).finally(() => worker.terminate())
 
+  const breathe = breather()
   for (const [sheet, { data }] of [plan].flat().entries()) {
     for (const rows of portions(data)) {
+      await breathe()
       if (failed) return answer
       send({ sheet, rows: rows.map(cells) })
-      await sleep(0)
     }
   }
   const withoutRows = <Plan extends { data: Cell[][] }>(draft: Plan) => ({ ...draft, data: [] })
@@ -132,7 +133,7 @@ async function answerOf(worker: Worker, plan: WorkbookDraft) {
   return answer
 }
 
-const cellsPerMessage = 20_000
+const cellsPerMessage = 5000
 
 /** Copying a whole list to the worker at once would hold up the page. */
 function* portions(rows: Cell[][]) {

@@ -1,3 +1,5 @@
+import type { ComponentPublicInstance } from 'vue'
+
 /** A copy that shares nothing with its original, dates included. Reactive records are copied as plain ones. */
 export function deepClone<Value extends object>(value: Value): Value {
   if (!value && typeof value !== 'object') throw new Error('error arguments')
@@ -25,6 +27,17 @@ export function rgbToHex(colour: string): string {
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
+const longestStretch = 12
+/** For long work in the page: call it between small steps, and the page answers meanwhile, on slow machines too. */
+export function breather() {
+  let since = performance.now()
+  return async () => {
+    if (performance.now() - since < longestStretch) return
+    await sleep(0)
+    since = performance.now()
+  }
+}
+
 /** Runs once, `wait` milliseconds after the last call of a burst. */
 export function debounce<Args extends unknown[]>(run: (...args: Args) => void, wait: number) {
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -32,6 +45,12 @@ export function debounce<Args extends unknown[]>(run: (...args: Args) => void, w
     clearTimeout(timer)
     timer = setTimeout(() => run(...args), wait)
   }
+}
+
+/** The nearest component around this one that bears the name. */
+export function findParent({ $parent: parent }: ComponentPublicInstance, name: string): ComponentPublicInstance | false {
+  if (!parent) return false
+  return parent.$options.name === name ? parent : findParent(parent, name)
 }
 
 export const isExternal = (path: string) => /^(https?:|mailto:|tel:)/.test(path)

@@ -1,6 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import type { Cell } from '@/core/excel'
-import { sleep } from '@/core/tools'
+import { breather } from '@/core/tools'
 import { expectedAt, orderedAt, receiverPhone, statusText } from './orderColumns'
 
 /** Quantities by name. Without a prototype, or a dish called "constructor" would find one there; whole numbers, such as floors, come first. */
@@ -25,7 +25,6 @@ function placeOf({ address: written, building = '', floor = '' }: Order & { buil
 const elsewhere = '其它地址'
 const firstToPack = 2
 const lastToPack = 9
-const ordersPerTask = 200
 const collator = new Intl.Collator('zh-CN')
 
 /** What a shop has to prepare: for each dish, for each building and floor, and for each order. */
@@ -37,8 +36,9 @@ export async function stockUpSheets(all: Order[]): Promise<{ header: Cell[][]; d
   const groups = table<Group>()
   const toPack: ToPack[] = []
 
-  for (const [index, order] of orders.entries()) {
-    if (index % ordersPerTask === 0) await sleep(0)
+  const breathe = breather()
+  for (const order of orders) {
+    await breathe()
     const place = placeOf(order)
     const group = groups[place.community ? `${place.community} ${place.building}` : elsewhere] ??= { total: table(), floors: place.community ? table() : undefined }
     const goods: Counts = table()
@@ -86,8 +86,9 @@ function placeRows(groups: Record<string, Group>, inColumns: (counts: Counts) =>
 async function orderRows(toPack: ToPack[], titles: string[], inColumns: (counts: Counts) => Cell[]) {
   const withPlaces = toPack.some(({ place }) => place.community || place.floor)
   const rows: Cell[][] = []
+  const breathe = breather()
   for (const { order, place, goods } of toPack) {
-    if (rows.length % ordersPerTask === 0) await sleep(0)
+    await breathe()
     rows.push([
       order.order_number, order.merchant_number, statusText('list', order), orderedAt(order), expectedAt(order), order.remark, order.name, receiverPhone(order),
       ...(withPlaces ? [place.community, place.building, place.floor] : []), place.address, ...inColumns(goods),

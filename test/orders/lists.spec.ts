@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test'
+import ExcelJS from 'exceljs'
+import { expect, test } from '../fixtures'
+
+const cards = (page: Page) => page.getByRole('article')
+const card = (page: Page, number: string) => page.getByRole('article', { name: number })
+const search = (page: Page) => page.getByRole('button', { name: '查找' }).click()
+async function choose(page: Page, select: string, option: string) {
+  await page.getByRole('combobox', { name: select }).press('Enter')
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+/** What the next reading of the list asks for. */
+const asked = async (page: Page) => new URL((await page.waitForRequest((request) => request.url().includes('order/orderFilter'))).url()).searchParams
+const shop = { merchant: { merchantId: 1 } }
+
+test('a new order shows by itself and is accepted once', async ({ open, demo }) => {
+  const page = await open('/business/order/list', { as: 'merchant', saved: shop })
+  await expect(cards(page).first()).toBeVisible()
+  const { data: _, ...placed } = await (await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: '{"merchant_id":1}' })).json() as { data?: unknown; order_number: string }
+  const order = card(page, placed.order_number)
+  await expect(order).toContainText('待接单')
+
+  demo.platform.troubles.push({ path: 'order/merchantAccept', times: 1, delay: 400 })
+  await order.getByRole('button', { name: '确认接单' }).dblclick()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  await expect(order).toContainText('待出餐')
+  expect(demo.platform.seen.filter(({ path }) => path === 'order/merchantAccept')).toHaveLength(1)
+
+  demo.platform.troubles.push({ path: 'order/merchantFinish', times: 1, code: 50000, msg: '稍后再试' })
+  await order.getByRole('button', { name: '出餐' }).click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await order.getByRole('button', { name: '出餐' }).click()
+  await expect(order).toContainText('待配送')
+})
+
+test('filters: a link presets them, the newest search counts, a lost page leads to the last one', async ({ page, open, demo }) => {
+  const first = asked(page)
+  await open('/takeout/order/list?types=2&status=2&noGoBack=true', { as: 'admin' })
+  expect(Object.fromEntries(await first)).toMatchObject({ types: '2', status: '2', page: '1' })
+  expect((await first).has('noGoBack')).toBe(false)
+  await expect(page.locator('.order-list-filters').getByText('自取')).toBeVisible()
+  await expect(cards(page).first()).toContainText('待接单')
+
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, delay: 1200 })
+  await choose(page, '订单状态', '已完成')
+  await search(page)
+  await choose(page, '订单状态', '待出餐')
+  const newest = asked(page)
+  await search(page)
+  expect((await newest).getAll('delivery_status')).toEqual(['0', '1', '3'])
+  await expect(cards(page).first()).toContainText('待出餐')
+  await expect(cards(page).getByText('已完成', { exact: true })).toHaveCount(0)
+
+  await page.goto(`${demo.origin}/#/takeout/order/list?page=400`)
+  await expect(cards(page).first()).toBeVisible()
+  await page.getByRole('combobox', { name: '搜索类型' }).press('Enter')
+  await page.getByRole('option', { name: '订单号' }).click()
+  await page.getByPlaceholder('请输入订单号').fill('1'.repeat(23))
+  await page.getByPlaceholder('请输入订单号').press('Enter')
+  await expect(page.getByText('请输入正确的订单号')).toBeVisible()
+  await expect(cards(page).first()).toBeVisible()
+})
+
+test('one order with a broken form leaves the others on the page, and so does a failed reading', async ({ open, demo }) => {
+  const newest = demo.platform.records.orders.rows.at(-1)!
+  Object.assign(newest, { scene_id: 4, scene_info: { title: '跑腿', component: [{ key: 'form-input', prop: 'a', label: '物品' }] }, scene_form: '{"a":' })
+  const page = await open('/takeout/order/list', { as: 'admin' })
+  await expect(cards(page)).toHaveCount(10)
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500, msg: '服务器繁忙' })
+  await search(page)
+  await expect(page.getByText('服务器繁忙')).toBeVisible()
+  await expect(cards(page)).toHaveCount(10)
+})
+
+test('the query list confirms payments, forces arrivals and keeps its area', async ({ open, demo }) => {
+  const { orders } = demo.platform.records
+  const page = await open('/store/order/list', { as: 'admin' })
+  await choose(page, '订单状态', '待支付')
+  await search(page)
+  const unpaid = orders.rows.filter(({ status, types }) => status === 1 && types === 1).at(-1)!
+  await card(page, unpaid.order_number).getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(unpaid.status).toBe(2)
+
+  await choose(page, '订单状态', '配送中')
+  await search(page)
+  const underWay = orders.rows.filter(({ status, types, delivery_status }) => status === 4 && types === 1 && delivery_status === 4).at(-1)!
+  await card(page, underWay.order_number).getByRole('button', { name: '强制送达' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  expect(underWay.status).toBe(5)
+
+  await page.getByText('选择区域').click()
+  const chooser = page.getByRole('dialog', { name: '选择代理/区域' })
+  const pick = chooser.getByRole('button', { name: '选择', exact: true }).first()
+  await pick.click()
+  await expect(chooser.getByRole('button', { name: '重新选择' })).toBeVisible()
+  const inArea = asked(page)
+  await pick.click()
+  const area = (await inArea).get('area_id')
+  expect(Number(area)).toBeGreaterThan(0)
+  await page.getByRole('radiogroup', { name: '区域' }).getByText('重新选择').click()
+  await chooser.getByRole('button', { name: /关闭|close/i }).click()
+  const again = asked(page)
+  await search(page)
+  expect((await again).get('area_id')).toBe(area)
+})
+
+test('an export holds every order of the filters, also when there are none', async ({ open }) => {
+  const page = await open('/takeout/order/list', { as: 'admin' })
+  await expect(cards(page).first()).toBeVisible()
+  const total = Number((await page.getByText(/^共 \d+ 条$/).textContent())!.match(/\d+/))
+  const rows = async (button: string) => {
+    const download = page.waitForEvent('download')
+    await page.getByRole('button', { name: button }).click()
+    const workbook = new ExcelJS.Workbook()
+    await workbook.xlsx.readFile(await (await download).path())
+    return workbook.worksheets.map((sheet) => [sheet.name, sheet.columnCount, sheet.rowCount])
+  }
+  expect(await rows('导出所筛选数据')).toEqual([['Sheet', 46, total + 1]])
+  expect((await rows('备货清单')).map(([name]) => name)).toEqual(['商品备货', '地址备货', '订单备货'])
+  await page.getByPlaceholder('请输入日单号').fill('没有')
+  await search(page)
+  await expect(page.getByText('暂无数据')).toBeVisible()
+  expect(await rows('导出所筛选数据')).toEqual([['Sheet', 46, 1]])
+})
