@@ -46,7 +46,7 @@ if (typeof electron === 'string') {
 /** The demo platform's scale, customer display and cash box on serial ports. */
 async function counterAt(address) {
   const { joinCounter } = await import('../demo/devices/terminals.ts')
-  return joinCounter(address)
+  return joinCounter(address).catch((error) => console.log(`Without the demo's counter devices: ${error.message}`))
 }
 
 /** The binary's path, or why there is none. */

@@ -25,7 +25,10 @@ const hexadecimal = (id: number) => id.toString(16).padStart(4, '0')
 /** The counter's devices of a demo platform on serial ports of this machine. */
 export async function joinCounter(origin: string) {
   const socket = io(`${origin}/devices`, { path: '/ws' })
-  const devices = await new Promise<Counter['devices']>((resolve) => { socket.emit('ports', resolve) })
+  const devices = await new Promise<Counter['devices']>((resolve, reject) => {
+    socket.once('connect_error', reject)
+    socket.emit('ports', resolve)
+  })
   const terminals = new Map<DeviceId, Awaited<ReturnType<typeof openTerminal>>>()
   for (const { id } of devices) terminals.set(id, await openTerminal((bytes) => socket.emit('write', id, bytes, () => {})))
   socket.on('data', (id: DeviceId, bytes: Buffer) => terminals.get(id)!.send(...bytes))

@@ -2,7 +2,7 @@ import type { DeliveryStatisticRow } from '@/api/OrderApi'
 import type { FloorNode, HealthReport, InsuranceRecord, LockerOrder, OrderBox, PickupLocker, StationRiderRule, TransferStation } from '@/api/DeliveryApi'
 import { change, item, list, many, now, number, page, remove, settings, Table, text, yuan, type Call, type Dice, type Domain, type Fields } from '../kit'
 import type { Records } from '../platform'
-import { areas, pointAt, town, type Point } from '../town'
+import { pointAt, town, type Point } from '../town'
 import { showDelivery, visible, type DeliveryRow } from './orderRecords'
 import { bookRider } from './orderStates'
 
@@ -20,6 +20,7 @@ declare module '../platform' {
 }
 
 const day = 86400
+const lockerPlaces = [pointAt(-3.1, 0.4), pointAt(3.2, 1.4), pointAt(-1.2, -0.8), pointAt(0.3, 0.2)]
 const rule: StationRiderRule = { delivery_type: 1, delivery_method: 1, team_ids: [], delivery_time: 20, type_first_money: 3 }
 
 function seedPlaces(records: Records) {
@@ -184,8 +185,8 @@ export const deliveryNetwork: Domain = {
     'PUT delivery/box': saveIn('lockers'),
     'DELETE delivery/box': remove('lockers'),
     'GET delivery/boxDeviceInfo': ({ records, input }) => {
-      const { device_id, title, status, area_id } = records.lockers.get(input.id)
-      const place = pointAt(areas.find(({ id }) => id === area_id)?.west ?? 0, 0.5)
+      const { id, device_id, title, status } = records.lockers.get(input.id)
+      const place = lockerPlaces[id - 1] ?? pointAt(0, 0.5)
       return { deviceId: status === 1 ? device_id : '', deviceName: title, smallTotal: 24, small: 15, bigTotal: 8, big: 6, lgdeLade: JSON.stringify([place.lng, place.lat]) }
     },
     'GET delivery/boxOrderList': (call) => {

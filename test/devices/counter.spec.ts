@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { DeviceId } from '../../demo/devices/counter'
+import { orderNow } from '../../demo/domains/orderSeed'
 import type { store as consoleStore } from '../../src/store'
 import { expect, test } from '../printing/fixtures'
 
@@ -74,9 +75,10 @@ test('in a browser the counter\'s devices are bound once and work from then on',
   await expect.poll(() => weight(page)).toBe(5)
 })
 
-test('in the Android application the devices are at hand from the start', async ({ open, demo: { counter, origin }, page }) => {
+test('in the Android application the devices are at hand from the start', async ({ open, demo: { counter, origin, platform }, page }) => {
   await open('/business/index', { as: 'merchant', saved: { merchant: { ...shop, pendingOrder: { payPrice: 8 } } } })
   counter.weigh(750)
+  const connected = page.waitForEvent('console', (message) => message.text() === '[ws] connect')
   await page.goto(`${origin}/demo/app#/business/index`)
   await expect.poll(() => counter.shown).toBe('8.00')
   await expect.poll(() => weight(page)).toBe(750)
@@ -84,6 +86,10 @@ test('in the Android application the devices are at hand from the start', async 
   await expect.poll(() => counter.openings).toBe(1)
   await openDrawer(page)
   for (const title of ['钱箱', '客显屏', '电子秤']) await expect(device(page, title)).toContainText('已绑定')
+
+  await connected
+  const { order_number } = orderNow(platform)
+  await expect.poll(() => counter.tickets).toMatchObject([{ order_number }])
 })
 
 test('the customer display\'s window has no devices of its own', async ({ open }) => {
