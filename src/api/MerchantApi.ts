@@ -340,7 +340,7 @@ export const removeCloudPrinter = (data: Id) => request({ url: 'merchant/removeC
 
 // Refund review
 
-export const fetchRefundOrderList = (query: Paging & TimeRange & { status?: number; order_number?: string; keyword?: string; merchant_id?: number | string } = {}) => request<ListResult<RefundOrder>>({ url: 'merchant/fetchRefundOrderList', method: 'GET', params: query })
+export const fetchRefundOrderList = (query: Paging & TimeRange & { status?: number; order_number?: string; mobile?: string; names?: string; real_name?: string; merchant_id?: number | string } = {}) => request<ListResult<RefundOrder>>({ url: 'merchant/fetchRefundOrderList', method: 'GET', params: query })
 /** `id` is the order's. */
 export const checkRefundOrder = (data: IdStatus & { reason?: string }) => request({ url: 'merchant/checkRefundOrder', method: 'POST', data })
 export const checkRefundOrderList = (data: IdsStatus) => request({ url: 'merchant/checkRefundOrderList', method: 'POST', data })

@@ -69,7 +69,8 @@ export const fetchOrderSurvey = (query: Period & { is_table?: number } = {}) => 
 // What moves an order on. Several are GET requests that act: nothing may repeat them or send them ahead.
 export const updateOrderStatus = (order: { order_id: number; status: number }) => request({ url: 'order/orderStatus', method: 'PUT', data: order })
 export const acceptMerchantOrder = (order: { order_id: number; status: number }) => request({ url: 'order/merchantAccept', method: 'PUT', data: order })
-export const finishMerchantOrder = (order: { order_id: number; status: number }) => request({ url: 'order/merchantFinish', method: 'PUT', data: order })
+/** A scanned order is named by what its code carries. */
+export const finishMerchantOrder = (order: { order_id?: number; order_number?: string; pick_up_code?: string; status: number }) => request({ url: 'order/merchantFinish', method: 'PUT', data: order })
 export const completeOrder = (order: { order_number: string; transaction_id: string }) => request({ url: 'order/orderSuccess', method: 'PUT', data: order })
 export const completeOrderDelivery = (order: OrderKey) => request({ url: 'order/deliverySuccess', method: 'PUT', data: order })
 export const markOrderSuccess = (order: OrderKey) => request({ url: 'order/success', method: 'PUT', data: order })

@@ -5,9 +5,8 @@ import { fetchDistributeConfig } from '@/api/DistributionApi'
 import { fetchImConversationListByOrder, type ImConversation } from '@/api/ImApi'
 import * as OrderApi from '@/api/OrderApi'
 import type { OrderLog, OrderSplitReceiver } from '@/api/OrderApi'
-import { useAction } from '@/core/action'
 import { decimal } from '@/core/money'
-import { notifyInfo, notifySuccess } from '@/core/notice'
+import { notifyInfo } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
@@ -15,6 +14,7 @@ import { distributeStates } from '../codes'
 import { readOrder, type ShownOrder } from '../record'
 import { orderStatus, orderWords, refundStatus } from '../status'
 import { hasArrived } from '../trip'
+import { createActing, provideActing, refundForm } from './acting'
 import { isSplit, noSplitNeeded } from './orderFees'
 
 /** What names the order; the first that is given counts. */
@@ -68,7 +68,7 @@ function createOrderDetail(given: OrderIdentity) {
   const distribution = shallowRef(distributeStates())
   /** What was typed stays for the next use while the detail is open. */
   const forms = reactive({
-    refund: { reason: '', refund_source: 3 },
+    refund: refundForm(),
     report: { content: '', image: '', level: 1, bell: 2 },
     estimate_get_at: undefined as number | undefined,
   })
@@ -84,7 +84,6 @@ function createOrderDetail(given: OrderIdentity) {
 
   const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') => store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === 1)
   const words = computed(() => orderWords(order.value?.merchant))
-  const view = computed(() => orderStatus(order.value ?? {}, isHub.value))
   const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
 
   /** Keeps an answer only while it belongs to the newest reading of the order. */
@@ -144,20 +143,7 @@ function createOrderDetail(given: OrderIdentity) {
     if (toHandOver) handOverAfterScan(read)
   }
 
-  // Only one change runs at a time, and no other begins before the order shows what it did.
-  const running = ref('')
-  const { busy, act } = useAction(async (name: string, send: () => Promise<unknown>, done: string | (() => void)) => {
-    running.value = name
-    try {
-      await send()
-      if (typeof done === 'string') notifySuccess(done)
-      else done()
-      await load()
-    } finally {
-      running.value = ''
-    }
-  })
-
+  const { view, busy, running, act } = createActing(() => order.value, load, isHub)
   const pickUp = () => act('pickUp', () => OrderApi.pickUpOrder({ order_id: order.value!.id, ...(given.scan && { pick_up_code: key?.pick_up_code ?? order.value!.pick_up_code }) }), `已${words.value.pick}`)
   /** Whatever is still to be paid must be paid before the goods leave the shop. */
   const owes = computed(() => decimal(order.value?.behind_pay_price).gt(0))
@@ -189,6 +175,7 @@ const openDetail: InjectionKey<OrderDetailState> = Symbol('order detail')
 export function provideOrderDetail(given: OrderIdentity) {
   const detail = createOrderDetail(given)
   provide(openDetail, detail)
+  provideActing(detail)
   return detail
 }
 /** The order detail around this component. */

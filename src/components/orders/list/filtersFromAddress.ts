@@ -1,10 +1,9 @@
 import type { LocationQuery } from 'vue-router'
 import type { OrderFilter } from '@/api/OrderApi'
 import type { ListPaging } from '@/core/list'
+import { entryKeys } from '@/core/queryFilters'
 import { orderFilters, type OrderChoice } from './orderFilters'
 
-/** What an address carries for the console itself, a sign-in among them: none of it goes to the order list. */
-const entryKeys = ['changeSource', 'safeToken', 'source', 'mid', 'aid', 'redirect', 'noGoBack']
 const numbers = ['page', 'limit', 'types', 'order_type', 'pay_types', 'split', 'is_scheduled', 'is_table', 'channel', 'area_id', 'merchant_id', 'floor_id', 'activity_id', 'activity_types', 'is_chain']
 const lists = ['status', 'delivery_status', 'delivery_method', 'refund_status'] as const
 

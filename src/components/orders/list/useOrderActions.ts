@@ -12,6 +12,11 @@ import type { OrderListState } from './useOrderList'
 const accepted = 3
 const mealOut = 4
 const delivered = 5
+const pickedUp = 8
+const allPrinters = 0
+
+/** A double click means one step. Only after this long the card offers the next one, or makes room for another card. */
+const stepPause = 600
 
 /** An order that somebody handled no longer rings. */
 const silence = ({ id }: Order) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
@@ -26,16 +31,18 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     busy.add(order.id)
     try {
       await send()
-      list.value = list.value.map((row) => (row.id === order.id ? { ...row, ...change } as ListedOrder : row))
-      void reload()
-      notifySuccess(done)
-      return true
     } catch (error) {
+      busy.delete(order.id)
       if (!(error instanceof RequestError)) throw error
       return false
-    } finally {
-      busy.delete(order.id)
     }
+    list.value = list.value.map((row) => (row.id === order.id ? { ...row, ...change } as ListedOrder : row))
+    notifySuccess(done)
+    setTimeout(() => {
+      busy.delete(order.id)
+      void reload()
+    }, stepPause)
+    return true
   }
 
   async function step(order: ListedOrder, status: number) {
@@ -45,24 +52,24 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     else if (await act(order, () => OrderApi.updateOrderStatus(change), '操作成功', { status })) silence(order)
   }
 
-  const pickUp = (order: ListedOrder) => act(order, () => OrderApi.pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`)
+  const pickUp = (order: ListedOrder) => act(order, () => OrderApi.pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`, { status: pickedUp })
 
   const arrive = (order: ListedOrder) => {
     const { order_number, transaction_id } = order
     return act(order, () => OrderApi.completeOrder({ order_number, transaction_id }), '修改成功', { status: delivered, delivery_status: delivered })
   }
 
-  async function print(order: ListedOrder) {
-    if (await act(order, () => printTicket(order), '打印成功')) silence(order)
+  async function print(order: ListedOrder, printerType = allPrinters) {
+    if (await act(order, () => printTicket(order, printerType), '打印成功')) silence(order)
   }
 
-  return { busy, step, pickUp, arrive, print }
+  return { busy, act, step, pickUp, arrive, print }
 }
 
-async function printTicket(order: ListedOrder) {
+async function printTicket(order: ListedOrder, printerType: number) {
   try {
     if (!printing.printOrderTicket) throw new Error('打印服务不可用')
-    await printing.printOrderTicket({ order, printerType: 0 })
+    await printing.printOrderTicket({ order, printerType })
   } catch (reason) {
     // What the back end refused has been told; the engine's own reasons have not.
     if (reason instanceof RequestError) throw reason

@@ -1,0 +1,60 @@
+import type { Order } from '@/api/OrderApi'
+import { decimal, subtract, yuan, type Amount } from '@/core/money'
+
+/** A line of a card's bill. */
+export interface CardRow { title: string; value: string; note?: string; strong?: boolean }
+
+const atTable = 3
+const isAtTable = ({ types }: Pick<Order, 'types'>) => types === atTable
+const isSome = (amount: Amount) => !decimal(amount).eq(0)
+const freeDelivery = 2
+const describedPresent = 4
+
+/** Above the goods, also while they are folded away. */
+export function goodsTitle(order: Order): string {
+  const { goods, goods_num, scene_id, scene_info } = order
+  if (scene_id) return scene_info?.title || '场景信息'
+  if (!goods.length) return ''
+  // Bags and later orders are numbered, in either direction.
+  const bags = goods[0]!.group_id ? `${Math.max(...goods.map(({ group_id = 0 }) => group_id))}${isAtTable(order) ? '次加购' : '个袋子'}, ` : ''
+  return `${bags}${goods_num} 件商品`
+}
+
+/** How many eat; nobody chose a number below 0. */
+export const dinersAtTable = (count: number) => (count > 0 ? `${count}人` : '未选择人数')
+function tableware(order: Order): CardRow[] {
+  const { tableware_num } = order
+  if (!tableware_num) return []
+  const none = isAtTable(order) ? '未选择人数' : '无需餐具'
+  return [{ title: isAtTable(order) ? '用餐人数' : '餐具数量', value: tableware_num > -1 ? `x${tableware_num}` : none }]
+}
+
+const fee = (title: string, amount: Amount, note?: string): CardRow[] => (isSome(amount) ? [{ title, value: `￥${yuan(amount)}`, note }] : [])
+
+/** What is paid besides the goods. */
+export function otherRows(order: Order): CardRow[] {
+  const { scene_id, scene_info, goods_price, scene_fee, box_price, delivery_price, package_price } = order
+  const service = scene_id
+    ? [...fee(scene_info?.goodsLabel || '商品费用', goods_price, scene_info?.goodsTip || '骑手垫付，完成配送后与骑手线下结算'), ...fee(scene_info?.sceneLabel || '服务费', scene_fee)]
+    : []
+  return [...service, ...tableware(order), ...fee('餐盒费', box_price), ...fee('配送费', delivery_price), ...fee('包装费', package_price)]
+}
+
+export function discountRows({ item, is_free_delivery, delivery_pay_price, delivery_price, full_send_value }: Order): CardRow[] {
+  return [
+    ...(isSome(item?.full_reduction_activity) ? [{ title: '满减', value: `- ￥${yuan(item.full_reduction_activity)}` }] : []),
+    ...(is_free_delivery === freeDelivery ? [{ title: '配送费减免', value: `￥${yuan(subtract(delivery_pay_price, delivery_price))}` }] : []),
+    ...(full_send_value?.full_type === describedPresent ? [{ title: '订单满赠', value: full_send_value.desc ?? '', strong: true }] : []),
+  ]
+}
+
+/** Without what a discount balance paid. */
+export const paidByCustomer = ({ pay_price, item }: Order) => yuan(subtract(pay_price, item?.discount_balance))
+
+const arrived = 5
+const pickedUpBy = 3
+/** When the order is due, while somebody still waits for it. */
+export function dueAt({ status, delivery_status, delivery_method, scheduled_time, pick_up_time }: Order): number {
+  if (delivery_method === pickedUpBy) return status <= 5 ? pick_up_time || scheduled_time : 0
+  return status <= 4 && delivery_status !== arrived ? scheduled_time : 0
+}

@@ -1,0 +1,83 @@
+import { computed, reactive, ref } from 'vue'
+import { fetchOrderFilter, fetchOrderSurvey, type OrderFilter, type OrderSurvey } from '@/api/OrderApi'
+import { choiceInQuery, keywordFault, type OrderChoice } from '@/components/orders/list/orderFilters'
+import { readListedOrder, type ListedOrder } from '@/components/orders/record'
+import { endOfDay, secondsOf, startOfDay, type DateRange } from '@/core/dateRange'
+import { useList } from '@/core/list'
+import { notifyWarning } from '@/core/notice'
+import { checkPermission } from '@/store/access'
+import { noTab, pendingPayment, tabNameOptions, type BoardForm } from './boardForms'
+
+interface Options {
+  form: BoardForm
+  /** Shows the orders that nobody has paid yet, too. */
+  showPendingPayment: boolean
+  /** Cards change only when nobody is aiming at one. */
+  handRests: () => Promise<void>
+}
+
+const maskAfter = 100
+/** Three days and today. */
+const usualTime = (): DateRange => [startOfDay(3), endOfDay()]
+
+/** The orders of the open tab, and how many wait behind the others. */
+export function useBoard({ form, showPendingPayment, handRests }: Options) {
+  const tabs = showPendingPayment ? [pendingPayment, ...tabNameOptions] : tabNameOptions
+  const activeName = ref('new')
+  const choice = reactive<OrderChoice>({ keyword: '', keywordType: 0, timeType: 0, time: null })
+  let usual = usualTime()
+  choice.time = usual
+  /** What was searched for; what is being typed counts from the next search on. */
+  let sought: OrderFilter = {}
+
+  /** A board that is open past midnight must not lose sight of the new day. */
+  function timeNow(): DateRange | null {
+    if (choice.time?.[0] === usual[0] && choice.time[1] === usual[1] && usual[1] < Date.now()) choice.time = usual = usualTime()
+    return choice.time
+  }
+
+  const source = useList<ListedOrder, OrderFilter>(async (query) => {
+    const time = timeNow()
+    const { items = [], total } = await fetchOrderFilter({ ...query, ...sought, start: time ? Number(time[0]) : undefined, end: time ? Number(time[1]) : undefined })
+    void survey.refresh()
+    await handRests()
+    return { items: items.map(readListedOrder), total }
+  }, {}, { maskAfter })
+  const { listQuery, list } = source
+
+  // Only a shop's own console counts its orders.
+  const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
+  const survey = useList<OrderSurvey>(async () => ({ items: mayCount ? [await fetchOrderSurvey(secondsOf(timeNow()))] : [], total: 0 }), {}, { remembered: false })
+  const counts = computed<Partial<OrderSurvey>>(() => survey.list.value[0] ?? {})
+
+  function isRefused() {
+    const fault = keywordFault('list', choice)
+    if (fault) notifyWarning(fault)
+    return !!fault
+  }
+  /** Whatever a person asks for takes the keyword along. */
+  async function load() {
+    if (isRefused()) return
+    sought = choiceInQuery('list', { ...choice, time: null })
+    await source.load()
+  }
+  function search() {
+    listQuery.page = 1
+    return load()
+  }
+
+  function openTab(name: string) {
+    const { status, delivery_status, order_type, is_scheduled, sort } = { ...noTab, ...tabs.find((tab) => tab.name === name) }
+    activeName.value = name
+    Object.assign(listQuery, { page: 1, status, delivery_status, order_type, is_scheduled, sort })
+  }
+  async function handleTabClick(name: string) {
+    if (isRefused()) return
+    list.value = []
+    openTab(name)
+    await load()
+  }
+
+  openTab(activeName.value)
+  return { ...source, tabs, activeName, choice, counts, load, search, handleTabClick }
+}

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+
+type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
+
+const shop = (merchantId: number) => ({ as: 'merchant', saved: { merchant: { merchantId } } }) as const
+const cards = (page: Page) => page.getByRole('article')
+const card = (page: Page, { order_number }: { order_number: string }) => page.getByRole('article', { name: order_number })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
+const confirm = (page: Page) => page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+const notice = (page: Page, text: string) => expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
+const heard = (demo: Demo, path: string) => demo.platform.seen.filter((call) => call.path === path)
+const placeOrder = async (demo: Demo, merchant_id: number) => (await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: JSON.stringify({ merchant_id }) })).json() as Promise<{ id: number; order_number: string }>
+
+/** What a scanner types, as fast as it does. */
+const scan = (page: Page, code: string) => page.evaluate((text) => {
+  for (const key of [...text, 'Enter']) document.body.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 65, bubbles: true }))
+}, code)
+
+test('a new order stands first, is accepted once for two clicks, and goes on to the kitchen', async ({ demo, open }) => {
+  const page = await open('/business/order/handle', shop(1))
+  await expect(cards(page).first()).toBeVisible()
+  const placed = await placeOrder(demo, 1)
+  await expect(cards(page).first()).toHaveAccessibleName(`订单 ${placed.order_number}`)
+  await expect(cards(page).first().getByText('新', { exact: true })).toBeVisible()
+
+  await card(page, placed).getByRole('button', { name: '确认接单' }).dblclick()
+  await notice(page, '修改成功')
+  await expect(card(page, placed)).toHaveCount(0)
+  expect(heard(demo, 'order/merchantAccept')).toHaveLength(1)
+  expect(heard(demo, 'order/merchantFinish')).toHaveLength(0)
+  await tab(page, '待出餐')
+  await card(page, placed).getByRole('button', { name: '出餐' }).click()
+  await tab(page, '待配送')
+  await expect(card(page, placed)).toContainText('平台配送')
+})
+
+test('the tab that was clicked last counts, and a broken order leaves the others', async ({ demo, open }) => {
+  const page = await open('/business/store/order/handle', shop(2))
+  await expect(cards(page).first()).toBeVisible()
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, delay: 1000 })
+  const late = page.waitForResponse((response) => response.url().includes('order/orderFilter') && response.url().includes('status=1&'))
+  await tab(page, '待支付')
+  await tab(page, '待出餐')
+  await expect(cards(page).filter({ hasText: '同城跑腿' })).toHaveCount(2)
+  await late
+  await expect(cards(page).filter({ hasText: '送货上楼' })).toContainText('待出餐')
+  await expect(cards(page).filter({ hasText: '同城跑腿' })).toHaveCount(2)
+})
+
+test('what is still to be paid keeps the goods in the shop', async ({ demo, open }) => {
+  const order = demo.platform.records.orders.rows.find((one) => one.merchant_id === 2 && one.status === 5 && one.types === 2)!
+  order.behind_pay_price = 3
+  const page = await open('/business/order/handle', shop(2))
+  await tab(page, '待取餐')
+  await card(page, order).getByRole('button', { name: '取餐' }).click()
+  await confirm(page)
+  await notice(page, '当前订单含待支付金额，无法取餐')
+  expect(heard(demo, 'order/pickUpOrder')).toHaveLength(0)
+})
+
+test('a shop cancels orders and decides on refunds where they stand', async ({ demo, open }) => {
+  const { orders } = demo.platform.records
+  const order = orders.rows.find((one) => one.merchant_id === 2 && one.status === 2)!
+  const page = await open('/business/order/handle', shop(2))
+  await card(page, order).getByRole('button', { name: '取消订单' }).click()
+  await confirm(page)
+  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  await dialog.getByPlaceholder('请输入退款说明').fill('食材用完了')
+  await dialog.getByRole('button', { name: '取消订单' }).click()
+  await expect(card(page, order)).toHaveCount(0)
+  expect(order.status).toBe(11)
+
+  const asked = orders.rows.find((one) => one.merchant_id === 2 && one.refund_status === 1)!
+  await tab(page, '全部')
+  await page.getByPlaceholder('请输入日单号').fill(asked.type_number)
+  await page.getByRole('button', { name: '查找' }).click()
+  await expect(card(page, asked)).toContainText('退款待审核')
+  await card(page, asked).getByRole('button', { name: '通过退款' }).click()
+  await confirm(page)
+  await notice(page, '操作成功')
+  expect(asked.refund_status).toBe(2)
+})
+
+test('a scanned order is reported ready and opened, once', async ({ demo, open }) => {
+  const order = demo.platform.records.orders.rows.find((one) => one.merchant_id === 1 && one.status === 3 && one.types === 2)!
+  const page = await open('/business/order/handle', shop(1))
+  await expect(cards(page).first()).toBeVisible()
+  const code = `https://go.example/o?order_number=${order.order_number}&code=${order.pick_up_code}`
+  await scan(page, code)
+  await notice(page, '出餐成功')
+  const detail = page.getByRole('dialog', { name: '订单详细' })
+  await expect(detail).toContainText(order.order_number)
+  await scan(page, code)
+  await scan(page, 'hello')
+  await notice(page, '未能识别到二维码，请重试')
+  expect(heard(demo, 'order/merchantFinish')).toHaveLength(1)
+})
