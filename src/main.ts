@@ -1,8 +1,10 @@
 import appShellBridge from '@dcloudio/uni-webview-js/index.js?url&no-inline'
 import { createApp, watch } from 'vue'
 import { installGlobals } from '@/components/globals'
+import { setMapKeys } from '@/components/map/amap'
 import '@/core/theme.css'
 import { listMemory } from '@/core/list'
+import { notifyError } from '@/core/notice'
 import { requestHooks } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { serialPlugin } from '@/devices/serial/serialPlugin'
@@ -12,25 +14,22 @@ import { progress } from '@/shell/progress'
 import { addPermittedRoutes, asyncRoutes, constantRoutes, resetRouter, router } from '@/shell/router'
 import { store } from '@/store'
 import { contextHeaders } from '@/store/contextHeaders'
-import { navigation, printing, shownPath } from '@/store/hooks'
-import { persistedState } from '@/store/persisted'
+import { isCustomerDisplay, navigation, printing, shownPath } from '@/store/hooks'
+import { persistedState, savedToken } from '@/store/persisted'
 import { settingsDefaults } from '@/store/settings'
 import { socketPlugin } from '@/store/socket'
 import { loadHeavyScripts } from './heavyScripts'
 
-const customerDisplay = '/business/store/secondaryScreen'
-
-/** The window on the customer's side only follows the saved state: it prints, rings and writes nothing. */
-const isCustomerDisplay = shownPath.value.startsWith(customerDisplay)
-
 Object.assign(navigation, { constantRoutes, asyncRoutes, reset: resetRouter, add: addPermittedRoutes })
 
 requestHooks.contextHeaders = contextHeaders
-requestHooks.sessionEnded = async (token) => {
-  // A late answer to an old token must not end a newer session.
-  if ((token ?? '') !== store.state.admin.token) return
-  await store.dispatch('admin/resetToken')
-  if (!ownMeta(router.currentRoute.value).white) location.reload()
+requestHooks.sessionEnded = async (token = '') => {
+  // A late answer to an old token must not end a newer session, neither here nor in another window.
+  if (token !== store.state.admin.token) return
+  if ([token, ''].includes(savedToken())) await store.dispatch('admin/resetToken')
+  // Before the first screen is there, the guard leads to the login page.
+  const shown = router.currentRoute.value
+  if (shown.matched.length && !ownMeta(shown).white) location.reload()
 }
 requestHooks.forbidden = () => void router.replace('/401')
 
@@ -42,11 +41,16 @@ const printEngine = () => import('@/devices/printing/PrintEngine')
 printing.printOrderTicket = async (job) => (await printEngine()).printOrderTicket(job)
 printing.loadLocalPrinters = async () => (await printEngine()).loadLocalPrinters()
 
+// The window on the customer's side only follows the saved state: it prints, rings and writes nothing.
 persistedState(store, { readOnly: isCustomerDisplay })
 if (!isCustomerDisplay) {
   socketPlugin(store)
   serialPlugin(store)
 }
+
+// The choice of the start: a configuration that arrives later counts from the next one.
+const { amap_key: key, amap_code: code } = store.state.config.sysConfig.sys ?? {}
+setMapKeys({ key, code })
 
 // Joins the page to the Android application, where that shows it.
 const bridgeScriptId = 'uni-webview-script'
@@ -58,6 +62,11 @@ router.beforeEach(routeGuard)
 router.afterEach((to) => {
   shownPath.value = to.path
   progress.done()
+})
+router.onError((error) => {
+  progress.done()
+  console.error(error)
+  notifyError('页面没有加载成功，请刷新后重试')
 })
 
 function resolveTheme() {

@@ -32,5 +32,14 @@ export const test = base.extend<Fixtures>({
   },
 })
 
+interface ConsoleApp { config: { globalProperties: { $router: { push: (address: string) => Promise<unknown>; currentRoute: { value: { path: string } } } } } }
+
+/** Goes to an address as a link does, and says where that ended. */
+export const goTo = (page: Page, address: string) => page.evaluate(async (to) => {
+  const { $router } = (document.querySelector('#app') as Element & { __vue_app__: ConsoleApp }).__vue_app__.config.globalProperties
+  await $router.push(to)
+  return $router.currentRoute.value.path
+}, address)
+
 export { expect, signIn }
 export type { AccountName }

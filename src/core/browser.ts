@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { notifyError, notifySuccess } from './notice'
 
 interface DesktopNotice extends NotificationOptions { data?: { url?: string } }
@@ -13,11 +14,21 @@ export async function desktopNotify(title: string, options: DesktopNotice): Prom
   if (!('Notification' in window)) return
   const permission = Notification.permission === 'default' ? await Notification.requestPermission() : Notification.permission
   if (permission === 'denied') return
-  const notice = new Notification(title, options)
-  notice.onclick = () => {
-    if (options.data?.url) openOwnPage(options.data.url)
-    notice.close()
+  try {
+    const notice = new Notification(title, options)
+    notice.onclick = () => {
+      if (options.data?.url) openOwnPage(options.data.url)
+      notice.close()
+    }
+  } catch {
+    // Phones name the facility but don't let pages use it.
   }
+}
+
+/** Brings an element to the middle of the window, once what changed just now is drawn. */
+export async function scrollIntoViewById(id: string): Promise<void> {
+  await nextTick()
+  document.getElementById(id)?.scrollIntoView({ block: 'center', inline: 'nearest' })
 }
 
 /** Copies a text and says whether it worked. */

@@ -28,6 +28,12 @@ export class RequestError extends Error {
   }
 }
 
+/** For a success that lacks what was asked for: the user hears of it as of every refusal. */
+export function refuseAnswer(message: string): RequestError {
+  notifyError(message)
+  return new RequestError(message)
+}
+
 /** What the client must ask of the rooms above it; main.ts hands it in. */
 export const requestHooks = {
   contextHeaders: (): Record<string, string> => ({}),
@@ -56,7 +62,7 @@ export async function request<Answer = void>({ url, method = 'GET', params, data
     throw refusedByTransport(path, error as AxiosError<{ msg?: string }>)
   }
 
-  if (body?.code === responseCodes.success) return body.data as Answer
+  if (body?.code === responseCodes.success) return withLists(body.data as Answer)
   const message = body?.msg || 'Error'
   notifyError(message)
   if (body?.code === responseCodes.sessionEnded) await requestHooks.sessionEnded(headers['X-Token'])
@@ -64,12 +70,22 @@ export async function request<Answer = void>({ url, method = 'GET', params, data
   throw new RequestError(message, body?.code)
 }
 
+/** Back ends write an empty list as null. */
+function withLists<Answer>(data: Answer): Answer {
+  const lists = data as { items?: unknown; list?: unknown } | null | undefined
+  if (lists?.items === null) lists.items = []
+  if (lists?.list === null) lists.list = []
+  return data
+}
+
+const transportFaults: Record<string, string> = { ERR_NETWORK: '网络连接失败，请检查网络后重试', ECONNABORTED: '服务器长时间没有应答，请稍后重试' }
+
 function refusedByTransport(path: string, error: AxiosError<{ msg?: string }>) {
-  const message = error.response?.data?.msg || error.message
+  const { response, code = '' } = error
+  const message = response ? response.data?.msg || `服务器没有正常应答（${response.status}）` : transportFaults[code] ?? error.message
   // Only what is safe to read by others: the error itself holds the token and what was sent.
-  if (error.response) console.error('Request Error', error.response.status, path.split('?')[0], message)
-  notifyError(message)
-  return new RequestError(message, undefined, { cause: error })
+  if (response) console.error('Request Error', response.status, path.split('?')[0], message)
+  return refuseAnswer(message)
 }
 
 /** A path with a query string of its own: a list repeats its key, an absent field is left out. */

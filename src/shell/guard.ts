@@ -40,17 +40,19 @@ export async function routeGuard(to: RouteLocationNormalized): Promise<RouteLoca
 async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
   progress.start()
   document.title = getPageTitle(ownMeta(to).title)
-  const query: LocationQuery = { ...to.query }
+  const { safeToken, ...query } = to.query
   const again = (): RouteLocationRaw => ({ path: to.path, query, hash: to.hash, replace: true })
+  // A token stays neither in the address nor in the history.
+  const proceed = () => (safeToken === undefined ? true : again())
 
-  const carriedToken = store.state.admin.token ? undefined : takeIdentity(to, query)
+  const carriedToken = store.state.admin.token ? undefined : takeIdentity(to)
   if (carriedToken) await store.dispatch('admin/login', carriedToken)
 
   const loginPath = loginPathOf(store.state.app.source)
   const toLogin = (): RouteLocationRaw => ({ path: loginPath, query: { ...query, redirect: to.path } })
-  if (!store.state.admin.token) return ownMeta(to).white ? true : toLogin()
+  if (!store.state.admin.token) return ownMeta(to).white ? proceed() : toLogin()
   if (to.path === loginPath) return '/'
-  if (store.state.admin.roles.length) return (await enterModule(to, query)) ?? true
+  if (store.state.admin.roles.length) return (await enterModule(to, query)) ?? proceed()
 
   try {
     // Their download runs while the account is asked for; whoever needs them reports a failure.
@@ -59,20 +61,20 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | t
     addPermittedRoutes(await store.dispatch('permission/generateRoutes', roles))
     return again()
   } catch (error) {
-    await store.dispatch('admin/resetToken')
+    // A newer navigation finds out by itself, perhaps with a fresh token.
+    if (newest === to) await store.dispatch('admin/resetToken')
     console.error(error instanceof Error ? error.message : error)
     return toLogin()
   }
 }
 
 /** Before sign-in the address says who comes: it sets the source, and may carry a shop owner's token. */
-function takeIdentity(to: RouteLocationNormalized, query: LocationQuery): string | undefined {
-  const { safeToken, changeSource } = query
-  delete query.safeToken
+function takeIdentity(to: RouteLocationNormalized): string | undefined {
+  const { safeToken, changeSource, source: given } = to.query
   let source: string = store.state.app.source
   let token: string | undefined
   if (changeSource) source = String(changeSource)
-  else if (safeToken && query.source === 'MERCHANT') {
+  else if (safeToken && given === 'MERCHANT') {
     source = 'MERCHANT'
     token = decodeToken(String(safeToken))
   } else if (ownMeta(to).app === 'business') source = 'MERCHANT'
@@ -82,7 +84,7 @@ function takeIdentity(to: RouteLocationNormalized, query: LocationQuery): string
 
 /** Keeps the current module in step, and puts the agent's area and the chosen shop into the address. */
 async function enterModule(to: RouteLocationNormalized, query: LocationQuery): Promise<RouteLocationRaw | undefined> {
-  if (!hasPermission(store.state.admin.roles, { meta: ownMeta(to) })) return { path: '/401', replace: true }
+  if (!hasPermission(store.state.admin.roles, { meta: ownMeta(to) })) return '/401'
   const top = to.matched[0]
   const { mod, app } = !top || top.path === to.path ? ownMeta(to) : top.meta
   if (mod !== 'takeout' && mod !== 'store') return
@@ -94,5 +96,5 @@ async function enterModule(to: RouteLocationNormalized, query: LocationQuery): P
   const ids = Object.entries(missing)
   if (!ids.length) return
   if (ids.some(([, id]) => !id)) return '/'
-  return { path: to.path, query: { ...query, ...Object.fromEntries(ids.map(([key, id]) => [key, String(id)])) }, hash: to.hash, replace: true }
+  return { path: to.path, query: { ...query, ...Object.fromEntries(ids.map(([key, id]) => [key, String(id)])) }, hash: to.hash }
 }

@@ -1,5 +1,6 @@
 import * as AdminApi from '@/api/AdminApi'
 import type { AdminInfo, LoginCredentials } from '@/api/AdminApi'
+import { refuseAnswer } from '@/core/request'
 import { defineModule } from './define'
 import { navigation } from './hooks'
 import { store } from './index'
@@ -46,14 +47,18 @@ export const admin = defineModule({
     async login({ commit }, credentials: string | LoginCredentials): Promise<void> {
       if (typeof credentials === 'string') return void commit('SET_TOKEN', credentials)
       const { password, ...others } = credentials
-      const { token } = await AdminApi.login(credentials.code ? others : { ...others, password })
+      const { token } = await AdminApi.login(credentials.code ? others : { ...others, password }) ?? {}
+      if (!token) throw refuseAnswer('登录失败，请重试')
       commit('SET_TOKEN', token)
     },
 
-    async getInfo({ commit }): Promise<AdminInfo> {
+    async getInfo({ commit, state }): Promise<AdminInfo> {
+      const asking = state.token
       const { info, token } = await AdminApi.fetchAdminInfo() ?? {}
-      if (!info) throw new Error('验证失败，请重新登录')
-      if (!info.roles?.length) throw new Error('该用户没有权限访问后台')
+      if (!info) throw refuseAnswer('验证失败，请重新登录')
+      if (!info.roles?.length) throw refuseAnswer('该用户没有权限访问后台')
+      // Meanwhile this account signed out, or another signed in: it must not get these permissions.
+      if (state.token !== asking) return info
       if (token) await store.dispatch('admin/changeRoles', { roles: info.roles, token })
       commit('SET_ID', info.id || 0)
       commit('SET_ROLES', info.roles)

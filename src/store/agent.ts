@@ -1,5 +1,6 @@
 import * as AgentApi from '@/api/AgentApi'
 import type { AgentArea } from '@/api/AgentApi'
+import { refuseAnswer } from '@/core/request'
 import { defineModule } from './define'
 import { store } from './index'
 
@@ -26,9 +27,10 @@ export const agent = defineModule({
       if (!areaId) throw new Error('请先选择区域')
       if (!force && areaInfo && areaInfo.id === areaId) return areaInfo
       try {
-        const { item } = await AgentApi.fetchAgentArea()
-        if (state.areaId === areaId) commit('SET_AREA_INFO', item ?? '')
-        return item as AgentArea
+        const { item } = await AgentApi.fetchAgentArea() ?? {}
+        if (!item) throw refuseAnswer('没有读到区域信息')
+        if (state.areaId === areaId) commit('SET_AREA_INFO', item)
+        return item
       } catch (error) {
         if (state.areaId === areaId) commit('SET_AREA_INFO', '')
         throw error

@@ -34,6 +34,22 @@ function rebuildRoutesIfChanged(before: readonly { keys: string }[], after: read
   rebuilding = setTimeout(() => store.dispatch('admin/changeRoles', {}).catch(() => {}), rebuildDelay)
 }
 
+/** Shops and areas have other modules and apps, and answers may overtake each other: one that comes after the answer to a later question is outdated. */
+function questions() {
+  let asked = 0
+  let answered = 0
+  return function ask() {
+    const mine = ++asked
+    return function isNews() {
+      if (mine < answered) return false
+      answered = mine
+      return true
+    }
+  }
+}
+const askForModules = questions()
+const askForApps = questions()
+
 /** What surrounds the screens: menu, width, module, source. */
 export const app = defineModule({
   state: (): AppState => ({
@@ -65,7 +81,7 @@ export const app = defineModule({
     setSize: ({ commit }, size: ControlSize) => commit('SET_SIZE', size),
 
     changeModule({ commit }, mod: string): void {
-      commit('CHANGE_MODULE', mod in moduleOrder ? mod : 'sys')
+      commit('CHANGE_MODULE', Object.hasOwn(moduleOrder, mod) ? mod : 'sys')
       store.dispatch('app/getAppList', true).catch(() => {})
     },
 
@@ -79,7 +95,9 @@ export const app = defineModule({
     },
 
     async getModList({ commit, state }): Promise<ModuleEntry[]> {
+      const isNews = askForModules()
       const { items } = await ModApi.fetchModList() ?? {}
+      if (!isNews()) return state.modList
       const list = items?.length ? [...items] : [mainSystem]
       const orderOf = ({ keys }: ModuleEntry) => moduleOrder[keys as ModuleKey]
       list.sort((a, b) => (orderOf(a) && orderOf(b) ? orderOf(a) - orderOf(b) : 0))
@@ -90,7 +108,9 @@ export const app = defineModule({
 
     async getAppList({ commit, state }, force: boolean | undefined): Promise<AppEntry[]> {
       if (!force && state.appList.length) return state.appList
+      const isNews = askForApps()
       const { items } = await ModApi.fetchModAppList({ all: 1 }) ?? {}
+      if (!isNews()) return state.appList
       const list = [...(items ?? []), shortLinks]
       rebuildRoutesIfChanged(state.appList, list)
       commit('SET_APP_LIST', list)

@@ -1,5 +1,6 @@
 import * as ConfigApi from '@/api/ConfigApi'
 import type { DomainInfo, SystemConfig } from '@/api/ConfigApi'
+import { refuseAnswer } from '@/core/request'
 import { defineModule, setField } from './define'
 import { store } from './index'
 
@@ -45,7 +46,7 @@ export const config = defineModule({
     notice: true, scanPickup: false, scanMealOut: true, storeSpeedPay: true, storeDisplayTypes: 1,
   }),
   mutations: {
-    SET_SYS_CONFIG: (state, sysConfig: SystemConfig) => { state.sysConfig = sysConfig ?? {} },
+    SET_SYS_CONFIG: (state, sysConfig: SystemConfig) => { state.sysConfig = sysConfig },
     SET_SERVER_DATA: (state, data: ServerData) => { state.serverData = data },
     SET_DOMAIN_INFO: (state, info: ConfigState['domainInfo']) => { state.domainInfo = info },
     SET_CONFIG: (state, change: { key: string; value: unknown }) => setField(state, change),
@@ -53,6 +54,7 @@ export const config = defineModule({
   actions: {
     async getSysConfig({ commit }): Promise<SystemConfig> {
       const sysConfig = await ConfigApi.fetchBaseConfig()
+      if (!sysConfig) throw refuseAnswer('没有读到系统配置')
       commit('SET_SYS_CONFIG', sysConfig)
       return sysConfig
     },

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { RouteRecord } from '@/core/routeTypes'
 import type { LocalPrinter } from './merchant'
@@ -32,3 +32,7 @@ export const printing: {
 
 /** The path that this window shows; the router keeps it. */
 export const shownPath = ref(typeof location === 'undefined' ? '' : location.hash.slice(1).split('?')[0]!)
+/** The window on the customer's side of the cash desk, which it stays for its whole life. */
+export const isCustomerDisplay = shownPath.value.startsWith('/business/store/secondaryScreen')
+/** The wall that calls out queue numbers: it speaks, but handles no orders and shows no notices. */
+export const isQueueWall = computed(() => shownPath.value.startsWith('/business/store/queue/process'))

@@ -3,6 +3,7 @@ import type { Merchant } from '@/api/MerchantApi'
 import * as OrderApi from '@/api/OrderApi'
 import * as StoreApi from '@/api/StoreApi'
 import type { MerchantStoreConfig } from '@/api/StoreApi'
+import { refuseAnswer } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
 import { store } from './index'
@@ -85,6 +86,8 @@ export interface MerchantState {
   queueRefresh: string
 }
 
+const noTemplates = (): PrinterTemplates => ({ ticket: {}, ezt: {}, label: {} })
+
 export const emptyPendingOrder = (): PendingOrder => ({
   tableInfo: {}, orderInfo: {}, payOrderForm: {}, oldGoodsList: [], newGoodsList: [], isChecking: false, payPrice: 0, paidPrice: 0, totalPrice: 0, payment: {},
 })
@@ -106,7 +109,7 @@ type PendingChange = { objectName: keyof PendingOrder; data: unknown } | Partial
 export const merchant = defineModule({
   state: (): MerchantState => ({
     merchantId: 0, merchantInfo: '', merchantStoreConfig: {},
-    printDrawer: false, lodopStatus: true, lodopBaseURL: 'localhost', cashBoxDriverPort: 'COM2', printerTmpl: { ticket: {}, ezt: {}, label: {} }, printerList: [],
+    printDrawer: false, lodopStatus: true, lodopBaseURL: 'localhost', cashBoxDriverPort: 'COM2', printerTmpl: noTemplates(), printerList: [],
     orderChannel: [], fPayOrder: {}, tableOrder: {}, automaticCloud: true, automaticOrder: false,
     crawlerPlatform: 'mt', crawlerZip: { watermark: '', w: 1200, h: 1200, q: 100 }, crawlerAiFine: crawlerAiFine(),
     payOrderClearTable: false, orderType: 2, autoOrderGoodsStatus: 0, queueMode: 1, awaitOrderList: [],
@@ -159,7 +162,7 @@ export const merchant = defineModule({
       // Neither the settings nor the tickets of one shop may serve another.
       if (changed) {
         commit('SET_MERCHANT_STORE_CONFIG', {})
-        commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: { ticket: {}, ezt: {}, label: {} } })
+        commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: noTemplates() })
       }
       if (id) {
         store.dispatch('merchant/getMerchantInfo').catch(() => {})
@@ -176,9 +179,10 @@ export const merchant = defineModule({
       if (!merchantId) throw new Error('请先选择商户')
       if (!force && merchantInfo && merchantInfo.id === merchantId) return merchantInfo
       try {
-        const { item } = await MerchantApi.fetchMerchantInfo()
-        if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item ?? '')
-        return item as Merchant
+        const { item } = await MerchantApi.fetchMerchantInfo() ?? {}
+        if (!item) throw refuseAnswer('没有读到店铺信息')
+        if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
+        return item
       } catch (error) {
         if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', '')
         throw error
@@ -190,7 +194,7 @@ export const merchant = defineModule({
       if (!merchantId || !checkMod(['store'])) throw new Error('店内模块未开启')
       if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
       try {
-        const item = (await StoreApi.fetchMerchantStoreConfig()).item ?? {}
+        const item = (await StoreApi.fetchMerchantStoreConfig())?.item ?? {}
         if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
         return item
       } catch (error) {
@@ -203,7 +207,7 @@ export const merchant = defineModule({
       const { merchantId } = state
       const cached = state.printerTmpl[printerType]?.[dataType]
       if (cached && !refresh) return cached
-      const { item = '' } = await OrderApi.fetchOrderTmpl({ printer_type: printerType, data_type: dataType })
+      const item = (await OrderApi.fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))?.item ?? ''
       if (state.merchantId === merchantId) {
         const { printerTmpl } = state
         commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: { ...printerTmpl, [printerType]: { ...printerTmpl[printerType], [dataType]: item } } })
@@ -212,7 +216,7 @@ export const merchant = defineModule({
     },
     async getPrinterTmplList({ commit, state }): Promise<PrinterTemplates> {
       const { merchantId } = state
-      const templates = await OrderApi.fetchOrderTmplList()
+      const templates = await OrderApi.fetchOrderTmplList() ?? noTemplates()
       if (state.merchantId === merchantId) commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: templates })
       return templates
     },

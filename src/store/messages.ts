@@ -22,7 +22,7 @@ function parsed(value: unknown): unknown {
 }
 
 /** What a pushed message says: as text, as a preview, and as clean HTML where it has any. */
-export async function readMessage({ msg, render }: SocketMsgEvent) {
+export function readMessage({ msg, render }: SocketMsgEvent) {
   const record = { ...(parsed(msg) as ImMessage) }
   const type = Number(record.content_type)
   const isAI = type === contentTypes.aiFrame || type === contentTypes.aiControl
@@ -38,14 +38,15 @@ export async function readMessage({ msg, render }: SocketMsgEvent) {
     [contentTypes.aiFrame]: fields.summary || fields.tool || text || '[AI消息]',
     [contentTypes.aiControl]: fields.summary || fields.tool || text || '[AI消息]',
   }
-  // What a customer typed is always text; only our own Markdown and a cleaned rendering of the back end are HTML.
-  let html: string | undefined
-  if (type === contentTypes.markdown) html = (await import('@/core/html')).renderMarkdown(text)
-  else if (render && !(type in previews)) html = (await import('@/core/html')).cleanHtml(render)
   return {
-    record, text, html,
+    record, text,
     preview: previews[type] ?? (text || '[未知消息]'),
     isFrame: type === contentTypes.aiFrame || (type === contentTypes.aiControl && fields.type !== 'confirm_request'),
     isReceipt: type === contentTypes.receipt,
+    /** What a customer typed is always text; only our own Markdown and a cleaned rendering of the back end are HTML. */
+    async html(): Promise<string | undefined> {
+      if (type === contentTypes.markdown) return (await import('@/core/html')).renderMarkdown(text)
+      if (render && !(type in previews)) return (await import('@/core/html')).cleanHtml(render)
+    },
   }
 }

@@ -1,14 +1,31 @@
+interface Handled { shop: number; id: number }
+
+/** Until a window that hears of a handled order has surely received the order itself. */
+const handledAfter = 1000
+
 /**
  * Several windows may show the same shop, but only one of them prints, accepts and rings: the one that holds the shop's
  * lock. When it closes, the next takes over.
  */
-export function createOrderDuty(takeOver: () => void) {
+export function createOrderDuty({ takeOver, forget }: { takeOver: () => void; forget: (orderId: number) => void }) {
   let shop = 0
   let held = false
   let leave = () => {}
 
+  const others = 'BroadcastChannel' in globalThis ? new BroadcastChannel('handled-orders') : undefined
+  others?.addEventListener('message', ({ data }: MessageEvent<Handled>) => {
+    setTimeout(() => { if (data.shop === shop) forget(data.id) }, handledAfter)
+  })
+
+  function begin() {
+    held = true
+    takeOver()
+  }
+
   return {
     get held() { return held },
+    /** The windows that wait must not ring for this order when they take over. */
+    tellHandled: (handled: Handled) => others?.postMessage(handled),
     /** 0: this window takes no part. */
     claim(merchantId: number) {
       if (merchantId === shop) return
@@ -17,18 +34,15 @@ export function createOrderDuty(takeOver: () => void) {
       held = false
       shop = merchantId
       if (!merchantId) return
-      if (!navigator.locks) {
-        held = true
-        return
-      }
+      // Pages opened over plain http have no locks.
+      if (!navigator.locks) return begin()
       const waiting = new AbortController()
       leave = () => waiting.abort()
       navigator.locks.request(`orders-of-shop-${merchantId}`, { signal: waiting.signal }, () => new Promise<void>((release) => {
         if (waiting.signal.aborted) return release()
         leave = release
-        held = true
-        takeOver()
-      })).catch(() => {})
+        begin()
+      })).catch(() => { if (!waiting.signal.aborted) begin() })
     },
   }
 }

@@ -46,8 +46,9 @@ export const permission = defineModule({
   },
   actions: {
     async generateRoutes({ commit, rootState }, codes: string[]): Promise<RouteRecord[]> {
-      // After the first sign-in neither list is there yet; without them a deep link would end on "/404".
-      const [table] = await Promise.all([navigation.asyncRoutes(), rootState.app.modList.length || store.dispatch('app/getModList'), store.dispatch('app/getAppList')])
+      // After the first sign-in neither list is there yet; without them a deep link would end on "/404". Modules that come later rebuild the routes.
+      const modules = rootState.app.modList.length ? undefined : store.dispatch('app/getModList').catch(() => {})
+      const [table] = await Promise.all([navigation.asyncRoutes(), modules, store.dispatch('app/getAppList')])
       const routes = filterAsyncRoutes(table, codes)
       commit('SET_ROUTES', routes)
       return routes

@@ -37,6 +37,9 @@ export function readSaved(): Saved {
   }
 }
 
+/** The token that the windows share: another one may have signed in anew. */
+export const savedToken = () => String(readSaved().admin?.token ?? '')
+
 /** Lays saved values over defaults: records field by field, lists whole. A value of another kind than its default would break the console, so the default stays. */
 export function mergeSaved(defaults: Fields, saved: Fields): Fields {
   const merged = { ...defaults }
@@ -47,8 +50,9 @@ export function mergeSaved(defaults: Fields, saved: Fields): Fields {
   }
   return merged
 }
-const fits = (usual: unknown, value: unknown) =>
-  usual === undefined || usual === null || usual === '' || (Array.isArray(usual) === Array.isArray(value) && isRecord(usual) === isRecord(value) && typeof usual === typeof value)
+/** Amounts and positions are numbers or their texts; what is empty takes anything. */
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value === 'string' ? 'number' : value === null ? 'nothing' : typeof value)
+const fits = (usual: unknown, value: unknown) => [undefined, null, ''].includes(usual as undefined) || kindOf(usual) === kindOf(value)
 
 /**
  * Brings the saved part of the state back and keeps it saved. Mutations replace the fields they change, so a field has
@@ -63,6 +67,7 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
   const fields = Object.entries(savedFields).flatMap(([module, names]) => (names as string[]).map((name) => ({ module, name })))
   const current = ({ module, name }: (typeof fields)[number]) => toRaw((store.state as unknown as Saved)[module]![name])
   const known = new Map(fields.map((field) => [field, current(field)]))
+  const unsaved = new Set<(typeof fields)[number]>()
   let planned: ReturnType<typeof setTimeout> | undefined
 
   function write() {
@@ -70,15 +75,17 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     planned = undefined
     const changed = fields.filter((field) => known.get(field) !== current(field))
     if (!changed.length) return
-    const entry = readSaved()
     for (const field of changed) {
       known.set(field, current(field))
-      entry[field.module] = { ...entry[field.module], [field.name]: current(field) }
+      unsaved.add(field)
     }
+    const entry = readSaved()
+    for (const field of unsaved) entry[field.module] = { ...entry[field.module], [field.name]: current(field) }
     try {
       localStorage.setItem(persistedKey, JSON.stringify(entry))
+      unsaved.clear()
     } catch (error) {
-      // Full or forbidden storage: the console works on, only nothing survives a restart.
+      // Full or forbidden storage: the console works on, and the next change tries again with what is missing.
       console.warn('saved state', error)
     }
   }

@@ -6,7 +6,7 @@ import { desktopNotify, openOwnPage } from '@/core/browser'
 import { apiHost } from '@/core/environment'
 import { notifyMessage, notifySuccess, notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
-import { printing, shownPath } from './hooks'
+import { isQueueWall, printing } from './hooks'
 import type { store as consoleStore } from './index'
 import { readMessage, type SocketMsgEvent } from './messages'
 import { createOrderDuty } from './orderDuty'
@@ -27,6 +27,7 @@ export interface RealtimeSocket {
 }
 
 const connectTimeout = 6000
+const clientRetry = 5000
 const orderTypes = { takeout: 1, pickup: 2, facePay: 4, inStore: 3, queue: 101 }
 const stalePayment = 300
 const sentUnchanged = new Set(['1004', '3003', '3004', '3005'])
@@ -34,15 +35,16 @@ const sentUnchanged = new Set(['1004', '3003', '3004', '3005'])
 /** Keeps one connection to the back end while someone is signed in, and turns what it pushes into state, sounds and notices. */
 export function socketPlugin(store: typeof consoleStore) {
   const { state } = store
-  /** The wall that calls out queue numbers: it speaks, but handles no orders and shows no notices. */
-  const isQueueWall = computed(() => shownPath.value.startsWith('/business/store/queue/process'))
+  /** The shop whose orders this window handles, alone or in turn with others. */
+  const shop = computed(() => (isQueueWall.value || !state.admin.token ? 0 : state.merchant.merchantId))
 
   let connection: Socket | undefined
   let connectedAs = ''
   let opening: Promise<void> = Promise.resolve()
 
-  const duty = createOrderDuty(() => {
-    if (state.merchant.orderChannel.length && state.config.notice) void playSound('order', true)
+  const duty = createOrderDuty({
+    takeOver() { if (state.merchant.orderChannel.length && state.config.notice) void playSound('order', true) },
+    forget: (id) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id }),
   })
 
   function close() {
@@ -83,11 +85,20 @@ export function socketPlugin(store: typeof consoleStore) {
     return opening
   }
 
+  /** Without a connection no order rings, so the client is asked for until it comes. */
+  async function loadClient(key: string) {
+    while (connectedAs === key) {
+      const client = await import('socket.io-client').catch(() => undefined)
+      if (client) return client
+      await sleep(clientRetry)
+    }
+  }
+
   async function open({ namespace, headers }: { namespace: string; headers: Record<string, string> }, key: string) {
-    const { io } = await import('socket.io-client')
+    const client = await loadClient(key)
     // Meanwhile another shop may have been chosen, or the user signed out.
-    if (connectedAs !== key) return
-    const socket = io(`${apiHost()}/${namespace}`, { path: '/ws', transports: ['polling', 'websocket'], extraHeaders: headers, timeout: connectTimeout, forceNew: true })
+    if (!client || connectedAs !== key) return
+    const socket = client.io(`${apiHost()}/${namespace}`, { path: '/ws', transports: ['polling', 'websocket'], extraHeaders: headers, timeout: connectTimeout, forceNew: true })
     connection = socket
     socket.on('connect', () => console.log('[ws] connect'))
     socket.on('connect_error', (error: Error) => console.warn('[ws] connect_error', error.message))
@@ -97,11 +108,13 @@ export function socketPlugin(store: typeof consoleStore) {
     socket.on('refund', (id: number) => void leaveChannel(id, 6000, 'refund'))
     socket.on('reminder', () => { if (mayRing() && !state.merchant.orderChannel.length) void playSound('reminder') })
     socket.on('msg', (event: SocketMsgEvent) => void receiveMessage(event))
-    socket.on('tts', (speech: string) => { if (speech) void playSound(speechAddress(speech)) })
+    socket.on('tts', (speech: string) => { if (speech && maySpeak()) void playSound(speechAddress(speech)) })
   }
 
   const speechAddress = (speech: string) => `data:audio/mp3;base64,${speech}`
-  const mayRing = () => state.config.notice && !isQueueWall.value && (!state.merchant.merchantId || duty.held)
+  /** Several windows that say the same are not understood. */
+  const maySpeak = () => isQueueWall.value || !state.merchant.merchantId || duty.held
+  const mayRing = () => state.config.notice && !isQueueWall.value && maySpeak()
 
   // Of a burst of orders only the newest would be heard and seen anyway.
   const newest = new Map<string, () => void>()
@@ -114,10 +127,10 @@ export function socketPlugin(store: typeof consoleStore) {
     newest.set(kind, run)
   }
 
-  function receiveOrder(order: OrderEvent) {
+  function receiveOrder(order: OrderEvent | null) {
     const { merchantId, orderChannel } = state.merchant
     const { notice } = state.config
-    if (!merchantId && !notice) return
+    if (!order?.id || (!merchantId && !notice)) return
     if (merchantId && order.merchant_id !== merchantId) return
     const paidLongAgo = order.pay_at + stalePayment < Date.now() / 1000
     if ([orderTypes.takeout, orderTypes.pickup, orderTypes.facePay].includes(order.types) && order.is_scheduled !== 1 && paidLongAgo) return
@@ -135,7 +148,7 @@ export function socketPlugin(store: typeof consoleStore) {
       }
     }
     if (merchantId) followTablesAndQueues(order, isNew)
-    if (order.tts && (notice || isQueueWall.value)) announce('sound', () => void playSound(speechAddress(order.tts!)))
+    if (order.tts && maySpeak() && (notice || isQueueWall.value)) announce('sound', () => void playSound(speechAddress(order.tts!)))
     else if (mayRing() && state.merchant.orderChannel.length && announced && order.status !== 8) {
       const loop = (state.app.source === 'MERCHANT' && order.types === orderTypes.takeout) || order.types === orderTypes.pickup
       announce('sound', () => { if (state.merchant.orderChannel.length) void playSound('order', loop) })
@@ -156,6 +169,7 @@ export function socketPlugin(store: typeof consoleStore) {
       return
     }
     const channel = await store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: order.id })
+    duty.tellHandled({ shop: order.merchant_id, id: order.id })
     if (!announced) return
     notifySuccess('您有新的订单，系统已为您自动接单')
     if (!channel.length) void playSound('accept')
@@ -178,8 +192,9 @@ export function socketPlugin(store: typeof consoleStore) {
     if (mayRing() && (sound === 'accept' || !channel.length)) void playSound(sound)
   }
 
-  async function receiveMessage(event: SocketMsgEvent) {
-    const message = await readMessage(event)
+  async function receiveMessage(event: SocketMsgEvent | null) {
+    if (!event?.msg) return
+    const message = readMessage(event)
     const { conversation, url } = event
     if (conversation) {
       const stored = state.im.getMsgList[conversation] ?? []
@@ -190,8 +205,9 @@ export function socketPlugin(store: typeof consoleStore) {
     }
     if (message.isReceipt || isQueueWall.value) return
     const title = message.record.sender_names || '您有一条新消息'
+    const html = await message.html().catch(() => undefined)
     notifyMessage({
-      type: conversation ? 'info' : 'warning', title, text: message.preview, html: message.html,
+      type: conversation ? 'info' : 'warning', title, text: message.preview, html,
       open() {
         if (conversation) void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId: conversation } })
         else if (url) openOwnPage(url)
@@ -224,12 +240,11 @@ export function socketPlugin(store: typeof consoleStore) {
   // The first start knows where the sounds lie only after it has connected.
   watch(() => state.config.sysConfig.storage, () => { if (state.admin.token) startSounds() })
   watch(() => state.admin.token, (token) => (token ? void connect() : close()), { immediate: true })
-  watch(() => state.merchant.merchantId, (merchantId) => {
-    void connect()
-    if (merchantId && !isQueueWall.value) printing.loadLocalPrinters?.().catch(() => {})
+  watch(() => [state.merchant.merchantId, state.agent.areaId], () => void connect(), { immediate: true })
+  watch(shop, (merchantId) => {
+    duty.claim(merchantId)
+    if (merchantId) printing.loadLocalPrinters?.().catch(() => {})
   }, { immediate: true })
-  watch(() => state.agent.areaId, () => void connect(), { immediate: true })
-  watch(() => (isQueueWall.value || !state.admin.token ? 0 : state.merchant.merchantId), (merchantId) => duty.claim(merchantId), { immediate: true })
   // At once, so that a sound that follows the last order's removal isn't stopped with the ring.
   watch(() => state.merchant.orderChannel.length, (ringing) => { if (!ringing) stopSound() }, { flush: 'sync' })
 }

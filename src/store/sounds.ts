@@ -1,4 +1,5 @@
 import type { SystemConfig } from '@/api/ConfigApi'
+import { isStorageKey, storedFileUrl } from '@/core/storedFile'
 
 type SoundName = 'empty' | 'order' | 'accept' | 'reminder' | 'refund'
 type SoundConfig = Partial<Pick<SystemConfig, 'storage' | 'audio'>>
@@ -11,12 +12,6 @@ let output: AudioContext | undefined
 let playing: AudioBufferSourceNode | undefined
 let starting: Promise<void> | undefined
 const sounds: Partial<Record<SoundName, AudioBuffer>> = {}
-
-/** A stored sound's address. Paths and addresses stay as they are. */
-export function soundAddress(key: string, { id, url, bucket }: SystemConfig['storage']): string {
-  if (/^(\/|http|wxfile)/.test(key) || !/[.$]/.test(key)) return key
-  return id === 3 ? `https://${url}/${bucket && !key.startsWith(bucket) ? `${bucket}/` : ''}${key}` : `${url}/${key}`
-}
 
 /** Loads the alerts once. Whoever asks while they load waits for the same run; after a failure the next call tries again. */
 export function initSounds(config?: SoundConfig): Promise<void> {
@@ -35,7 +30,7 @@ async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio
     empty: '', order: audio?.merchant_new_order, accept: audio?.merchant_accept, reminder: audio?.merchant_reminder, refund: audio?.merchant_refund,
   }
   for (const name of Object.keys(files) as SoundName[]) {
-    sounds[name] = await load(output, [files[name], defaults[name]].flatMap((key) => (key ? soundAddress(key, storage) : [])))
+    sounds[name] = await load(output, [files[name], defaults[name]].flatMap((key) => (key ? (isStorageKey(key) ? storedFileUrl(key, storage) : key) : [])))
   }
   if (!sounds.order) throw new Error('no ring could be loaded')
   await playSound('empty')
@@ -65,7 +60,7 @@ async function load(context: AudioContext, addresses: string[]): Promise<AudioBu
 export async function playSound(what: string, loop = false): Promise<void> {
   stopSound()
   if (!output) return
-  const sound = what in defaults ? sounds[what as SoundName] : what.length >= shortestDataAddress ? await decode(output, what) : sounds.empty
+  const sound = Object.hasOwn(defaults, what) ? sounds[what as SoundName] : what.length >= shortestDataAddress ? await decode(output, what) : sounds.empty
   if (!sound) return
   stopSound()
   playing = output.createBufferSource()

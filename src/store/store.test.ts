@@ -113,7 +113,7 @@ describe('the chosen shop', () => {
 describe('saved state', () => {
   it('lays saved values over the defaults, and drops what would break the console', () => {
     const defaults = { a: { list: [], text: 'x', flag: true }, shop: '', port: null }
-    expect(mergeSaved(defaults, { a: { list: [1], text: 5, flag: null, more: 1 }, shop: { id: 1 }, port: { path: 'COM1' } }))
+    expect(mergeSaved(defaults, { a: { list: [1], text: { x: 5 }, flag: null, more: 1 }, shop: { id: 1 }, port: { path: 'COM1' } }))
       .toEqual({ a: { list: [1], text: 'x', flag: true, more: 1 }, shop: { id: 1 }, port: { path: 'COM1' } })
   })
 
@@ -144,14 +144,18 @@ describe('saved state', () => {
 describe('messages', () => {
   const event = (content_type: number, content: unknown, more = {}) => ({ msg: JSON.stringify({ content_type, content: JSON.stringify(content) }), ...more })
   it.each([
-    ['text', event(101, { content: '你好' }), { preview: '你好', html: undefined }],
-    ['a script from a customer', event(105, { content: '<img src=x onerror=alert(1)>' }, { render: '<b>x</b>' }), { preview: '[订单消息]<img src=x onerror=alert(1)>', html: undefined }],
-    ['markdown', event(106, { content: '**b** <i>' }), { html: expect.stringContaining('<strong>b</strong> &lt;i&gt;') }],
+    ['text', event(101, { content: '你好' }), { preview: '你好' }, undefined],
+    ['a script from a customer', event(105, { content: '<img src=x onerror=alert(1)>' }, { render: '<b>x</b>' }), { preview: '[订单消息]<img src=x onerror=alert(1)>' }, undefined],
+    ['markdown', event(106, { content: '**b** <i>' }), {}, expect.stringContaining('<strong>b</strong> &lt;i&gt;')],
     ['an AI frame', { msg: { content_type: 10601, content: 'raw' } as never }, { preview: 'raw', isFrame: true }],
     ['an AI question', event(10602, { type: 'confirm_request', summary: '执行？' }), { preview: '执行？', isFrame: false }],
     ['a receipt', event(2200, {}), { isReceipt: true }],
     ['something unknown', event(999, {}), { preview: '[未知消息]' }],
-  ])('reads %s', async (_, given, read) => expect(await readMessage(given)).toMatchObject(read))
+  ])('reads %s', async (_, given, read, html?: unknown) => {
+    const message = readMessage(given)
+    expect(message).toMatchObject(read)
+    expect(await message.html()).toEqual(html)
+  })
 })
 
 it.each([

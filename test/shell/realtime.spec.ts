@@ -51,6 +51,7 @@ test('one connection, renewed when another shop is chosen, and ended by signing 
   const sockets = () => ['/merchant', '/platform'].map((name) => demo.realtime.of(name).sockets.size)
   await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
   await expect.poll(sockets).toEqual([1, 0])
+  await page.getByRole('region', { name: '今日数据' }).waitFor()
   await page.goto(`${demo.origin}/#/dashboard`)
   await page.locator('.dashboard').waitFor()
   await page.goto(`${demo.origin}/#/business/index?mid=2`)
@@ -61,8 +62,10 @@ test('one connection, renewed when another shop is chosen, and ended by signing 
 
 test('a session that ended elsewhere leads to the login page', async ({ demo, open, page }) => {
   await open('/dashboard', { as: 'admin' })
-  await expect(page.getByRole('heading', { name: '模块管理' }).or(page.getByText('模块管理')).first()).toBeVisible()
+  await expect(page.getByText('模块管理')).toBeVisible()
+  // Any request may find it out; this one shall be the menu's.
+  await page.waitForLoadState('networkidle')
   demo.platform.sessions.clear()
-  await page.getByText('会员分组').first().click()
+  await page.evaluate(() => { location.hash = '/member/group' })
   await expect(page).toHaveURL(/#\/login/)
 })

@@ -1,0 +1,58 @@
+import { expect, goTo, signIn, test } from '../fixtures'
+
+test('a token in the address signs a shop owner in and leaves address and history', async ({ demo, open, page }) => {
+  const { token } = await signIn(demo, 'merchant')
+  const safeToken = Buffer.from(token).toString('base64url')
+  await open(`/dashboard?safeToken=${safeToken}&source=MERCHANT&type=1`)
+  await expect(page.getByRole('article').filter({ hasText: '半日闲茶饮' })).toBeVisible()
+  await expect(page).toHaveURL(/#\/dashboard\?source=MERCHANT&type=1$/)
+  // A window that is signed in drops it as well.
+  await page.evaluate((text) => { location.hash = `/profile/index?safeToken=${text}&source=MERCHANT` }, safeToken)
+  await expect(page).toHaveURL(/#\/profile\/index\?source=MERCHANT$/)
+})
+
+for (const [query, landing] of [
+  ['changeSource=AGENT&source=MERCHANT&safeToken=eA', /#\/agentLogin\?changeSource=AGENT&source=MERCHANT&redirect=\/dashboard$/],
+  ['source=SYS&safeToken=eA', /#\/login\?source=SYS&redirect=\/dashboard$/],
+  // What is no valid token is found out by the account.
+  ['source=MERCHANT&safeToken=eA', /#\/merchant\?source=MERCHANT&redirect=\/dashboard$/],
+] as const) {
+  test(`"${query}" leads to the login page of its source`, async ({ open, page }) => {
+    await open(`/dashboard?${query}`)
+    await expect(page).toHaveURL(landing)
+    await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
+  })
+}
+
+test('an address without area and shop is completed in one step, and going back leads to where one was', async ({ open, page }) => {
+  await open('/profile/index', { as: 'agent', saved: { agent: { areaId: 1 }, merchant: { merchantId: 3 } } })
+  await expect(page.getByRole('button', { name: '账户' })).toBeVisible()
+  await goTo(page, '/business/index?type=1')
+  await expect(page).toHaveURL(/#\/business\/index\?type=1&area=1&mid=3$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/#\/profile\/index$/)
+})
+
+test('without a shop to choose, a shop\'s console leads to the workbench', async ({ open, page }) => {
+  await open('/business/index', { as: 'merchant' })
+  await expect(page).toHaveURL(/#\/dashboard$/)
+})
+
+test('only holders of every permission read the audit log', async ({ open, page }) => {
+  await open('/operation/req', { as: 'clerk' })
+  await expect(page).toHaveURL(/#\/(401|404)$/)
+})
+
+test('a screen that cannot be loaded is told, and opens at the next try', async ({ open, page }) => {
+  await open('/dashboard', { as: 'admin' })
+  const entry = page.getByRole('navigation', { name: '主菜单' }).getByRole('link', { name: '会员分组' })
+  const group = page.getByRole('navigation', { name: '主菜单' }).getByRole('button', { name: '会员管理' })
+  await expect(entry.or(group)).toBeVisible()
+  if (await group.isVisible()) await group.click()
+  await page.route(/MemberGroupList/, (route) => route.abort())
+  await entry.click()
+  await expect(page.getByText('页面没有加载成功')).toBeVisible()
+  await page.unroute(/MemberGroupList/)
+  await entry.click()
+  await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
+})
