@@ -26,12 +26,21 @@ export function settledRoutes(routes: RouteRecord[]): RouteRecord[] {
   const filled = withoutEmptyGroups(routes)
   const addresses = new Set<string>()
   eachRoute(filled, (_route, path) => addresses.add(path))
-  return withEntrances(filled, addresses)
+  return [...moduleHomes(routes, filled), ...withEntrances(filled, addresses)]
+}
+
+/** A module's own address leads to its first group while its home is missing: cards and menus point there. */
+function moduleHomes(routes: RouteRecord[], filled: RouteRecord[]): RouteRecord[] {
+  const isHome = ({ path, meta, screen }: RouteRecord) => !screen && path === `/${meta?.mod}`
+  return routes.filter((route) => isHome(route) && !filled.some(({ path, children }) => path === route.path && children)).flatMap(({ path, meta }) => {
+    const first = filled.find((route) => route.children && route.meta?.mod === meta?.mod && route.meta?.app === meta?.app && route.hidden !== true)
+    return first ? [{ path, redirect: first.path, hidden: true, meta: { mod: meta?.mod } }] : []
+  })
 }
 
 const withoutEmptyGroups = (routes: RouteRecord[]): RouteRecord[] => routes
   .map((route) => (route.children ? { ...route, children: withoutEmptyGroups(route.children) } : route))
-  .filter((route) => !isGroup(route) || route.children!.length)
+  .filter((route) => (isGroup(route) ? route.children!.length : route.screen || !route.meta?.mod))
 
 const withEntrances = (routes: RouteRecord[], addresses: ReadonlySet<string>, parent = ''): RouteRecord[] => routes.map((route) => {
   if (!isGroup(route)) return route

@@ -52,7 +52,7 @@ describe('cutting the tables to the screens that exist', () => {
 
   it('leaves out missing screens and the groups that only held such', () => {
     expect(addressesOf(cut('MemberLevelList', 'TakeoutShareConfig')).slice(0, -1))
-      .toEqual(['/member', '/member/level', '/takeout/config', '/takeout/config/share'])
+      .toEqual(['/takeout', '/member', '/member/level', '/takeout/config', '/takeout/config/share'])
   })
 
   it.each([
