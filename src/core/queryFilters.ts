@@ -1,7 +1,7 @@
 import type { LocationQuery, LocationQueryValue } from 'vue-router'
 
 /** What an address carries for the console itself, a sign-in among them: none of it belongs into a list's query. */
-export const entryKeys = ['changeSource', 'safeToken', 'source', 'mid', 'aid', 'redirect', 'noGoBack']
+export const entryKeys = ['changeSource', 'safeToken', 'source', 'mid', 'aid', 'area', 'redirect', 'noGoBack']
 
 type FilterValue = string | number | (string | number)[]
 const isText = (value: LocationQueryValue): value is string => !!value

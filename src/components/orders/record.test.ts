@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { HubOrder, Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
-import { readListedOrder, readOrder } from './record'
+import { createOrderReader, readListedOrder, readOrder } from './record'
 
 const line = (fields: Partial<OrderGoodsLine>): OrderGoodsLine => ({ id: 1, title: '招牌米粉', price: 12, goods_count: 2, status: 1, ...fields })
 const order = (fields: Partial<HubOrder> = {}) => ({ id: 7, status: 3, types: 1, goods: [], ...fields }) as Order
@@ -8,6 +8,13 @@ const order = (fields: Partial<HubOrder> = {}) => ({ id: 7, status: 3, types: 1,
 it('shows the other orders although one has a broken form', () => {
   const read = [order({ scene_id: 3, scene_form: '{"when":' }), order({ scene_id: 3, scene_form: '{"when":5}' }), order({ scene_id: 3 }), order({ scene_id: 3, scene_form: 'null' })].map(readListedOrder)
   expect(read.map((one) => one.scene_form)).toEqual([{}, { when: 5 }, {}, {}])
+})
+
+it('keeps the objects of orders that have not changed', () => {
+  const read = createOrderReader()
+  const first = read([order({ id: 1 }), order({ id: 2 })])
+  const second = read([order({ id: 3 }), order({ id: 2, status: 4 }), order({ id: 1 })])
+  expect(second.map((one) => first.includes(one))).toEqual([false, false, true])
 })
 
 it('keeps vouchers apart and forgets those refunded', () => {

@@ -27,6 +27,20 @@ export const readListedOrder = (order: Order): ListedOrder => ({
   goods: (order.goods ?? []).filter((line) => !isVoucher(line)),
 })
 
+/** Reads the same page of orders again and again: those that haven't changed stay the same objects, so that a screen draws only the others anew. */
+export function createOrderReader() {
+  let known = new Map<number, { text: string; order: ListedOrder }>()
+  return (orders: Order[]): ListedOrder[] => {
+    const read = orders.map((order) => {
+      const text = JSON.stringify(order)
+      const before = known.get(order.id)
+      return before?.text === text ? before : { text, order: readListedOrder(order) }
+    })
+    known = new Map(read.map((one) => [one.order.id, one]))
+    return read.map(({ order }) => order)
+  }
+}
+
 export interface PickUpCodeEntry { no: string; code: string; info: string }
 export interface ShownOrder extends ListedOrder {
   refund_images: string[]

@@ -15,7 +15,7 @@ const delivered = 5
 const pickedUp = 8
 const allPrinters = 0
 
-/** A double click means one step. Only after this long the card offers the next one, or makes room for another card. */
+/** A double click means one step: only after this long the card offers the next one. In milliseconds. */
 const stepPause = 600
 
 /** An order that somebody handled no longer rings. */
@@ -37,11 +37,9 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
       return false
     }
     list.value = list.value.map((row) => (row.id === order.id ? { ...row, ...change } as ListedOrder : row))
+    void reload()
     notifySuccess(done)
-    setTimeout(() => {
-      busy.delete(order.id)
-      void reload()
-    }, stepPause)
+    setTimeout(() => busy.delete(order.id), stepPause)
     return true
   }
 

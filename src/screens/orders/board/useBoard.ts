@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { fetchOrderFilter, fetchOrderSurvey, type OrderFilter, type OrderSurvey } from '@/api/OrderApi'
 import { choiceInQuery, keywordFault, type OrderChoice } from '@/components/orders/list/orderFilters'
-import { readListedOrder, type ListedOrder } from '@/components/orders/record'
+import { createOrderReader, type ListedOrder } from '@/components/orders/record'
 import { endOfDay, secondsOf, startOfDay, type DateRange } from '@/core/dateRange'
 import { useList } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
@@ -31,23 +31,24 @@ export function useBoard({ form, showPendingPayment, handRests }: Options) {
   let sought: OrderFilter = {}
 
   /** A board that is open past midnight must not lose sight of the new day. */
-  function timeNow(): DateRange | null {
+  function shownTime(): DateRange | null {
     if (choice.time?.[0] === usual[0] && choice.time[1] === usual[1] && usual[1] < Date.now()) choice.time = usual = usualTime()
     return choice.time
   }
 
+  const read = createOrderReader()
   const source = useList<ListedOrder, OrderFilter>(async (query) => {
-    const time = timeNow()
+    const time = shownTime()
     const { items = [], total } = await fetchOrderFilter({ ...query, ...sought, start: time ? Number(time[0]) : undefined, end: time ? Number(time[1]) : undefined })
     void survey.refresh()
     await handRests()
-    return { items: items.map(readListedOrder), total }
+    return { items: read(items), total }
   }, {}, { maskAfter })
   const { listQuery, list } = source
 
   // Only a shop's own console counts its orders.
   const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
-  const survey = useList<OrderSurvey>(async () => ({ items: mayCount ? [await fetchOrderSurvey(secondsOf(timeNow()))] : [], total: 0 }), {}, { remembered: false })
+  const survey = useList<OrderSurvey>(async () => ({ items: mayCount ? [await fetchOrderSurvey(secondsOf(shownTime()))] : [], total: 0 }), {}, { remembered: false })
   const counts = computed<Partial<OrderSurvey>>(() => survey.list.value[0] ?? {})
 
   function isRefused() {

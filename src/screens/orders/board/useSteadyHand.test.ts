@@ -15,7 +15,7 @@ it('waits while somebody aims at a card, but not for ever', async () => {
   handMoves()
   await vi.advanceTimersByTimeAsync(300)
   expect(settled).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(200)
+  await vi.advanceTimersByTimeAsync(300)
   expect(settled).toHaveBeenCalledOnce()
 
   handMoves()

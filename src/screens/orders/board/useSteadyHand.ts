@@ -1,10 +1,10 @@
 import { sleep } from '@/core/tools'
 
-const rest = 400
+const rest = 500
 const longestWait = 3000
 const look = 80
 
-/** Tells when the pointer has left an area or rests on it, so that nothing slips away from under somebody who is about to click. In milliseconds. */
+/** Tells when the pointer has left an area, or neither moves nor clicks there: nothing slips away from under somebody who aims, or clicks twice. In milliseconds. */
 export function useSteadyHand() {
   let movedAt = -rest
   async function handRests() {
