@@ -52,11 +52,13 @@ if (!isCustomerDisplay) {
 const { amap_key: key, amap_code: code } = store.state.config.sysConfig.sys ?? {}
 setMapKeys({ key, code })
 
-// Joins the page to the Android application, where that shows it.
-const bridgeScriptId = 'uni-webview-script'
-if (!document.getElementById(bridgeScriptId)) {
-  document.head.append(Object.assign(document.createElement('script'), { id: bridgeScriptId, src: appShellBridge, async: false }))
+function addToHead(id: string, element: HTMLElement) {
+  if (!document.getElementById(id)) document.head.append(Object.assign(element, { id }))
 }
+// Joins the page to the Android application, where that shows it.
+addToHead('uni-webview-script', Object.assign(document.createElement('script'), { src: appShellBridge, async: false }))
+// The installation's own colours come last.
+addToHead('chalk-style', Object.assign(document.createElement('link'), { rel: 'stylesheet', type: 'text/css', href: 'static/chalk.css' }))
 
 router.beforeEach(routeGuard)
 router.afterEach((to) => {

@@ -1,4 +1,6 @@
+import { showOrder } from '../../demo/domains/orderRecords'
 import { expect, test } from '../fixtures'
+import { narrow, test as printingTest } from '../printing/fixtures'
 
 const order = (id: number, more = {}) => ({ id, order_number: `D${id}`, merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: Math.floor(Date.now() / 1000), ...more })
 
@@ -32,6 +34,22 @@ test('a new order rings in one window of the shop, and the next takes over', asy
   demo.platform.push({ event: 'order', payload: order(900003, { pay_at: 1 }) })
   await page.close()
   await expect.poll(() => rings(other)).toBe(1)
+})
+
+printingTest('what one window has printed, the others need not ring for', async ({ demo, service, openShop, context }) => {
+  await openShop([narrow])
+  const other = await openShop([narrow], await context.newPage())
+  const waiting = (count: number) => other.waitForFunction((wanted) => {
+    const app = document.querySelector('#app') as Element & { __vue_app__: { config: { globalProperties: { $store: { state: { merchant: { orderChannel: number[] } } } } } } }
+    return app.__vue_app__.config.globalProperties.$store.state.merchant.orderChannel.length === wanted
+  }, count, { polling: 50 })
+  // Eaten in the shop: nobody accepts it, so the back end says nothing more about it.
+  const { records, push } = demo.platform
+  const eaten = records.orders.rows.find(({ merchant_id, types }) => merchant_id === 1 && types === 3)!
+  push({ event: 'order', merchantId: 1, payload: { ...showOrder(records, eaten), status: 3 } })
+  await waiting(1)
+  await waiting(0)
+  expect(service.jobs).toHaveLength(1)
 })
 
 test('a customer\'s text stays text, and a notice leads to its conversation', async ({ demo, open, page }) => {
