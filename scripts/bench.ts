@@ -114,11 +114,14 @@ const figures: Figure[] = [
           observer.disconnect()
           requestAnimationFrame(() => setTimeout(() => {
             const painted = performance.now()
-            const answers = () => performance.getEntriesByType('resource').filter(({ name }) => name.includes('/order/order?')) as PerformanceResourceTiming[]
-            setTimeout(() => resolve(painted - answers().at(-1)!.responseEnd), 200)
+            setTimeout(() => {
+              const [answer] = performance.getEntriesByType('resource').filter(({ name }) => name.includes('/order/order?')) as PerformanceResourceTiming[]
+              resolve(painted - answer!.responseEnd)
+            }, 200)
           }))
         })
         observer.observe(document.body, { childList: true, subtree: true })
+        performance.clearResourceTimings()
         location.hash = address
       }), next!)
       await page.context().close()
