@@ -4,6 +4,8 @@ import { expect, test } from '../fixtures'
 
 const cards = (page: Page) => page.getByRole('article')
 const card = (page: Page, number: string) => page.getByRole('article', { name: number })
+/** The first page of a console takes its time while other tests run. */
+const isThere = (page: Page) => expect(cards(page).first()).toBeVisible({ timeout: 20_000 })
 const search = (page: Page) => page.getByRole('button', { name: '查找' }).click()
 async function choose(page: Page, select: string, option: string) {
   await page.getByRole('combobox', { name: select }).press('Enter')
@@ -15,7 +17,7 @@ const shop = { merchant: { merchantId: 1 } }
 
 test('a new order shows by itself and is accepted once', async ({ open, demo }) => {
   const page = await open('/business/order/list', { as: 'merchant', saved: shop })
-  await expect(cards(page).first()).toBeVisible()
+  await isThere(page)
   const { data: _, ...placed } = await (await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: '{"merchant_id":1}' })).json() as { data?: unknown; order_number: string }
   const order = card(page, placed.order_number)
   await expect(order).toContainText('待接单')
@@ -38,6 +40,7 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
   await open('/takeout/order/list?types=2&status=2&noGoBack=true', { as: 'admin' })
   expect(Object.fromEntries(await first)).toMatchObject({ types: '2', status: '2', page: '1' })
   expect((await first).has('noGoBack')).toBe(false)
+  await isThere(page)
   await expect(page.locator('.order-list-filters').getByText('自取')).toBeVisible()
   await expect(cards(page).first()).toContainText('待接单')
 
@@ -50,6 +53,12 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
   expect((await newest).getAll('delivery_status')).toEqual(['0', '1', '3'])
   await expect(cards(page).first()).toContainText('待出餐')
   await expect(cards(page).getByText('已完成', { exact: true })).toHaveCount(0)
+
+  // Behind another tab it stays as it was left.
+  await page.getByRole('link', { name: '退款订单' }).click()
+  await expect(page).toHaveURL(/refundList/)
+  await page.goBack()
+  await expect(cards(page).first()).toContainText('待出餐')
 
   await page.goto(`${demo.origin}/#/takeout/order/list?page=400`)
   await expect(cards(page).first()).toBeVisible()
@@ -65,6 +74,7 @@ test('one order with a broken form leaves the others on the page, and so does a 
   const newest = demo.platform.records.orders.rows.at(-1)!
   Object.assign(newest, { scene_id: 4, scene_info: { title: '跑腿', component: [{ key: 'form-input', prop: 'a', label: '物品' }] }, scene_form: '{"a":' })
   const page = await open('/takeout/order/list', { as: 'admin' })
+  await isThere(page)
   await expect(cards(page)).toHaveCount(10)
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500, msg: '服务器繁忙' })
   await search(page)
@@ -75,6 +85,7 @@ test('one order with a broken form leaves the others on the page, and so does a 
 test('the query list confirms payments, forces arrivals and keeps its area', async ({ open, demo }) => {
   const { orders } = demo.platform.records
   const page = await open('/store/order/list', { as: 'admin' })
+  await isThere(page)
   await choose(page, '订单状态', '待支付')
   await search(page)
   const unpaid = orders.rows.filter(({ status, types }) => status === 1 && types === 1).at(-1)!
@@ -108,7 +119,7 @@ test('the query list confirms payments, forces arrivals and keeps its area', asy
 
 test('an export holds every order of the filters, also when there are none', async ({ open }) => {
   const page = await open('/takeout/order/list', { as: 'admin' })
-  await expect(cards(page).first()).toBeVisible()
+  await isThere(page)
   const total = Number((await page.getByText(/^共 \d+ 条$/).textContent())!.match(/\d+/))
   const rows = async (button: string) => {
     const download = page.waitForEvent('download')
