@@ -73,8 +73,9 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
 test('one order with a broken form leaves the others on the page, and so does a failed reading', async ({ open, demo }) => {
   const newest = demo.platform.records.orders.rows.at(-1)!
   Object.assign(newest, { scene_id: 4, scene_info: { title: '跑腿', component: [{ key: 'form-input', prop: 'a', label: '物品' }] }, scene_form: '{"a":' })
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500 })
   const page = await open('/takeout/order/list', { as: 'admin' })
-  await isThere(page)
+  await page.getByRole('button', { name: '重新读取' }).click({ timeout: 20_000 })
   await expect(cards(page)).toHaveCount(10)
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500, msg: '服务器繁忙' })
   await search(page)

@@ -1,4 +1,4 @@
-import { reactive, toRaw } from 'vue'
+import { reactive, ref, toRaw } from 'vue'
 import { fetchOrderFilter, type OrderFilter } from '@/api/OrderApi'
 import { useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
@@ -32,8 +32,12 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     choice.time = usual
   }
 
+  /** An empty list then doesn't mean that there is nothing. */
+  const failed = ref(false)
   const source = useList<ListedOrder, OrderFilter>(async () => {
+    failed.value = true
     const { items = [], total } = await fetchOrderFilter(query())
+    failed.value = false
     return { items: items.map(readListedOrder), total }
   }, {}, { remembered, maskAfter })
   const { listQuery } = source
@@ -71,7 +75,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
   }
 
   const load = checked(source.load)
-  return { ...source, choice, query, begin, load, reload: checked(source.reload), refresh: checked(source.refresh), search, reset }
+  return { ...source, failed, choice, query, begin, load, reload: checked(source.reload), refresh: checked(source.refresh), search, reset }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>
