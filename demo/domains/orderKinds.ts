@@ -47,7 +47,7 @@ export function seedOrderKinds(records: Records) {
 
   // Colleagues share one order, a bag each; a gift, a weighed dish, special prices and a voucher among it.
   const [first, second, third, fourth] = lines() as [OrderGoodsLine, OrderGoodsLine, OrderGoodsLine, OrderGoodsLine]
-  const shared = place(1, 1, 4, 76, { delivery_status: 1, remark: '每个袋子写上名字', coupon_list: [{ id: 1, title: '满减券', money: 3 }], full_send_value: { full_type: 3, balance: 5, platform_subsidy: 2, agent_subsidy: 1 }, distribute_status: 2 }, [
+  const shared = place(1, 1, 4, 76, { delivery_status: 1, remark: '每个袋子写上名字', full_send_value: { full_type: 3, balance: 5, platform_subsidy: 2, agent_subsidy: 1 }, distribute_status: 2 }, [
     { ...first, group_id: 1, pocket: '小林的袋子', pocket_avatar: 'demo/avatar-03.webp', activity_types: 2, original_price: number(first.price) + 4 },
     { ...second, refund_num: 1, refund_price: second.price, status: 2 }, { ...third, group_id: 2, pocket: '阿宁的袋子', pocket_avatar: 'demo/avatar-08.webp', pay_by_weight: 1, weight: 350, activity_types: 10, level: '黄金会员' }, fourth,
     { ...fourth, id: 5, price: 0, total_price: 0, is_full: 1 }, { ...fourth, id: 6, title: '10元代金券', price: 0, total_price: 0, types: 2, goods_count: 2, refund_num: 0 },

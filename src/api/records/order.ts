@@ -127,8 +127,6 @@ export interface Order {
   delivery_attach_list?: { title: string; fee?: Money; desc?: string }[]
   set_meal?: { set_meal_title: string; set_meal_thumb: string; end_at: number; pay_price: Money }
   set_meal_list?: OrderSetMeal[]
-  /** Coupons that the customer used. */
-  coupon_list?: OrderCoupon[]
   /** Whether a promoter earns from the order: 0 no, 1 due, 2 held back, 3 paid. */
   distribute_status?: number
   goods: OrderGoodsLine[]
@@ -208,6 +206,7 @@ export interface OrderSettlement {
 /** `full_type` 1 a red packet, 2 goods, 3 balance or points, others as described. */
 export interface FullPresentValue { full_type: number; balance?: Money; platform_subsidy?: Money; agent_subsidy?: Money; desc?: string; red?: { fixed_money?: Money }; goods_ids?: number[] }
 export interface OrderSetMeal { id: number; title: string; thumb: string; price: Money; code: string; status: number; used_at: number }
+/** An offer or a coupon that made an order cheaper. */
 export interface OrderCoupon { id: number; title: string; money: Money }
 
 export interface SceneFormField {
