@@ -36,6 +36,16 @@ export default typescript.config(
       'no-console': 'off',
     },
   },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/host/**', 'src/core/browser.ts', '**/*.test.ts'],
+    rules: {
+      'vue/no-v-html': 'error',
+      'vue/no-restricted-html-elements': ['error', { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' }, { element: ['el-slider', 'ElSlider'], message: 'It writes when it appears: use SliderInput.' }],
+      'vue/no-restricted-syntax': ['error', { selector: "VDirectiveKey[name.name='on'][argument.name='keyup'] > VIdentifier.modifiers[name='enter']", message: 'The Enter that confirms a word in the input method comes here too: take keydown and look at isComposing.' }],
+      'no-restricted-properties': ['error', { object: 'window', property: 'open', message: 'Use openAddress or openOwnPage: not every address may be opened.' }],
+    },
+  },
   { files: ['src/host/**/*.ts'], ignores: ['src/host/bridge.ts'], rules: { 'no-restricted-imports': ['error', { patterns: [{ group: ['@/!(host)/**'], message: 'The desktop host is a program of its own.' }] }] } },
   ...rooms,
 )

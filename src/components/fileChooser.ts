@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { store } from '@/store'
 
 /** The kinds of file in the library, with what an upload may be. */
@@ -19,6 +20,8 @@ export function chooseFile(fileType: FileType, receive: (key: string) => void) {
 
 export function receiveFile(key: string) {
   receiver?.(key)
-  receiver = undefined
   void store.dispatch('selector/closeFileSelector')
 }
+
+// Closed without a choice, nobody waits any longer.
+watch(() => store.state.selector.fileSelector, (isOpen) => { if (!isOpen) receiver = undefined })

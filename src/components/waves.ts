@@ -3,11 +3,21 @@ import './waves.css'
 
 interface Waves { ele?: HTMLElement; type?: 'hit' | 'center'; color?: string }
 
+const bindings = new WeakMap<HTMLElement, Waves | undefined>()
+
 /** `v-waves`: a click draws a ripple inside the element. */
 export const vWaves: Directive<HTMLElement, Waves | undefined> = {
-  mounted(element, binding) {
-    element.addEventListener('click', (event) => ripple({ ele: element, type: 'hit', color: 'rgba(0, 0, 0, 0.15)', ...binding.value }, event))
+  mounted(element, { value }) {
+    bindings.set(element, value)
+    element.addEventListener('click', draw)
   },
+  updated: (element, { value }) => void bindings.set(element, value),
+  unmounted: (element) => element.removeEventListener('click', draw),
+}
+
+function draw(event: MouseEvent) {
+  const element = event.currentTarget as HTMLElement
+  ripple({ ele: element, type: 'hit', color: 'rgba(0, 0, 0, 0.15)', ...bindings.get(element) }, event)
 }
 
 function ripple({ ele: target, type, color }: Waves, event: MouseEvent) {

@@ -9,6 +9,12 @@ export function openOwnPage(path: string): void {
   if (address.origin === location.origin) window.open(address.href, '_blank')
 }
 
+/** Opens an address from outside in a window of its own; what is no web address stays closed. */
+export function openAddress(address: string): void {
+  const { protocol, href } = new URL(address, location.href)
+  if (/^https?:$/.test(protocol)) window.open(href, '_blank', 'noopener')
+}
+
 /** A notice of the operating system, if the user allows them. A click opens the page that it names. */
 export async function desktopNotify(title: string, options: DesktopNotice): Promise<void> {
   if (!('Notification' in window)) return

@@ -42,3 +42,6 @@ export function secondsOf(range: DateRange | null | undefined): { start_at?: num
 export function daysInSeconds(range: DateRange | null | undefined): { start_at?: number; end_at?: number } {
   return range ? { start_at: Math.floor(range[0] / second), end_at: Math.floor(range[1] / second) + day / second - 1 } : {}
 }
+
+/** In milliseconds, as the ledgers and order filters want it. */
+export const millisecondsOf = (range: DateRange | null | undefined): { start?: number; end?: number } => (range ? { start: Number(range[0]), end: Number(range[1]) } : {})

@@ -1,10 +1,10 @@
 import { computed, getCurrentScope, onScopeDispose, ref } from 'vue'
 import { saveFile } from './download'
 import type { Cell } from './excel'
-import type { ListPaging } from './list'
+import { rowsIn, type ListAnswer, type ListPaging } from './list'
 import { notifyError, notifyInfo } from './notice'
-import { RequestError, type ListResult } from './request'
-import { deepClone, sleep } from './tools'
+import { RequestError } from './request'
+import { breather, deepClone } from './tools'
 
 type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
 /** A column's title, and the field that fills it or what makes its cell from the record. */
@@ -12,7 +12,7 @@ export type Column<Row> = [title: string, cell: FieldOf<Row> | ((row: Row, index
 
 /** The filtered list, read again from the back end. */
 interface Pages<Row, Query> {
-  fetchPage: (query: Query & ListPaging) => Promise<ListResult<Row>>
+  fetchPage: (query: Query & ListPaging) => Promise<ListAnswer<Row>>
   query: Query
   limit?: number
   /** Says above so many rows that it takes a while; Infinity says nothing. */
@@ -29,7 +29,6 @@ type Export<Row, Query, Result> = { title: string } & (Pages<Row, Query> | Rows<
 
 const rowsPerRequest = 100
 const manyRows = 1000
-const rowsPerTask = 200
 const shortestMask = 200
 
 /** A list screen's exports: one at a time, and no file unless all of it is there. Leaving the screen stops them. */
@@ -86,7 +85,7 @@ async function gather<Row, Query extends object>(
       total = answer.total ?? 0
       if (total > warnAbove) notifyInfo(`数据超出${warnAbove}条，请耐心等待`, '提示')
     }
-    rows.push(...answer.items ?? [])
+    rows.push(...rowsIn(answer))
     progress(total ? Math.min(100, Math.round(rows.length / total * 100)) : 100)
   }
   return rows
@@ -94,9 +93,9 @@ async function gather<Row, Query extends object>(
 
 async function writeSheet<Row>(rows: Row[], columns: Column<Row>[], filename: string, signal: AbortSignal) {
   const data: Cell[][] = []
+  const breathe = breather()
   for (const [index, row] of rows.entries()) {
-    // The page answers in between, however many rows there are.
-    if (index && index % rowsPerTask === 0) await sleep(0)
+    await breathe()
     data.push(columns.map(([, cell]) => (typeof cell === 'function' ? cell(row, index) : row[cell] as Cell)))
   }
   const { export_json_to_excel } = await import('./excel')

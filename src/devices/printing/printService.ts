@@ -1,5 +1,6 @@
 import { ElMessageBox } from 'element-plus/es/components/message-box/index.mjs'
 import 'element-plus/es/components/message-box/style/css.mjs'
+import { openAddress } from '@/core/browser'
 import { environment } from '@/core/environment'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
@@ -110,7 +111,7 @@ function offerDownload(message: string, confirmButtonText: string, cancelButtonT
   if (asking || !store.state.merchant.lodopStatus) return
   asking = true
   ElMessageBox.confirm(message, '提示', { type: 'warning', confirmButtonText, cancelButtonText })
-    .then(() => { window.open(environment.printServiceDownload, '_blank', 'noopener') }, () => setStatus(false))
+    .then(() => { openAddress(environment.printServiceDownload) }, () => setStatus(false))
     .finally(() => { asking = false })
 }
 

@@ -1,5 +1,5 @@
 import type { OrderFilter } from '@/api/OrderApi'
-import type { KeywordKind } from '@/components/list/KeywordInput.vue'
+import type { KeywordKind } from '@/components/list/keyword'
 import type { CodeTable } from '@/core/codeTable'
 import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
 import type { OrderListForm } from '../cardStatus'

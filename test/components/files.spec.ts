@@ -1,0 +1,134 @@
+import { writeFileSync } from 'node:fs'
+import type { Locator, Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+
+const pixel = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: pixel })
+const megabyte = 1024 * 1024
+
+const library = (page: Page) => page.getByRole('dialog', { name: '文件选择器' })
+const files = (page: Page) => library(page).getByRole('option')
+const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text })
+const idle = (page: Page) => expect(library(page).locator('[aria-busy="true"]')).toHaveCount(0)
+const field = (page: Page, hint: string) => page.getByRole('region', { name: 'FileInput 两个字段' }).locator('.file-input').filter({ has: page.getByPlaceholder(hint) })
+const choose = (scope: Locator) => scope.getByRole('button', { name: '选择' }).click()
+
+async function openLibrary(page: Page, kind = '图片') {
+  await page.getByRole('region', { name: /^FileSelect/ }).getByRole('button', { name: kind }).click()
+  await expect(library(page)).toBeVisible()
+}
+
+test.describe('uploads', () => {
+  const upload = async (page: Page, ...chosen: ReturnType<typeof picture>[] | string[]) => {
+    await library(page).getByRole('button', { name: '上传文件' }).click()
+    await page.locator('input[type=file]').setInputFiles(chosen as string[])
+  }
+
+  test('the file comes first, also where the storage says nothing; a refusal is told in its words', async ({ open, demo }) => {
+    const page = await open('/demo/components/#/files')
+    await openLibrary(page)
+    await upload(page, picture('收据.png'))
+    await expect(files(page).first()).toHaveAccessibleName('收据.png')
+    await expect(files(page)).toHaveCount(19)
+
+    // A storage that calls the back end and answers with nothing.
+    const { groups, rows } = { groups: demo.platform.records.fileGroups.rows, rows: demo.platform.records.files }
+    const folder = groups.find(({ types }) => types === 2)!
+    await page.route('**/storage', async (route) => {
+      rows.add({ title: '沉默.png', key: 'demo/dish-01.webp', types: 2, group_id: folder.id, size: 1, created_at: 1 })
+      await route.fulfill({ status: 204 })
+    }, { times: 1 })
+    await page.locator('input[type=file]').setInputFiles(picture('沉默.png'))
+    await expect(files(page).first()).toHaveAccessibleName('沉默.png')
+    await expect(files(page)).toHaveCount(18)
+
+    await page.route('**/storage', (route) => route.fulfill({ status: 403, contentType: 'application/xml', body: '<?xml version="1.0"?><Error><Code>AccessDenied</Code><Message>Access denied &amp; logged</Message><RequestId>1</RequestId></Error>' }), { times: 1 })
+    await page.locator('input[type=file]').setInputFiles(picture('拒绝.png'))
+    await expect(notice(page, '上传失败')).toContainText('Access denied & logged')
+    await page.keyboard.press('Escape')
+    await files(page).nth(3).click()
+    await expect(library(page).getByText('1/18 已选')).toBeVisible()
+  })
+
+  test('wrong kinds and sizes never leave; the others of the same choice do', async ({ open, demo }, info) => {
+    const page = await open('/demo/components/#/files')
+    await openLibrary(page)
+    const asked = () => demo.platform.seen.filter(({ path }) => path === 'file/upload').length
+    const file = (name: string, size: number) => {
+      writeFileSync(info.outputPath(name), Buffer.alloc(size))
+      return info.outputPath(name)
+    }
+    await upload(page, file('太大.png', 15 * megabyte), file('刚好.png', 15 * megabyte - 1), file('说明.txt', 9))
+    await expect(notice(page, '上传大小不能超过15MB')).toBeVisible()
+    await expect(notice(page, '文件格式错误')).toBeVisible()
+    await expect(files(page).first()).toHaveAccessibleName('刚好.png')
+    expect(asked()).toBe(1)
+
+    await idle(page)
+    await page.keyboard.press('Escape')
+    await page.keyboard.press('Escape')
+    await expect(library(page)).toBeHidden()
+    await openLibrary(page, '音频')
+    await expect(files(page)).toHaveCount(2)
+    await upload(page, { name: '来单.caf', mimeType: '', buffer: pixel })
+    await expect(files(page).first()).toHaveAccessibleName('来单.caf')
+  })
+})
+
+test('a chosen file goes to the field that asked for it', async ({ open }) => {
+  const page = await open('/demo/components/#/forms')
+  const [image, film] = [field(page, '请选择/上传文件').first(), field(page, '请选择视频')]
+  await choose(image)
+  await expect(files(page)).toHaveCount(18)
+  await idle(page)
+  await page.keyboard.press('Escape')
+  await expect(library(page)).toBeHidden()
+
+  await choose(film)
+  await expect(files(page)).toHaveCount(1)
+  await files(page).press('Enter')
+  await library(page).getByRole('button', { name: '确认' }).click()
+  await expect(library(page)).toBeHidden()
+  await expect(film.getByRole('textbox')).toHaveValue('assets/ui/login.mp4')
+  await expect(image.getByRole('textbox')).toHaveValue('demo/shop-01.webp')
+})
+
+test('folders: a new one takes files, names are searched in one or in all', async ({ open, demo }) => {
+  const page = await open('/demo/components/#/files')
+  await openLibrary(page)
+  await library(page).getByRole('button', { name: '新建文件夹' }).click()
+  const drawer = page.getByRole('dialog', { name: '新建文件夹' })
+  await expect(drawer.getByRole('button', { name: '确认' })).toBeDisabled()
+  await drawer.getByRole('textbox').fill('菜单')
+  demo.platform.troubles.push({ path: 'file/fileGroup', times: 1, code: 50000, msg: '文件夹太多' })
+  await drawer.getByRole('button', { name: '确认' }).click()
+  await expect(notice(page, '文件夹太多')).toBeVisible()
+  await drawer.getByRole('button', { name: '确认' }).click()
+  await expect(notice(page, '新建文件夹成功')).toBeVisible()
+  await expect(drawer).toBeHidden()
+
+  const folder = library(page).getByRole('navigation').getByRole('button', { name: '菜单' })
+  await folder.click()
+  await expect(library(page).getByText('这里还没有文件')).toBeVisible()
+  const search = library(page).getByRole('textbox', { name: '请输入文件名' })
+  await search.fill('门头12')
+  await search.press('Enter')
+  await expect(library(page).getByText('没有找到这个名称的文件')).toBeVisible()
+  await library(page).getByRole('combobox', { name: '搜索类型' }).press('Enter')
+  await page.getByRole('option', { name: '全局' }).click()
+  await search.press('Enter')
+  await expect(files(page)).toHaveAccessibleName('商户门头12.webp')
+})
+
+test('the drawer stays while it loads, and reads again what it could not read', async ({ open, demo }) => {
+  const page = await open('/demo/components/#/files')
+  demo.platform.troubles.push({ path: 'file/fileGroupList', times: 1, delay: 800, status: 502 })
+  await openLibrary(page)
+  await page.keyboard.press('Escape')
+  await expect(library(page).getByText('文件没有读取成功')).toBeVisible()
+  await library(page).getByRole('button', { name: '重新读取' }).click()
+  await expect(files(page)).toHaveCount(18)
+  await idle(page)
+  await page.keyboard.press('Escape')
+  await expect(library(page)).toBeHidden()
+})
