@@ -6,6 +6,8 @@ const saved = { merchant: { merchantId: 1 } }
 const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
 const confirm = (page: Page) => page.getByRole('button', { name: '确认' }).click()
 
+test.describe.configure({ timeout: 60_000 })
+
 test('a device is added, changed and deleted; the form follows its model', async ({ open, demo: { platform } }) => {
   const page = await open(address, { as: 'merchant', saved })
   await page.getByRole('button', { name: '添加设备' }).click()

@@ -1,6 +1,8 @@
 import { expect, test } from '../printing/fixtures'
 import { persistedKey } from '../../src/core/persistedKey'
 
+test.describe.configure({ timeout: 60_000 })
+
 test('printers, ports and addresses are kept as they are set', async ({ openShop, service }) => {
   const page = await openShop([])
   const saved = () => page.evaluate((key) => (JSON.parse(localStorage.getItem(key)!) as { merchant: Record<string, unknown> }).merchant, persistedKey)

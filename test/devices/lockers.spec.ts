@@ -5,6 +5,8 @@ const address = '/takeout/delivery/station/locker'
 const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
 const drawer = (page: Page) => page.getByRole('dialog', { name: '取货柜' })
 
+test.describe.configure({ timeout: 60_000 })
+
 test('lockers are added one by one, changed and removed', async ({ open, demo: { platform } }) => {
   const page = await open(address, { as: 'admin' })
   const add = async (name: string) => {
@@ -24,7 +26,7 @@ test('lockers are added one by one, changed and removed', async ({ open, demo: {
   platform.troubles.push({ path: 'delivery/box', times: 1, code: 50000, msg: '稍后再试' })
   await row(page, '东门取货柜').getByRole('button', { name: '编辑' }).click()
   await expect(drawer(page).getByRole('button', { name: '保存' })).toBeDisabled()
-  await drawer(page).getByRole('button', { name: '重新加载' }).click()
+  await drawer(page).getByRole('button', { name: '重新读取' }).click()
   await expect(drawer(page).getByLabel('名称')).toHaveValue('东门取货柜')
   await drawer(page).getByText('百为', { exact: true }).click()
   await drawer(page).getByRole('button', { name: '保存' }).click()

@@ -161,6 +161,9 @@ it('the display greets, follows the order\'s amount and opens the box that hangs
   await store.dispatch('merchant/setCashBoxPortInfo', {})
   await devices.initCashBox()
   expect(listed[1]!.inUse).toBe(true)
+  await devices.closeDisplay()
+  await devices.initCashBox()
+  expect(listed.map(({ inUse }) => inUse)).toEqual([false, true])
 })
 
 it('what can\'t be opened is forgotten; what isn\'t plugged in stays bound', async () => {

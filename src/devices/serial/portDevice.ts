@@ -66,7 +66,7 @@ export function createPortDevice<Held extends Grip>({ kind, direction, grip, gre
     if (!info) return ask(serial)
     try {
       const fitting = (await serial.getPorts()).filter((one) => sameInfo(one.getInfo(), info))
-      const found = fitting.find((one) => isFree(one, kind)) ?? fitting[0]
+      const found = fitting.find((one) => one === port) ?? fitting.find((one) => isFree(one, kind)) ?? fitting[0]
       if (found) await open(found)
     } catch (error) {
       warn('自动连接失败', error)
