@@ -34,7 +34,7 @@ it('lists fees and discounts in decimals', () => {
   expect(told(otherRows(order({ tableware_num: -1, box_price: 1, delivery_price: '0.00' })))).toEqual(['餐具数量 无需餐具', '餐盒费 ￥1.00'])
   expect(told(otherRows(order({ tableware_num: -1, types: 3 })))).toEqual(['用餐人数 未选择人数'])
   expect(told(otherRows(order({ scene_id: 7, goods_price: 12, scene_fee: 3, scene_info: { sceneLabel: '跑腿费' } })))).toEqual(['商品费用 ￥12.00', '跑腿费 ￥3.00'])
-  expect(told(discountRows(order({ is_free_delivery: 2, delivery_price: 2.15, delivery_pay_price: 0, item: { full_reduction_activity: 4 } as OrderSettlement })))).toEqual(['满减 - ￥4.00', '配送费减免 ￥-2.15'])
+  expect(told(discountRows(order({ is_free_delivery: 2, delivery_price: 2.15, delivery_pay_price: 0, item: { full_reduction_activity: 4 } as OrderSettlement })))).toEqual(['满减 - ￥4.00', '配送费减免 - ￥2.15'])
   expect(paidByCustomer(order({ pay_price: 20.54, item: { discount_balance: 0.3 } as OrderSettlement }))).toBe('20.24')
 })
 

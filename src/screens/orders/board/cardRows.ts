@@ -43,7 +43,7 @@ export function otherRows(order: Order): CardRow[] {
 export function discountRows({ item, is_free_delivery, delivery_pay_price, delivery_price, full_send_value }: Order): CardRow[] {
   return [
     ...(isSome(item?.full_reduction_activity) ? [{ title: '满减', value: `- ￥${yuan(item.full_reduction_activity)}` }] : []),
-    ...(is_free_delivery === freeDelivery ? [{ title: '配送费减免', value: `￥${yuan(subtract(delivery_pay_price, delivery_price))}` }] : []),
+    ...(is_free_delivery === freeDelivery ? [{ title: '配送费减免', value: `- ￥${yuan(subtract(delivery_price, delivery_pay_price))}` }] : []),
     ...(full_send_value?.full_type === describedPresent ? [{ title: '订单满赠', value: full_send_value.desc ?? '', strong: true }] : []),
   ]
 }

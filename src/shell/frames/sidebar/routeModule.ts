@@ -39,6 +39,8 @@ function chooseMerchantAndArea({ query }: RouteLocationNormalizedLoaded, app: Ro
   }
   const mid = wholeNumber(query.mid)
   if (app === 'business' && mid !== undefined && mid !== merchantId) setMerchant(mid)
+  // After a failed answer the next screen tries again.
+  else if (app === 'business' && merchantId) store.dispatch('merchant/getMerchantInfo').catch(() => {})
   const area = wholeNumber(query.area)
   if (area !== undefined && area !== store.state.agent.areaId) void store.dispatch('agent/setAreaId', area)
 }
