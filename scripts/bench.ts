@@ -18,6 +18,8 @@ const browser: Browser = await browsers.launch({ executablePath: chromium() })
 
 async function open(address: string, as?: AccountName, saved: Record<string, object> = {}): Promise<Page> {
   const page = await (await browser.newContext({ viewport: { width: 1440, height: 900 } })).newPage()
+  // tsx wraps named functions in this, also those that run in the page.
+  await page.addInitScript('globalThis.__name = (named) => named')
   if (as) {
     const { token, source } = await signIn(demo, as)
     await page.addInitScript(([key, text]) => localStorage.setItem(key!, text!), [persistedKey, JSON.stringify({ ...saved, admin: { token }, app: { source, ...saved.app } })])
@@ -152,6 +154,7 @@ const figures: Figure[] = [
     what: '1,000 new orders in a burst: longest task', unit: 'ms', most: 200,
     async measure() {
       const page = await open('/business/index?mid=1', 'merchant', { merchant: { merchantId: 1 } })
+      while (!demo.realtime.of('/merchant').sockets.size) await page.waitForTimeout(50)
       await page.waitForLoadState('networkidle')
       const time = await longestTask(page, async () => {
         const order = { merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: Math.floor(Date.now() / 1000) }

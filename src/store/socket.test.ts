@@ -38,6 +38,7 @@ async function openWindow({ source = 'MERCHANT', merchantId = 1, notice = true, 
   Object.assign(config, { notice })
   Object.assign(merchant, { merchantId, orderChannel: ringing, queueCall: '', queueRefresh: '' })
   await vi.waitFor(() => { expect(handlers.size).toBeGreaterThan(0) })
+  await vi.advanceTimersByTimeAsync(1000)
   heard.length = 0
 }
 async function push(event: string, payload: unknown, wait = 10) {
@@ -96,6 +97,17 @@ it.each([
   await openWindow({ ringing, notice: false })
   expect(await push(event, id, wait)).toEqual([])
   expect(store.state.merchant.orderChannel).toEqual(ringing)
+})
+
+it('of a burst the first and the newest are heard', async () => {
+  await openWindow()
+  const sounds: string[] = []
+  for (let id = 1; id <= 100; id++) sounds.push(...await push('order', order({ id }), 2))
+  await vi.advanceTimersByTimeAsync(1000)
+  sounds.push(...heard.splice(0))
+  expect(sounds.filter((sound) => sound === rings)).toHaveLength(2)
+  expect(sounds).toHaveLength(6)
+  expect(store.state.merchant.orderChannel).toHaveLength(100)
 })
 
 it('a platform operator hears of every shop and prints nothing', async () => {

@@ -28,6 +28,8 @@ export interface RealtimeSocket {
 
 const connectTimeout = 6000
 const clientRetry = 5000
+/** News that follow each other this fast are one burst. */
+const burst = 500
 const orderTypes = { takeout: 1, pickup: 2, facePay: 4, inStore: 3, queue: 101 }
 const stalePayment = 300
 const sentUnchanged = new Set(['1004', '3003', '3004', '3005'])
@@ -116,15 +118,17 @@ export function socketPlugin(store: typeof consoleStore) {
   const maySpeak = () => isQueueWall.value || !state.merchant.merchantId || duty.held
   const mayRing = () => state.config.notice && !isQueueWall.value && maySpeak()
 
-  // Of a burst of orders only the newest would be heard and seen anyway.
-  const newest = new Map<string, () => void>()
+  const later = new Map<string, (() => void) | undefined>()
+  /** Of a burst the first is heard and seen at once and the newest at its end: all of them would hold up the page. */
   function announce(kind: string, run: () => void) {
-    if (!newest.has(kind)) queueMicrotask(() => {
-      const last = newest.get(kind)
-      newest.delete(kind)
-      last?.()
-    })
-    newest.set(kind, run)
+    if (later.has(kind)) return void later.set(kind, run)
+    later.set(kind, undefined)
+    run()
+    setTimeout(() => {
+      const newest = later.get(kind)
+      later.delete(kind)
+      if (newest) announce(kind, newest)
+    }, burst)
   }
 
   function receiveOrder(order: OrderEvent | null) {
@@ -165,13 +169,13 @@ export function socketPlugin(store: typeof consoleStore) {
       await printing.printOrderTicket({ order, handle: false })
     } catch (reason) {
       const text = reason instanceof Error ? reason.message : String(reason ?? '')
-      if (text && announced) notifyWarning(`${text}，请手动确认订单`)
+      if (text && announced) announce(text, () => notifyWarning(`${text}，请手动确认订单`))
       return
     }
     const channel = await store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: order.id })
     duty.tellHandled({ shop: order.merchant_id, id: order.id })
     if (!announced) return
-    notifySuccess('您有新的订单，系统已为您自动接单')
+    announce('accepted', () => notifySuccess('您有新的订单，系统已为您自动接单'))
     if (!channel.length) void playSound('accept')
   }
 
