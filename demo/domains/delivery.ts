@@ -1,7 +1,8 @@
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../kit'
 import type { Records } from '../platform'
 import { orderByNumber, orderOf, showDelivery, showOrder, visible, type DeliveryRow, type OrderRow } from './orderRecords'
-import { addDelivery, bookRider, change, deliveriesOf, setDelivery, writeLog } from './orderStates'
+import { addDelivery, bookRider, change, deliveriesOf, payRider, setDelivery, writeLog } from './orderStates'
+import { errandHooks, sendRider } from './riderMoves'
 
 const outsideFrom = 2
 
@@ -43,6 +44,20 @@ function assign(call: Call, delivery: DeliveryRow, remark: string) {
   if (rider.is_rest === 1) throw new Refusal('该配送员正在休息')
   setDelivery(records, delivery, { status: Math.max(2, delivery.status <= 4 ? delivery.status : 2), deliverer_id: rider.id, team_id: 0, appoint_type: 3, abnormal_status: 0, confirm_at: now() })
   change(call, records.orders.get(delivery.order_id), {}, `${remark}${rider.names}`)
+  sendRider(records, rider, delivery)
+}
+
+/** The rider fetches the meal, then he brings it. */
+errandHooks.arrived = (records, delivery, at) => {
+  const order = records.orders.get(delivery.order_id)
+  const { id, names, mobile, nick_name } = records.deliverers.get(delivery.deliverer_id)
+  const isFetched = delivery.status === 4
+  if (isFetched) {
+    setDelivery(records, delivery, { status: 5, arrive_at: at })
+    Object.assign(order, { status: 5, delivery_time: at, arrive_at: at })
+    payRider(records, delivery, at)
+  } else setDelivery(records, delivery, { status: 4, get_at: at })
+  writeLog(records, order, isFetched ? '订单已送达' : '配送员已取餐', { created_at: at, delivery: { id, names, mobile, nick_name } })
 }
 
 function dispatch(call: Call) {

@@ -81,7 +81,7 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
   return {
     ...row,
     order_number: order.order_number, merchant_number: order.merchant_number, platform_number: order.platform_number, type_number: order.type_number,
-    shop_type: order.shop_type ?? 1, channel: order.channel, channel_desc: order.channel_desc, source_desc: order.source, is_reserve: order.is_scheduled,
+    shop_type: order.shop_type ?? 1, channel: order.channel, channel_desc: order.channel_desc, source_desc: order.source, is_reserve: order.is_scheduled, is_expect: order.status > 3 ? 1 : 2,
     refund_status: 0, refund_source: order.refund_source ?? 0, pay_type: order.delivery_method === 4 ? 3 : 1,
     deliverer: riderOf(records, delivery.deliverer_id), team: team && { id: team.id, title: team.title, types: team.types },
     ...(box_id ? { box: { id: box_id, title: records.orderBoxes.find(box_id)?.title ?? '' } } : {}),

@@ -1,18 +1,34 @@
 import type { Deliverer } from '@/api/DeliveryApi'
 import { Dice } from '../kit'
 import type { Records } from '../platform'
-import { areas, pointAt, streets, town, type Point } from '../town'
+import { areas, pointAt, streets, swing, town, type Point } from '../town'
+import type { DeliveryRow } from './orderRecords'
 
 /** Kilometres east and north of the town's centre. */
 interface Spot { east: number; north: number }
-interface Journey { stops: Spot[]; begun: number; ends: number }
+interface Journey { stops: Spot[]; begun: number; ends: number; errand?: DeliveryRow }
 
 const metresPerSecond = 5.5
 const journeys = new WeakMap<Deliverer, Journey>()
+/** What riders were sent for since the start, first come first served. What the town woke up with stays as it is. */
+const errands = new WeakMap<Deliverer, DeliveryRow[]>()
+/** A rider is where his delivery wanted him: at the shop, then at the customer. */
+export const errandHooks = { arrived: (_records: Records, _delivery: DeliveryRow, _at: number): void => {} }
 
-const spotOf = ({ lat, lng }: Point): Spot => ({ east: (lng - town.lng) * 111 * Math.cos((town.lat * Math.PI) / 180), north: (lat - town.lat) * 111 })
+const onGround = ({ lat, lng }: Point): Spot => ({ east: (lng - town.lng) * 111 * Math.cos((town.lat * Math.PI) / 180), north: (lat - town.lat) * 111 })
 const between = (a: Spot, b: Spot) => Math.hypot(a.east - b.east, a.north - b.north)
-export const kilometres = (a: Point, b: Point) => between(spotOf(a), spotOf(b))
+export const kilometres = (a: Point, b: Point) => between(onGround(a), onGround(b))
+
+/** Where a point lies on the plan, whose streets are straight. */
+function spotOf(point: Point): Spot {
+  const ground = onGround(point)
+  let spot = ground
+  for (let step = 0; step < 8; step++) {
+    const [aside, up] = swing(spot.east, spot.north)
+    spot = { east: ground.east - aside, north: ground.north - up }
+  }
+  return spot
+}
 
 type Street = (typeof streets)[number]
 const away = (street: Street, { east, north }: Spot) => Math.abs('north' in street ? street.north - north : street.east - east)
@@ -28,6 +44,24 @@ function way(from: Spot, to: Spot): Spot[] {
   if ('north' in first !== 'north' in last) return [from, start, onto(last, start), end, to]
   const link = nearest(start, first)
   return [from, start, onto(link, start), onto(last, onto(link, start)), end, to]
+}
+
+const isOpen = (delivery: DeliveryRow, rider: Deliverer) => delivery.deliverer_id === rider.id && delivery.status >= 2 && delivery.status <= 4
+function goalOf(records: Records, { order_id, status }: DeliveryRow): Spot {
+  const order = records.orders.get(order_id)
+  return spotOf(status === 4 ? order : records.merchants.find(order.merchant_id) ?? order)
+}
+
+/** Sends a rider for a delivery: he turns around at once. */
+export function sendRider(records: Records, rider: Deliverer, delivery: DeliveryRow, at = Date.now()) {
+  const position = positionOf(records, rider, at)
+  const waiting = (errands.get(rider) ?? []).filter((one) => one !== delivery && isOpen(one, rider))
+  errands.set(rider, [...waiting, delivery])
+  if (position && !waiting.length) journeys.set(rider, { ...travel(spotOf(position), goalOf(records, delivery), at), errand: delivery })
+}
+
+function finish(records: Records, rider: Deliverer, { errand, ends }: Journey) {
+  if (errand && isOpen(errand, rider)) errandHooks.arrived(records, errand, Math.floor(ends / 1000))
 }
 
 /** Where a rider goes next: now and then to a shop or customer of his orders, otherwise somewhere in his area. */
@@ -63,7 +97,9 @@ export function positionOf(records: Records, rider: Deliverer, at = Date.now()):
     // Where he has been since somebody last looked matters to nobody.
     const begun = Math.max(journey.ends, at - 600_000)
     const from = journey.stops.at(-1)!
-    journey = travel(from, nextStop(records, rider, from, begun), begun)
+    finish(records, rider, journey)
+    const errand = errands.get(rider)?.find((one) => isOpen(one, rider))
+    journey = { ...travel(from, errand ? goalOf(records, errand) : nextStop(records, rider, from, begun), begun), errand }
   }
   journeys.set(rider, journey)
   return pointOn(journey, at)

@@ -19,6 +19,8 @@ export interface DeliveryOrder {
   channel_desc?: string
   source_desc?: string
   is_reserve: number
+  /** 1 once the meal is out. */
+  is_expect?: number
   /** Kind of leg; only in a flow through stations and lockers. */
   loc_type?: number
   hub?: { id: number; title: string }

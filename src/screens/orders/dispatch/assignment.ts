@@ -1,0 +1,21 @@
+import type { DeliveryOrder } from '@/api/DeliveryApi'
+
+export const riderOf = ({ deliverer }: Pick<DeliveryOrder, 'deliverer'>) => deliverer?.id || 0
+
+type Carried = Pick<DeliveryOrder, 'status' | 'deliverer'>
+const waiting = 1
+/** Delivered, completed, or given back. */
+const over = [5, 6, 8]
+
+/** What is to be done with a chosen order, given what it is now: it may have changed since it was chosen. */
+export function nextStep(chosen: Carried, now: Carried, riderId: number): 'drop' | 'ask again' | 'assign' | 'transfer' {
+  if (over.includes(now.status) || riderOf(now) === riderId) return 'drop'
+  if (now.status !== chosen.status || riderOf(now) !== riderOf(chosen)) return 'ask again'
+  return now.status === waiting ? 'assign' : 'transfer'
+}
+
+/** What a scanned code asks for; nothing when it names no order. */
+export function scannedQuery(scanned: string, { order_number, code }: { order_number?: string; code?: string } = {}) {
+  const short = /^.{5,6}$/su.test(scanned) ? scanned : code
+  return order_number === undefined && short === undefined ? undefined : { scan: true, ...(order_number !== undefined && { order_number }), ...(short !== undefined && { code: short }) }
+}

@@ -1,0 +1,77 @@
+import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
+import { fetchDelivererList, type DispatchRider, type DispatchRiderFilter } from '@/api/DeliveryApi'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from './riders'
+
+const limit = 30
+/** Kilometres around the point that is looked at. */
+const distance = 30
+const shortestPause = 3000
+const rest = { answered: 1000, refused: 200 }
+
+/** The riders around a point, with their workload. `focused` is the one that stays listed in any state. */
+export function useNearbyRiders(areaId: () => number | undefined, focused: () => number | undefined) {
+  const settings = store.state.dispatch
+  const delivererList = shallowRef<ListedRider[]>([])
+  const mapped = shallowRef<ListedRider[]>([])
+  const delivererListTotal = ref(0)
+  /** Until shortly after the answer: the map, which moves to show the riders, doesn't ask for them again. */
+  const loading = ref(false)
+  const failed = ref(false)
+  const filter = reactive({ delivererKeyword: '', delivererGender: 0 })
+  const { lat, lng } = settings.defaultAddress
+  let origin: Point = { lat, lng }
+  let newest = 0
+  let begun = 0
+  let shown = ''
+  /** Somebody is choosing a rider: his list isn't sorted anew under his hand. */
+  const isChoosing = ref(false)
+
+  async function ask(query: DispatchRiderFilter) {
+    const { items = [], total = 0 } = await fetchDelivererList(query)
+    let lost: DispatchRider[] = []
+    if (settings.showOfflineDeliverer) lost = (await fetchDelivererList({ ...query, ...nowhere, limit: 10, distance: 1 })).items ?? []
+    return { items, lost, total }
+  }
+
+  /** A person's question is always asked; unforced ones yield to one that runs and to one another. Resolves with whether there is a new answer. */
+  async function getDelivererList(force = false): Promise<boolean> {
+    if (!force && (loading.value || !settings.autoDelivererList || Date.now() - begun < shortestPause)) return false
+    const mine = ++newest
+    begun = Date.now()
+    loading.value = true
+    const query: DispatchRiderFilter = {
+      ...origin, page: 1, limit, distance, delivery_method: 1, area_id: areaId() ?? 0, order_number: '', names: filter.delivererKeyword, gender: filter.delivererGender, is_dispatch: true,
+    }
+    let pause = rest.refused
+    try {
+      const { items, lost, total } = await ask(query)
+      if (mine !== newest) return false
+      const chosen = chooseRiders(items, lost, { showOfflineDeliverer: settings.showOfflineDeliverer, focused: focused() })
+      const question = JSON.stringify(query)
+      const stays = question === shown || (isChoosing.value && !force)
+      delivererList.value = stays ? keepPlaces(delivererList.value, chosen.listed) : chosen.listed
+      if (!stays) shown = question
+      mapped.value = chosen.mapped
+      delivererListTotal.value = total
+      failed.value = false
+      pause = rest.answered
+      return true
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      if (mine === newest) failed.value = true
+      return false
+    } finally {
+      setTimeout(() => { if (mine === newest) loading.value = false }, pause)
+    }
+  }
+  onBeforeUnmount(() => { newest++ })
+
+  return {
+    delivererList, delivererListTotal, loading, failed, filter, isChoosing, getDelivererList,
+    /** Those on the map, and those whose spare capacity it can show. */
+    delivererMarkers: computed(() => (settings.showDeliverer ? mapped.value : [])), mapped,
+    getOrigin: () => origin, setOrigin: (point: Point) => { origin = { lat: point.lat, lng: point.lng } },
+  }
+}

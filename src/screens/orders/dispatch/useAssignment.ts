@@ -1,0 +1,80 @@
+import { ref, type Ref } from 'vue'
+import * as DeliveryApi from '@/api/DeliveryApi'
+import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { useAction } from '@/core/action'
+import { notifyWarning } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { sleep } from '@/core/tools'
+import { store } from '@/store'
+import { nextStep, riderOf } from './assignment'
+import type { ListedRider } from './riders'
+
+interface Given {
+  selectOrders: Ref<DeliveryOrder[]>
+  isSelected: (order: DeliveryOrder) => boolean
+  unselect: (order: DeliveryOrder) => void
+  curDeliverer: Readonly<Ref<ListedRider | undefined>>
+  /** Reads both lists again. */
+  reload: () => void
+}
+
+const pauseBeforeReload = 200
+const noShares = { before_price: 0, price: 0, remark: '' }
+
+/** Gives the chosen orders to a rider. One that changed since it was chosen stays, to be looked at once more. */
+export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer, reload }: Given) {
+  /** What the two riders of a transfer get. It holds for one time: nobody's money goes by what was typed for others. */
+  const delivererForm = ref({ ...noShares })
+
+  function send({ id, order_number }: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
+    const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
+    return isNew ? DeliveryApi.createBillingOrderDeliverer(given) : DeliveryApi.transferDeliveryOrder({ ...given, ...delivererForm.value })
+  }
+
+  /** Who gets the orders when "指派" is pressed on a rider's card: while one is looked at, always he. */
+  const targetOf = (rider: ListedRider) => curDeliverer.value ?? rider
+
+  const { busy: assigning, act: assignOrder } = useAction(async (rider: ListedRider) => {
+    const target = targetOf(rider)
+    const answers: Promise<void>[] = []
+    /** Lists that were read before an answer still show its order as waiting. */
+    let isOutdated = false
+    async function wait(order: DeliveryOrder, answer: Promise<unknown>) {
+      try {
+        await answer
+      } catch (error) {
+        if (!(error instanceof RequestError)) throw error
+      } finally {
+        isOutdated = true
+        unselect(order)
+      }
+    }
+
+    try {
+      for (const chosen of [...selectOrders.value]) {
+        if (riderOf(chosen) === target.id) {
+          unselect(chosen)
+          continue
+        }
+        const { item: now } = await DeliveryApi.fetchDeliveryOrderDetail({ id: chosen.id })
+        // Somebody may have taken it out meanwhile.
+        if (!now || !isSelected(chosen)) continue
+        const step = nextStep(chosen, now, target.id)
+        if (step === 'drop') unselect(chosen)
+        else if (step === 'ask again') {
+          selectOrders.value = selectOrders.value.map((order) => (order.id === now.id ? now : order))
+          notifyWarning('订单状态发生变化 请再次确认', '提示')
+        } else answers.push(wait(now, send(now, target, step === 'assign')))
+      }
+      await sleep(pauseBeforeReload)
+      isOutdated = false
+      reload()
+    } finally {
+      await Promise.all(answers)
+      if (isOutdated) reload()
+      delivererForm.value = { ...noShares }
+    }
+  })
+
+  return { delivererForm, targetOf, assigning, assignOrder }
+}

@@ -1,0 +1,142 @@
+import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, type InjectionKey } from 'vue'
+import * as DeliveryApi from '@/api/DeliveryApi'
+import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { readOrderCode, useScanner } from '@/components/scanner'
+import { notifyWarning } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { riderOf, scannedQuery } from './assignment'
+import { useNearbyRiders } from './nearbyRiders'
+import type { ListedRider } from './riders'
+import { useAssignment } from './useAssignment'
+import { useWaitingOrders } from './waitingOrders'
+
+const refreshEvery = 15_000
+const clockStep = 5000
+/** What is drawn needs the markers of new orders to be there. */
+const untilDrawn = { selection: 50, riderOrders: 200 }
+const underWay = [1, 2, 3, 4]
+
+/** Waiting orders, riders around a point, what is chosen of both, and how one is given to the other. */
+function createDispatch() {
+  const areaId = ref<number>()
+  const focused = shallowRef<ListedRider>()
+  const settings = store.state.dispatch
+  const hasMap = computed(() => settings.showMap && store.state.app.device !== 'mobile')
+
+  const orders = useWaitingOrders(() => areaId.value)
+  const riders = useNearbyRiders(() => areaId.value, () => focused.value?.id)
+  /** The rider that is looked at, as he is now. */
+  const curDeliverer = computed(() => riders.delivererList.value.find(({ id }) => id === focused.value?.id) ?? focused.value)
+  const { getOrderList } = orders
+  const { getDelivererList } = riders
+
+  const timers = new Set<ReturnType<typeof setTimeout>>()
+  const later = (run: () => void, pause: number) => void timers.add(setTimeout(run, pause))
+  const now = ref(Date.now())
+  const clock = setInterval(() => { now.value = Date.now() }, clockStep)
+  const refreshing = setInterval(() => {
+    void orders.refresh()
+    void getDelivererList()
+  }, refreshEvery)
+  let left = false
+  onBeforeUnmount(() => {
+    left = true
+    clearInterval(clock)
+    clearInterval(refreshing)
+    for (const timer of timers) clearTimeout(timer)
+  })
+
+  // What is chosen
+
+  const selectOrders = shallowRef<DeliveryOrder[]>([])
+  const chosenIds = computed(() => new Set(selectOrders.value.map(({ id }) => id)))
+  const isSelected = ({ id }: { id: number }) => chosenIds.value.has(id)
+  /** Counts up when the map is to draw the ways anew. */
+  const routesDue = ref(0)
+  const unselect = ({ id }: { id: number }) => { selectOrders.value = selectOrders.value.filter((one) => one.id !== id) }
+
+  function selectOrder(order: DeliveryOrder) {
+    if (!selectOrders.value.length && order.start?.loc) {
+      riders.setOrigin(order.start.loc)
+      if (!hasMap.value) void getDelivererList()
+    }
+    if (isSelected(order)) unselect(order)
+    else selectOrders.value = [...selectOrders.value, order]
+    later(() => routesDue.value++, untilDrawn.selection)
+  }
+  function handleOrderClick(order: DeliveryOrder) {
+    selectOrder(order)
+    const rider = curDeliverer.value ? undefined : riders.delivererMarkers.value.find(({ id }) => id === riderOf(order))
+    if (rider) void handleDelivererClick(rider)
+  }
+  useScanner(async (scanned) => {
+    const query = scannedQuery(scanned, readOrderCode(scanned))
+    if (!query) return
+    try {
+      const { items = [] } = await DeliveryApi.fetchDeliveryOrderListById(query)
+      selectOrders.value = [...selectOrders.value, ...items.filter((order) => !isSelected(order))]
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      notifyWarning('此单未到配送流程', '提示')
+    }
+  })
+
+  // One rider and his orders
+
+  const fetchOrdersOf = async ({ id }: ListedRider) =>
+    (await DeliveryApi.fetchDeliveryOrderList({ page: 1, limit: 30, status_list: underWay, deliverer_id: id, area_id: areaId.value ?? 0 })).items ?? []
+  const delivererOrderList = shallowRef<DeliveryOrder[]>([])
+
+  async function handleDelivererClick(rider: ListedRider) {
+    if (focused.value?.id !== rider.id) delivererOrderList.value = []
+    focused.value = rider
+    try {
+      const found = await fetchOrdersOf(rider)
+      if (focused.value?.id !== rider.id) return
+      delivererOrderList.value = found
+      later(() => routesDue.value++, untilDrawn.riderOrders)
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+    }
+  }
+  function delivererBack() {
+    focused.value = undefined
+    delivererOrderList.value = []
+  }
+
+  /** On the map: whatever is looked at, and always what is chosen. */
+  const showOrderList = computed(() => {
+    const shown = curDeliverer.value ? delivererOrderList.value : orders.orderList.value
+    const known = new Set(shown.map(({ id }) => id))
+    return [...shown, ...selectOrders.value.filter(({ id }) => !known.has(id))]
+  })
+
+  function reload() {
+    if (left) return
+    void getOrderList(true)
+    void getDelivererList()
+  }
+  const assignment = useAssignment({ selectOrders, isSelected, unselect, curDeliverer, reload })
+
+  void getOrderList(true)
+  /** The map waits for them, but they don't wait for the map. */
+  const firstRiders = getDelivererList(true)
+
+  return {
+    settings, hasMap, areaId, now, orders, riders, firstRiders,
+    selectOrders, isSelected, selectOrder, unselect, handleOrderClick, routesDue,
+    curDeliverer, delivererOrderList, fetchOrdersOf, handleDelivererClick, delivererBack, showOrderList,
+    ...assignment,
+  }
+}
+
+export type Dispatch = ReturnType<typeof createDispatch>
+const dispatchKey: InjectionKey<Dispatch> = Symbol('dispatch center')
+
+export function provideDispatch(): Dispatch {
+  const dispatch = createDispatch()
+  provide(dispatchKey, dispatch)
+  return dispatch
+}
+export const useDispatch = () => inject(dispatchKey)!

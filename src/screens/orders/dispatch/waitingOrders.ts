@@ -1,0 +1,88 @@
+import { computed, ref, shallowRef } from 'vue'
+import { fetchDeliveryOrderList, type DeliveryOrder, type DeliveryOrderFilter } from '@/api/DeliveryApi'
+import { useKeyword, type KeywordKind } from '@/components/list/keyword'
+import { notifyError, notifyWarning } from '@/core/notice'
+import { RequestError } from '@/core/request'
+
+interface Kind extends KeywordKind<'merchant_title' | 'order_number' | 'receiver_mobile' | 'receiver_address' | 'deliverer_keyword' | 'merchant_id' | 'deliverer_id'> {
+  longest?: number
+  isNumber?: boolean
+}
+const longestNumber = 22
+export const keywordKinds: readonly Kind[] = [
+  { name: '商户名称', keyword: 'merchant_title' }, { name: '订单号', keyword: 'order_number', longest: longestNumber }, { name: '收货人手机号', keyword: 'receiver_mobile' },
+  { name: '收货人地址', keyword: 'receiver_address' }, { name: '配送员姓名', keyword: 'deliverer_keyword' }, { name: '配送员电话', keyword: 'deliverer_keyword' },
+  { name: '日单号', keyword: 'order_number', longest: longestNumber }, { name: '店铺ID', keyword: 'merchant_id', isNumber: true }, { name: '配送员ID', keyword: 'deliverer_id', isNumber: true },
+]
+
+const limit = 10
+const shortestPause = 200
+/** What the platform and the aggregated delivery service carry. */
+const delivery_method_list = [1, 4]
+
+/** The delivery orders of one state, the most urgent first, read on as the dispatcher scrolls. */
+export function useWaitingOrders(areaId: () => number | undefined) {
+  const orderList = shallowRef<DeliveryOrder[]>([])
+  const total = ref(0)
+  const activeStatus = ref(1)
+  const keyword = useKeyword(keywordKinds)
+  const orderLoading = ref(false)
+  /** Another question was asked: what is shown doesn't answer it. */
+  const isStale = ref(true)
+  const failed = ref(false)
+  const atEnd = ref(false)
+  /** The page that is asked for next. */
+  let page = 1
+  let filters: DeliveryOrderFilter = {}
+  let newest = 0
+
+  async function read(wanted: number) {
+    const mine = ++newest
+    orderLoading.value = true
+    failed.value = false
+    try {
+      const { items = [], total: all = 0 } = await fetchDeliveryOrderList({ page: wanted, limit, sort: 'scheduled_time', is_dispatch: true, delivery_method_list, ...filters })
+      if (mine !== newest) return
+      const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
+      orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]
+      total.value = all
+      atEnd.value = items.length < limit
+      page = wanted + 1
+      isStale.value = false
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      if (mine !== newest) return
+      failed.value = true
+      if (isStale.value) orderList.value = []
+    } finally {
+      setTimeout(() => { if (mine === newest) orderLoading.value = false }, shortestPause)
+    }
+  }
+
+  /** Whether the typed keyword can be looked up under its kind. */
+  function isSearchable() {
+    const { longest = Infinity, isNumber } = keywordKinds[keyword.kind]!
+    if (isNumber && keyword.text && !/^\d/.test(keyword.text)) notifyError('请输入数字')
+    else if (keyword.text.length > longest) notifyWarning('请输入正确的订单号')
+    else return true
+    return false
+  }
+
+  /** Forced, it begins again with what is chosen and typed now; otherwise it reads on. */
+  async function getOrderList(force = false) {
+    if (!force) return orderLoading.value || atEnd.value ? undefined : read(page)
+    if (!isSearchable()) return
+    const asked = { ...keyword.query(), status: activeStatus.value, area_id: areaId() ?? 0 }
+    isStale.value ||= JSON.stringify(asked) !== JSON.stringify(filters)
+    filters = asked
+    await read(1)
+  }
+  /** Further down the list stands still. */
+  const isLive = computed(() => orderList.value.length <= limit)
+  /** News for whoever looks at the first page; a keyword that is being typed waits for its search. */
+  async function refresh() {
+    if (isLive.value && !orderLoading.value) await read(1)
+  }
+
+  return { orderList, total, activeStatus, keyword, orderLoading, isStale, failed, atEnd, isLive, getOrderList, refresh }
+}

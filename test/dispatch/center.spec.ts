@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import type { Demo } from '../signIn'
+
+const orders = (page: Page) => page.getByRole('region', { name: '配送订单' })
+const riders = (page: Page) => page.getByRole('region', { name: '配送员', exact: true })
+const tray = (page: Page) => page.getByRole('region', { name: '已选择的订单' })
+const choose = (page: Page, place: number) => orders(page).getByRole('button', { name: '选择', exact: true }).nth(place).click()
+
+/** Orders in a table, as long as a test isn't about the map: the page is ready sooner. */
+const withoutMap = { as: 'admin', saved: { dispatch: { showMap: false } } } as const
+
+/** Deliveries that wait for a rider, the most urgent first. */
+const waiting = ({ platform: { records } }: Demo) => records.deliveryOrders.rows
+  .filter((row) => row.status === 1 && [1, 4].includes(records.orders.get(row.order_id).delivery_method))
+  .sort((a, b) => records.orders.get(a.order_id).scheduled_time - records.orders.get(b.order_id).scheduled_time)
+/** More of them, each due a minute after the one before. */
+function addWaiting(demo: Demo, count: number, firstDue: number) {
+  const { orders, deliveryOrders } = demo.platform.records
+  const [delivery] = waiting(demo)
+  const { id: _, ...order } = orders.get(delivery!.order_id)
+  return Array.from({ length: count }, (_, index) => {
+    const { id } = orders.add({ ...order, order_number: `${order.order_number.slice(0, -6)}${900000 + index + firstDue}`, platform_number: `9${index}`, scheduled_time: Math.floor(Date.now() / 1000) + (firstDue + index) * 60 })
+    return deliveryOrders.add({ ...delivery!, id: 0, order_id: id })
+  })
+}
+
+async function assignToFirstIdle(page: Page, count: number) {
+  const card = riders(page).getByRole('article').filter({ hasText: '空闲' }).first()
+  const name = (await card.getByRole('button', { pressed: false }).first().textContent())!.trim()
+  await card.getByRole('button', { name: '指派' }).click()
+  const question = page.getByRole('tooltip').or(page.getByRole('dialog')).filter({ hasText: `确定要将选择的${count}单指派给TA吗？（${name}）` })
+  await question.getByRole('button', { name: '确定' }).click()
+  return name
+}
+
+test('chosen orders go to one rider and leave the list', async ({ demo, open, page }) => {
+  const [first, second] = waiting(demo)
+  await open('/dispatch/index', withoutMap)
+  await choose(page, 0)
+  await choose(page, 1)
+  await expect(tray(page)).toContainText('已选择 2 单')
+  const name = await assignToFirstIdle(page, 2)
+  await expect(tray(page)).toBeHidden()
+  const { deliverers } = demo.platform.records
+  for (const row of [first!, second!]) {
+    expect(row).toMatchObject({ status: 2, appoint_type: 3 })
+    expect(deliverers.get(row.deliverer_id).real_name).toBe(name)
+    await expect(orders(page)).not.toContainText(`#${demo.platform.records.orders.get(row.order_id).platform_number} `)
+  }
+})
+
+test('an order that somebody else took meanwhile is asked about again, then handed on', async ({ demo, open, page }) => {
+  const [row] = waiting(demo)
+  await open('/dispatch/index', withoutMap)
+  await choose(page, 0)
+  const other = demo.platform.records.deliverers.rows.find(({ is_rest }) => is_rest === 1)!.id
+  Object.assign(row!, { status: 2, deliverer_id: other })
+  await riders(page).getByText('空闲').first().waitFor()
+  await assignToFirstIdle(page, 1)
+  await expect(page.getByText('订单状态发生变化 请再次确认')).toBeVisible()
+  await expect(tray(page)).toContainText('待取货')
+  expect(row!.deliverer_id).toBe(other)
+  await assignToFirstIdle(page, 1)
+  await expect(tray(page)).toBeHidden()
+  expect(row!.deliverer_id).not.toBe(other)
+})
+
+test('the first page stays up to date however many orders wait; further down the list stands still', async ({ demo, open, page }) => {
+  addWaiting(demo, 14, 60)
+  await page.clock.install()
+  await open('/dispatch/index', { as: 'admin' })
+  const cards = orders(page).getByRole('article')
+  await expect(cards).toHaveCount(10)
+  await expect(riders(page).getByRole('article').first()).toBeVisible()
+
+  addWaiting(demo, 1, 1)
+  await page.clock.runFor(16_000)
+  await expect(cards.first()).toContainText('#90')
+  await expect(cards).toHaveCount(10)
+
+  await cards.last().scrollIntoViewIfNeeded()
+  await expect(cards).toHaveCount(20)
+  await expect(orders(page)).toContainText('列表已停止自动刷新')
+  await orders(page).getByRole('button', { name: '回到最新' }).click()
+  await expect(cards).toHaveCount(10)
+})
+
+test('a late answer for another state does not show under the chosen one', async ({ demo, open, page }) => {
+  demo.platform.troubles.push({ path: 'delivery/orderList', times: 1, delay: 1500 })
+  await open('/dispatch/index', withoutMap)
+  const late = page.waitForResponse((response) => /orderList.*status=1(&|$)/.test(response.url()))
+  await orders(page).getByText('待取货', { exact: true }).click()
+  const states = orders(page).locator('.order-tags')
+  await expect(states.first()).toHaveText('待取货')
+  await late
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  expect(new Set(await states.allTextContents())).toEqual(new Set(['待取货']))
+})
+
+test('a scanned order is chosen, one that is not delivered yet is told', async ({ demo, open, page }) => {
+  const { records } = demo.platform
+  const scan = (code: string) => page.evaluate((keys) => { for (const key of [...keys, 'Enter']) document.body.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : key.charCodeAt(0), bubbles: true } as KeyboardEventInit)) }, code)
+  await open('/dispatch/index', withoutMap)
+  await orders(page).getByRole('button', { name: '选择', exact: true }).first().waitFor()
+  const order = records.orders.get(waiting(demo)[0]!.order_id)
+  await scan(`https://a.test/?order_number=${order.order_number}`)
+  await expect(tray(page)).toContainText(`#${order.platform_number}`)
+  await scan(records.orders.rows.find(({ status, types }) => status === 3 && types === 1)!.pick_up_code.slice(0, 6))
+  await expect(page.getByText('此单未到配送流程').first()).toBeVisible()
+  await expect(tray(page)).toContainText('已选择 1 单')
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 800 } })
+  test('riders come up when orders are chosen', async ({ demo, open, page }) => {
+    const row = waiting(demo).find(({ area_id }) => area_id === 1)
+    await open('/dispatch/index', { as: 'agent', saved: { agent: { areaId: 1 } } })
+    await choose(page, 0)
+    await page.getByRole('button', { name: '选择配送员' }).click()
+    await assignToFirstIdle(page, 1)
+    await expect(riders(page)).toBeHidden()
+    await expect(tray(page)).toBeHidden()
+    expect(row!.status).toBe(2)
+  })
+})
