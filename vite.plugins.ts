@@ -30,6 +30,7 @@ const pickers = readdirSync(new URL('src/components/pickers', import.meta.url)).
 const files = new Map([
   ...globalComponents.map((name) => [name, name] as const), ...pickers.map((name) => [name, `pickers/${name}`] as const),
   ['SelectMerchant', 'pickers/MerchantSelect'], ['SelectGoods', 'pickers/SelectGoodsList'],
+  ['ElDialog', 'overlays/PageDialog'], ['ElDrawer', 'overlays/PageDrawer'],
   ['ArticleInput', 'documents/ArticleInput'], ['ArticleSelect', 'documents/ArticleSelect'], ['RichTextEditor', 'editor/RichTextEditor'],
   ...['CardChart', 'LineChart', 'PieChart', 'TransferStat'].map((name) => [name, `charts/${name}`] as const),
 ])

@@ -48,6 +48,7 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
       else if (request.method === 'POST' && url.pathname.startsWith('/demo/')) await obey(platform, request, response, url)
       else if (url.pathname === '/demo/components') response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
       else if (/^\/app\/?$/.test(url.pathname)) sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
+      else if (url.pathname.startsWith('/demo/help/')) sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/devices') sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)

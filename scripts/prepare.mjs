@@ -101,6 +101,7 @@ export function useDemoServices() {
   process.env.CONSOLE_MAP_SCRIPT ||= '/map/maps'
   process.env.CONSOLE_MAP_UI_SCRIPT ||= '/map/ui/1.1/main.js'
   process.env.CONSOLE_IP_POSITION ||= '/map/position'
+  for (const source of ['sys', 'agent', 'merchant']) process.env[`CONSOLE_HELP_${source.toUpperCase()}`] ||= `/demo/help/${source}`
 }
 
 /** Builds the console into a folder, with these settings besides those of the environment. */

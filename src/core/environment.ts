@@ -41,9 +41,9 @@ export const environment = {
   /** Where shops get the keys of their cloud devices: addresses by the words of the links, as JSON such as {"飞鹅开放平台":"https://example.com"}. */
   deviceConsoles: setting('DEVICE_CONSOLES', '{}'),
   /** The help centres of platform, agents and shops, where the system configuration names none. */
-  helpSys: setting('HELP_SYS', ''),
-  helpAgent: setting('HELP_AGENT', ''),
-  helpMerchant: setting('HELP_MERCHANT', ''),
+  helpSys: service('HELP_SYS', ''),
+  helpAgent: service('HELP_AGENT', ''),
+  helpMerchant: service('HELP_MERCHANT', ''),
 }
 
 /** The address that the REST API, the realtime socket and the map proxy share. */

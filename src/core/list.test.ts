@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { useList, type ListPaging } from './list'
 import { RequestError, type ListResult } from './request'
 
@@ -57,4 +57,53 @@ it('lets no older answer undo a change made here', async () => {
   answers[1]!.give(['accepted', 'newer'])
   await again
   expect(list.list.value).toEqual(['accepted', 'newer'])
+})
+
+describe('rows changed here', () => {
+  interface Row { id: number; status: number }
+  const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id, status: 1 }))
+
+  function table(total: number, ...pages: Row[][]) {
+    const asked: number[] = []
+    const fetchPage = async ({ page }: ListPaging) => {
+      asked.push(page)
+      return { list: pages[page - 1] ?? [], total }
+    }
+    return { asked, ...useList(fetchPage, {}, { remembered: false }) }
+  }
+
+  it('are known by their id, also after they were read anew', async () => {
+    const { list, load, change, takeOut } = table(2, rows(1, 2))
+    await load()
+    const [first] = list.value
+    await load()
+    change(first!, { status: 2 })
+    expect(list.value).toEqual([{ id: 1, status: 2 }, { id: 2, status: 1 }])
+    takeOut(first!)
+    expect(list.value).toEqual(rows(2))
+  })
+
+  it('an emptied page is read again, an emptied list is not', async () => {
+    const long = table(11, rows(1), rows(11))
+    long.listQuery.page = 2
+    await long.load()
+    long.takeOut(...long.list.value)
+    expect(long.asked).toEqual([2, 2])
+
+    const short = table(1, rows(1))
+    await short.load()
+    short.takeOut(...short.list.value)
+    expect([short.asked, short.list.value]).toEqual([[1], []])
+  })
+})
+
+it('asks with what is chosen besides its filters, and an export with the same', async () => {
+  let keyword = 'a'
+  const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [] }))
+  const { load, query } = useList(fetchPage, {}, { remembered: false, besides: () => ({ keyword }) })
+  await load()
+  keyword = 'b'
+  await load()
+  expect(fetchPage.mock.calls.map(([asked]) => asked.keyword)).toEqual(['a', 'b'])
+  expect(query()).toEqual({ page: 1, limit: 10, keyword: 'b' })
 })

@@ -132,3 +132,15 @@ test('the drawer stays while it loads, and reads again what it could not read', 
   await page.keyboard.press('Escape')
   await expect(library(page)).toBeHidden()
 })
+
+test('the side panel shows the help centre of whoever looks, and fills a phone', async ({ open }) => {
+  const page = await open('/demo/components/?as=merchant#/files/ScreenCompanion')
+  await page.getByRole('button', { name: '打开或关闭' }).click()
+  const panel = page.getByRole('complementary', { name: '帮助中心' })
+  await expect(panel.frameLocator('iframe').getByText('怎样接单与出餐')).toBeVisible()
+  await expect(panel.getByRole('button', { name: '反馈问题' })).toHaveCount(0)
+  await page.setViewportSize({ width: 390, height: 800 })
+  await expect.poll(async () => (await panel.boundingBox())?.width).toBe(390)
+  await panel.getByRole('button', { name: '关闭' }).click()
+  await expect(panel).toBeHidden()
+})

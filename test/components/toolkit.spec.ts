@@ -53,7 +53,7 @@ test.describe('a list', () => {
     demo.platform.troubles.push({ path: 'member/memberFilter', times: 9, drop: true })
     await button(card, '查找').click()
     await expect(notice(page, '网络连接失败')).toBeVisible()
-    await expect(card.locator('.el-loading-mask')).toBeHidden()
+    await expect(card.locator('.list-table')).toHaveAttribute('aria-busy', 'false')
     await expect(rows(card)).toHaveCount(10)
   })
 

@@ -1,0 +1,58 @@
+import { nextTick, ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useRecord } from './record'
+import { RequestError } from './request'
+
+vi.mock('./notice', () => ({ notifySuccess: vi.fn(), notifyError: vi.fn() }))
+
+interface Shop { id: number; title: string; own?: string }
+const blank = (): Shop => ({ id: 0, title: '' })
+
+function shops() {
+  const id = ref(1)
+  const answers: { give: (shop?: Shop) => Promise<void>; refuse: () => Promise<void> }[] = []
+  const write = vi.fn<(shop: Shop) => Promise<void>>().mockResolvedValue()
+  const read = () => new Promise<{ item?: Shop }>((resolve, reject) => {
+    answers.push({ give: async (item) => { resolve({ item }); await nextTick(); await nextTick() }, refuse: async () => { reject(new RequestError('502')); await nextTick(); await nextTick() } })
+  })
+  return { id, answers, write, state: useRecord(read, write, { blank, of: () => id.value }) }
+}
+
+it('saves nothing before it was read, nor after a failed reading', async () => {
+  const { answers, write, state } = shops()
+  expect(await state.save()).toBe(false)
+  await answers[0]!.refuse()
+  expect([await state.save(), state.failed.value]).toEqual([false, true])
+  void state.load()
+  await answers[1]!.give({ id: 1, title: '川味小馆', own: 'kept' })
+  state.record.value.title = '川味'
+  expect(await state.save()).toBe(true)
+  expect(write.mock.calls).toEqual([[{ id: 1, title: '川味', own: 'kept' }]])
+})
+
+it('never saves one record as another', async () => {
+  const { id, answers, write, state } = shops()
+  await answers[0]!.give({ id: 1, title: 'one' })
+  id.value = 2
+  // In the very moment of the change.
+  expect(await state.save()).toBe(false)
+  id.value = 3
+  await answers[2]!.give({ id: 3, title: 'three' })
+  await answers[1]!.give({ id: 2, title: 'two' })
+  expect(state.record.value.title).toBe('three')
+  id.value = 4
+  await answers[3]!.give()
+  expect([await state.save(), state.failed.value]).toEqual([false, true])
+  id.value = 0
+  expect([state.ready.value, state.failed.value, answers.length, write.mock.calls]).toEqual([false, false, 4, []])
+})
+
+it('sends a copy, so that typing on changes nothing', async () => {
+  const { answers, write, state } = shops()
+  const stored = { id: 1, title: 'one' }
+  await answers[0]!.give(stored)
+  const saving = state.save()
+  state.record.value.title = 'typed on'
+  await saving
+  expect([write.mock.calls[0]![0].title, stored.title]).toEqual(['one', 'one'])
+})
