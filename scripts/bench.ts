@@ -46,6 +46,19 @@ function fillOrders(count: number) {
   for (let index = own.length; index < count; index++) orders.add({ ...own[index % own.length]!, id: 0 })
 }
 
+/** Lets so many orders wait for a rider, all over the town. */
+function fillWaiting(count: number) {
+  const { orders, deliveryOrders, merchants, addresses } = demo.platform.records
+  const waiting = deliveryOrders.rows.filter(({ status }) => status === 1)
+  const given = orders.get(waiting[0]!.order_id)
+  for (let index = waiting.length; index < count; index++) {
+    const home = addresses.rows[(index * 7) % addresses.rows.length]!
+    const merchant_id = merchants.rows[index % merchants.rows.length]!.id
+    const { id: order_id } = orders.add({ ...given, id: 0, merchant_id, order_number: `${given.order_number}${index}`, lng: home.longitude, lat: home.latitude, scheduled_time: given.scheduled_time + index * 20 })
+    deliveryOrders.add({ ...waiting[0]!, id: 0, merchant_id, order_id })
+  }
+}
+
 const figures: Figure[] = [
   {
     what: 'login page: JavaScript until it can be used', unit: 'KiB gzip', most: 150,
@@ -177,6 +190,34 @@ const figures: Figure[] = [
         const file = page.waitForEvent('download', { timeout: 300_000 })
         await page.getByRole('button', { name: '导出所筛选数据' }).click()
         await file
+      })
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: 'dispatch center, 500 orders: longest task while riders are read and the map is dragged', unit: 'ms', most: 100,
+    async measure() {
+      fillWaiting(500)
+      const page = await open('/dispatch/index', 'admin')
+      const list = page.locator('.order-panel-cards')
+      const blocks = list.locator('.long-list-block')
+      while (await blocks.count() < 50) {
+        await list.evaluate((element) => { element.scrollTop = element.scrollHeight })
+        await page.waitForTimeout(100)
+      }
+      // Sweeping up after 500 cards is no part of what follows.
+      await (await page.context().newCDPSession(page)).send('HeapProfiler.collectGarbage')
+      const { x, y } = (await page.locator('.dispatch-map').boundingBox())!
+      const time = await longestTask(page, async () => {
+        // Each time that the map comes to rest, the riders around it are read.
+        for (const side of [1, -1, 1, -1]) {
+          await page.mouse.move(x + 350, y + 350)
+          await page.mouse.down()
+          await page.mouse.move(x + 350 + side * 180, y + 350 + side * 90, { steps: 30 })
+          await page.mouse.up()
+          await page.waitForTimeout(3100)
+        }
       })
       await page.context().close()
       return time

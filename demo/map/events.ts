@@ -26,6 +26,7 @@ export class Events {
     return this
   }
   hasEvents(type: string) { return !!this.listeners.get(type)?.length }
+  get isHeard() { return [...this.listeners.values()].some((entries) => entries.length > 0) }
   clearEvents(type?: string): this {
     if (type) this.listeners.delete(type)
     else this.listeners.clear()

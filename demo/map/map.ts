@@ -380,9 +380,9 @@ export class StandInMap extends Events {
   getAllOverlays(type?: string) {
     return [...this.overlays].filter((overlay) => !(overlay instanceof InfoWindow) && (!type || overlay.className.toLowerCase().endsWith(`.${type.toLowerCase()}`)))
   }
-  /** The uppermost shape under a place on the screen. */
+  /** The uppermost shape under a place on the screen that the mouse means anything to. */
   shapeAt(pixel: Pixel) {
-    return [...this.overlays].filter((overlay): overlay is Shape => overlay instanceof Shape && overlay.shown).sort((a, b) => b.level - a.level).find((shape) => shape.hit(this.camera, pixel.x, pixel.y))
+    return [...this.overlays].filter((overlay): overlay is Shape => overlay instanceof Shape && overlay.shown && (!overlay.bubbles || overlay.isHeard || overlay.getDraggable() || !!overlay.getCursor())).sort((a, b) => b.level - a.level).find((shape) => shape.hit(this.camera, pixel.x, pixel.y))
   }
 
   addLayer(layer: Layer) { layer.setMap(this) }

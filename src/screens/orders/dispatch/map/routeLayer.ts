@@ -6,7 +6,7 @@ import type { Dispatch } from '../useDispatch'
 import { pointOf } from './pins'
 
 /** What stands over the map's edges, in pixels: top, bottom, left, right. */
-const covered = [80, 170, 60, 60]
+const covered = [130, 170, 60, 130]
 
 /** The ways of chosen orders and of those that the watched rider carries, one for each. */
 export function useRouteLayer(open: ShallowRef<OpenMap | undefined>, { settings, showOrderList, selectOrders, isSelected, curDeliverer, delivererOrderList, routesDue }: Dispatch) {
