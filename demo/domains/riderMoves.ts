@@ -96,7 +96,7 @@ export function positionOf(records: Records, rider: Deliverer, at = Date.now()):
   while (rider.is_rest !== 1 && at > journey.ends) {
     // Where he has been since somebody last looked matters to nobody.
     const begun = Math.max(journey.ends, at - 600_000)
-    const from: Point = journey.stops.at(-1)!
+    const from: Spot = journey.stops.at(-1)!
     finish(records, rider, journey)
     const errand = errands.get(rider)?.find((one) => isOpen(one, rider))
     journey = { ...travel(from, errand ? goalOf(records, errand) : nextStop(records, rider, from, begun), begun), errand }
