@@ -99,6 +99,9 @@ const figures: Figure[] = [
       const entry = page.getByRole('navigation').getByText('会员分组').first()
       await entry.waitFor()
       await page.waitForLoadState('networkidle')
+      // Whoever clicks has pointed there first.
+      await entry.hover()
+      await page.waitForTimeout(150)
       const time = await page.evaluate(() => new Promise<number>((resolve) => {
         const link = [...document.querySelectorAll<HTMLElement>('nav *, aside *')].find((element) => element.childElementCount === 0 && element.textContent === '会员分组')!
         const start = performance.now()
@@ -226,7 +229,8 @@ const figures: Figure[] = [
 ]
 
 const rows = []
-for (const { what, unit, most, measure } of figures) {
+// A word of its name measures one figure alone.
+for (const { what, unit, most, measure } of figures.filter(({ what }) => what.includes(process.argv[2] ?? ''))) {
   const values: number[] = []
   for (let run = 0; run < runs; run++) values.push(await measure())
   const median = values.sort((a, b) => a - b)[Math.floor(runs / 2)]!
