@@ -85,11 +85,21 @@ const figures: Figure[] = [
   {
     what: 'login page can be used after', unit: 'ms', most: 500,
     async measure() {
-      const page = await open('/login')
-      await page.getByPlaceholder('请输入密码').waitFor()
-      const time = await page.evaluate(() => performance.now())
+      const page = await (await browser.newContext({ viewport: { width: 1440, height: 900 } })).newPage()
+      // The moment at which the field has been painted, told by the page itself.
+      await page.addInitScript(() => {
+        const observer = new MutationObserver(() => {
+          if (!document.querySelector('input[type=password]')) return
+          observer.disconnect()
+          requestAnimationFrame(() => setTimeout(() => Object.assign(window, { usableAt: performance.now() })))
+        })
+        observer.observe(document, { childList: true, subtree: true })
+      })
+      await page.goto(`${demo.origin}/#/login`)
+      const time = await page.waitForFunction(() => (window as unknown as { usableAt?: number }).usableAt)
+      const value = await time.jsonValue()
       await page.context().close()
-      return time
+      return value!
     },
   },
   {
