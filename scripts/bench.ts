@@ -5,13 +5,14 @@ import { chromium as browsers, type Browser, type Page } from '@playwright/test'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
 import { signIn, type AccountName } from '../test/signIn'
-import { build, chromium, root } from './prepare.mjs'
+import { build, chromium, root, useDemoServices } from './prepare.mjs'
 
 interface Figure { what: string; unit: string; most: number; measure: () => Promise<number> }
 
 const runs = 5
 const bigPieces = /editor|tinymce|map|chart|excel|workbook/i
 
+useDemoServices()
 build()
 const demo = await startDemo()
 const browser: Browser = await browsers.launch({ executablePath: chromium() })
