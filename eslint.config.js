@@ -15,15 +15,34 @@ const rooms = Object.entries(above).map(([room, forbidden]) => ({
   files: [`src/${room}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
   rules: {
-    'no-restricted-imports': ['error', { patterns: [
-      { group: forbidden.flatMap((name) => [`@/${name}/*`, `../${name}/*`, `../../${name}/*`]), message: `${room} knows nothing of this room; main.ts hands it in.` },
-      { group: ['**/demo/**'], message: 'The console imports nothing from the demo platform.' },
-    ] }],
+    'no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          {
+            group: forbidden.flatMap((name) => [`@/${name}/*`, `../${name}/*`, `../../${name}/*`]),
+            message: `${room} knows nothing of this room; main.ts hands it in.`,
+          },
+          { group: ['**/demo/**'], message: 'The console imports nothing from the demo platform.' },
+        ],
+      },
+    ],
   },
 }))
 
 export default typescript.config(
-  { ignores: ['dist/', 'dist-demo/', 'release/', 'node_modules/', 'public/', 'demo/assets/', 'test-results/', 'playwright-report/'] },
+  {
+    ignores: [
+      'dist/',
+      'dist-demo/',
+      'release/',
+      'node_modules/',
+      'public/',
+      'demo/assets/',
+      'test-results/',
+      'playwright-report/',
+    ],
+  },
   ...typescript.configs.recommended,
   ...vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: typescript.parser } } },
@@ -41,11 +60,38 @@ export default typescript.config(
     ignores: ['src/host/**', 'src/core/browser.ts', '**/*.test.ts'],
     rules: {
       'vue/no-v-html': 'error',
-      'vue/no-restricted-html-elements': ['error', { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' }, { element: ['el-slider', 'ElSlider'], message: 'It writes when it appears: use SliderInput.' }],
-      'vue/no-restricted-syntax': ['error', { selector: "VDirectiveKey[name.name='on'][argument.name='keyup'] > VIdentifier.modifiers[name='enter']", message: 'The Enter that confirms a word in the input method comes here too: take keydown and look at isComposing.' }],
-      'no-restricted-properties': ['error', { object: 'window', property: 'open', message: 'Use openAddress or openOwnPage: not every address may be opened.' }],
+      'vue/no-restricted-html-elements': [
+        'error',
+        { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' },
+        { element: ['el-slider', 'ElSlider'], message: 'It writes when it appears: use SliderInput.' },
+      ],
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector: "VDirectiveKey[name.name='on'][argument.name='keyup'] > VIdentifier.modifiers[name='enter']",
+          message:
+            'The Enter that confirms a word in the input method comes here too: take keydown and look at isComposing.',
+        },
+      ],
+      'no-restricted-properties': [
+        'error',
+        {
+          object: 'window',
+          property: 'open',
+          message: 'Use openAddress or openOwnPage: not every address may be opened.',
+        },
+      ],
     },
   },
-  { files: ['src/host/**/*.ts'], ignores: ['src/host/bridge.ts'], rules: { 'no-restricted-imports': ['error', { patterns: [{ group: ['@/!(host)/**'], message: 'The desktop host is a program of its own.' }] }] } },
+  {
+    files: ['src/host/**/*.ts'],
+    ignores: ['src/host/bridge.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        { patterns: [{ group: ['@/!(host)/**'], message: 'The desktop host is a program of its own.' }] },
+      ],
+    },
+  },
   ...rooms,
 )

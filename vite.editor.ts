@@ -4,13 +4,35 @@ import type { Plugin } from 'vite'
 const installed = (path: string) => readFileSync(new URL(`node_modules/${path}`, import.meta.url), 'utf8')
 
 const features = [
-  'advlist', 'anchor', 'autolink', 'autoresize', 'charmap', 'code', 'fullscreen', 'image', 'insertdatetime', 'link', 'lists', 'media', 'nonbreaking', 'searchreplace', 'table', 'visualblocks', 'wordcount',
+  'advlist',
+  'anchor',
+  'autolink',
+  'autoresize',
+  'charmap',
+  'code',
+  'fullscreen',
+  'image',
+  'insertdatetime',
+  'link',
+  'lists',
+  'media',
+  'nonbreaking',
+  'searchreplace',
+  'table',
+  'visualblocks',
+  'wordcount',
 ]
 const scripts = [
-  'tinymce/tinymce.min.js', 'tinymce/icons/default/icons.min.js', 'tinymce/themes/silver/theme.min.js', 'tinymce/models/dom/model.min.js',
-  ...features.map((name) => `tinymce/plugins/${name}/plugin.min.js`), 'tinymce-i18n/langs6/zh-Hans.js',
+  'tinymce/tinymce.min.js',
+  'tinymce/icons/default/icons.min.js',
+  'tinymce/themes/silver/theme.min.js',
+  'tinymce/models/dom/model.min.js',
+  ...features.map((name) => `tinymce/plugins/${name}/plugin.min.js`),
+  'tinymce-i18n/langs6/zh-Hans.js',
 ]
-const styles = ['oxide', 'oxide-dark'].flatMap((skin) => ['skin', 'content'].map((part) => `skins/ui/${skin}/${part}.min.css`))
+const styles = ['oxide', 'oxide-dark'].flatMap((skin) =>
+  ['skin', 'content'].map((part) => `skins/ui/${skin}/${part}.min.css`),
+)
 
 /** By its path in the folder. The script's name tells the editor where its styles lie. */
 const files: Record<string, () => string> = {
@@ -30,6 +52,7 @@ export const richTextEditor: Plugin = {
     })
   },
   generateBundle() {
-    for (const [path, read] of Object.entries(files)) this.emitFile({ type: 'asset', fileName: `tinymce/${path}`, source: read() })
+    for (const [path, read] of Object.entries(files))
+      this.emitFile({ type: 'asset', fileName: `tinymce/${path}`, source: read() })
   },
 }

@@ -6,38 +6,78 @@ import Components from 'unplugin-vue-components/vite'
 // Each control is imported from its own folder: through the package's index, the bundler would put
 // every control that any screen uses into the first download.
 const controls = new Map(
-  [...readFileSync(new URL('node_modules/element-plus/es/component.mjs', import.meta.url), 'utf8').matchAll(/import \{([^}]+)\} from "\.\/(components\/[\w-]+)\/index\.mjs"/g)]
-    .flatMap(([, names, folder]) => names!.split(',').map((name) => [name.trim(), folder] as const)),
+  [
+    ...readFileSync(new URL('node_modules/element-plus/es/component.mjs', import.meta.url), 'utf8').matchAll(
+      /import \{([^}]+)\} from "\.\/(components\/[\w-]+)\/index\.mjs"/g,
+    ),
+  ].flatMap(([, names, folder]) => names!.split(',').map((name) => [name.trim(), folder] as const)),
 )
 const elementPlus = {
   type: 'component' as const,
   resolve: (name: string) => {
     const folder = controls.get(name)
     // A part, such as a form's item, comes from its control's folder but has a style of its own.
-    const part = `components/${name.slice(2).replace(/\B[A-Z]/g, '-$&').toLowerCase()}`
+    const part = `components/${name
+      .slice(2)
+      .replace(/\B[A-Z]/g, '-$&')
+      .toLowerCase()}`
     const style = existsSync(new URL(`node_modules/element-plus/es/${part}/style`, import.meta.url)) ? part : folder
-    return folder && { name, from: `element-plus/es/${folder}/index.mjs`, sideEffects: `element-plus/es/${style}/style/css.mjs` }
+    return (
+      folder && {
+        name,
+        from: `element-plus/es/${folder}/index.mjs`,
+        sideEffects: `element-plus/es/${style}/style/css.mjs`,
+      }
+    )
   },
 }
 const loadingMask = {
   type: 'directive' as const,
-  resolve: (name: string) => (name === 'Loading' ? { name: 'vLoading', from: 'element-plus/es/components/loading/index.mjs', sideEffects: 'element-plus/es/components/loading/style/css.mjs' } : undefined),
+  resolve: (name: string) =>
+    name === 'Loading'
+      ? {
+          name: 'vLoading',
+          from: 'element-plus/es/components/loading/index.mjs',
+          sideEffects: 'element-plus/es/components/loading/style/css.mjs',
+        }
+      : undefined,
 }
 
 /** Our own controls that every template may use without importing them; src/components.d.ts gives their types. */
-const globalComponents = ['SvgIcon', 'ScrollbarDrawer', 'FileSelect', 'FileInput', 'NumberInput', 'CaptionBar', 'Tip', 'ImageList', 'AreaScope']
-const pickers = readdirSync(new URL('src/components/pickers', import.meta.url)).filter((file) => file.endsWith('.vue')).map((file) => file.slice(0, -'.vue'.length))
+const globalComponents = [
+  'SvgIcon',
+  'ScrollbarDrawer',
+  'FileSelect',
+  'FileInput',
+  'NumberInput',
+  'CaptionBar',
+  'Tip',
+  'ImageList',
+  'AreaScope',
+]
+const pickers = readdirSync(new URL('src/components/pickers', import.meta.url))
+  .filter((file) => file.endsWith('.vue'))
+  .map((file) => file.slice(0, -'.vue'.length))
 const files = new Map([
-  ...globalComponents.map((name) => [name, name] as const), ...pickers.map((name) => [name, `pickers/${name}`] as const),
-  ['SelectMerchant', 'pickers/MerchantSelect'], ['SelectGoods', 'pickers/SelectGoodsList'],
-  ['ElDialog', 'overlays/PageDialog'], ['ElDrawer', 'overlays/PageDrawer'],
-  ['ArticleInput', 'documents/ArticleInput'], ['ArticleSelect', 'documents/ArticleSelect'], ['RichTextEditor', 'editor/RichTextEditor'],
+  ...globalComponents.map((name) => [name, name] as const),
+  ...pickers.map((name) => [name, `pickers/${name}`] as const),
+  ['SelectMerchant', 'pickers/MerchantSelect'],
+  ['SelectGoods', 'pickers/SelectGoodsList'],
+  ['ElDialog', 'overlays/PageDialog'],
+  ['ElDrawer', 'overlays/PageDrawer'],
+  ['ArticleInput', 'documents/ArticleInput'],
+  ['ArticleSelect', 'documents/ArticleSelect'],
+  ['RichTextEditor', 'editor/RichTextEditor'],
   ...['CardChart', 'LineChart', 'PieChart', 'TransferStat'].map((name) => [name, `charts/${name}`] as const),
 ])
 const ownControls = {
   type: 'component' as const,
-  resolve: (name: string) => (files.has(name) ? { name: 'default', from: `@/components/${files.get(name)}.vue` } : undefined),
+  resolve: (name: string) =>
+    files.has(name) ? { name: 'default', from: `@/components/${files.get(name)}.vue` } : undefined,
 }
 
 export const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
-export const plugins = [vue(), Components({ dirs: [], dts: false, directives: true, resolvers: [ownControls, elementPlus, loadingMask] })]
+export const plugins = [
+  vue(),
+  Components({ dirs: [], dts: false, directives: true, resolvers: [ownControls, elementPlus, loadingMask] }),
+]

@@ -5,13 +5,20 @@ import type { Plugin } from 'vite'
 
 const filesBelow = (folder: string, extension: string) => {
   const path = fileURLToPath(new URL(folder, import.meta.url))
-  return readdirSync(path, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith(extension)).map((file) => `${path}/${file}`)
+  return readdirSync(path, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith(extension))
+    .map((file) => `${path}/${file}`)
 }
 
 /** The screens and frames that the route tables name. */
 function routedNames() {
-  const words = new Set(filesBelow('src/shell/routes', '.ts').flatMap((file) => readFileSync(file, 'utf8').match(/(?<=')\w+(?=')/g) ?? []))
-  return ['src/shell', 'src/screens'].flatMap((folder) => filesBelow(folder, '.vue')).map((file) => basename(file, '.vue')).filter((name) => words.has(name))
+  const words = new Set(
+    filesBelow('src/shell/routes', '.ts').flatMap((file) => readFileSync(file, 'utf8').match(/(?<=')\w+(?=')/g) ?? []),
+  )
+  return ['src/shell', 'src/screens']
+    .flatMap((folder) => filesBelow(folder, '.vue'))
+    .map((file) => basename(file, '.vue'))
+    .filter((name) => words.has(name))
 }
 
 /** In a build only what a route shows is a download of its own; parts of screens travel with them. */

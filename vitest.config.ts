@@ -4,5 +4,10 @@ import { alias, plugins } from './vite.plugins.ts'
 export default defineConfig({
   plugins,
   resolve: { alias },
-  test: { include: ['{src,demo}/**/*.test.ts'], environment: 'happy-dom', testTimeout: 20_000, server: { deps: { inline: ['element-plus'] } } },
+  test: {
+    include: ['{src,demo}/**/*.test.ts'],
+    environment: 'happy-dom',
+    testTimeout: 20_000,
+    server: { deps: { inline: ['element-plus'] } },
+  },
 })

@@ -4,7 +4,9 @@ import { startDemo } from './server'
 import { signUpload } from './storage'
 
 let demo: Awaited<ReturnType<typeof startDemo>>
-beforeAll(async () => { demo = await startDemo() })
+beforeAll(async () => {
+  demo = await startDemo()
+})
 afterAll(() => demo.close())
 
 async function send({ url, data }: ReturnType<typeof signUpload>) {
@@ -20,14 +22,25 @@ it('a signed form stores one file once and answers as its caller expects', async
   expect(await send(plain)).toEqual({ status: 204, body: '' })
   expect(await send(plain)).toMatchObject({ status: 403, body: expect.stringContaining('<Code>AccessDenied</Code>') })
   const library = signUpload(demo.platform, 'hello.html', (key, size) => ({ key, size }))
-  expect(JSON.parse((await send(library)).body)).toMatchObject({ code: 20000, data: { item: { key: library.data.key, size: 12 } } })
+  expect(JSON.parse((await send(library)).body)).toMatchObject({
+    code: 20000,
+    data: { item: { key: library.data.key, size: 12 } },
+  })
   expect(await send({ ...library, data: { ...library.data, signature: 'guessed' } })).toMatchObject({ status: 403 })
   const stored = await fetch(`${demo.origin}/storage/${plain.data.key}?x-oss-process=image/resize,w_300`)
   // What somebody uploaded never runs as a page of the platform.
-  expect([stored.status, stored.headers.get('content-type'), await stored.text()]).toEqual([200, 'application/octet-stream', '<b>hello</b>'])
+  expect([stored.status, stored.headers.get('content-type'), await stored.text()]).toEqual([
+    200,
+    'application/octet-stream',
+    '<b>hello</b>',
+  ])
 })
 
 it('the file library shows only what is there', async () => {
-  const missing = await Promise.all(demo.platform.records.files.rows.map(async ({ key }) => ((await fetch(`${demo.origin}/storage/${key}`, { method: 'HEAD' })).ok ? [] : key)))
+  const missing = await Promise.all(
+    demo.platform.records.files.rows.map(async ({ key }) =>
+      (await fetch(`${demo.origin}/storage/${key}`, { method: 'HEAD' })).ok ? [] : key,
+    ),
+  )
   expect(missing.flat()).toEqual([])
 })

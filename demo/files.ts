@@ -13,7 +13,12 @@ const shown = /^(image\/(png|jpeg|gif|webp)|audio\/[\w-]+|video\/mp4|application
 const largest = 300 * 1024 * 1024
 
 /** Stored files under "/storage": what ships with the demo, and what was uploaded since its start. Processing parameters are ignored. */
-export async function serveFiles(platform: Platform, request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
+export async function serveFiles(
+  platform: Platform,
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+): Promise<boolean> {
   const { files } = storageOf(platform)
   if (url.pathname === '/storage' && request.method === 'POST') return await receive(platform, request, response)
   const inStorage = url.pathname.startsWith('/storage/')
@@ -21,7 +26,14 @@ export async function serveFiles(platform: Platform, request: IncomingMessage, r
   const uploaded = files.get(key)
   if (!uploaded && !inStorage) return false
   const file = join(assets, normalize('/' + key.replace(/^assets\//, '')))
-  if (uploaded) response.writeHead(200, { 'Content-Type': uploaded.type, 'Content-Length': uploaded.body.length, 'X-Content-Type-Options': 'nosniff' }).end(uploaded.body)
+  if (uploaded)
+    response
+      .writeHead(200, {
+        'Content-Type': uploaded.type,
+        'Content-Length': uploaded.body.length,
+        'X-Content-Type-Options': 'nosniff',
+      })
+      .end(uploaded.body)
   else if (file.startsWith(assets) && existsSync(file)) sendFile(file, request, response, 'public, max-age=600')
   else response.writeHead(404).end()
   return true
@@ -30,19 +42,32 @@ export async function serveFiles(platform: Platform, request: IncomingMessage, r
 /** Answers as storages do: an XML text for a refusal, nothing for a file, and the library's record where the back end is called back. */
 async function receive(platform: Platform, request: IncomingMessage, response: ServerResponse) {
   const refuse = (status: number, code: string, message: string) => {
-    response.writeHead(status, { 'Content-Type': 'application/xml; charset=utf-8' }).end(`<?xml version="1.0" encoding="UTF-8"?><Error><Code>${code}</Code><Message>${message}</Message><RequestId>${randomUUID()}</RequestId></Error>`)
+    response
+      .writeHead(status, { 'Content-Type': 'application/xml; charset=utf-8' })
+      .end(
+        `<?xml version="1.0" encoding="UTF-8"?><Error><Code>${code}</Code><Message>${message}</Message><RequestId>${randomUUID()}</RequestId></Error>`,
+      )
     return true
   }
   const { tickets, files } = storageOf(platform)
-  const form = await new Response(new Uint8Array(await readBody(request)), { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => undefined)
+  const form = await new Response(new Uint8Array(await readBody(request)), {
+    headers: { 'Content-Type': request.headers['content-type'] ?? '' },
+  })
+    .formData()
+    .catch(() => undefined)
   const file = form?.get('file')
-  if (!form || !file || typeof file === 'string') return refuse(400, 'MalformedPOSTRequest', 'The body of the request holds no file')
+  if (!form || !file || typeof file === 'string')
+    return refuse(400, 'MalformedPOSTRequest', 'The body of the request holds no file')
   const signature = String(form.get('signature'))
   const ticket = tickets.get(signature)
-  if (!ticket || ticket.key !== form.get('key')) return refuse(403, 'AccessDenied', 'Invalid according to Policy: Policy expired')
+  if (!ticket || ticket.key !== form.get('key'))
+    return refuse(403, 'AccessDenied', 'Invalid according to Policy: Policy expired')
   if (file.size > largest) return refuse(400, 'EntityTooLarge', 'Your proposed upload exceeds the maximum allowed size')
   tickets.delete(signature)
-  files.set(ticket.key, { type: shown.test(file.type) ? file.type : 'application/octet-stream', body: Buffer.from(await file.arrayBuffer()) })
+  files.set(ticket.key, {
+    type: shown.test(file.type) ? file.type : 'application/octet-stream',
+    body: Buffer.from(await file.arrayBuffer()),
+  })
   if (ticket.received) sendJson(response, { code: 20000, msg: 'ok', data: { item: ticket.received(file.size) } })
   else response.writeHead(204).end()
   return true

@@ -35,13 +35,27 @@ export interface Account {
 }
 
 export type Answer = (call: Call) => unknown
-export interface Endpoint { answer: Answer; place: 'query' | 'body'; withoutSignIn: boolean; taught: boolean }
+export interface Endpoint {
+  answer: Answer
+  place: 'query' | 'body'
+  withoutSignIn: boolean
+  taught: boolean
+}
 /** "GET member/groupList" and how it is answered. GET takes its arguments from the query, every other method from the body. */
-export type Endpoints = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} ${string}`, Answer | Partial<Endpoint> & { answer: Answer }>
+export type Endpoints = Record<
+  `${'GET' | 'POST' | 'PUT' | 'DELETE'} ${string}`,
+  Answer | (Partial<Endpoint> & { answer: Answer })
+>
 
 /** A refusal as the back end words it: the console shows the text. */
 export class Refusal extends Error {
-  constructor(message: string, readonly code = 40000, readonly status = 200) { super(message) }
+  constructor(
+    message: string,
+    readonly code = 40000,
+    readonly status = 200,
+  ) {
+    super(message)
+  }
 }
 
 /** The endpoint takes its arguments from the query although its method has a body. */
@@ -53,19 +67,24 @@ export const untaughtInQuery = { ...untaught, place: 'query' as const }
 
 export const number = (value: unknown) => Number(value) || 0
 export const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
-export const many = (value: unknown): unknown[] => (Array.isArray(value) ? value : value === undefined || value === '' ? [] : [value])
+export const many = (value: unknown): unknown[] =>
+  Array.isArray(value) ? value : value === undefined || value === '' ? [] : [value]
 /** Amounts are reckoned to the cent. */
 export const yuan = (amount: number) => Math.round(amount * 100) / 100
 export const now = () => Math.floor(Date.now() / 1000)
 
-export interface Row { id: number }
+export interface Row {
+  id: number
+}
 
 /** Records of one kind, in the order of their ids. */
 export class Table<R extends Row> {
   rows: R[] = []
   private last = 0
 
-  constructor(rows: Omit<R, 'id'>[] | R[] = []) { for (const row of rows) this.add(row) }
+  constructor(rows: Omit<R, 'id'>[] | R[] = []) {
+    for (const row of rows) this.add(row)
+  }
 
   add(row: Omit<R, 'id'> | R): R {
     const id = 'id' in row && row.id ? row.id : this.last + 1
@@ -74,7 +93,9 @@ export class Table<R extends Row> {
     this.rows.push(stored)
     return stored
   }
-  find(id: unknown) { return this.rows.find((row) => row.id === number(id)) }
+  find(id: unknown) {
+    return this.rows.find((row) => row.id === number(id))
+  }
   get(id: unknown): R {
     const row = this.find(id)
     if (!row) throw new Refusal('记录不存在')
@@ -89,7 +110,20 @@ export class Table<R extends Row> {
 type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
 
-const notFilters = new Set(['page', 'limit', 'keyword', 'keywords', 'keyword_type', 'start', 'end', 'start_at', 'end_at', 'finish_at', 'all', 'is_all'])
+const notFilters = new Set([
+  'page',
+  'limit',
+  'keyword',
+  'keywords',
+  'keyword_type',
+  'start',
+  'end',
+  'start_at',
+  'end_at',
+  'finish_at',
+  'all',
+  'is_all',
+])
 
 /** "ids" means the id, and "merchant_title" the title of the row's `merchant` when there is no such column. */
 function columnOf(row: Fields, key: string) {
@@ -100,8 +134,13 @@ function columnOf(row: Fields, key: string) {
 }
 
 const says = (value: unknown, keyword: string, depth = 1): boolean =>
-  typeof value === 'string' || typeof value === 'number' ? String(value).includes(keyword)
-    : depth > 0 && typeof value === 'object' && value !== null && !Array.isArray(value) && Object.values(value).some((one) => says(one, keyword, depth - 1))
+  typeof value === 'string' || typeof value === 'number'
+    ? String(value).includes(keyword)
+    : depth > 0 &&
+      typeof value === 'object' &&
+      value !== null &&
+      !Array.isArray(value) &&
+      Object.values(value).some((one) => says(one, keyword, depth - 1))
 
 /**
  * One page of the rows that fit the query: a parameter named like a column must equal it (a list: one of it), an empty
@@ -111,24 +150,39 @@ const says = (value: unknown, keyword: string, depth = 1): boolean =>
 export function page<R extends object>(all: readonly R[], query: Fields, timeColumn = 'created_at') {
   const rows = all as readonly (R & Fields)[]
   const keyword = text(query.keyword ?? query.keywords).trim()
-  const wanted = Object.entries(query).filter(([key, value]) => !notFilters.has(key) && !key.startsWith('sort_') && many(value).some((one) => one !== ''))
+  const wanted = Object.entries(query).filter(
+    ([key, value]) => !notFilters.has(key) && !key.startsWith('sort_') && many(value).some((one) => one !== ''),
+  )
   const [start, end] = [query.start ?? query.start_at, query.end ?? query.end_at ?? query.finish_at]
-  let found = rows.filter((row) =>
-    wanted.every(([key, value]) => {
-      const have = columnOf(row, key)
-      if (have === undefined) return true
-      return typeof have === 'string' && !Array.isArray(value) ? have.includes(text(value)) : many(value).some((one) => many(have).some((mine) => text(mine) === text(one)))
-    })
-    && (!keyword || Object.values(row).some((value) => says(value, keyword)))
-    && inRange(row[timeColumn], start, end))
+  let found = rows.filter(
+    (row) =>
+      wanted.every(([key, value]) => {
+        const have = columnOf(row, key)
+        if (have === undefined) return true
+        return typeof have === 'string' && !Array.isArray(value)
+          ? have.includes(text(value))
+          : many(value).some((one) => many(have).some((mine) => text(mine) === text(one)))
+      }) &&
+      (!keyword || Object.values(row).some((value) => says(value, keyword))) &&
+      inRange(row[timeColumn], start, end),
+  )
   const sorting = Object.entries(query).find(([key, value]) => key.startsWith('sort_') && number(value))
   if (sorting) {
     const [column, direction] = [sorting[0].slice(5), number(sorting[1]) === 1 ? -1 : 1]
-    found = [...found].sort((a, b) => direction * (typeof a[column] === 'number' ? number(a[column]) - number(b[column]) : text(a[column]).localeCompare(text(b[column]), 'zh')))
+    found = [...found].sort(
+      (a, b) =>
+        direction *
+        (typeof a[column] === 'number'
+          ? number(a[column]) - number(b[column])
+          : text(a[column]).localeCompare(text(b[column]), 'zh')),
+    )
   }
   const limit = number(query.limit) || 10
   const first = (Math.max(1, number(query.page) || 1) - 1) * limit
-  return { items: number(query.all) || number(query.is_all) ? found : found.slice(first, first + limit), total: found.length }
+  return {
+    items: number(query.all) || number(query.is_all) ? found : found.slice(first, first + limit),
+    total: found.length,
+  }
 }
 
 function inRange(value: unknown, start: unknown, end: unknown) {
@@ -146,38 +200,54 @@ interface ListOptions {
 }
 
 /** A list with paging, oldest records first unless told otherwise. */
-export const list = (name: TableName, { only, show, newestFirst = false }: ListOptions = {}): Answer => (call) => {
-  let rows: Fields[] = tableOf(call, name).rows.filter((row) => !only || only(row, call))
-  if (show) rows = rows.map((row) => show(row, call))
-  return page(newestFirst ? rows.reverse() : rows, call.input)
-}
+export const list =
+  (name: TableName, { only, show, newestFirst = false }: ListOptions = {}): Answer =>
+  (call) => {
+    let rows: Fields[] = tableOf(call, name).rows.filter((row) => !only || only(row, call))
+    if (show) rows = rows.map((row) => show(row, call))
+    return page(newestFirst ? rows.reverse() : rows, call.input)
+  }
 
-export const item = (name: TableName): Answer => (call) => ({ item: tableOf(call, name).get(call.input.id) })
+export const item =
+  (name: TableName): Answer =>
+  (call) => ({ item: tableOf(call, name).get(call.input.id) })
 
 /** Saves what was sent, over the record of that id or as a new one. The record may come wrapped as `item`. */
-export const save = (name: TableName, defaults: (call: Call) => Fields = () => ({})): Answer => (call) => {
-  const table = tableOf(call, name)
-  const sent = (call.input.item ?? call.input) as Fields
-  const stored = number(sent.id) ? table.find(sent.id) : undefined
-  const item = stored ? Object.assign(stored, sent, { id: stored.id }) : table.add({ id: 0, created_at: now(), ...defaults(call), ...sent })
-  return { id: item.id, item }
-}
+export const save =
+  (name: TableName, defaults: (call: Call) => Fields = () => ({})): Answer =>
+  (call) => {
+    const table = tableOf(call, name)
+    const sent = (call.input.item ?? call.input) as Fields
+    const stored = number(sent.id) ? table.find(sent.id) : undefined
+    const item = stored
+      ? Object.assign(stored, sent, { id: stored.id })
+      : table.add({ id: 0, created_at: now(), ...defaults(call), ...sent })
+    return { id: item.id, item }
+  }
 
 /** Removes one record (`id`) or several (`ids`). */
-export const remove = (name: TableName): Answer => (call) => { tableOf(call, name).remove(call.input.ids ?? call.input.id) }
+export const remove =
+  (name: TableName): Answer =>
+  (call) => {
+    tableOf(call, name).remove(call.input.ids ?? call.input.id)
+  }
 
 /** Sets just the fields that were sent on one record or several. */
-export const change = (name: TableName, ...fields: string[]): Answer => (call) => {
-  const table = tableOf(call, name)
-  for (const id of many(call.input.ids ?? call.input.id)) {
-    const row = table.get(id)
-    for (const field of fields.length ? fields : Object.keys(call.input)) if (field !== 'id' && field !== 'ids' && field in call.input) Object.assign(row, { [field]: call.input[field] })
+export const change =
+  (name: TableName, ...fields: string[]): Answer =>
+  (call) => {
+    const table = tableOf(call, name)
+    for (const id of many(call.input.ids ?? call.input.id)) {
+      const row = table.get(id)
+      for (const field of fields.length ? fields : Object.keys(call.input))
+        if (field !== 'id' && field !== 'ids' && field in call.input) Object.assign(row, { [field]: call.input[field] })
+    }
   }
-}
 
 /** One record of settings, read as `item` and saved as `item` or as the record itself. Each shop and each area has its own when `per` says so. */
 export function settings(key: string, defaults: Fields = {}, per: 'platform' | 'merchant' | 'area' = 'platform') {
-  const place = (call: Call) => (per === 'merchant' ? `${key}:${call.merchantId}` : per === 'area' ? `${key}:${call.areaId}` : key)
+  const place = (call: Call) =>
+    per === 'merchant' ? `${key}:${call.merchantId}` : per === 'area' ? `${key}:${call.areaId}` : key
   const read: Answer = (call) => ({ item: { ...defaults, ...call.platform.settings.get(place(call)) } })
   const write: Answer = (call) => {
     const sent = (call.input.item ?? call.input) as Fields
@@ -195,9 +265,15 @@ export class Dice {
     t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t
     return ((t ^ (t >>> 14)) >>> 0) / 4294967296
   }
-  whole(from: number, to: number) { return from + Math.floor(this.next() * (to - from + 1)) }
-  of<T>(choices: readonly T[]): T { return choices[Math.floor(this.next() * choices.length)]! }
-  chance(share: number) { return this.next() < share }
+  whole(from: number, to: number) {
+    return from + Math.floor(this.next() * (to - from + 1))
+  }
+  of<T>(choices: readonly T[]): T {
+    return choices[Math.floor(this.next() * choices.length)]!
+  }
+  chance(share: number) {
+    return this.next() < share
+  }
 }
 
 /** One domain of the platform: what it starts with and what it answers. */

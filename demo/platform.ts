@@ -2,14 +2,44 @@ import { domains } from './domains'
 import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
 
 /** All records of the town. Each domain adds its own tables here, beside their seed. */
-export interface Records { accounts: Table<Account> }
+export interface Records {
+  accounts: Table<Account>
+}
 
-interface Session { accountId: number }
-interface Trouble { path: string; times: number; code?: number; msg?: string; status?: number; delay?: number; data?: unknown; empty?: boolean; drop?: boolean }
-export interface Push { event: string; payload: unknown; merchantId?: number; areaId?: number }
+interface Session {
+  accountId: number
+}
+interface Trouble {
+  path: string
+  times: number
+  code?: number
+  msg?: string
+  status?: number
+  delay?: number
+  data?: unknown
+  empty?: boolean
+  drop?: boolean
+}
+export interface Push {
+  event: string
+  payload: unknown
+  merchantId?: number
+  areaId?: number
+}
 
-export interface Incoming { method: string; path: string; query: Fields; body: Fields; headers: Record<string, string | undefined> }
-export interface Outgoing { status: number; delay: number; drop?: boolean; body: unknown }
+export interface Incoming {
+  method: string
+  path: string
+  query: Fields
+  body: Fields
+  headers: Record<string, string | undefined>
+}
+export interface Outgoing {
+  status: number
+  delay: number
+  drop?: boolean
+  body: unknown
+}
 
 /** The back end of one town: its records, who is signed in, and how it answers. Every instance starts the same. */
 export class Platform {
@@ -24,19 +54,31 @@ export class Platform {
   private readonly endpoints = new Map<string, Endpoint>()
   private readonly told = new Set<string>()
 
-  constructor(readonly origin = 'http://localhost:9000', private readonly log: (line: string) => void = () => {}) {
+  constructor(
+    readonly origin = 'http://localhost:9000',
+    private readonly log: (line: string) => void = () => {},
+  ) {
     const dice = new Dice(20260101)
     for (const domain of domains) {
       domain.seed?.(this.records, dice, this)
       for (const [key, declared] of Object.entries(domain.endpoints)) {
         const given = typeof declared === 'function' ? { answer: declared } : declared
-        this.endpoints.set(key, { place: key.startsWith('GET ') ? 'query' : 'body', withoutSignIn: false, taught: true, ...given })
+        this.endpoints.set(key, {
+          place: key.startsWith('GET ') ? 'query' : 'body',
+          withoutSignIn: false,
+          taught: true,
+          ...given,
+        })
       }
     }
   }
 
-  endpoint(method: string, path: string) { return this.endpoints.get(`${method.toUpperCase()} ${path.replace(/^\/+/, '')}`) }
-  endpointKeys() { return [...this.endpoints.keys()] }
+  endpoint(method: string, path: string) {
+    return this.endpoints.get(`${method.toUpperCase()} ${path.replace(/^\/+/, '')}`)
+  }
+  endpointKeys() {
+    return [...this.endpoints.keys()]
+  }
 
   async answer(incoming: Incoming): Promise<Outgoing> {
     const { method, headers } = incoming
@@ -46,7 +88,12 @@ export class Platform {
     if (trouble && --trouble.times <= 0) this.troubles.splice(this.troubles.indexOf(trouble), 1)
     const delay = trouble?.delay ?? 0
     if (trouble?.drop) return { status: 0, delay, drop: true, body: undefined }
-    if (trouble && (trouble.status || trouble.code)) return { status: trouble.status ?? 200, delay, body: { code: trouble.code ?? 50000, msg: trouble.msg ?? '演示平台按要求拒绝了这个请求' } }
+    if (trouble && (trouble.status || trouble.code))
+      return {
+        status: trouble.status ?? 200,
+        delay,
+        body: { code: trouble.code ?? 50000, msg: trouble.msg ?? '演示平台按要求拒绝了这个请求' },
+      }
     if (trouble?.empty) return { status: 200, delay, body: { code: 20000, msg: 'ok' } }
     if (trouble && 'data' in trouble) return { status: 200, delay, body: trouble.data }
 
@@ -59,9 +106,14 @@ export class Platform {
         this.log(`${method} ${path} is declared but not taught yet: it answers an empty success`)
       }
       // The answer is what the records are now, not what they become while it travels.
-      return { status: 200, delay, body: { code: 20000, msg: 'ok', data: data === undefined ? undefined : structuredClone(data) } }
+      return {
+        status: 200,
+        delay,
+        body: { code: 20000, msg: 'ok', data: data === undefined ? undefined : structuredClone(data) },
+      }
     } catch (error) {
-      if (error instanceof Refusal) return { status: error.status, delay, body: { code: error.code, msg: error.message } }
+      if (error instanceof Refusal)
+        return { status: error.status, delay, body: { code: error.code, msg: error.message } }
       this.log(`${method} ${path} failed: ${error instanceof Error ? error.stack : String(error)}`)
       return { status: 500, delay, body: { code: 50000, msg: '服务器内部错误' } }
     }
@@ -72,7 +124,10 @@ export class Platform {
     const account = this.accountOf(token)
     if (!account && !endpoint.withoutSignIn) throw new Refusal('登录状态已失效，请重新登录', 50008)
     return {
-      platform: this, records: this.records, headers, token,
+      platform: this,
+      records: this.records,
+      headers,
+      token,
       input: endpoint.place === 'query' ? query : body,
       account: account as Account,
       source: (account?.source ?? headers['x-source'] ?? 'SYS') as Call['source'],

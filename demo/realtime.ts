@@ -8,21 +8,33 @@ type Acknowledge = (answer: { code: number; data?: unknown; msg: string }) => vo
 export function attachRealtime(http: HttpServer, platform: Platform) {
   const io = new Server(http, { path: '/ws', cors: { origin: true, credentials: true }, destroyUpgrade: false })
   for (const namespace of ['merchant', 'platform']) {
-    io.of(namespace).use((socket, next) => {
-      const headers = socket.handshake.headers
-      const account = platform.accountOf(headers['x-token'] as string)
-      if (!account) return next(new Error('登录状态已失效'))
-      socket.data = { account, merchantId: Number(headers['merchant-id']) || 0, areaId: Number(headers['x-area']) || 0 }
-      next()
-    }).on('connection', (socket) => {
-      socket.on('msg', (frame: { types: string | number; data: unknown }, acknowledge?: Acknowledge) => {
-        const handler = messageHandlers[String(frame?.types)]
-        acknowledge?.(handler ? { code: 20000, data: handler(platform, frame.data, socket) ?? {}, msg: 'ok' } : { code: 40000, msg: '未知消息类型' })
+    io.of(namespace)
+      .use((socket, next) => {
+        const headers = socket.handshake.headers
+        const account = platform.accountOf(headers['x-token'] as string)
+        if (!account) return next(new Error('登录状态已失效'))
+        socket.data = {
+          account,
+          merchantId: Number(headers['merchant-id']) || 0,
+          areaId: Number(headers['x-area']) || 0,
+        }
+        next()
       })
-      for (const [event, handler] of Object.entries(eventHandlers)) {
-        socket.on(event, (...args: unknown[]) => (args.at(-1) as Acknowledge | undefined)?.({ code: 20000, data: handler(platform), msg: 'ok' }))
-      }
-    })
+      .on('connection', (socket) => {
+        socket.on('msg', (frame: { types: string | number; data: unknown }, acknowledge?: Acknowledge) => {
+          const handler = messageHandlers[String(frame?.types)]
+          acknowledge?.(
+            handler
+              ? { code: 20000, data: handler(platform, frame.data, socket) ?? {}, msg: 'ok' }
+              : { code: 40000, msg: '未知消息类型' },
+          )
+        })
+        for (const [event, handler] of Object.entries(eventHandlers)) {
+          socket.on(event, (...args: unknown[]) =>
+            (args.at(-1) as Acknowledge | undefined)?.({ code: 20000, data: handler(platform), msg: 'ok' }),
+          )
+        }
+      })
   }
   platform.push = ({ event, payload, merchantId, areaId }) => {
     for (const namespace of ['merchant', 'platform']) {

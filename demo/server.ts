@@ -15,9 +15,23 @@ import { attachRealtime } from './realtime'
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
 const samples = fileURLToPath(new URL('../dist-demo', import.meta.url))
 const types: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.mjs': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8', '.json': 'application/json',
-  '.svg': 'image/svg+xml', '.png': 'image/png', '.jpg': 'image/jpeg', '.jpeg': 'image/jpeg', '.gif': 'image/gif', '.webp': 'image/webp', '.ico': 'image/x-icon', '.woff2': 'font/woff2',
-  '.mp3': 'audio/mpeg', '.mp4': 'video/mp4', '.webm': 'video/webm', '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.woff2': 'font/woff2',
+  '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.webm': 'video/webm',
+  '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 }
 
 export interface DemoOptions {
@@ -45,11 +59,16 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
       allowOrigin(request, response)
       if (request.method === 'OPTIONS') response.writeHead(204).end()
       else if (url.pathname.startsWith('/sys/')) await answerRest(platform, request, response, url)
-      else if (request.method === 'POST' && url.pathname.startsWith('/demo/')) await obey(platform, request, response, url)
-      else if (url.pathname === '/demo/components') response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
-      else if (/^\/app\/?$/.test(url.pathname)) sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
-      else if (url.pathname.startsWith('/demo/help/')) sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
-      else if (url.pathname === '/demo/devices') sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
+      else if (request.method === 'POST' && url.pathname.startsWith('/demo/'))
+        await obey(platform, request, response, url)
+      else if (url.pathname === '/demo/components')
+        response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
+      else if (/^\/app\/?$/.test(url.pathname))
+        sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
+      else if (url.pathname.startsWith('/demo/help/'))
+        sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
+      else if (url.pathname === '/demo/devices')
+        sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
     } catch (error) {
@@ -60,8 +79,16 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
   })
 
   return {
-    origin, platform, http, realtime, counter,
-    close: () => new Promise<void>((resolve) => { void realtime.close(() => resolve()); http.closeAllConnections() }),
+    origin,
+    platform,
+    http,
+    realtime,
+    counter,
+    close: () =>
+      new Promise<void>((resolve) => {
+        void realtime.close(() => resolve())
+        http.closeAllConnections()
+      }),
   }
 }
 
@@ -78,13 +105,21 @@ function allowOrigin(request: IncomingMessage, response: ServerResponse) {
 async function fieldsOf(request: IncomingMessage): Promise<Fields> {
   const type = request.headers['content-type'] ?? ''
   const body = await readBody(request)
-  if (type.startsWith('multipart/')) return Object.fromEntries(await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData())
+  if (type.startsWith('multipart/'))
+    return Object.fromEntries(
+      await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData(),
+    )
   return type.includes('json') && body.length ? (JSON.parse(body.toString()) as Fields) : {}
 }
 
 async function answerRest(platform: Platform, request: IncomingMessage, response: ServerResponse, url: URL) {
   const body = await fieldsOf(request)
-  const { status, delay, drop, body: answer } = await platform.answer({
+  const {
+    status,
+    delay,
+    drop,
+    body: answer,
+  } = await platform.answer({
     method: request.method ?? 'GET',
     path: url.pathname.slice('/sys/'.length),
     query: queryOf(url),
@@ -99,7 +134,8 @@ async function answerRest(platform: Platform, request: IncomingMessage, response
 /** Orders from tests and from people: trouble to make, events to send, a customer's order to place. */
 async function obey(platform: Platform, request: IncomingMessage, response: ServerResponse, url: URL) {
   const order = JSON.parse((await readBody(request)).toString() || '{}') as never
-  if (url.pathname === '/demo/answer') platform.troubles.push({ times: 1, ...(order as object) } as Platform['troubles'][number])
+  if (url.pathname === '/demo/answer')
+    platform.troubles.push({ times: 1, ...(order as object) } as Platform['troubles'][number])
   else if (url.pathname === '/demo/event') platform.push(order)
   else if (url.pathname === '/demo/order') return sendJson(response, orderNow(platform, order))
   else return sendJson(response, { msg: 'unknown' }, 404)
@@ -116,7 +152,9 @@ function queryOf(url: URL): Fields {
 }
 
 export function sendJson(response: ServerResponse, body: unknown, status = 200) {
-  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' }).end(typeof body === 'string' ? body : JSON.stringify(body))
+  response
+    .writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' })
+    .end(typeof body === 'string' ? body : JSON.stringify(body))
 }
 
 export async function readBody(request: IncomingMessage): Promise<Buffer> {
@@ -129,8 +167,11 @@ const files = serveFolder(dist, samples)
 /** "/demo/app" is the console as the Android application shows it. */
 function serveConsole(request: IncomingMessage, response: ServerResponse) {
   const page = join(dist, 'index.html')
-  if (!/^\/(index\.html|demo\/app)?(\?|$)/.test(request.url ?? '/') || !existsSync(page)) return files(request, response)
-  response.writeHead(200, { 'Content-Type': types['.html'], 'Cache-Control': 'no-cache' }).end(withDevices(readFileSync(page, 'utf8')))
+  if (!/^\/(index\.html|demo\/app)?(\?|$)/.test(request.url ?? '/') || !existsSync(page))
+    return files(request, response)
+  response
+    .writeHead(200, { 'Content-Type': types['.html'], 'Cache-Control': 'no-cache' })
+    .end(withDevices(readFileSync(page, 'utf8')))
 }
 
 /** Serves the files of these folders and nothing outside them. */
@@ -138,7 +179,9 @@ export function serveFolder(...folders: string[]) {
   return (request: IncomingMessage, response: ServerResponse) => {
     const path = decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname)
     const inside = normalize(path.endsWith('/') ? `${path}index.html` : path)
-    const file = folders.map((folder) => join(folder, inside)).find((one, index) => one.startsWith(folders[index]!) && existsSync(one) && statSync(one).isFile())
+    const file = folders
+      .map((folder) => join(folder, inside))
+      .find((one, index) => one.startsWith(folders[index]!) && existsSync(one) && statSync(one).isFile())
     if (!file) return void response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件')
     sendFile(file, request, response, path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache')
   }
@@ -147,11 +190,21 @@ export function serveFolder(...folders: string[]) {
 /** A film is asked for in pieces, so ranges are answered. */
 export function sendFile(file: string, request: IncomingMessage, response: ServerResponse, cache = 'no-cache') {
   const size = statSync(file).size
-  const headers = { 'Content-Type': types[extname(file)] ?? 'application/octet-stream', 'Cache-Control': cache, 'Accept-Ranges': 'bytes' }
+  const headers = {
+    'Content-Type': types[extname(file)] ?? 'application/octet-stream',
+    'Cache-Control': cache,
+    'Accept-Ranges': 'bytes',
+  }
   const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '')
   if (!range) return void createReadStream(file).pipe(response.writeHead(200, { ...headers, 'Content-Length': size }))
   const start = Number(range[1])
   const end = range[2] ? Math.min(Number(range[2]), size - 1) : size - 1
   if (start > end) return void response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end()
-  createReadStream(file, { start, end }).pipe(response.writeHead(206, { ...headers, 'Content-Length': end - start + 1, 'Content-Range': `bytes ${start}-${end}/${size}` }))
+  createReadStream(file, { start, end }).pipe(
+    response.writeHead(206, {
+      ...headers,
+      'Content-Length': end - start + 1,
+      'Content-Range': `bytes ${start}-${end}/${size}`,
+    }),
+  )
 }

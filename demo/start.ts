@@ -3,15 +3,32 @@ import { withDevices } from './devices/lines'
 import { startPrintService } from './printing/service'
 import { startDemo } from './server'
 
-const accounts = [['admin', '平台'], ['agent', '代理，两个区域'], ['merchant', '商户，三家门店'], ['clerk', '店员，权限很少']] as const
+const accounts = [
+  ['admin', '平台'],
+  ['agent', '代理，两个区域'],
+  ['merchant', '商户，三家门店'],
+  ['clerk', '店员，权限很少'],
+] as const
 
 /** Shows the console and everything it talks to on one port; in development with hot reload. */
 export async function serve(port: number, isDevelopment: boolean) {
   let screens: ((request: IncomingMessage, response: ServerResponse) => void) | undefined
-  const demo = await startDemo({ port, log: console.log, screens: isDevelopment ? (request, response) => screens?.(request, response) : undefined })
+  const demo = await startDemo({
+    port,
+    log: console.log,
+    screens: isDevelopment ? (request, response) => screens?.(request, response) : undefined,
+  })
   if (isDevelopment) {
     const { createServer } = await import('vite')
-    const vite = await createServer({ plugins: [{ name: 'devices', transformIndexHtml: withDevices }], server: { middlewareMode: true, hmr: { server: demo.http }, watch: { ignored: ['**/{dist,dist-demo,release,test-results}/**'] } }, appType: 'spa' })
+    const vite = await createServer({
+      plugins: [{ name: 'devices', transformIndexHtml: withDevices }],
+      server: {
+        middlewareMode: true,
+        hmr: { server: demo.http },
+        watch: { ignored: ['**/{dist,dist-demo,release,test-results}/**'] },
+      },
+      appType: 'spa',
+    })
     screens = vite.middlewares
   }
   console.log(`\n  Lumaro外卖  ${demo.origin}\n`)
@@ -19,6 +36,9 @@ export async function serve(port: number, isDevelopment: boolean) {
   console.log(`\n  柜台设备    ${demo.origin}/demo/devices   电子秤、客显屏和钱箱`)
   await startPrintService().then(
     ({ origin }) => console.log(`  打印服务    ${origin}   看打印出来的小票和标签\n`),
-    (error: { port?: number; message: string }) => console.log(`\n  Nothing prints: ${error.port ? `port ${error.port} is in use` : error.message}. End the program that holds it and start again to print.\n`),
+    (error: { port?: number; message: string }) =>
+      console.log(
+        `\n  Nothing prints: ${error.port ? `port ${error.port} is in use` : error.message}. End the program that holds it and start again to print.\n`,
+      ),
   )
 }

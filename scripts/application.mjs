@@ -13,23 +13,42 @@ const programs = ['main', 'bridge', 'nativeSerial']
  */
 export async function buildHost(application, { title = '', development = false } = {}) {
   const { build: bundle } = await import('vite')
-  await Promise.all(programs.map((name) => bundle({
-    configFile: false,
-    publicDir: false,
-    logLevel: 'warn',
-    define: { 'process.env.CONSOLE_TITLE': JSON.stringify(title), 'process.env.CONSOLE_MODE': JSON.stringify(development ? 'development' : '') },
-    ssr: { noExternal: true, external: ['electron'], target: 'node' },
-    build: {
-      ssr: join(root, 'src/host', `${name}.ts`),
-      outDir: join(application, 'host'),
-      emptyOutDir: false,
-      target: 'node20',
-      minify: false,
-      rolldownOptions: { external: [/\/nativeSerial$/], output: { format: 'cjs', dynamicImportInCjs: false, entryFileNames: '[name].cjs', paths: (id) => (id.endsWith('/nativeSerial') ? './nativeSerial.cjs' : id) } },
-    },
-  })))
+  await Promise.all(
+    programs.map((name) =>
+      bundle({
+        configFile: false,
+        publicDir: false,
+        logLevel: 'warn',
+        define: {
+          'process.env.CONSOLE_TITLE': JSON.stringify(title),
+          'process.env.CONSOLE_MODE': JSON.stringify(development ? 'development' : ''),
+        },
+        ssr: { noExternal: true, external: ['electron'], target: 'node' },
+        build: {
+          ssr: join(root, 'src/host', `${name}.ts`),
+          outDir: join(application, 'host'),
+          emptyOutDir: false,
+          target: 'node20',
+          minify: false,
+          rolldownOptions: {
+            external: [/\/nativeSerial$/],
+            output: {
+              format: 'cjs',
+              dynamicImportInCjs: false,
+              entryFileNames: '[name].cjs',
+              paths: (id) => (id.endsWith('/nativeSerial') ? './nativeSerial.cjs' : id),
+            },
+          },
+        },
+      }),
+    ),
+  )
   // The serial module looks for its native parts one folder above its own file.
-  const bindings = dirname(createRequire(createRequire(import.meta.url).resolve('serialport')).resolve('@serialport/bindings-cpp/package.json'))
+  const bindings = dirname(
+    createRequire(createRequire(import.meta.url).resolve('serialport')).resolve(
+      '@serialport/bindings-cpp/package.json',
+    ),
+  )
   await cp(join(bindings, 'prebuilds'), join(application, 'prebuilds'), { recursive: true })
 }
 
@@ -45,6 +64,13 @@ export async function buildApplication(folder, { apiHost, development = false })
   build(`${folder}/dist`, { CONSOLE_API_HOST: apiHost })
   await buildHost(application, { title, development })
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'))
-  await writeFile(join(application, 'package.json'), JSON.stringify({ name: 'lumaro-console', productName: title, version, main: 'host/main.cjs', description: title, author: title }, undefined, 2))
+  await writeFile(
+    join(application, 'package.json'),
+    JSON.stringify(
+      { name: 'lumaro-console', productName: title, version, main: 'host/main.cjs', description: title, author: title },
+      undefined,
+      2,
+    ),
+  )
   return application
 }

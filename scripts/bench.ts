@@ -7,7 +7,12 @@ import { persistedKey } from '../src/core/persistedKey'
 import { signIn, type AccountName } from '../test/signIn'
 import { build, chromium, root, useDemoServices } from './prepare.mjs'
 
-interface Figure { what: string; unit: string; most: number; measure: () => Promise<number> }
+interface Figure {
+  what: string
+  unit: string
+  most: number
+  measure: () => Promise<number>
+}
 
 const runs = 5
 const bigPieces = /editor|tinymce|map|chart|excel|workbook/i
@@ -23,7 +28,10 @@ async function open(address: string, as?: AccountName, saved: Record<string, obj
   await page.addInitScript('globalThis.__name = (named) => named')
   if (as) {
     const { token, source } = await signIn(demo, as)
-    await page.addInitScript(([key, text]) => localStorage.setItem(key!, text!), [persistedKey, JSON.stringify({ ...saved, admin: { token }, app: { source, ...saved.app } })])
+    await page.addInitScript(
+      ([key, text]) => localStorage.setItem(key!, text!),
+      [persistedKey, JSON.stringify({ ...saved, admin: { token }, app: { source, ...saved.app } })],
+    )
   }
   await page.goto(`${demo.origin}/#${address}`)
   return page
@@ -33,7 +41,9 @@ async function open(address: string, as?: AccountName, saved: Record<string, obj
 async function longestTask(page: Page, happen: () => Promise<unknown>): Promise<number> {
   await page.evaluate(() => {
     const tasks: number[] = Object.assign(window, { longTasks: [0] }).longTasks
-    new PerformanceObserver((list) => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ entryTypes: ['longtask'] })
+    new PerformanceObserver((list) => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({
+      entryTypes: ['longtask'],
+    })
   })
   await happen()
   await page.waitForTimeout(500)
@@ -55,18 +65,36 @@ function fillWaiting(count: number) {
   for (let index = waiting.length; index < count; index++) {
     const home = addresses.rows[(index * 7) % addresses.rows.length]!
     const merchant_id = merchants.rows[index % merchants.rows.length]!.id
-    const { id: order_id } = orders.add({ ...given, id: 0, merchant_id, order_number: `${given.order_number}${index}`, lng: home.longitude, lat: home.latitude, scheduled_time: given.scheduled_time + index * 20 })
+    const { id: order_id } = orders.add({
+      ...given,
+      id: 0,
+      merchant_id,
+      order_number: `${given.order_number}${index}`,
+      lng: home.longitude,
+      lat: home.latitude,
+      scheduled_time: given.scheduled_time + index * 20,
+    })
     deliveryOrders.add({ ...waiting[0]!, id: 0, merchant_id, order_id })
   }
 }
 
 const figures: Figure[] = [
   {
-    what: 'login page: JavaScript until it can be used', unit: 'KiB gzip', most: 150,
+    what: 'login page: JavaScript until it can be used',
+    unit: 'KiB gzip',
+    most: 150,
     async measure() {
       const page = await open('about:blank')
       let bytes = 0
-      page.on('response', (response) => { if (response.url().endsWith('.js')) void response.body().then((body) => { bytes += gzipSync(body).length }, () => {}) })
+      page.on('response', (response) => {
+        if (response.url().endsWith('.js'))
+          void response.body().then(
+            (body) => {
+              bytes += gzipSync(body).length
+            },
+            () => {},
+          )
+      })
       await page.goto(`${demo.origin}/?again#/login`)
       await page.getByPlaceholder('请输入密码').waitFor()
       const used = bytes / 1024
@@ -75,16 +103,26 @@ const figures: Figure[] = [
     },
   },
   {
-    what: 'largest piece but editor, map, charts, spreadsheets', unit: 'kB', most: 500,
+    what: 'largest piece but editor, map, charts, spreadsheets',
+    unit: 'kB',
+    most: 500,
     async measure() {
       const folder = join(root, 'dist/assets')
       const current = readFileSync(join(root, 'dist/index.html'), 'utf8').match(/index-[\w-]+\.js/)![0]
       const built = statSync(join(folder, current)).mtimeMs
-      return Math.max(...readdirSync(folder).filter((name) => name.endsWith('.js') && !bigPieces.test(name)).map((name) => statSync(join(folder, name))).filter(({ mtimeMs }) => Math.abs(mtimeMs - built) < 60_000).map(({ size }) => size / 1000))
+      return Math.max(
+        ...readdirSync(folder)
+          .filter((name) => name.endsWith('.js') && !bigPieces.test(name))
+          .map((name) => statSync(join(folder, name)))
+          .filter(({ mtimeMs }) => Math.abs(mtimeMs - built) < 60_000)
+          .map(({ size }) => size / 1000),
+      )
     },
   },
   {
-    what: 'login page can be used after', unit: 'ms', most: 500,
+    what: 'login page can be used after',
+    unit: 'ms',
+    most: 500,
     async measure() {
       const page = await (await browser.newContext({ viewport: { width: 1440, height: 900 } })).newPage()
       // The moment at which the field has been painted, told by the page itself.
@@ -104,7 +142,9 @@ const figures: Figure[] = [
     },
   },
   {
-    what: 'from a click in the menu to the first row', unit: 'ms', most: 150,
+    what: 'from a click in the menu to the first row',
+    unit: 'ms',
+    most: 150,
     async measure() {
       const page = await open('/dashboard', 'admin')
       const entry = page.getByRole('navigation').getByText('会员分组').first()
@@ -113,62 +153,98 @@ const figures: Figure[] = [
       // Whoever clicks has pointed there first.
       await entry.hover()
       await page.waitForTimeout(150)
-      const time = await page.evaluate(() => new Promise<number>((resolve) => {
-        const link = [...document.querySelectorAll<HTMLElement>('nav *, aside *')].find((element) => element.childElementCount === 0 && element.textContent === '会员分组')!
-        const start = performance.now()
-        const observer = new MutationObserver(() => {
-          if (!document.querySelector('.el-table__row')) return
-          observer.disconnect()
-          resolve(performance.now() - start)
-        })
-        observer.observe(document.body, { childList: true, subtree: true })
-        link.click()
-      }))
+      const time = await page.evaluate(
+        () =>
+          new Promise<number>((resolve) => {
+            const link = [...document.querySelectorAll<HTMLElement>('nav *, aside *')].find(
+              (element) => element.childElementCount === 0 && element.textContent === '会员分组',
+            )!
+            const start = performance.now()
+            const observer = new MutationObserver(() => {
+              if (!document.querySelector('.el-table__row')) return
+              observer.disconnect()
+              resolve(performance.now() - start)
+            })
+            observer.observe(document.body, { childList: true, subtree: true })
+            link.click()
+          }),
+      )
       await page.context().close()
       return time
     },
   },
   {
-    what: 'an order page is drawn after its answer', unit: 'ms', most: 100,
+    what: 'an order page is drawn after its answer',
+    unit: 'ms',
+    most: 100,
     async measure() {
-      const [shown, next] = demo.platform.records.orders.rows.filter(({ status }) => status === 4).slice(-2).map(({ id }) => `/takeout/order/detail?order_id=${id}`)
+      const [shown, next] = demo.platform.records.orders.rows
+        .filter(({ status }) => status === 4)
+        .slice(-2)
+        .map(({ id }) => `/takeout/order/detail?order_id=${id}`)
       const page = await open(shown!, 'admin')
       await page.locator('.order-head').waitFor()
       await page.waitForLoadState('networkidle')
-      const time = await page.evaluate((address) => new Promise<number>((resolve) => {
-        const before = document.querySelector('.order-head')
-        const observer = new MutationObserver(() => {
-          const head = document.querySelector('.order-head')
-          if (!head || head === before) return
-          observer.disconnect()
-          requestAnimationFrame(() => setTimeout(() => {
-            const painted = performance.now()
-            setTimeout(() => {
-              const [answer] = performance.getEntriesByType('resource').filter(({ name }) => name.includes('/order/order?')) as PerformanceResourceTiming[]
-              resolve(painted - answer!.responseEnd)
-            }, 200)
-          }))
-        })
-        observer.observe(document.body, { childList: true, subtree: true })
-        performance.clearResourceTimings()
-        location.hash = address
-      }), next!)
+      const time = await page.evaluate(
+        (address) =>
+          new Promise<number>((resolve) => {
+            const before = document.querySelector('.order-head')
+            const observer = new MutationObserver(() => {
+              const head = document.querySelector('.order-head')
+              if (!head || head === before) return
+              observer.disconnect()
+              requestAnimationFrame(() =>
+                setTimeout(() => {
+                  const painted = performance.now()
+                  setTimeout(() => {
+                    const [answer] = performance
+                      .getEntriesByType('resource')
+                      .filter(({ name }) => name.includes('/order/order?')) as PerformanceResourceTiming[]
+                    resolve(painted - answer!.responseEnd)
+                  }, 200)
+                }),
+              )
+            })
+            observer.observe(document.body, { childList: true, subtree: true })
+            performance.clearResourceTimings()
+            location.hash = address
+          }),
+        next!,
+      )
       await page.context().close()
       return time
     },
   },
   {
-    what: 'one mutation of a full store, without saving', unit: 'ms', most: 2,
+    what: 'one mutation of a full store, without saving',
+    unit: 'ms',
+    most: 2,
     async measure() {
       const page = await open('/business/index?mid=1', 'merchant', { merchant: { merchantId: 1 } })
       await page.waitForLoadState('networkidle')
       const time = await page.evaluate(() => {
-        const app = (document.querySelector('#app') as unknown as { __vue_app__: { config: { globalProperties: { $store: { commit(name: string, payload: unknown): void } } } } }).__vue_app__
+        const app = (
+          document.querySelector('#app') as unknown as {
+            __vue_app__: { config: { globalProperties: { $store: { commit(name: string, payload: unknown): void } } } }
+          }
+        ).__vue_app__
         const { $store } = app.config.globalProperties
-        const many = <T>(length: number, make: (index: number) => T) => Array.from({ length }, (_, index) => make(index))
-        $store.commit('merchant/SET_ORDER_CHANNEL', many(500, (id) => id + 1_000_000))
-        $store.commit('merchant/SET_AWAIT_ORDER_LIST', many(30, (await_id) => ({ await_id, goods_list: many(12, (id) => ({ id, title: '牛肉面', price: 18 })) })))
-        $store.commit('im/SET_GET_MSG_LIST', Object.fromEntries(many(20, (index) => [`si_${index}`, many(10, (id) => ({ client_msg_id: id, content: '你好' }))])))
+        const many = <T>(length: number, make: (index: number) => T) =>
+          Array.from({ length }, (_, index) => make(index))
+        $store.commit(
+          'merchant/SET_ORDER_CHANNEL',
+          many(500, (id) => id + 1_000_000),
+        )
+        $store.commit(
+          'merchant/SET_AWAIT_ORDER_LIST',
+          many(30, (await_id) => ({ await_id, goods_list: many(12, (id) => ({ id, title: '牛肉面', price: 18 })) })),
+        )
+        $store.commit(
+          'im/SET_GET_MSG_LIST',
+          Object.fromEntries(
+            many(20, (index) => [`si_${index}`, many(10, (id) => ({ client_msg_id: id, content: '你好' }))]),
+          ),
+        )
         const start = performance.now()
         for (let run = 0; run < 100; run++) $store.commit('merchant/SET_SCALE_VALUE', run)
         return (performance.now() - start) / 100
@@ -178,14 +254,29 @@ const figures: Figure[] = [
     },
   },
   {
-    what: '1,000 new orders in a burst: longest task', unit: 'ms', most: 200,
+    what: '1,000 new orders in a burst: longest task',
+    unit: 'ms',
+    most: 200,
     async measure() {
       const page = await open('/business/index?mid=1', 'merchant', { merchant: { merchantId: 1 } })
       while (!demo.realtime.of('/merchant').sockets.size) await page.waitForTimeout(50)
       await page.waitForLoadState('networkidle')
       const time = await longestTask(page, async () => {
-        const order = { merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: Math.floor(Date.now() / 1000) }
-        for (let id = 1; id <= 1000; id++) demo.platform.push({ event: 'order', merchantId: 1, payload: { ...order, id: id + 5_000_000, order_number: String(id) } })
+        const order = {
+          merchant_id: 1,
+          types: 1,
+          status: 2,
+          channel: 1,
+          source: '',
+          is_scheduled: 0,
+          pay_at: Math.floor(Date.now() / 1000),
+        }
+        for (let id = 1; id <= 1000; id++)
+          demo.platform.push({
+            event: 'order',
+            merchantId: 1,
+            payload: { ...order, id: id + 5_000_000, order_number: String(id) },
+          })
         await page.waitForTimeout(3000)
       })
       await page.context().close()
@@ -193,7 +284,9 @@ const figures: Figure[] = [
     },
   },
   {
-    what: 'export of 10,000 orders: longest task', unit: 'ms', most: 100,
+    what: 'export of 10,000 orders: longest task',
+    unit: 'ms',
+    most: 100,
     async measure() {
       fillOrders(10_000)
       const page = await open('/business/order/list?mid=1', 'merchant', { merchant: { merchantId: 1 } })
@@ -210,14 +303,18 @@ const figures: Figure[] = [
     },
   },
   {
-    what: 'dispatch center, 500 orders: longest task while riders are read and the map is dragged', unit: 'ms', most: 100,
+    what: 'dispatch center, 500 orders: longest task while riders are read and the map is dragged',
+    unit: 'ms',
+    most: 100,
     async measure() {
       fillWaiting(500)
       const page = await open('/dispatch/index', 'admin')
       const list = page.locator('.order-panel-cards')
       const blocks = list.locator('.long-list-block')
-      while (await blocks.count() < 50) {
-        await list.evaluate((element) => { element.scrollTop = element.scrollHeight })
+      while ((await blocks.count()) < 50) {
+        await list.evaluate((element) => {
+          element.scrollTop = element.scrollHeight
+        })
         await page.waitForTimeout(100)
       }
       // Sweeping up after 500 cards is no part of what follows.
@@ -245,7 +342,12 @@ for (const { what, unit, most, measure } of figures.filter(({ what }) => what.in
   const values: number[] = []
   for (let run = 0; run < runs; run++) values.push(await measure())
   const median = values.sort((a, b) => a - b)[Math.floor(runs / 2)]!
-  rows.push({ figure: what, median: `${median.toFixed(median < 10 ? 2 : 0)} ${unit}`, 'at most': `${most} ${unit}`, reached: median <= most ? 'yes' : 'NO' })
+  rows.push({
+    figure: what,
+    median: `${median.toFixed(median < 10 ? 2 : 0)} ${unit}`,
+    'at most': `${most} ${unit}`,
+    reached: median <= most ? 'yes' : 'NO',
+  })
 }
 console.table(rows)
 await browser.close()

@@ -23,13 +23,21 @@ const electron = findElectron()
 if (typeof electron === 'string') {
   console.log('Starting the desktop console with Electron.')
   // Chromium's sandbox refuses the root user, who should only try things.
-  spawn(electron, [application, ...(asRoot ? ['--no-sandbox'] : [])], { stdio: 'inherit' }).on('close', (code) => process.exit(code ?? 1))
+  spawn(electron, [application, ...(asRoot ? ['--no-sandbox'] : [])], { stdio: 'inherit' }).on('close', (code) =>
+    process.exit(code ?? 1),
+  )
 } else {
   console.log(`Starting the desktop console with the stand-in for Electron: ${electron.missing}.`)
   const { startDesktop } = await import('../demo/desktop/desktop.ts')
   const shown = hasDisplay()
   const counter = apiHost === demoHost && process.platform === 'linux' ? await counterAt(demoHost) : undefined
-  const desktop = await startDesktop({ application, shown, displays: 2, profile: join(root, 'release/profile'), ports: counter?.ports })
+  const desktop = await startDesktop({
+    application,
+    shown,
+    displays: 2,
+    profile: join(root, 'release/profile'),
+    ports: counter?.ports,
+  })
   desktop.context.on('close', () => {
     counter?.close()
     process.exit()
@@ -70,5 +78,8 @@ function hasDisplay() {
 }
 
 function answers(address) {
-  return fetch(address).then(() => true, () => false)
+  return fetch(address).then(
+    () => true,
+    () => false,
+  )
 }

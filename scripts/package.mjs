@@ -3,16 +3,31 @@ import { install, run, stop } from './prepare.mjs'
 
 const { CONSOLE_API_HOST: apiHost, CONSOLE_UPDATE_FEED: feed } = process.env
 
-if (!apiHost) stop('No API host is set, so the installed console would have nobody to talk to.\nGive the platform\'s address: CONSOLE_API_HOST=https://api.example.com npm run package')
+if (!apiHost)
+  stop(
+    "No API host is set, so the installed console would have nobody to talk to.\nGive the platform's address: CONSOLE_API_HOST=https://api.example.com npm run package",
+  )
 if (!isWebAddress(apiHost)) stop(`CONSOLE_API_HOST is no web address: ${apiHost}`)
 // The feed's list says which digest an update must have, so nobody on the way may change it.
-if (feed && !(isWebAddress(feed) && feed.startsWith('https:'))) stop(`CONSOLE_UPDATE_FEED must begin with https: ${feed}`)
+if (feed && !(isWebAddress(feed) && feed.startsWith('https:')))
+  stop(`CONSOLE_UPDATE_FEED must begin with https: ${feed}`)
 if (!feed) console.log('No CONSOLE_UPDATE_FEED is set: the installed console will not look for updates.')
 
 install()
 await buildApplication('release/desktop', { apiHost })
 const options = process.argv.slice(2)
-if (!run('npx', ['--no-install', 'electron-builder', '--config', 'electron-builder.config.js', '--publish', 'never', ...options])) stop('The installers could not be made.')
+if (
+  !run('npx', [
+    '--no-install',
+    'electron-builder',
+    '--config',
+    'electron-builder.config.js',
+    '--publish',
+    'never',
+    ...options,
+  ])
+)
+  stop('The installers could not be made.')
 
 function isWebAddress(text) {
   return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol)

@@ -14,7 +14,10 @@ export function stop(message) {
 }
 
 export function run(command, args, options = {}) {
-  return spawnSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32', ...options }).status === 0
+  return (
+    spawnSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32', ...options })
+      .status === 0
+  )
 }
 
 const digest = (text) => createHash('sha256').update(text).digest('hex')
@@ -60,12 +63,14 @@ function once(name, input, work) {
 
 export function install() {
   const [major, minor] = process.versions.node.split('.').map(Number)
-  if (major < 20 || (major === 20 && minor < 19)) stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
+  if (major < 20 || (major === 20 && minor < 19))
+    stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
   once('installed', readFileSync(join(root, 'package-lock.json')), () => {
     console.log('Installing packages …')
     // The desktop binary is large and only wanted by "npm run desktop".
     const env = { ...process.env, ELECTRON_SKIP_BINARY_DOWNLOAD: '1' }
-    if (!run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { env })) stop('The packages could not be installed. The first start needs a network.')
+    if (!run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { env }))
+      stop('The packages could not be installed. The first start needs a network.')
   })
 }
 
@@ -77,10 +82,15 @@ function* filesBelow(path) {
 }
 
 const shared = ['src', 'vite.plugins.ts', 'vite.screens.ts', 'package-lock.json']
-const settingsOf = (env) => Object.entries(env).filter(([name]) => name.startsWith('CONSOLE_')).sort().join()
+const settingsOf = (env) =>
+  Object.entries(env)
+    .filter(([name]) => name.startsWith('CONSOLE_'))
+    .sort()
+    .join()
 
 /** Runs Vite unless the folder holds what these sources give. */
-const bundle = (what, folder, ...build) => exclusively(`built ${folder.replaceAll('/', ' ')}`, () => bundleNow(what, folder, ...build))
+const bundle = (what, folder, ...build) =>
+  exclusively(`built ${folder.replaceAll('/', ' ')}`, () => bundleNow(what, folder, ...build))
 
 const hour = 60 * 60_000
 
@@ -92,7 +102,24 @@ function bundleNow(what, folder, page, sources, args, env = process.env) {
   const missing = existsSync(join(root, folder, page)) ? '' : String(Date.now())
   once(`built ${folder.replaceAll('/', ' ')}`, found.join('\n') + settingsOf(env) + missing, () => {
     console.log(`Building ${what} …`)
-    if (!run('npx', ['vite', 'build', '--logLevel', 'warn', '--outDir', folder, isRecent ? '--emptyOutDir=false' : '--emptyOutDir', '--bypass-lock', ...args], { env })) stop(`Could not build ${what}.`)
+    if (
+      !run(
+        'npx',
+        [
+          'vite',
+          'build',
+          '--logLevel',
+          'warn',
+          '--outDir',
+          folder,
+          isRecent ? '--emptyOutDir=false' : '--emptyOutDir',
+          '--bypass-lock',
+          ...args,
+        ],
+        { env },
+      )
+    )
+      stop(`Could not build ${what}.`)
   })
 }
 
@@ -101,26 +128,54 @@ export function useDemoServices() {
   process.env.CONSOLE_MAP_SCRIPT ||= '/map/maps'
   process.env.CONSOLE_MAP_UI_SCRIPT ||= '/map/ui/1.1/main.js'
   process.env.CONSOLE_IP_POSITION ||= '/map/position'
-  for (const source of ['sys', 'agent', 'merchant']) process.env[`CONSOLE_HELP_${source.toUpperCase()}`] ||= `/demo/help/${source}`
+  for (const source of ['sys', 'agent', 'merchant'])
+    process.env[`CONSOLE_HELP_${source.toUpperCase()}`] ||= `/demo/help/${source}`
 }
 
 /** Builds the console into a folder, with these settings besides those of the environment. */
-export const build = (folder = 'dist', given = {}) => bundle('the console', folder, 'index.html', ['public', 'index.html', 'vite.config.ts', 'vite.editor.ts', 'vite.screens.ts'], [], { ...process.env, ...given })
+export const build = (folder = 'dist', given = {}) =>
+  bundle(
+    'the console',
+    folder,
+    'index.html',
+    ['public', 'index.html', 'vite.config.ts', 'vite.editor.ts', 'vite.screens.ts'],
+    [],
+    { ...process.env, ...given },
+  )
 
 /** Builds the demo platform's page that shows the shared pieces. */
-export const buildSamples = () => bundle('the page of samples', 'dist-demo', 'demo/components/index.html', ['demo/components'], ['--config', 'demo/components/vite.config.ts'])
+export const buildSamples = () =>
+  bundle(
+    'the page of samples',
+    'dist-demo',
+    'demo/components/index.html',
+    ['demo/components'],
+    ['--config', 'demo/components/vite.config.ts'],
+  )
 
-const find = (names) => (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))).find((file) => existsSync(file))
+const find = (names) =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((folder) => names.map((name) => join(folder, name)))
+    .find((file) => existsSync(file))
 
 /** The browser for tests: CHROMIUM, or the one on the PATH, or Debian's. */
 export function chromium() {
   const found = process.env.CHROMIUM || find(['chromium', 'chromium-browser', 'google-chrome'])
-  const font = existsSync('/usr/share/fonts') ? [...filesBelow('/usr/share/fonts')].some((file) => /cjk|wqy|sc-|noto.*sc/i.test(file)) : true
+  const font = existsSync('/usr/share/fonts')
+    ? [...filesBelow('/usr/share/fonts')].some((file) => /cjk|wqy|sc-|noto.*sc/i.test(file))
+    : true
   if (found && font) return found
   if (process.platform === 'linux' && process.getuid?.() === 0 && find(['apt-get'])) {
     console.log('Installing Chromium and a Chinese font …')
     const quiet = { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
-    if (run('apt-get', ['update', '-qq'], quiet) && run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], quiet)) return chromium()
+    if (
+      run('apt-get', ['update', '-qq'], quiet) &&
+      run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], quiet)
+    )
+      return chromium()
   }
-  stop('The browser tests need Chromium and a Chinese font. On Debian: apt-get install chromium fonts-noto-cjk. Elsewhere set CHROMIUM to the browser\'s path.')
+  stop(
+    "The browser tests need Chromium and a Chinese font. On Debian: apt-get install chromium fonts-noto-cjk. Elsewhere set CHROMIUM to the browser's path.",
+  )
 }

@@ -79,5 +79,7 @@ declare module 'vue' {
     SelectMerchant: typeof MerchantSelect
     SelectGoods: typeof SelectGoodsList
   }
-  interface GlobalDirectives { vLoading: Exports['ElLoadingDirective'] }
+  interface GlobalDirectives {
+    vLoading: Exports['ElLoadingDirective']
+  }
 }

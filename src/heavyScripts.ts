@@ -15,7 +15,9 @@ function whenIdle(load: () => Promise<unknown>) {
 /** Fetches the rich-text editor and the map before somebody opens a screen with them. Shops seldom do; their screens load them on their own. */
 export function loadHeavyScripts() {
   if (store.state.app.source === 'MERCHANT') return
-  document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', as: 'script', href: environment.editorScript }))
+  document.head.append(
+    Object.assign(document.createElement('link'), { rel: 'prefetch', as: 'script', href: environment.editorScript }),
+  )
   whenIdle(async () => (await import('@/components/editor/tinymce')).loadEditor())
   whenIdle(loadAMap)
 }

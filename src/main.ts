@@ -33,8 +33,10 @@ requestHooks.sessionEnded = async (token = '') => {
 }
 requestHooks.forbidden = () => void router.replace('/401')
 
-listMemory.recall = () => store.state.tagsView.visitedViews.find(({ path }) => path === router.currentRoute.value.path)?.cacheData?.listQuery
-listMemory.remember = (listQuery) => void store.dispatch('tagsView/updateVisitedView', { path: router.currentRoute.value.path, cacheData: { listQuery } })
+listMemory.recall = () =>
+  store.state.tagsView.visitedViews.find(({ path }) => path === router.currentRoute.value.path)?.cacheData?.listQuery
+listMemory.remember = (listQuery) =>
+  void store.dispatch('tagsView/updateVisitedView', { path: router.currentRoute.value.path, cacheData: { listQuery } })
 
 // Comes when a shop is chosen, not with the first download.
 const printEngine = () => import('@/devices/printing/PrintEngine')
@@ -58,7 +60,10 @@ function addToHead(id: string, element: HTMLElement) {
 // Joins the page to the Android application, where that shows it.
 addToHead('uni-webview-script', Object.assign(document.createElement('script'), { src: appShellBridge, async: false }))
 // The installation's own colours come last.
-addToHead('chalk-style', Object.assign(document.createElement('link'), { rel: 'stylesheet', type: 'text/css', href: 'static/chalk.css' }))
+addToHead(
+  'chalk-style',
+  Object.assign(document.createElement('link'), { rel: 'stylesheet', type: 'text/css', href: 'static/chalk.css' }),
+)
 
 router.beforeEach(routeGuard)
 router.afterEach((to) => {
@@ -73,12 +78,20 @@ router.onError((error) => {
 
 function resolveTheme() {
   const { themeDef } = store.state.settings
-  return themeDef === 'dark' || themeDef === 'light' ? themeDef : matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light'
+  return themeDef === 'dark' || themeDef === 'light'
+    ? themeDef
+    : matchMedia('(prefers-color-scheme: dark)').matches
+      ? 'dark'
+      : 'light'
 }
-watch(() => store.state.settings.theme, (theme) => {
-  document.documentElement.dataset.theme = theme
-  document.documentElement.classList.toggle('dark', theme === 'dark')
-}, { immediate: true, flush: 'sync' })
+watch(
+  () => store.state.settings.theme,
+  (theme) => {
+    document.documentElement.dataset.theme = theme
+    document.documentElement.classList.toggle('dark', theme === 'dark')
+  },
+  { immediate: true, flush: 'sync' },
+)
 void store.dispatch('settings/changeSetting', { key: 'theme', value: resolveTheme() })
 
 const app = createApp(App)
@@ -89,13 +102,28 @@ if ([settingsDefaults.errorLog].flat().includes('production')) {
   }
 }
 installGlobals(app)
-app.use(router).use(store as never).mount('#app')
+app
+  .use(router)
+  .use(store as never)
+  .mount('#app')
 // Once the first screen is there: a login page must not wait for an editor.
-router.isReady().then(() => sleep(0)).then(loadHeavyScripts).catch(() => {})
+router
+  .isReady()
+  .then(() => sleep(0))
+  .then(loadHeavyScripts)
+  .catch(() => {})
 
-watch(() => [store.state.merchant.merchantId, store.state.app.source] as const, ([merchantId, source]) => {
-  window.electronAPI?.updateSecondaryScreen({ merchantId, source })
-}, { immediate: true })
+watch(
+  () => [store.state.merchant.merchantId, store.state.app.source] as const,
+  ([merchantId, source]) => {
+    window.electronAPI?.updateSecondaryScreen({ merchantId, source })
+  },
+  { immediate: true },
+)
 
-console.log('%cZUZAZI MICRO SYSTEM%c Lumaro外卖', 'padding:2px 8px;border-radius:3px;color:#fff;background:#cb4a0c', 'padding:2px 8px')
+console.log(
+  '%cZUZAZI MICRO SYSTEM%c Lumaro外卖',
+  'padding:2px 8px;border-radius:3px;color:#fff;background:#cb4a0c',
+  'padding:2px 8px',
+)
 console.warn('温馨提示：请不要调皮地在此粘贴执行任何内容，这可能会给您带来损失 ！^_^')

@@ -21,10 +21,17 @@ export const test = base.extend<Fixtures>({
     await use(async (address, { as, saved = {}, page: shown = page } = {}) => {
       shown.on('pageerror', (error) => failures.push(error.stack ?? error.message))
       const { token, source } = as ? await signIn(demo, as) : {}
-      const state: Record<string, object> = { ...saved, admin: { ...saved.admin, ...(token && { token }) }, app: { ...(source && { source }), ...saved.app } }
-      await shown.addInitScript(([key, text]) => {
-        if (!localStorage.getItem(key!)) localStorage.setItem(key!, text!)
-      }, [persistedKey, JSON.stringify(state)])
+      const state: Record<string, object> = {
+        ...saved,
+        admin: { ...saved.admin, ...(token && { token }) },
+        app: { ...(source && { source }), ...saved.app },
+      }
+      await shown.addInitScript(
+        ([key, text]) => {
+          if (!localStorage.getItem(key!)) localStorage.setItem(key!, text!)
+        },
+        [persistedKey, JSON.stringify(state)],
+      )
       await shown.goto(demo.origin + (address.startsWith('/demo/') ? address : `/#${address}`))
       return shown
     })
@@ -32,14 +39,22 @@ export const test = base.extend<Fixtures>({
   },
 })
 
-interface ConsoleApp { config: { globalProperties: { $router: { push: (address: string) => Promise<unknown>; currentRoute: { value: { path: string } } } } } }
+interface ConsoleApp {
+  config: {
+    globalProperties: {
+      $router: { push: (address: string) => Promise<unknown>; currentRoute: { value: { path: string } } }
+    }
+  }
+}
 
 /** Goes to an address as a link does, and says where that ended. */
-export const goTo = (page: Page, address: string) => page.evaluate(async (to) => {
-  const { $router } = (document.querySelector('#app') as Element & { __vue_app__: ConsoleApp }).__vue_app__.config.globalProperties
-  await $router.push(to)
-  return $router.currentRoute.value.path
-}, address)
+export const goTo = (page: Page, address: string) =>
+  page.evaluate(async (to) => {
+    const { $router } = (document.querySelector('#app') as Element & { __vue_app__: ConsoleApp }).__vue_app__.config
+      .globalProperties
+    await $router.push(to)
+    return $router.currentRoute.value.path
+  }, address)
 
 export { expect, signIn }
 export type { AccountName }

@@ -10,7 +10,8 @@ const sources = { admin: 'SYS', agent: 'AGENT', merchant: 'MERCHANT', clerk: 'ME
 export async function signIn(demo: Demo, account: AccountName) {
   const source = sources[account]
   const answer = await fetch(`${demo.origin}/sys/admin/login`, {
-    method: 'POST', headers: { 'Content-Type': 'application/json', 'X-Source': source },
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'X-Source': source },
     body: JSON.stringify({ account, password: createHash('md5').update('lumaro').digest('hex') }),
   })
   return { source, token: ((await answer.json()) as { data: { token: string } }).data.token }

@@ -11,11 +11,18 @@ import { signIn } from './signIn'
 
 requestHooks.contextHeaders = contextHeaders
 
-watch(() => store.state.settings.theme, (theme) => {
-  document.documentElement.dataset.theme = theme
-  document.documentElement.classList.toggle('dark', theme === 'dark')
-}, { immediate: true })
-void store.dispatch('settings/changeSetting', { key: 'theme', value: matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light' })
+watch(
+  () => store.state.settings.theme,
+  (theme) => {
+    document.documentElement.dataset.theme = theme
+    document.documentElement.classList.toggle('dark', theme === 'dark')
+  },
+  { immediate: true },
+)
+void store.dispatch('settings/changeSetting', {
+  key: 'theme',
+  value: matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light',
+})
 
 const narrow = matchMedia('(max-width: 979px)')
 const setDevice = () => void store.dispatch('app/toggleDevice', narrow.matches ? 'mobile' : 'desktop')
@@ -33,4 +40,7 @@ const router = createRouter({
 await signIn()
 const app = createApp(SamplePage)
 installGlobals(app)
-app.use(router).use(store as never).mount('#app')
+app
+  .use(router)
+  .use(store as never)
+  .mount('#app')

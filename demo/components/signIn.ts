@@ -7,7 +7,8 @@ export const accounts = [
 ] as const
 
 /** Whom the address names: "?as=merchant"; the platform's account otherwise. */
-export const account = accounts.find(({ name }) => name === new URLSearchParams(location.search).get('as')) ?? accounts[0]
+export const account =
+  accounts.find(({ name }) => name === new URLSearchParams(location.search).get('as')) ?? accounts[0]
 
 /** The samples ask the demo platform as somebody; nothing of it is kept, so the console's own tabs stay as they are. */
 export async function signIn() {

@@ -7,5 +7,10 @@ export default defineConfig({
   resolve: { alias },
   envPrefix: 'CONSOLE_',
   publicDir: false,
-  build: { target: 'chrome109', assetsDir: 'demo/components/assets', chunkSizeWarningLimit: 2000, rolldownOptions: { input: 'demo/components/index.html' } },
+  build: {
+    target: 'chrome109',
+    assetsDir: 'demo/components/assets',
+    chunkSizeWarningLimit: 2000,
+    rolldownOptions: { input: 'demo/components/index.html' },
+  },
 })

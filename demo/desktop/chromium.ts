@@ -1,7 +1,9 @@
 import { chromium, type CDPSession, type Page } from 'playwright-core'
 import { chromium as findChromium } from '../../scripts/prepare.mjs'
 
-export interface Display { bounds: { x: number; y: number; width: number; height: number } }
+export interface Display {
+  bounds: { x: number; y: number; width: number; height: number }
+}
 
 export interface ChromiumOptions {
   /** Displays to pretend; they exist only where nothing is shown. */
@@ -51,7 +53,11 @@ export async function launchChromium({ displays = 1, shown = false, profile = ''
   return { context, session, first: first!, openPage, displays: found }
 }
 
-export async function placeWindow(devtools: CDPSession, bounds: { left: number; top: number; width: number; height: number }, fullScreen = false) {
+export async function placeWindow(
+  devtools: CDPSession,
+  bounds: { left: number; top: number; width: number; height: number },
+  fullScreen = false,
+) {
   const { windowId } = await devtools.send('Browser.getWindowForTarget')
   await devtools.send('Browser.setWindowBounds', { windowId, bounds })
   if (fullScreen) await devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'fullscreen' } })
@@ -59,9 +65,13 @@ export async function placeWindow(devtools: CDPSession, bounds: { left: number; 
 
 async function pretendedDisplays(devtools: CDPSession): Promise<Display[]> {
   // Newer than the protocol's types.
-  const ask = devtools.send as (method: string) => Promise<{ screenInfos: { left: number; top: number; width: number; height: number }[] }>
+  const ask = devtools.send as (
+    method: string,
+  ) => Promise<{ screenInfos: { left: number; top: number; width: number; height: number }[] }>
   const { screenInfos } = await ask.call(devtools, 'Emulation.getScreenInfos')
   return screenInfos.map(({ left, top, width, height }) => ({ bounds: { x: left, y: top, width, height } }))
 }
 
-const shownDisplay = async (page: Page): Promise<Display[]> => [{ bounds: await page.evaluate(() => ({ x: 0, y: 0, width: screen.width, height: screen.height })) }]
+const shownDisplay = async (page: Page): Promise<Display[]> => [
+  { bounds: await page.evaluate(() => ({ x: 0, y: 0, width: screen.width, height: screen.height })) },
+]

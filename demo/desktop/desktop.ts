@@ -47,19 +47,32 @@ export async function startDesktop(options: DesktopOptions) {
     },
     async grant(contents, page) {
       const asked = ['notifications', 'geolocation', 'clipboard-read']
-      const granted = await Promise.all(asked.map((name) => new Promise<boolean>((resolve) => decide(contents, name, resolve, { requestingUrl: contents.getURL(), isMainFrame: true }))))
-      await context.grantPermissions(asked.filter((_name, index) => granted[index]), { origin: new URL(page.url()).origin })
+      const granted = await Promise.all(
+        asked.map(
+          (name) =>
+            new Promise<boolean>((resolve) =>
+              decide(contents, name, resolve, { requestingUrl: contents.getURL(), isMainFrame: true }),
+            ),
+        ),
+      )
+      await context.grantPermissions(
+        asked.filter((_name, index) => granted[index]),
+        { origin: new URL(page.url()).origin },
+      )
     },
   }
 
   class BrowserWindow extends StandInWindow {
     static getAllWindows = () => windows
     constructor(settings: WindowOptions) {
-      super(settings, { ...surroundings, openPage: async () => {
-        const one = await openPage()
-        frames.set(one.frameId, this.webContents)
-        return one
-      } })
+      super(settings, {
+        ...surroundings,
+        openPage: async () => {
+          const one = await openPage()
+          frames.set(one.frameId, this.webContents)
+          return one
+        },
+      })
       windows.push(this)
       this.on('closed', () => {
         windows.splice(windows.indexOf(this), 1)
@@ -82,26 +95,44 @@ export async function startDesktop(options: DesktopOptions) {
   })
 
   const electron = {
-    app, BrowserWindow,
+    app,
+    BrowserWindow,
     autoUpdater: new EventEmitter(),
     dialog: { showMessageBox: async (...given: unknown[]) => ({ response: await panel.ask(given.at(-1) as Box) }) },
-    ipcMain: { handle: (channel: string, answer: Answer) => handlers.set(channel, answer), on: (channel: string, take: Answer) => handlers.set(channel, take) },
+    ipcMain: {
+      handle: (channel: string, answer: Answer) => handlers.set(channel, answer),
+      on: (channel: string, take: Answer) => handlers.set(channel, take),
+    },
     Menu: { buildFromTemplate: (items: MenuItem[]) => items, setApplicationMenu: panel.showMenus },
     net: { request: (asked: https.RequestOptions) => (asked.protocol === 'https:' ? https : http).request(asked) },
-    protocol: { registerSchemesAsPrivileged: registerSchemes, handle: (scheme: string, answer: (request: Request) => Promise<Response>) => network.schemes.set(scheme, answer) },
+    protocol: {
+      registerSchemesAsPrivileged: registerSchemes,
+      handle: (scheme: string, answer: (request: Request) => Promise<Response>) => network.schemes.set(scheme, answer),
+    },
     screen: { getAllDisplays: () => displays },
     session: {
       fromPartition: () => ({}),
       defaultSession: {
         setPermissionCheckHandler() {},
-        setPermissionRequestHandler(handler: Decide) { decide = handler },
-        webRequest: Object.fromEntries((['onBeforeSendHeaders', 'onHeadersReceived', 'onErrorOccurred'] as const).map((name) => [name, (listener: never) => { network.listeners[name] = listener }])),
+        setPermissionRequestHandler(handler: Decide) {
+          decide = handler
+        },
+        webRequest: Object.fromEntries(
+          (['onBeforeSendHeaders', 'onHeadersReceived', 'onErrorOccurred'] as const).map((name) => [
+            name,
+            (listener: never) => {
+              network.listeners[name] = listener
+            },
+          ]),
+        ),
       },
     },
-    shell: { openExternal: async (address: string) => {
-      opened.push(address)
-      panel.noteOpened(address)
-    } },
+    shell: {
+      openExternal: async (address: string) => {
+        opened.push(address)
+        panel.noteOpened(address)
+      },
+    },
   }
 
   const process = Object.create(globalThis.process, {
@@ -114,7 +145,10 @@ export async function startDesktop(options: DesktopOptions) {
   runProgram(join(host, 'main.cjs'), modules, { process, console: options.log ? consoleTo(options.log) : console })
 
   return {
-    app, context, windows, opened,
+    app,
+    context,
+    windows,
+    opened,
     /** Menus and boxes. */
     panel: first,
     /** Sends to the host what a page could send; the sender is given, so that a wrong one can be tried. */
@@ -127,14 +161,23 @@ export async function startDesktop(options: DesktopOptions) {
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>
 
-const consoleTo = (log: (text: string) => void) => Object.fromEntries(['debug', 'log', 'info', 'warn', 'error'].map((kind) => [kind, (...said: unknown[]) => log(said.join(' '))]))
+const consoleTo = (log: (text: string) => void) =>
+  Object.fromEntries(
+    ['debug', 'log', 'info', 'warn', 'error'].map((kind) => [kind, (...said: unknown[]) => log(said.join(' '))]),
+  )
 
-interface SerialModule { SerialPort: { new (...given: never[]): object; list(): Promise<{ path: string }[]> } }
+interface SerialModule {
+  SerialPort: { new (...given: never[]): object; list(): Promise<{ path: string }[]> }
+}
 
 /** The host's own serial module, with more ports in its list: pseudo-terminals are real, but no system lists them. */
 function serialWith(ports: HostPortInfo[], file: string): SerialModule {
   const { SerialPort } = createRequire(import.meta.url)(file) as SerialModule
-  return { SerialPort: class extends SerialPort {
-    static async list() { return [...(await SerialPort.list()), ...ports] }
-  } }
+  return {
+    SerialPort: class extends SerialPort {
+      static async list() {
+        return [...(await SerialPort.list()), ...ports]
+      }
+    },
+  }
 }

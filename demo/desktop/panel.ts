@@ -1,7 +1,17 @@
 import type { Page } from 'playwright-core'
 
-export interface MenuItem { label?: string; visible?: boolean; click?: () => void; submenu?: MenuItem[] }
-export interface Box { title?: string; message: string; buttons?: string[]; cancelId?: number }
+export interface MenuItem {
+  label?: string
+  visible?: boolean
+  click?: () => void
+  submenu?: MenuItem[]
+}
+export interface Box {
+  title?: string
+  message: string
+  buttons?: string[]
+  cancelId?: number
+}
 
 const style = `
   :root { color-scheme: light dark; font: 14px system-ui, sans-serif }
@@ -23,21 +33,32 @@ export async function openPanel(page: Page) {
     return `<button data-choice="${id}">${escape(label)}</button>`
   }
   const menu = ({ label = '', submenu = [] }: MenuItem) =>
-    `<div role="menu" aria-label="${escape(label)}">${escape(label)} ${submenu.filter(({ visible }) => visible !== false).map((item) => button(item.label ?? '', () => item.click?.())).join('')}</div>`
+    `<div role="menu" aria-label="${escape(label)}">${escape(label)} ${submenu
+      .filter(({ visible }) => visible !== false)
+      .map((item) => button(item.label ?? '', () => item.click?.()))
+      .join('')}</div>`
   const box = ([{ title = '', message, buttons = ['确定'], cancelId = 0 }, answer]: [Box, (choice: number) => void]) =>
     `<dialog aria-label="${escape(title)}"><b>${escape(title)}</b><p>${escape(message)}</p>${buttons.map((label, index) => button(label, () => answer(index))).join(' ')} ${button('×', () => answer(cancelId))}</dialog>`
 
   let drawn = Promise.resolve()
   const draw = () => {
-    drawn = drawn.then(async () => {
-      choices.clear()
-      const content = `<nav>${menus.map(menu).join('')}</nav>${[...boxes].map(box).join('')}<footer>${opened.map((address) => `<p>由系统打开：${escape(address)}</p>`).join('')}</footer>`
-      await page.evaluate((html) => { document.body.innerHTML = html }, content)
-    }).catch(() => { /* The panel was closed. */ })
+    drawn = drawn
+      .then(async () => {
+        choices.clear()
+        const content = `<nav>${menus.map(menu).join('')}</nav>${[...boxes].map(box).join('')}<footer>${opened.map((address) => `<p>由系统打开：${escape(address)}</p>`).join('')}</footer>`
+        await page.evaluate((html) => {
+          document.body.innerHTML = html
+        }, content)
+      })
+      .catch(() => {
+        /* The panel was closed. */
+      })
   }
 
   await page.exposeFunction('choose', (id: string) => choices.get(id)?.())
-  await page.setContent(`<title>菜单与提示框</title><style>${style}</style><script>onclick = ({ target }) => target.dataset.choice && choose(target.dataset.choice)</script>`)
+  await page.setContent(
+    `<title>菜单与提示框</title><style>${style}</style><script>onclick = ({ target }) => target.dataset.choice && choose(target.dataset.choice)</script>`,
+  )
   return {
     showMenus(items: MenuItem[]) {
       menus = items

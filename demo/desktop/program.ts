@@ -7,6 +7,10 @@ import { compileFunction } from 'node:vm'
 export function runProgram(file: string, modules: Record<string, unknown>, globals: Record<string, unknown>) {
   const native = createRequire(file)
   const require = (name: string) => modules[name] ?? native(name)
-  const run = compileFunction(readFileSync(file, 'utf8'), ['exports', 'require', '__filename', '__dirname', ...Object.keys(globals)], { filename: file }) as (...given: unknown[]) => void
+  const run = compileFunction(
+    readFileSync(file, 'utf8'),
+    ['exports', 'require', '__filename', '__dirname', ...Object.keys(globals)],
+    { filename: file },
+  ) as (...given: unknown[]) => void
   run({}, require, file, dirname(file), ...Object.values(globals))
 }

@@ -8,7 +8,9 @@ function connectWorlds(secret, here, there, offered) {
   const pack = (value) => {
     if (typeof value === 'function') return { crossing: kept.push(value) - 1 }
     if (Array.isArray(value)) return value.map(pack)
-    return value && typeof value === 'object' ? Object.fromEntries(Object.entries(value).map(([key, field]) => [key, pack(field)])) : value
+    return value && typeof value === 'object'
+      ? Object.fromEntries(Object.entries(value).map(([key, field]) => [key, pack(field)]))
+      : value
   }
   const unpack = (value) => {
     if (Array.isArray(value)) return value.map(unpack)
@@ -18,21 +20,25 @@ function connectWorlds(secret, here, there, offered) {
   }
   const send = (message) => document.dispatchEvent(new CustomEvent(secret + there, { detail: JSON.stringify(message) }))
 
-  const far = (number) => (...args) => {
-    const id = ++calls
-    let first
-    let settle
-    const later = new Promise((resolve, reject) => { settle = ({ error, value }) => (error === undefined ? resolve(unpack(value)) : reject(new Error(error))) })
-    waiting.set(id, (message) => {
-      if (first) settle(message)
-      else first = message
-      if (!message.later) waiting.delete(id)
-    })
-    send({ id, call: number, args: pack(args) })
-    if (first.later) return later
-    if (first.error !== undefined) throw new Error(first.error)
-    return unpack(first.value)
-  }
+  const far =
+    (number) =>
+    (...args) => {
+      const id = ++calls
+      let first
+      let settle
+      const later = new Promise((resolve, reject) => {
+        settle = ({ error, value }) => (error === undefined ? resolve(unpack(value)) : reject(new Error(error)))
+      })
+      waiting.set(id, (message) => {
+        if (first) settle(message)
+        else first = message
+        if (!message.later) waiting.delete(id)
+      })
+      send({ id, call: number, args: pack(args) })
+      if (first.later) return later
+      if (first.error !== undefined) throw new Error(first.error)
+      return unpack(first.value)
+    }
 
   document.addEventListener(secret + here, ({ detail }) => {
     const { id, call, args, ...message } = JSON.parse(detail)
@@ -53,8 +59,13 @@ function connectWorlds(secret, here, there, offered) {
 /** In the page's world: what the bridge may do there. */
 // eslint-disable-next-line @typescript-eslint/no-unused-vars
 function preparePage(secret) {
-  const frozen = (value) => (value && typeof value === 'object' ? Object.freeze(Object.fromEntries(Object.entries(value).map(([key, field]) => [key, frozen(field)]))) : value)
-  const expose = (name, value) => { Object.defineProperty(window, name, { value: frozen(value), enumerable: true }) }
+  const frozen = (value) =>
+    value && typeof value === 'object'
+      ? Object.freeze(Object.fromEntries(Object.entries(value).map(([key, field]) => [key, frozen(field)])))
+      : value
+  const expose = (name, value) => {
+    Object.defineProperty(window, name, { value: frozen(value), enumerable: true })
+  }
   const run = (source, args) => (0, eval)(`(${source})`)(...args)
   connectWorlds(secret, 'page', 'bridge', [expose, run])
 }
@@ -78,15 +89,19 @@ function prepareBridge(secret, argv, program) {
   }
   const ipcRenderer = {
     send: (channel, ...args) => globalThis.toHost(JSON.stringify({ channel, args })),
-    invoke: (channel, ...args) => new Promise((resolve, reject) => {
-      const question = asked.size ? Math.max(...asked.keys()) + 1 : 1
-      asked.set(question, [resolve, reject])
-      globalThis.toHost(JSON.stringify({ question, channel, args }))
-    }),
+    invoke: (channel, ...args) =>
+      new Promise((resolve, reject) => {
+        const question = asked.size ? Math.max(...asked.keys()) + 1 : 1
+        asked.set(question, [resolve, reject])
+        globalThis.toHost(JSON.stringify({ question, channel, args }))
+      }),
     on: listen,
     once(channel, listener) {
       const once = (...args) => {
-        listeners.set(channel, (listeners.get(channel) ?? []).filter((one) => one !== once))
+        listeners.set(
+          channel,
+          (listeners.get(channel) ?? []).filter((one) => one !== once),
+        )
         listener(...args)
       }
       listen(channel, once)
@@ -94,8 +109,11 @@ function prepareBridge(secret, argv, program) {
     removeAllListeners: (channel) => listeners.delete(channel),
   }
   const contextBridge = { exposeInMainWorld: expose, executeInMainWorld: ({ func, args }) => run(String(func), args) }
-  program((name) => {
-    if (name !== 'electron') throw new Error(`module not found: ${name}`)
-    return { contextBridge, ipcRenderer }
-  }, { argv })
+  program(
+    (name) => {
+      if (name !== 'electron') throw new Error(`module not found: ${name}`)
+      return { contextBridge, ipcRenderer }
+    },
+    { argv },
+  )
 }

@@ -3,7 +3,15 @@ import { EventEmitter } from 'node:events'
 export type DeviceId = 'scale' | 'display' | 'cashBox'
 
 /** One piece of hardware and the serial port that it hangs on: of a USB adapter in a browser, of the machine in the Android application. */
-interface Device { id: DeviceId; title: string; usbVendorId: number; usbProductId: number; path: string; baudRate: number; plugged: boolean }
+interface Device {
+  id: DeviceId
+  title: string
+  usbVendorId: number
+  usbProductId: number
+  path: string
+  baudRate: number
+  plugged: boolean
+}
 
 const wordOf = (...bytes: number[]) => String.fromCharCode(...bytes)
 const escape = 0x1b
@@ -16,9 +24,33 @@ const sayEvery = 200
 /** The devices on a shop's counter. They understand what real ones of their kind do, and nothing else. */
 export class Counter extends EventEmitter<{ change: []; said: [DeviceId, Buffer]; fault: [DeviceId, string] }> {
   readonly devices: Device[] = [
-    { id: 'scale', title: '电子秤 ACS-30', usbVendorId: 0x1a86, usbProductId: 0x7523, path: '/dev/ttyS2', baudRate: 9600, plugged: true },
-    { id: 'display', title: '客显屏 VFD-220', usbVendorId: 0x067b, usbProductId: 0x2303, path: '/dev/ttyS3', baudRate: 2400, plugged: true },
-    { id: 'cashBox', title: '钱箱 RJ11', usbVendorId: 0x0403, usbProductId: 0x6001, path: '/dev/ttyS1', baudRate: 9600, plugged: true },
+    {
+      id: 'scale',
+      title: '电子秤 ACS-30',
+      usbVendorId: 0x1a86,
+      usbProductId: 0x7523,
+      path: '/dev/ttyS2',
+      baudRate: 9600,
+      plugged: true,
+    },
+    {
+      id: 'display',
+      title: '客显屏 VFD-220',
+      usbVendorId: 0x067b,
+      usbProductId: 0x2303,
+      path: '/dev/ttyS3',
+      baudRate: 2400,
+      plugged: true,
+    },
+    {
+      id: 'cashBox',
+      title: '钱箱 RJ11',
+      usbVendorId: 0x0403,
+      usbProductId: 0x6001,
+      path: '/dev/ttyS1',
+      baudRate: 9600,
+      plugged: true,
+    },
   ]
   grams = 0
   shown = ''
@@ -30,9 +62,18 @@ export class Counter extends EventEmitter<{ change: []; said: [DeviceId, Buffer]
 
   get state() {
     const { grams, shown, isOpen, openings, tickets, devices } = this
-    return { grams, shown, isOpen, openings, tickets, plugged: Object.fromEntries(devices.map(({ id, plugged }) => [id, plugged])) }
+    return {
+      grams,
+      shown,
+      isOpen,
+      openings,
+      tickets,
+      plugged: Object.fromEntries(devices.map(({ id, plugged }) => [id, plugged])),
+    }
   }
-  device(id: DeviceId) { return this.devices.find((one) => one.id === id)! }
+  device(id: DeviceId) {
+    return this.devices.find((one) => one.id === id)!
+  }
 
   weigh(grams: number) {
     this.grams = grams

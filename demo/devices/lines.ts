@@ -2,7 +2,14 @@ import { readFileSync } from 'node:fs'
 import type { Server } from 'socket.io'
 import type { Counter, DeviceId } from './counter'
 
-interface AppMessage { type: string; device?: DeviceId; path?: string; baudRate?: number; data?: string; order?: unknown }
+interface AppMessage {
+  type: string
+  device?: DeviceId
+  path?: string
+  baudRate?: number
+  data?: string
+  order?: unknown
+}
 
 /** Carries the bytes between the counter's devices and whoever has opened their ports: pages, terminals, the Android application. */
 export function attachDevices(io: Server, counter: Counter) {
@@ -19,7 +26,9 @@ export function attachDevices(io: Server, counter: Counter) {
 
     socket.emit('state', counter.state)
     socket.on('ports', (answer: (devices: Counter['devices']) => void) => answer(counter.devices))
-    socket.on('open', (id: DeviceId, baudRate: number) => listen(id, baudRate, (bytes) => socket.emit('data', id, bytes)))
+    socket.on('open', (id: DeviceId, baudRate: number) =>
+      listen(id, baudRate, (bytes) => socket.emit('data', id, bytes)),
+    )
     socket.on('close', close)
     socket.on('write', (id: DeviceId, bytes: Buffer, done: () => void) => {
       counter.hear(id, open.get(id)?.baudRate ?? 0, bytes)
@@ -36,7 +45,10 @@ export function attachDevices(io: Server, counter: Counter) {
       if (type === 'ticketPrint') counter.print(order)
       else if (type === 'serialStopRead' && device) close(device)
       else if (!hardware) socket.emit('app', { type: 'serialError', device, message: `无法打开串口 ${path ?? ''}` })
-      else if (type === 'serialStartRead') listen(hardware.id, baudRate, (bytes) => socket.emit('app', { type: 'serialData', device, data: bytes.toString('latin1') }))
+      else if (type === 'serialStartRead')
+        listen(hardware.id, baudRate, (bytes) =>
+          socket.emit('app', { type: 'serialData', device, data: bytes.toString('latin1') }),
+        )
       else if (type === 'serialWrite') counter.hear(hardware.id, baudRate, Buffer.from(data, 'base64'))
     })
     socket.on('disconnect', () => [...open.keys()].forEach(close))

@@ -16,7 +16,9 @@ export async function openTerminal(hear: (bytes: Buffer) => void = () => {}) {
     hear(bytes)
   })
   // What nobody fetches is lost, as on a real line.
-  const send = (...bytes: number[]) => { if (!holder.stdin.writableLength) holder.stdin.write(Buffer.from(bytes)) }
+  const send = (...bytes: number[]) => {
+    if (!holder.stdin.writableLength) holder.stdin.write(Buffer.from(bytes))
+  }
   return { path, received, send, close: () => holder.kill() }
 }
 
@@ -30,13 +32,17 @@ export async function joinCounter(origin: string) {
     socket.emit('ports', resolve)
   })
   const terminals = new Map<DeviceId, Awaited<ReturnType<typeof openTerminal>>>()
-  for (const { id } of devices) terminals.set(id, await openTerminal((bytes) => socket.emit('write', id, bytes, () => {})))
+  for (const { id } of devices)
+    terminals.set(id, await openTerminal((bytes) => socket.emit('write', id, bytes, () => {})))
   socket.on('data', (id: DeviceId, bytes: Buffer) => terminals.get(id)!.send(...bytes))
   for (const { id, baudRate } of devices) socket.emit('open', id, baudRate)
 
-  const ports = devices.map(({ id, title, usbVendorId, usbProductId }): HostPortInfo => (
-    { path: terminals.get(id)!.path, friendlyName: title, vendorId: hexadecimal(usbVendorId), productId: hexadecimal(usbProductId) }
-  ))
+  const ports = devices.map(({ id, title, usbVendorId, usbProductId }): HostPortInfo => ({
+    path: terminals.get(id)!.path,
+    friendlyName: title,
+    vendorId: hexadecimal(usbVendorId),
+    productId: hexadecimal(usbProductId),
+  }))
   return {
     ports,
     close() {

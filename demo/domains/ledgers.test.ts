@@ -13,17 +13,29 @@ it('every balance is what its ledger sums up to', () => {
   for (const { merchant_id, balance } of records.promotionBills.rows) add(`promotion ${merchant_id}`, balance)
 
   const balances = [
-    ...records.members.rows.map(({ id, balance }) => [`member ${id} at 0`, balance]), ...records.memberships.rows.map(({ user_id, merchant_id, balance }) => [`member ${user_id} at ${merchant_id}`, balance]),
-    ...records.areas.rows.map(({ id, mod_list }) => [`area ${id}`, number(mod_list?.[0]?.balance)]), ...records.promotionAccounts.rows.map(({ id, balance }) => [`promotion ${id}`, balance]),
+    ...records.members.rows.map(({ id, balance }) => [`member ${id} at 0`, balance]),
+    ...records.memberships.rows.map(({ user_id, merchant_id, balance }) => [
+      `member ${user_id} at ${merchant_id}`,
+      balance,
+    ]),
+    ...records.areas.rows.map(({ id, mod_list }) => [`area ${id}`, number(mod_list?.[0]?.balance)]),
+    ...records.promotionAccounts.rows.map(({ id, balance }) => [`promotion ${id}`, balance]),
   ] as [string, number][]
   expect(balances.filter(([key, balance]) => balance !== (sums.get(key) ?? 0) || balance < 0)).toEqual([])
   expect(balances.filter(([, balance]) => balance > 0).length).toBeGreaterThan(100)
 })
 
 it('nobody ordered before he was registered', () => {
-  expect(records.orders.rows.filter((order) => records.members.get(order.uid).register_at > order.order_time)).toEqual([])
+  expect(records.orders.rows.filter((order) => records.members.get(order.uid).register_at > order.order_time)).toEqual(
+    [],
+  )
 })
 
-it.each([['{{ .num }} * 3 + 2', 14], ['({{ .num }} + 1) / 2 - -1', 3.5], ['10 - 2 - 3', 5], ['{{ .missing }}', 0]])('reckons %s', (text, result) => {
+it.each([
+  ['{{ .num }} * 3 + 2', 14],
+  ['({{ .num }} + 1) / 2 - -1', 3.5],
+  ['10 - 2 - 3', 5],
+  ['{{ .missing }}', 0],
+])('reckons %s', (text, result) => {
   expect(formula(text, { num: 4 })).toBe(result)
 })

@@ -9,8 +9,20 @@ beforeEach(() => {
 })
 
 async function ask<Data = Fields>(name: string, input: Fields = {}, as: 'platform' | 'shop' = 'platform') {
-  const method = /^fetch/.test(name) ? 'GET' : /^(update|set)/.test(name) ? 'PUT' : /^(remove|unbind)/.test(name) ? 'DELETE' : 'POST'
-  const { body } = await platform.answer({ method, path: `merchant/${name}`, query: input, body: input, headers: { 'x-token': as, ...(as === 'shop' ? { 'merchant-id': '1' } : {}) } })
+  const method = /^fetch/.test(name)
+    ? 'GET'
+    : /^(update|set)/.test(name)
+      ? 'PUT'
+      : /^(remove|unbind)/.test(name)
+        ? 'DELETE'
+        : 'POST'
+  const { body } = await platform.answer({
+    method,
+    path: `merchant/${name}`,
+    query: input,
+    body: input,
+    headers: { 'x-token': as, ...(as === 'shop' ? { 'merchant-id': '1' } : {}) },
+  })
   const { code, msg, data } = body as { code: number; msg: string; data: Data }
   if (code !== 20000) throw new Error(msg)
   return data
@@ -30,7 +42,9 @@ it('gives a rejected withdrawal back, once', async () => {
   const before = await balance()
   await ask('withdrawMerchantBalance', { money: 100, source: 2 }, 'shop')
   expect(await balance()).toBe(yuan(before - 100))
-  const { items: [request] } = await ask<{ items: { id: number; fee: number }[] }>('fetchMerchantWithdrawList', { limit: 1 }, 'shop')
+  const {
+    items: [request],
+  } = await ask<{ items: { id: number; fee: number }[] }>('fetchMerchantWithdrawList', { limit: 1 }, 'shop')
   expect(request!.fee).toBe(1)
   await ask('checkMerchantWithdraw', { list: request!.id, status: 4, reject_remark: '账号有误' })
   expect(await balance()).toBe(before)
@@ -41,7 +55,9 @@ it('gives a rejected withdrawal back, once', async () => {
 it('takes an approved applicant into service', async () => {
   await ask('createMerchant', { title: '新来的小店', type_id: 2, is_purchase: 1 })
   const find = (name: string) => ask<{ items: { id: number }[] }>(name, { keyword: '新来的小店' })
-  const { items: [application] } = await find('fetchEnterMerchantAccountList')
+  const {
+    items: [application],
+  } = await find('fetchEnterMerchantAccountList')
   expect((await find('fetchMerchantList')).items).toEqual([])
   await ask('checkMerchantAccount', { id: application!.id, status: 3 })
   expect((await find('fetchMerchantList')).items).toHaveLength(1)

@@ -5,8 +5,16 @@ import { areas, pointAt, streets, swing, town, type Point } from '../town'
 import type { DeliveryRow } from './orderRecords'
 
 /** Kilometres east and north of the town's centre. */
-interface Spot { east: number; north: number }
-interface Journey { stops: Spot[]; begun: number; ends: number; errand?: DeliveryRow }
+interface Spot {
+  east: number
+  north: number
+}
+interface Journey {
+  stops: Spot[]
+  begun: number
+  ends: number
+  errand?: DeliveryRow
+}
 
 const metresPerSecond = 5.5
 const journeys = new WeakMap<Deliverer, Journey>()
@@ -15,7 +23,10 @@ const errands = new WeakMap<Deliverer, DeliveryRow[]>()
 /** A rider is where his delivery wanted him: at the shop, then at the customer. */
 export const errandHooks = { arrived: (_records: Records, _delivery: DeliveryRow, _at: number): void => {} }
 
-const onGround = ({ lat, lng }: Point): Spot => ({ east: (lng - town.lng) * 111 * Math.cos((town.lat * Math.PI) / 180), north: (lat - town.lat) * 111 })
+const onGround = ({ lat, lng }: Point): Spot => ({
+  east: (lng - town.lng) * 111 * Math.cos((town.lat * Math.PI) / 180),
+  north: (lat - town.lat) * 111,
+})
 const between = (a: Spot, b: Spot) => Math.hypot(a.east - b.east, a.north - b.north)
 export const kilometres = (a: Point, b: Point) => between(onGround(a), onGround(b))
 
@@ -31,9 +42,14 @@ function spotOf(point: Point): Spot {
 }
 
 type Street = (typeof streets)[number]
-const away = (street: Street, { east, north }: Spot) => Math.abs('north' in street ? street.north - north : street.east - east)
-const nearest = (spot: Spot, crossing?: Street) => streets.filter((street) => !crossing || 'north' in street !== 'north' in crossing).reduce((best, street) => (away(street, spot) < away(best, spot) ? street : best))
-const onto = (street: Street, spot: Spot): Spot => ('north' in street ? { east: spot.east, north: street.north } : { east: street.east, north: spot.north })
+const away = (street: Street, { east, north }: Spot) =>
+  Math.abs('north' in street ? street.north - north : street.east - east)
+const nearest = (spot: Spot, crossing?: Street) =>
+  streets
+    .filter((street) => !crossing || 'north' in street !== 'north' in crossing)
+    .reduce((best, street) => (away(street, spot) < away(best, spot) ? street : best))
+const onto = (street: Street, spot: Spot): Spot =>
+  'north' in street ? { east: spot.east, north: street.north } : { east: street.east, north: spot.north }
 
 /** From door to door: to the nearest street, along the streets, and off the last one. */
 function way(from: Spot, to: Spot): Spot[] {
@@ -46,10 +62,11 @@ function way(from: Spot, to: Spot): Spot[] {
   return [from, start, onto(link, start), onto(last, onto(link, start)), end, to]
 }
 
-const isOpen = (delivery: DeliveryRow, rider: Deliverer) => delivery.deliverer_id === rider.id && delivery.status >= 2 && delivery.status <= 4
+const isOpen = (delivery: DeliveryRow, rider: Deliverer) =>
+  delivery.deliverer_id === rider.id && delivery.status >= 2 && delivery.status <= 4
 function goalOf(records: Records, { order_id, status }: DeliveryRow): Spot {
   const order = records.orders.get(order_id)
-  return spotOf(status === 4 ? order : records.merchants.find(order.merchant_id) ?? order)
+  return spotOf(status === 4 ? order : (records.merchants.find(order.merchant_id) ?? order))
 }
 
 /** Sends a rider for a delivery: he turns around at once. */
@@ -57,7 +74,8 @@ export function sendRider(records: Records, rider: Deliverer, delivery: Delivery
   const position = positionOf(records, rider, at)
   const waiting = (errands.get(rider) ?? []).filter((one) => one !== delivery && isOpen(one, rider))
   errands.set(rider, [...waiting, delivery])
-  if (position && !waiting.length) journeys.set(rider, { ...travel(spotOf(position), goalOf(records, delivery), at), errand: delivery })
+  if (position && !waiting.length)
+    journeys.set(rider, { ...travel(spotOf(position), goalOf(records, delivery), at), errand: delivery })
 }
 
 function finish(records: Records, rider: Deliverer, { errand, ends }: Journey) {
@@ -67,16 +85,21 @@ function finish(records: Records, rider: Deliverer, { errand, ends }: Journey) {
 /** Where a rider goes next: now and then to a shop or customer of his orders, otherwise somewhere in his area. */
 function nextStop(records: Records, rider: Deliverer, from: Spot | undefined, begun: number): Spot {
   const dice = new Dice(rider.id * 7919 + Math.floor(begun / 1000))
-  const carried = records.deliveryOrders.rows.filter((one) => one.deliverer_id === rider.id && one.status >= 2 && one.status <= 4)
+  const carried = records.deliveryOrders.rows.filter(
+    (one) => one.deliverer_id === rider.id && one.status >= 2 && one.status <= 4,
+  )
   if (carried.length && dice.chance(0.7)) {
     const { status, order_id } = dice.of(carried)
     const order = records.orders.get(order_id)
-    const stop = spotOf(status === 4 ? order : records.merchants.find(order.merchant_id) ?? order)
+    const stop = spotOf(status === 4 ? order : (records.merchants.find(order.merchant_id) ?? order))
     if (!from || between(from, stop) > 0.1) return stop
   }
   const binding = records.delivererBindings.rows.find((one) => one.deliverer_id === rider.id && one.types === 2)
   const area = areas.find(({ id }) => id === binding?.team_id) ?? areas[0]
-  return { east: area.west + dice.next() * (area.east - area.west), north: area.south + dice.next() * (area.north - area.south) }
+  return {
+    east: area.west + dice.next() * (area.east - area.west),
+    north: area.south + dice.next() * (area.north - area.south),
+  }
 }
 
 function travel(from: Spot, to: Spot, begun: number): Journey {
@@ -99,7 +122,10 @@ export function positionOf(records: Records, rider: Deliverer, at = Date.now()):
     const from: Spot = journey.stops.at(-1)!
     finish(records, rider, journey)
     const errand = errands.get(rider)?.find((one) => isOpen(one, rider))
-    journey = { ...travel(from, errand ? goalOf(records, errand) : nextStop(records, rider, from, begun), begun), errand }
+    journey = {
+      ...travel(from, errand ? goalOf(records, errand) : nextStop(records, rider, from, begun), begun),
+      errand,
+    }
   }
   journeys.set(rider, journey)
   return pointOn(journey, at)
@@ -110,7 +136,11 @@ function pointOn({ stops, begun }: Journey, at: number): Point {
   for (let index = 1; index < stops.length; index++) {
     const [from, to] = [stops[index - 1]!, stops[index]!]
     const length = between(from, to)
-    if (left < length) return pointAt(from.east + ((to.east - from.east) * left) / length, from.north + ((to.north - from.north) * left) / length)
+    if (left < length)
+      return pointAt(
+        from.east + ((to.east - from.east) * left) / length,
+        from.north + ((to.north - from.north) * left) / length,
+      )
     left -= length
   }
   return pointAt(stops.at(-1)!.east, stops.at(-1)!.north)

@@ -14,11 +14,41 @@ const { Control, ...controlPlugins } = controls
 const { regeocode: _regeocode, here: _here, ...servicePlugins } = services
 
 /** What has to be asked for by name before it is there, as with the real service. */
-const plugins: Record<string, unknown> = { ...controlPlugins, ...servicePlugins, ...editors, HeatMap, Heatmap: HeatMap, Autocomplete: services.AutoComplete, OverView: controls.HawkEye, Adaptor: {}, GeometryUtil }
+const plugins: Record<string, unknown> = {
+  ...controlPlugins,
+  ...servicePlugins,
+  ...editors,
+  HeatMap,
+  Heatmap: HeatMap,
+  Autocomplete: services.AutoComplete,
+  OverView: controls.HawkEye,
+  Adaptor: {},
+  GeometryUtil,
+}
 
 const AMap: Record<string, unknown> = {
-  version: '2.0', Map: StandInMap, Event: Events, event: Events, LngLat, Pixel, Size, Bounds, Icon, Marker, Text, InfoWindow, Control, Layer, TileLayer, CustomLayer, GeometryUtil,
-  Polyline: shapes.Polyline, BezierCurve: shapes.BezierCurve, Polygon: shapes.Polygon, Circle: shapes.Circle, Rectangle: shapes.Rectangle,
+  version: '2.0',
+  Map: StandInMap,
+  Event: Events,
+  event: Events,
+  LngLat,
+  Pixel,
+  Size,
+  Bounds,
+  Icon,
+  Marker,
+  Text,
+  InfoWindow,
+  Control,
+  Layer,
+  TileLayer,
+  CustomLayer,
+  GeometryUtil,
+  Polyline: shapes.Polyline,
+  BezierCurve: shapes.BezierCurve,
+  Polygon: shapes.Polygon,
+  Circle: shapes.Circle,
+  Rectangle: shapes.Rectangle,
   plugin(names: string | string[], ready?: () => void) {
     load([names].flat())
     setTimeout(() => ready?.())
@@ -34,7 +64,8 @@ function load(names: string[]) {
 
 /** Called by the served script with the query of its own address. */
 export function install(query: Record<string, string | undefined>) {
-  if (!document.getElementById('amap-style')) document.head.append(Object.assign(document.createElement('style'), { id: 'amap-style', textContent: css }))
+  if (!document.getElementById('amap-style'))
+    document.head.append(Object.assign(document.createElement('style'), { id: 'amap-style', textContent: css }))
   load((query.plugin ?? '').split(',').filter(Boolean))
   Object.assign(window, { AMap })
   const { callback } = query

@@ -4,10 +4,21 @@ const openingAngle = 0.6435
 /** Ground further towards the viewer than this many screen heights would fold over behind the eye. */
 const behind = 1.35
 
-export interface View { x: number; y: number; zoom: number; rotation: number; pitch: number }
+export interface View {
+  x: number
+  y: number
+  zoom: number
+  rotation: number
+  pitch: number
+}
 /** Corners one after another, x and y in turn, in parts of the world. */
 export type Outline = ArrayLike<number>
-export interface Box { west: number; north: number; east: number; south: number }
+export interface Box {
+  west: number
+  north: number
+  east: number
+  south: number
+}
 
 /** Where points of the ground appear on a screen that is turned and tilted over them. */
 export class Camera {
@@ -20,7 +31,11 @@ export class Camera {
   private readonly limit: number
   private readonly level: boolean
 
-  constructor(readonly view: View, readonly width: number, readonly height: number) {
+  constructor(
+    readonly view: View,
+    readonly width: number,
+    readonly height: number,
+  ) {
     this.size = worldSize(view.zoom)
     const turn = (view.rotation * Math.PI) / 180
     const tilt = (view.pitch * Math.PI) / 180
@@ -50,12 +65,20 @@ export class Camera {
     const below = sy - this.height / 2
     const down = this.level ? below : (below * this.eye) / (this.eye * this.flat + below * this.steep)
     const right = this.level ? across : (across * (this.eye - down * this.steep)) / this.eye
-    return [this.view.x + (right * this.cos + down * this.sin) / this.size, this.view.y + (down * this.cos - right * this.sin) / this.size]
+    return [
+      this.view.x + (right * this.cos + down * this.sin) / this.size,
+      this.view.y + (down * this.cos - right * this.sin) / this.size,
+    ]
   }
 
   /** The ground that the screen shows, with a margin in pixels. */
   box(margin = 0): Box {
-    const corners = [[-margin, -margin], [this.width + margin, -margin], [this.width + margin, this.height + margin], [-margin, this.height + margin]].map(([sx, sy]) => this.unproject(sx!, sy!))
+    const corners = [
+      [-margin, -margin],
+      [this.width + margin, -margin],
+      [this.width + margin, this.height + margin],
+      [-margin, this.height + margin],
+    ].map(([sx, sy]) => this.unproject(sx!, sy!))
     const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)]
     return { west: Math.min(...xs), east: Math.max(...xs), north: Math.min(...ys), south: Math.max(...ys) }
   }
@@ -79,7 +102,9 @@ export class Camera {
     }
   }
 
-  private depth(x: number, y: number) { return ((x - this.view.x) * this.sin + (y - this.view.y) * this.cos) * this.size }
+  private depth(x: number, y: number) {
+    return ((x - this.view.x) * this.sin + (y - this.view.y) * this.cos) * this.size
+  }
 
   /** Cuts off what lies behind the eye. */
   private before(outline: Outline, close: boolean): Outline {
@@ -95,7 +120,10 @@ export class Camera {
       if (!close && i === 1 && from <= this.limit) kept.push(outline[a]!, outline[a + 1]!)
       if (from <= this.limit !== to <= this.limit) {
         const share = (this.limit - from) / (to - from)
-        kept.push(outline[a]! + (outline[b]! - outline[a]!) * share, outline[a + 1]! + (outline[b + 1]! - outline[a + 1]!) * share)
+        kept.push(
+          outline[a]! + (outline[b]! - outline[a]!) * share,
+          outline[a + 1]! + (outline[b + 1]! - outline[a + 1]!) * share,
+        )
       }
       if (to <= this.limit) kept.push(outline[b]!, outline[b + 1]!)
     }
@@ -104,7 +132,14 @@ export class Camera {
 
   /** How a picture taken through another camera must be laid over the screen to fit this one, as a CSS transform. */
   over(other: Camera): string {
-    if (this.view.x === other.view.x && this.view.y === other.view.y && this.size === other.size && this.view.rotation === other.view.rotation && this.view.pitch === other.view.pitch) return ''
+    if (
+      this.view.x === other.view.x &&
+      this.view.y === other.view.y &&
+      this.size === other.size &&
+      this.view.rotation === other.view.rotation &&
+      this.view.pitch === other.view.pitch
+    )
+      return ''
     const [a, b, c, d, e, f, g, h, i] = times(this.matrix(other.view), inverse(other.matrix(other.view)))
     return `matrix3d(${[a, d, 0, g, b, e, 0, h, 0, 0, 1, 0, c, f, 0, i].map((part) => (part! / i!).toFixed(12)).join()})`
   }
@@ -112,18 +147,50 @@ export class Camera {
   private matrix({ x, y }: View): number[] {
     const [cos, sin] = [this.cos * this.size, this.sin * this.size]
     const [dx, dy] = [x - this.view.x, y - this.view.y]
-    const screen = [this.eye, (-this.width / 2) * this.steep, (this.width / 2) * this.eye, 0, this.flat * this.eye - (this.height / 2) * this.steep, (this.height / 2) * this.eye, 0, -this.steep, this.eye]
-    return times(screen, [cos / grain, -sin / grain, dx * cos - dy * sin, sin / grain, cos / grain, dx * sin + dy * cos, 0, 0, 1])
+    const screen = [
+      this.eye,
+      (-this.width / 2) * this.steep,
+      (this.width / 2) * this.eye,
+      0,
+      this.flat * this.eye - (this.height / 2) * this.steep,
+      (this.height / 2) * this.eye,
+      0,
+      -this.steep,
+      this.eye,
+    ]
+    return times(screen, [
+      cos / grain,
+      -sin / grain,
+      dx * cos - dy * sin,
+      sin / grain,
+      cos / grain,
+      dx * sin + dy * cos,
+      0,
+      0,
+      1,
+    ])
   }
 }
 /** Ground is counted in small parts of the world here, to keep the numbers of one size. */
 const grain = 1e5
 
 function times(a: number[], b: number[]) {
-  return a.map((_, index) => [0, 1, 2].reduce((sum, k) => sum + a[Math.floor(index / 3) * 3 + k]! * b[k * 3 + (index % 3)]!, 0))
+  return a.map((_, index) =>
+    [0, 1, 2].reduce((sum, k) => sum + a[Math.floor(index / 3) * 3 + k]! * b[k * 3 + (index % 3)]!, 0),
+  )
 }
 function inverse(m: number[]) {
   const [a, b, c, d, e, f, g, h, i] = m as [number, number, number, number, number, number, number, number, number]
   const size = a * (e * i - f * h) - b * (d * i - f * g) + c * (d * h - e * g)
-  return [e * i - f * h, c * h - b * i, b * f - c * e, f * g - d * i, a * i - c * g, c * d - a * f, d * h - e * g, b * g - a * h, a * e - b * d].map((part) => part / size)
+  return [
+    e * i - f * h,
+    c * h - b * i,
+    b * f - c * e,
+    f * g - d * i,
+    a * i - c * g,
+    c * d - a * f,
+    d * h - e * g,
+    b * g - a * h,
+    a * e - b * d,
+  ].map((part) => part / size)
 }

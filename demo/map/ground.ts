@@ -1,14 +1,44 @@
 import type { Box, Camera, Outline } from './camera'
-import { banks, continents, countryRoads, fields, greatRivers, lakeside, motorways, neighbours, railway, urban, villages, waters, woods } from './country'
+import {
+  banks,
+  continents,
+  countryRoads,
+  fields,
+  greatRivers,
+  lakeside,
+  motorways,
+  neighbours,
+  railway,
+  urban,
+  villages,
+  waters,
+  woods,
+} from './country'
 import type { Palette } from './palette'
-import { cells, mainStreets, onGround, plazas, type Building, type Cell, type Grade, type Ground, type Road } from './plan'
+import {
+  cells,
+  mainStreets,
+  onGround,
+  plazas,
+  type Building,
+  type Cell,
+  type Grade,
+  type Ground,
+  type Road,
+} from './plan'
 
 const roundWorld = 2 * Math.PI * 6378137
 const cosine = 0.8954
 /** A metre of this town on the screen. */
 export const pixelsPerMetre = (camera: Camera) => camera.size / (roundWorld * cosine)
 
-interface Way { grade: Grade; name: string; line: Outline; /** For each corner, where its left kerb lies at a breadth of one. */ aside: Outline; box: Box }
+interface Way {
+  grade: Grade
+  name: string
+  line: Outline
+  /** For each corner, where its left kerb lies at a breadth of one. */ aside: Outline
+  box: Box
+}
 
 function wayOf({ grade, name, line }: Road): Way {
   const points = onGround(line)
@@ -26,17 +56,35 @@ function wayOf({ grade, name, line }: Road): Way {
 export function boxOf(outline: Outline): Box {
   const box = { west: Infinity, north: Infinity, east: -Infinity, south: -Infinity }
   for (let i = 0; i < outline.length; i += 2) {
-    box.west = Math.min(box.west, outline[i]!); box.east = Math.max(box.east, outline[i]!)
-    box.north = Math.min(box.north, outline[i + 1]!); box.south = Math.max(box.south, outline[i + 1]!)
+    box.west = Math.min(box.west, outline[i]!)
+    box.east = Math.max(box.east, outline[i]!)
+    box.north = Math.min(box.north, outline[i + 1]!)
+    box.south = Math.max(box.south, outline[i + 1]!)
   }
   return box
 }
-export const meets = (one: Box, other: Box) => one.west < other.east && other.west < one.east && one.north < other.south && other.north < one.south
+export const meets = (one: Box, other: Box) =>
+  one.west < other.east && other.west < one.east && one.north < other.south && other.north < one.south
 
-interface Block { cell: Cell; box: Box; ways: Way[] }
+interface Block {
+  cell: Cell
+  box: Box
+  ways: Way[]
+}
 export const blocks: Block[] = cells.map((cell) => {
   let ways: Way[] | undefined
-  return { cell, box: boxOf(onGround([[cell.west, cell.south], [cell.east, cell.north]])), get ways() { return (ways ??= cell.roads.map(wayOf)) } }
+  return {
+    cell,
+    box: boxOf(
+      onGround([
+        [cell.west, cell.south],
+        [cell.east, cell.north],
+      ]),
+    ),
+    get ways() {
+      return (ways ??= cell.roads.map(wayOf))
+    },
+  }
 })
 export const mainWays = mainStreets.map(wayOf)
 const countryWays = [...countryRoads, ...motorways].map(wayOf)
@@ -59,10 +107,19 @@ function breadth(grade: Grade, zoom: number, scale: number) {
   return Math.max(metres[grade] * scale, low + (high - low) * (place % 1))
 }
 
-export interface Layers { traffic: boolean; /** Houses stand up when the map is tilted. */ solid: boolean }
+export interface Layers {
+  traffic: boolean
+  /** Houses stand up when the map is tilted. */ solid: boolean
+}
 
 /** Paints what the camera sees, and `margin` pixels more on every side. */
-export function paintGround(canvas: CanvasRenderingContext2D, camera: Camera, margin: number, colours: Palette, layers: Layers) {
+export function paintGround(
+  canvas: CanvasRenderingContext2D,
+  camera: Camera,
+  margin: number,
+  colours: Palette,
+  layers: Layers,
+) {
   const { zoom, pitch } = camera.view
   const box = camera.box(margin + 20)
   const seen = zoom < 10 ? [] : blocks.filter((block) => meets(block.box, box))
@@ -78,12 +135,22 @@ export function paintGround(canvas: CanvasRenderingContext2D, camera: Camera, ma
   if (zoom < 10) fill(colours.land, continents)
   if (zoom >= 9.5) paintFields(fill, box, zoom, colours)
   if (zoom < 10) paintLines(canvas, camera, greatRivers, colours.water, 1.6)
-  if (zoom > 8.5) fill(colours.wood, woods.map(({ outline }) => outline))
+  if (zoom > 8.5)
+    fill(
+      colours.wood,
+      woods.map(({ outline }) => outline),
+    )
   fill(colours.urban, [urban, ...villages.map(({ outline }) => outline), ...neighbours.map(({ outline }) => outline)])
   if (zoom > 10) fill(colours.park, [lakeside.outline, banks.outline])
-  if (zoom >= 12.6) for (const kind of ['court', 'works', 'campus', 'park', 'track'] as const) fill(colours[kind], groundsOf(seen, kind))
+  if (zoom >= 12.6)
+    for (const kind of ['court', 'works', 'campus', 'park', 'track'] as const)
+      fill(colours[kind], groundsOf(seen, kind))
   if (zoom >= 13.5 && !showsSmall(camera)) fill(colours.mass, groundsOf(seen, 'mass'))
-  if (zoom >= 13.5) fill(colours.plaza, plazas.map(({ outline }) => outline))
+  if (zoom >= 13.5)
+    fill(
+      colours.plaza,
+      plazas.map(({ outline }) => outline),
+    )
   fill(colours.water, [...waters.map(({ outline }) => outline), ...(zoom > 12 ? groundsOf(seen, 'water') : [])])
 
   paintRail(canvas, camera, colours)
@@ -94,15 +161,27 @@ export function paintGround(canvas: CanvasRenderingContext2D, camera: Camera, ma
 }
 
 type Fill = (colour: string, outlines: Iterable<Outline>) => void
-const groundsOf = (seen: Block[], kind: Ground['kind']) => seen.flatMap(({ cell }) => cell.grounds.filter((ground) => ground.kind === kind).map(({ outline }) => outline))
+const groundsOf = (seen: Block[], kind: Ground['kind']) =>
+  seen.flatMap(({ cell }) => cell.grounds.filter((ground) => ground.kind === kind).map(({ outline }) => outline))
 
 function paintFields(fill: Fill, box: Box, zoom: number, colours: Palette) {
   const size = zoom >= 12 ? 2.6e-5 : 1.1e-4
   const patches = [...fields(box, size)]
-  for (const [index, colour] of colours.fields.entries()) fill(colour, patches.filter(({ shade }) => Math.floor((shade - 0.55) * 6.6) === index).map(({ outline }) => outline))
+  for (const [index, colour] of colours.fields.entries())
+    fill(
+      colour,
+      patches.filter(({ shade }) => Math.floor((shade - 0.55) * 6.6) === index).map(({ outline }) => outline),
+    )
 }
 
-function paintLines(canvas: CanvasRenderingContext2D, camera: Camera, lines: Outline[], colour: string, width: number, dash: number[] = []) {
+function paintLines(
+  canvas: CanvasRenderingContext2D,
+  camera: Camera,
+  lines: Outline[],
+  colour: string,
+  width: number,
+  dash: number[] = [],
+) {
   canvas.beginPath()
   for (const line of lines) camera.trace(canvas, line, false)
   canvas.strokeStyle = colour
@@ -137,7 +216,9 @@ function strip({ line, aside }: Way, half: number) {
 function paintRoads(canvas: CanvasRenderingContext2D, camera: Camera, colours: Palette, box: Box, seen: Block[]) {
   const { zoom } = camera.view
   const scale = pixelsPerMetre(camera)
-  const ways = [...seen.flatMap((block) => block.ways), ...mainWays, ...countryWays].filter((way) => meets(way.box, box))
+  const ways = [...seen.flatMap((block) => block.ways), ...mainWays, ...countryWays].filter((way) =>
+    meets(way.box, box),
+  )
   const kerb = zoom < 13 ? 0 : Math.min(1.2, 0.5 + (zoom - 13) * 0.2)
   const fillWays = (grades: Grade[], colour: string, more: number) => {
     canvas.beginPath()
@@ -174,7 +255,14 @@ function paintTraffic(canvas: CanvasRenderingContext2D, camera: Camera, box: Box
 /** The houses of the old quarters are many: a tilted map, which shows more ground, draws them later. */
 const showsSmall = ({ view }: Camera) => view.zoom >= (view.pitch ? 16.3 : 15.9)
 
-function paintHouses(canvas: CanvasRenderingContext2D, camera: Camera, margin: number, colours: Palette, seen: Block[], solid: boolean) {
+function paintHouses(
+  canvas: CanvasRenderingContext2D,
+  camera: Camera,
+  margin: number,
+  colours: Palette,
+  seen: Block[],
+  solid: boolean,
+) {
   const { zoom } = camera.view
   const high: { house: Building; near: number }[] = []
   canvas.globalAlpha = Math.min(1, (zoom - 15.3) / 0.5)
@@ -188,7 +276,14 @@ function paintHouses(canvas: CanvasRenderingContext2D, camera: Camera, margin: n
     for (const house of cell.buildings) {
       if (house.small && !small) continue
       const [sx, sy, near] = camera.project(house.outline[0]!, house.outline[1]!)
-      if (sx < -margin - 60 || sx > camera.width + margin + 60 || sy < -margin - 40 || sy > camera.height + margin + (solid ? 200 : 40) || near < 0.35) continue
+      if (
+        sx < -margin - 60 ||
+        sx > camera.width + margin + 60 ||
+        sy < -margin - 40 ||
+        sy > camera.height + margin + (solid ? 200 : 40) ||
+        near < 0.35
+      )
+        continue
       if (solid && near > 0.6 && !house.small) high.push({ house, near })
       else camera.trace(canvas, house.outline)
     }
@@ -196,7 +291,12 @@ function paintHouses(canvas: CanvasRenderingContext2D, camera: Camera, margin: n
     if (zoom >= 16.4) canvas.stroke()
   }
   canvas.globalAlpha = 1
-  raise(canvas, camera, colours, high.sort((a, b) => a.near - b.near))
+  raise(
+    canvas,
+    camera,
+    colours,
+    high.sort((a, b) => a.near - b.near),
+  )
 }
 
 /** Draws houses as solid bodies, the far ones first. */
@@ -205,13 +305,20 @@ function raise(canvas: CanvasRenderingContext2D, camera: Camera, colours: Palett
   const edges = camera.view.zoom > 16.4
   canvas.lineWidth = 0.7
   canvas.strokeStyle = colours.roofEdge
-  for (const { house: { outline, storeys } } of houses) {
+  for (const {
+    house: { outline, storeys },
+  } of houses) {
     const foot = [0, 2, 4, 6].map((i) => camera.project(outline[i]!, outline[i + 1]!))
     const top = [0, 2, 4, 6].map((i) => camera.project(outline[i]!, outline[i + 1]!, storeys * storey))
     for (let i = 0; i < 4; i++) {
       const next = (i + 1) % 4
       // A wall is seen when its foot runs from left to right in front of its top.
-      if ((foot[next]![0] - foot[i]![0]) * (top[i]![1] - foot[i]![1]) - (foot[next]![1] - foot[i]![1]) * (top[i]![0] - foot[i]![0]) >= 0) continue
+      if (
+        (foot[next]![0] - foot[i]![0]) * (top[i]![1] - foot[i]![1]) -
+          (foot[next]![1] - foot[i]![1]) * (top[i]![0] - foot[i]![0]) >=
+        0
+      )
+        continue
       canvas.beginPath()
       for (const [sx, sy] of [foot[i]!, foot[next]!, top[next]!, top[i]!]) canvas.lineTo(sx, sy)
       canvas.fillStyle = i % 2 ? colours.shade : colours.wall
@@ -226,7 +333,12 @@ function raise(canvas: CanvasRenderingContext2D, camera: Camera, colours: Palett
   }
 }
 
-function paintHaze(canvas: CanvasRenderingContext2D, { view, width, height }: Camera, margin: number, { haze }: Palette) {
+function paintHaze(
+  canvas: CanvasRenderingContext2D,
+  { view, width, height }: Camera,
+  margin: number,
+  { haze }: Palette,
+) {
   const reach = height * 0.24 * Math.min(1, (view.pitch - 30) / 25)
   const air = canvas.createLinearGradient(0, -margin / 2, 0, reach)
   air.addColorStop(0, `rgba(${haze},.85)`)

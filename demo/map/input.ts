@@ -3,11 +3,21 @@ import type { StandInMap, Whereabouts } from './map'
 import type { Shape } from './shapes'
 
 const farEnough = 4
-const heard = { mousedown: 'mousedown', mouseup: 'mouseup', touchstart: 'touchstart', touchend: 'touchend', touchmove: 'touchmove' }
+const heard = {
+  mousedown: 'mousedown',
+  mouseup: 'mouseup',
+  touchstart: 'touchstart',
+  touchend: 'touchend',
+  touchmove: 'touchmove',
+}
 
 /** Hands and keys on the map: drag, turn, wheel, pinch, and what is told to shapes and to the map. */
 export function listen(map: StandInMap, container: HTMLElement, signal: AbortSignal) {
-  const on = <K extends keyof HTMLElementEventMap>(type: K, run: (event: HTMLElementEventMap[K]) => void, options: AddEventListenerOptions = {}) => container.addEventListener(type, run, { signal, ...options })
+  const on = <K extends keyof HTMLElementEventMap>(
+    type: K,
+    run: (event: HTMLElementEventMap[K]) => void,
+    options: AddEventListenerOptions = {},
+  ) => container.addEventListener(type, run, { signal, ...options })
   const within = (event: Event, names: string) => event.target instanceof Element && !!event.target.closest(names)
   const isElsewhere = (event: Event) => within(event, '.amap-controls, .amap-marker, .amap-info')
   container.tabIndex = Math.max(0, container.tabIndex)
@@ -30,7 +40,8 @@ export function listen(map: StandInMap, container: HTMLElement, signal: AbortSig
     if (isElsewhere(event)) return
     if (map.tool?.double?.(map.whereabouts(event))) return
     tell('dblclick', event)
-    if (map.status.doubleClickZoom && map.status.zoomEnable) map.glide({ zoom: Math.round(map.view.zoom + 1) }, false, 260, map.whereabouts(event).pixel)
+    if (map.status.doubleClickZoom && map.status.zoomEnable)
+      map.glide({ zoom: Math.round(map.view.zoom + 1) }, false, 260, map.whereabouts(event).pixel)
   })
   on('contextmenu', (event) => {
     if (within(event, '.amap-controls, .amap-info')) return
@@ -41,7 +52,10 @@ export function listen(map: StandInMap, container: HTMLElement, signal: AbortSig
     else tell('rightclick', event)
     tool?.right?.()
   })
-  for (const [native, type] of Object.entries(heard)) on(native as 'mousedown', (event) => { if (!isElsewhere(event) && 'clientX' in event) tell(type, event) })
+  for (const [native, type] of Object.entries(heard))
+    on(native as 'mousedown', (event) => {
+      if (!isElsewhere(event) && 'clientX' in event) tell(type, event)
+    })
 
   let hovered: Shape | undefined
   on('mousemove', (event) => {
@@ -52,24 +66,30 @@ export function listen(map: StandInMap, container: HTMLElement, signal: AbortSig
       hovered?.emit('mouseout', where)
       shape?.emit('mouseover', where)
       hovered = shape
-      map.surface.style.cursor = map.tool?.cursor ?? (shape ? (shape.getCursor() ?? (shape.hasEvents('click') ? 'pointer' : '')) : map.getDefaultCursor())
+      map.surface.style.cursor =
+        map.tool?.cursor ??
+        (shape ? (shape.getCursor() ?? (shape.hasEvents('click') ? 'pointer' : '')) : map.getDefaultCursor())
     }
     shape?.emit('mousemove', where)
     map.emit('mousemove', where)
   })
 
   let [wanted, turned] = [0, 0]
-  on('wheel', (event) => {
-    if (within(event, '.amap-controls, .amap-info') || !map.status.scrollWheel || !map.status.zoomEnable) return
-    event.preventDefault()
-    map.emit('mousewheel', { originEvent: event })
-    const notches = Math.max(-1, Math.min(1, -event.deltaY / (event.deltaMode ? 3 : 100)))
-    wanted = (performance.now() - turned < 300 ? wanted : map.view.zoom) + notches * (event.ctrlKey ? 0.4 : 0.6)
-    const [nearest, furthest] = map.getZooms()
-    wanted = Math.min(furthest, Math.max(nearest, wanted))
-    turned = performance.now()
-    map.glide({ zoom: wanted }, false, 220, map.whereabouts(event).pixel)
-  }, { passive: false })
+  on(
+    'wheel',
+    (event) => {
+      if (within(event, '.amap-controls, .amap-info') || !map.status.scrollWheel || !map.status.zoomEnable) return
+      event.preventDefault()
+      map.emit('mousewheel', { originEvent: event })
+      const notches = Math.max(-1, Math.min(1, -event.deltaY / (event.deltaMode ? 3 : 100)))
+      wanted = (performance.now() - turned < 300 ? wanted : map.view.zoom) + notches * (event.ctrlKey ? 0.4 : 0.6)
+      const [nearest, furthest] = map.getZooms()
+      wanted = Math.min(furthest, Math.max(nearest, wanted))
+      turned = performance.now()
+      map.glide({ zoom: wanted }, false, 220, map.whereabouts(event).pixel)
+    },
+    { passive: false },
+  )
 
   on('keydown', (event) => {
     if (!map.status.keyboardEnable || event.target !== container) return
@@ -82,8 +102,16 @@ export function listen(map: StandInMap, container: HTMLElement, signal: AbortSig
   })
 
   const fingers = new Map<number, PointerEvent>()
-  on('pointerdown', () => { map.wasDragged = false }, { capture: true })
-  on('pointerdown', (event) => { if (!within(event, '.amap-controls, .amap-info')) press(map, event, fingers, signal) })
+  on(
+    'pointerdown',
+    () => {
+      map.wasDragged = false
+    },
+    { capture: true },
+  )
+  on('pointerdown', (event) => {
+    if (!within(event, '.amap-controls, .amap-info')) press(map, event, fingers, signal)
+  })
 }
 
 /** From the press of a button to its release. */
@@ -92,22 +120,37 @@ function press(map: StandInMap, down: PointerEvent, fingers: Map<number, Pointer
   const start = map.whereabouts(down)
   if (down.button === 0 && map.tool?.press?.(start)) return void fingers.delete(down.pointerId)
   const shape = down.button === 0 && !map.tool?.click ? map.shapeAt(start.pixel) : undefined
-  const move = shape?.getDraggable() ? dragShape(shape, start) : down.button === 2 ? turnMap(map, start) : dragMap(map, start)
+  const move = shape?.getDraggable()
+    ? dragShape(shape, start)
+    : down.button === 2
+      ? turnMap(map, start)
+      : dragMap(map, start)
   if (!move) return void fingers.delete(down.pointerId)
   const done = new AbortController()
   signal.addEventListener('abort', () => done.abort(), { signal: done.signal })
   const listening = { signal: done.signal }
   let moved = false
-  addEventListener('pointermove', (event) => {
-    if (event.pointerId !== down.pointerId) return
-    const where = map.whereabouts(event)
-    if (fingers.size === 2) { moved = true; pinch(map, fingers, event) }
-    fingers.set(event.pointerId, event)
-    if (fingers.size > 1 || (!moved && Math.hypot(where.pixel.x - start.pixel.x, where.pixel.y - start.pixel.y) < farEnough)) return
-    if (!moved) move.start(where)
-    moved = true
-    move.to(where)
-  }, listening)
+  addEventListener(
+    'pointermove',
+    (event) => {
+      if (event.pointerId !== down.pointerId) return
+      const where = map.whereabouts(event)
+      if (fingers.size === 2) {
+        moved = true
+        pinch(map, fingers, event)
+      }
+      fingers.set(event.pointerId, event)
+      if (
+        fingers.size > 1 ||
+        (!moved && Math.hypot(where.pixel.x - start.pixel.x, where.pixel.y - start.pixel.y) < farEnough)
+      )
+        return
+      if (!moved) move.start(where)
+      moved = true
+      move.to(where)
+    },
+    listening,
+  )
   const end = (event: PointerEvent) => {
     if (event.pointerId !== down.pointerId) return
     fingers.delete(event.pointerId)
@@ -120,14 +163,22 @@ function press(map: StandInMap, down: PointerEvent, fingers: Map<number, Pointer
   addEventListener('pointercancel', end, listening)
 }
 
-interface Movement { start: (where: Whereabouts) => void; to: (where: Whereabouts) => void; end: (where: Whereabouts) => void }
+interface Movement {
+  start: (where: Whereabouts) => void
+  to: (where: Whereabouts) => void
+  end: (where: Whereabouts) => void
+}
 
 function dragMap(map: StandInMap, from: Whereabouts): Movement | undefined {
   if (!map.status.dragEnable) return undefined
   const held = map.camera.unproject(from.pixel.x, from.pixel.y)
   const trail: { x: number; y: number; time: number }[] = []
   return {
-    start: () => { map.grab(); map.emit('dragstart'); map.surface.classList.add('dragged') },
+    start: () => {
+      map.grab()
+      map.emit('dragstart')
+      map.surface.classList.add('dragged')
+    },
     to: ({ pixel }) => {
       const [x, y] = map.camera.unproject(pixel.x, pixel.y)
       map.drag({ x: map.view.x + held[0] - x, y: map.view.y + held[1] - y })
@@ -141,7 +192,8 @@ function dragMap(map: StandInMap, from: Whereabouts): Movement | undefined {
       const [first, last] = [recent[0], recent.at(-1)]
       const time = first && last ? last.time - first.time : 0
       const throwBy = (axis: 'x' | 'y') => ((last![axis] - first![axis]) / time) * 130
-      if (time < 15 || !map.status.jogEnable || Math.hypot(throwBy('x'), throwBy('y')) * worldSize(map.view.zoom) < 12) map.release()
+      if (time < 15 || !map.status.jogEnable || Math.hypot(throwBy('x'), throwBy('y')) * worldSize(map.view.zoom) < 12)
+        map.release()
       else map.glide({ x: map.view.x + throwBy('x'), y: map.view.y + throwBy('y') }, false, 420)
     },
   }
@@ -153,10 +205,11 @@ function turnMap(map: StandInMap, from: Whereabouts): Movement | undefined {
   const { rotation, pitch } = map.view
   return {
     start: () => map.grab(),
-    to: ({ pixel }) => map.drag({
-      ...(map.status.rotateEnable && { rotation: rotation + (pixel.x - from.pixel.x) * 0.4 }),
-      ...(map.status.pitchEnable && { pitch: pitch - (pixel.y - from.pixel.y) * 0.3 }),
-    }),
+    to: ({ pixel }) =>
+      map.drag({
+        ...(map.status.rotateEnable && { rotation: rotation + (pixel.x - from.pixel.x) * 0.4 }),
+        ...(map.status.pitchEnable && { pitch: pitch - (pixel.y - from.pixel.y) * 0.3 }),
+      }),
     end: () => map.release(),
   }
 }
@@ -164,13 +217,17 @@ function turnMap(map: StandInMap, from: Whereabouts): Movement | undefined {
 function dragShape(shape: Shape, from: Whereabouts): Movement {
   let last = from.lnglat
   return {
-    start: (where) => { shape.emit('dragstart', where) },
+    start: (where) => {
+      shape.emit('dragstart', where)
+    },
     to: (where) => {
       shape.shift(where.lnglat.lng - last.lng, where.lnglat.lat - last.lat)
       last = where.lnglat
       shape.emit('dragging', where)
     },
-    end: (where) => { shape.emit('dragend', where) },
+    end: (where) => {
+      shape.emit('dragend', where)
+    },
   }
 }
 
@@ -178,7 +235,8 @@ function pinch(map: StandInMap, fingers: Map<number, PointerEvent>, event: Point
   if (!map.status.touchZoom) return
   const other = [...fingers.values()].find(({ pointerId }) => pointerId !== event.pointerId)!
   const before = fingers.get(event.pointerId)!
-  const apart = (one: PointerEvent) => Math.max(20, Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY))
+  const apart = (one: PointerEvent) =>
+    Math.max(20, Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY))
   const middle = map.whereabouts(event).pixel.add(map.whereabouts(other).pixel).multiplyBy(0.5)
   const ground = map.camera.unproject(middle.x, middle.y)
   map.grab()

@@ -4,59 +4,118 @@ import { xOf, yOf } from './geo'
 import { pixelsPerMetre } from './ground'
 import type { StandInMap } from './map'
 
-export interface LayerOptions { map?: StandInMap; visible?: boolean; opacity?: number; zIndex?: number; zooms?: [number, number] }
+export interface LayerOptions {
+  map?: StandInMap
+  visible?: boolean
+  opacity?: number
+  zIndex?: number
+  zooms?: [number, number]
+}
 
 /** A sheet between the ground and what lies on it. */
 export class Layer extends Events {
   readonly kind: 'ground' | 'satellite' | 'traffic' | 'roads' | 'own' = 'ground'
   element?: HTMLElement
   protected map: StandInMap | null = null
-  constructor(protected options: LayerOptions = {}) { super(); if (options.map) queueMicrotask(() => this.setMap(options.map!)) }
+  constructor(protected options: LayerOptions = {}) {
+    super()
+    if (options.map) queueMicrotask(() => this.setMap(options.map!))
+  }
 
   paint(_camera: Camera) {}
-  getMap() { return this.map }
+  getMap() {
+    return this.map
+  }
   setMap(map: StandInMap | null) {
     if (this.map === map) return
     this.map?.forgetLayer(this)
     this.map = map
     map?.keepLayer(this)
   }
-  getVisible() { return this.options.visible !== false }
+  getVisible() {
+    return this.options.visible !== false
+  }
   private change(options: LayerOptions) {
     Object.assign(this.options, options)
-    if (this.element) Object.assign(this.element.style, { display: this.getVisible() ? '' : 'none', opacity: String(this.options.opacity ?? 1), zIndex: String(this.options.zIndex ?? 0) })
+    if (this.element)
+      Object.assign(this.element.style, {
+        display: this.getVisible() ? '' : 'none',
+        opacity: String(this.options.opacity ?? 1),
+        zIndex: String(this.options.zIndex ?? 0),
+      })
     this.map?.repaint()
   }
-  show() { this.change({ visible: true }) }
-  hide() { this.change({ visible: false }) }
-  getOpacity() { return this.options.opacity ?? 1 }
-  setOpacity(opacity: number) { this.change({ opacity }) }
-  getzIndex() { return this.options.zIndex ?? 0 }
-  setzIndex(zIndex: number) { this.change({ zIndex }) }
-  getOptions() { return { ...this.options } }
-  setOptions(options: LayerOptions) { this.change(options) }
-  destroy() { this.setMap(null) }
+  show() {
+    this.change({ visible: true })
+  }
+  hide() {
+    this.change({ visible: false })
+  }
+  getOpacity() {
+    return this.options.opacity ?? 1
+  }
+  setOpacity(opacity: number) {
+    this.change({ opacity })
+  }
+  getzIndex() {
+    return this.options.zIndex ?? 0
+  }
+  setzIndex(zIndex: number) {
+    this.change({ zIndex })
+  }
+  getOptions() {
+    return { ...this.options }
+  }
+  setOptions(options: LayerOptions) {
+    this.change(options)
+  }
+  destroy() {
+    this.setMap(null)
+  }
 }
-class Satellite extends Layer { override readonly kind = 'satellite' }
-class Traffic extends Layer { override readonly kind = 'traffic' }
-class RoadNet extends Layer { override readonly kind = 'roads' }
+class Satellite extends Layer {
+  override readonly kind = 'satellite'
+}
+class Traffic extends Layer {
+  override readonly kind = 'traffic'
+}
+class RoadNet extends Layer {
+  override readonly kind = 'roads'
+}
 export const TileLayer = Object.assign(class extends Layer {}, { Satellite, Traffic, RoadNet })
 
-export interface CustomLayerOptions extends LayerOptions { render?: () => void; alwaysRender?: boolean }
+export interface CustomLayerOptions extends LayerOptions {
+  render?: () => void
+  alwaysRender?: boolean
+}
 /** A layer that the page draws itself, such as a chart. */
 export class CustomLayer extends Layer {
   override readonly kind = 'own'
   render?: () => void
-  constructor(override element: HTMLElement, options: CustomLayerOptions = {}) {
+  constructor(
+    override element: HTMLElement,
+    options: CustomLayerOptions = {},
+  ) {
     super(options)
     this.render = options.render
     Object.assign(element.style, { position: 'absolute', left: '0', top: '0' })
   }
-  override paint() { if (this.getVisible()) this.render?.() }
+  override paint() {
+    if (this.getVisible()) this.render?.()
+  }
 }
 
-export interface HeatMapOptions extends LayerOptions { radius?: number; gradient?: Record<string, string>; opacity?: number; '3d'?: object }
-interface HeatPoint { lng: number; lat: number; count?: number }
+export interface HeatMapOptions extends LayerOptions {
+  radius?: number
+  gradient?: Record<string, string>
+  opacity?: number
+  '3d'?: object
+}
+interface HeatPoint {
+  lng: number
+  lat: number
+  count?: number
+}
 const usualGradient = { 0.25: '#4c7df0', 0.45: '#35c0c9', 0.65: '#7ed957', 0.85: '#ffd23f', 1: '#f2513d' }
 
 /** Warm where many points lie close together. */
@@ -65,15 +124,29 @@ export class HeatMap extends Layer {
   override element = document.createElement('canvas')
   private data: { data: HeatPoint[]; max: number } = { data: [], max: 1 }
   private colours?: Uint8ClampedArray
-  constructor(map: StandInMap, protected override options: HeatMapOptions = {}) {
+  constructor(
+    map: StandInMap,
+    protected override options: HeatMapOptions = {},
+  ) {
     super(options)
     this.element.style.cssText = 'position:absolute;left:0;top:0;width:100%;height:100%'
     this.setMap(map)
   }
-  getDataSet() { return this.data }
-  setDataSet({ data, max = 1 }: { data: HeatPoint[]; max?: number }) { this.data = { data, max }; this.map?.repaint() }
-  addDataPoint(lng: number, lat: number, count = 1) { this.data.data.push({ lng, lat, count }); this.map?.repaint() }
-  override setOptions(options: HeatMapOptions) { this.colours = undefined; super.setOptions(options) }
+  getDataSet() {
+    return this.data
+  }
+  setDataSet({ data, max = 1 }: { data: HeatPoint[]; max?: number }) {
+    this.data = { data, max }
+    this.map?.repaint()
+  }
+  addDataPoint(lng: number, lat: number, count = 1) {
+    this.data.data.push({ lng, lat, count })
+    this.map?.repaint()
+  }
+  override setOptions(options: HeatMapOptions) {
+    this.colours = undefined
+    super.setOptions(options)
+  }
 
   override paint(camera: Camera) {
     const coarse = 4

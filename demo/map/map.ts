@@ -13,23 +13,67 @@ import { areaOf, findPlace } from './places'
 import { Shape } from './shapes'
 
 export interface MapOptions {
-  center?: PointLike; zoom?: number; zooms?: [number, number]; rotation?: number; pitch?: number; viewMode?: '2D' | '3D'; mapStyle?: string
-  layers?: Layer[]; showLabel?: boolean; showBuildingBlock?: boolean; defaultCursor?: string
-  dragEnable?: boolean; zoomEnable?: boolean; doubleClickZoom?: boolean; scrollWheel?: boolean; keyboardEnable?: boolean; jogEnable?: boolean
-  rotateEnable?: boolean; pitchEnable?: boolean; animateEnable?: boolean; touchZoom?: boolean
+  center?: PointLike
+  zoom?: number
+  zooms?: [number, number]
+  rotation?: number
+  pitch?: number
+  viewMode?: '2D' | '3D'
+  mapStyle?: string
+  layers?: Layer[]
+  showLabel?: boolean
+  showBuildingBlock?: boolean
+  defaultCursor?: string
+  dragEnable?: boolean
+  zoomEnable?: boolean
+  doubleClickZoom?: boolean
+  scrollWheel?: boolean
+  keyboardEnable?: boolean
+  jogEnable?: boolean
+  rotateEnable?: boolean
+  pitchEnable?: boolean
+  animateEnable?: boolean
+  touchZoom?: boolean
 }
-type Status = Pick<MapOptions, 'dragEnable' | 'zoomEnable' | 'doubleClickZoom' | 'scrollWheel' | 'keyboardEnable' | 'jogEnable' | 'rotateEnable' | 'pitchEnable' | 'animateEnable' | 'touchZoom'>
+type Status = Pick<
+  MapOptions,
+  | 'dragEnable'
+  | 'zoomEnable'
+  | 'doubleClickZoom'
+  | 'scrollWheel'
+  | 'keyboardEnable'
+  | 'jogEnable'
+  | 'rotateEnable'
+  | 'pitchEnable'
+  | 'animateEnable'
+  | 'touchZoom'
+>
 type Feature = Overlay | Layer | Control
 /** Something that for now sees the mouse before everything else, such as a pencil. What it answers with true, nobody else hears. */
-export interface Tool { cursor?: string; press?: (event: Whereabouts) => boolean; click?: (event: Whereabouts) => boolean; double?: (event: Whereabouts) => boolean; move?: (event: Whereabouts) => void; right?: () => void }
-export interface Whereabouts { lnglat: LngLat; pixel: Pixel; originEvent: MouseEvent }
+export interface Tool {
+  cursor?: string
+  press?: (event: Whereabouts) => boolean
+  click?: (event: Whereabouts) => boolean
+  double?: (event: Whereabouts) => boolean
+  move?: (event: Whereabouts) => void
+  right?: () => void
+}
+export interface Whereabouts {
+  lnglat: LngLat
+  pixel: Pixel
+  originEvent: MouseEvent
+}
 
 const steepest = 60
 /** Pixels painted beyond each edge of the screen, to have something to show when the map is dragged. */
 const margin = 160
 const still = matchMedia('(prefers-reduced-motion: reduce)')
 const canvasIn = (parent: HTMLElement) => parent.appendChild(document.createElement('canvas'))
-const boxIn = (parent: HTMLElement, name: string) => { const box = parent.appendChild(document.createElement('div')); box.className = name; return box }
+const boxIn = (parent: HTMLElement, name: string) => {
+  const box = parent.appendChild(document.createElement('div'))
+  box.className = name
+  return box
+}
 
 export class StandInMap extends Events {
   readonly className = 'AMap.Map'
@@ -62,13 +106,38 @@ export class StandInMap extends Events {
   private moving = false
   private zooming = false
 
-  constructor(container: string | HTMLElement, private readonly options: MapOptions = {}) {
+  constructor(
+    container: string | HTMLElement,
+    private readonly options: MapOptions = {},
+  ) {
     super()
     const found = typeof container === 'string' ? document.getElementById(container) : container
     if (!found) throw new Error('Map container div not exist')
     this.container = found
-    const { dragEnable = true, zoomEnable = true, doubleClickZoom = true, scrollWheel = true, keyboardEnable = true, jogEnable = true, rotateEnable = true, pitchEnable = true, animateEnable = true, touchZoom = true } = options
-    this.status = { dragEnable, zoomEnable, doubleClickZoom, scrollWheel, keyboardEnable, jogEnable, rotateEnable, pitchEnable, animateEnable, touchZoom }
+    const {
+      dragEnable = true,
+      zoomEnable = true,
+      doubleClickZoom = true,
+      scrollWheel = true,
+      keyboardEnable = true,
+      jogEnable = true,
+      rotateEnable = true,
+      pitchEnable = true,
+      animateEnable = true,
+      touchZoom = true,
+    } = options
+    this.status = {
+      dragEnable,
+      zoomEnable,
+      doubleClickZoom,
+      scrollWheel,
+      keyboardEnable,
+      jogEnable,
+      rotateEnable,
+      pitchEnable,
+      animateEnable,
+      touchZoom,
+    }
     found.classList.add('amap-container')
     this.surface = boxIn(found, 'amap-maps')
     this.sheet = boxIn(this.surface, 'amap-sheet')
@@ -80,7 +149,13 @@ export class StandInMap extends Events {
     this.corners = boxIn(found, 'amap-controls')
     boxIn(found, 'amap-copyright').textContent = '示意地图'
     const middle = LngLat.from(options.center ?? [106.67347, 26.443786])
-    this.view = this.allowed({ x: xOf(middle.lng), y: yOf(middle.lat), zoom: options.zoom ?? 13, rotation: options.rotation ?? 0, pitch: options.pitch ?? 0 })
+    this.view = this.allowed({
+      x: xOf(middle.lng),
+      y: yOf(middle.lat),
+      zoom: options.zoom ?? 13,
+      rotation: options.rotation ?? 0,
+      pitch: options.pitch ?? 0,
+    })
     this.camera = new Camera(this.view, 0, 0)
     found.toggleAttribute('data-dark', isDark(this.getMapStyle()))
     for (const layer of options.layers ?? []) layer.setMap(this)
@@ -91,7 +166,9 @@ export class StandInMap extends Events {
       if (!found.clientWidth || !found.clientHeight) return
       if (complete) return void this.emit('resize', { size: this.getSize() })
       complete = true
-      setTimeout(() => { if (!this.leave.signal.aborted) this.emit('complete') }, 30)
+      setTimeout(() => {
+        if (!this.leave.signal.aborted) this.emit('complete')
+      }, 30)
     })
     this.watcher.observe(found)
     this.resize()
@@ -117,7 +194,11 @@ export class StandInMap extends Events {
     if (clientWidth === this.camera.width && clientHeight === this.camera.height) return
     this.painted = undefined
     this.ratio = Math.min(2, devicePixelRatio || 1)
-    for (const canvas of [this.ground, this.drawing, this.names]) Object.assign(canvas, { width: (clientWidth + 2 * margin) * this.ratio, height: (clientHeight + 2 * margin) * this.ratio })
+    for (const canvas of [this.ground, this.drawing, this.names])
+      Object.assign(canvas, {
+        width: (clientWidth + 2 * margin) * this.ratio,
+        height: (clientHeight + 2 * margin) * this.ratio,
+      })
     this.look()
     this.paint()
   }
@@ -125,14 +206,19 @@ export class StandInMap extends Events {
     this.camera = new Camera(this.view, this.container.clientWidth, this.container.clientHeight)
     this.later()
   }
-  private later() { if (!this.leave.signal.aborted) this.frame ||= requestAnimationFrame(() => this.paint()) }
+  private later() {
+    if (!this.leave.signal.aborted) this.frame ||= requestAnimationFrame(() => this.paint())
+  }
   redraw(overlay?: Overlay) {
     if (overlay instanceof Standing) return overlay.place(this.camera)
     this.shapesStale = true
     this.later()
   }
   /** For what changes the ground itself: its style and its layers. */
-  repaint() { this.painted = undefined; this.later() }
+  repaint() {
+    this.painted = undefined
+    this.later()
+  }
 
   /** Whether the last picture still does: it has to cover the screen and be about as large as it should. */
   private get isFresh() {
@@ -141,7 +227,12 @@ export class StandInMap extends Events {
     if (!this.camera.over(camera)) return true
     if (!this.moving || cost < 6 || performance.now() - at > Math.max(200, cost * 8)) return false
     const { width, height } = this.camera
-    const covered = [[0, 0], [width, 0], [width, height], [0, height]].every(([sx, sy]) => {
+    const covered = [
+      [0, 0],
+      [width, 0],
+      [width, height],
+      [0, height],
+    ].every(([sx, sy]) => {
       const [x, y] = camera.project(...this.camera.unproject(sx!, sy!))
       return x >= -margin && y >= -margin && x <= width + margin && y <= height + margin
     })
@@ -169,20 +260,29 @@ export class StandInMap extends Events {
     const { camera } = this
     const has = (kind: string) => [...this.layers].some((layer) => layer.kind === kind && layer.getVisible())
     const colours = paletteOf(this.getMapStyle(), { fromAbove: has('satellite'), roads: has('roads') })
-    paintGround(this.clean(this.ground), camera, margin, colours, { traffic: has('traffic'), solid: this.options.viewMode === '3D' && this.options.showBuildingBlock !== false })
+    paintGround(this.clean(this.ground), camera, margin, colours, {
+      traffic: has('traffic'),
+      solid: this.options.viewMode === '3D' && this.options.showBuildingBlock !== false,
+    })
     const pen = this.clean(this.names)
     if (this.options.showLabel !== false) paintLabels(pen, camera, margin, colours, this.ratio)
     for (const layer of this.layers) layer.paint(camera)
     const painted = { camera, at, cost: performance.now() - at }
     this.painted = painted
     // Without a graphics card the picture is only worked out after this; two frames pass in any case.
-    requestAnimationFrame(() => requestAnimationFrame(() => { painted.cost = Math.max(painted.cost, performance.now() - at - 34) }))
+    requestAnimationFrame(() =>
+      requestAnimationFrame(() => {
+        painted.cost = Math.max(painted.cost, performance.now() - at - 34)
+      }),
+    )
     this.paintShapes()
   }
   private paintShapes() {
     this.shapesStale = false
     const { camera } = this.painted!
-    const shapes = [...this.overlays].filter((overlay): overlay is Shape => overlay instanceof Shape && overlay.shown).sort((a, b) => a.level - b.level)
+    const shapes = [...this.overlays]
+      .filter((overlay): overlay is Shape => overlay instanceof Shape && overlay.shown)
+      .sort((a, b) => a.level - b.level)
     if (!shapes.length && !this.hasDrawing) return
     this.hasDrawing = shapes.length > 0
     const pen = this.clean(this.drawing)
@@ -197,7 +297,13 @@ export class StandInMap extends Events {
 
   private allowed(view: View): View {
     const [nearest, furthest] = this.getZooms()
-    return { x: view.x, y: Math.min(0.95, Math.max(0.05, view.y)), zoom: Math.min(furthest, Math.max(nearest, view.zoom)), rotation: ((view.rotation % 360) + 360) % 360, pitch: this.options.viewMode === '3D' ? Math.min(steepest, Math.max(0, view.pitch)) : 0 }
+    return {
+      x: view.x,
+      y: Math.min(0.95, Math.max(0.05, view.y)),
+      zoom: Math.min(furthest, Math.max(nearest, view.zoom)),
+      rotation: ((view.rotation % 360) + 360) % 360,
+      pitch: this.options.viewMode === '3D' ? Math.min(steepest, Math.max(0, view.pitch)) : 0,
+    }
   }
   /** Shows another view at once. */
   private show(next: Partial<View>) {
@@ -229,7 +335,9 @@ export class StandInMap extends Events {
     this.later()
     this.emit('moveend')
   }
-  drag(next: Partial<View>) { this.show(next) }
+  drag(next: Partial<View>) {
+    this.show(next)
+  }
 
   /** Glides to another view; `hold` keeps that place of the screen over the same ground. */
   glide(next: Partial<View>, immediately = false, duration = 260, hold?: Pixel) {
@@ -239,50 +347,93 @@ export class StandInMap extends Events {
     const at = (share: number) => {
       const mix = (key: keyof View) => from[key] + (to[key] - from[key]) * share
       const turn = ((to.rotation - from.rotation + 540) % 360) - 180
-      const view = { x: mix('x'), y: mix('y'), zoom: mix('zoom'), pitch: mix('pitch'), rotation: from.rotation + turn * share }
-      const [x, y] = hold && kept ? new Camera(view, this.camera.width, this.camera.height).unproject(hold.x, hold.y) : [0, 0]
+      const view = {
+        x: mix('x'),
+        y: mix('y'),
+        zoom: mix('zoom'),
+        pitch: mix('pitch'),
+        rotation: from.rotation + turn * share,
+      }
+      const [x, y] =
+        hold && kept ? new Camera(view, this.camera.width, this.camera.height).unproject(hold.x, hold.y) : [0, 0]
       this.show(kept ? { ...view, x: view.x + kept[0] - x, y: view.y + kept[1] - y } : view)
     }
     if ((Object.keys(to) as (keyof View)[]).every((key) => to[key] === from[key])) return
     this.grab()
-    const far = Math.hypot(to.x - from.x, to.y - from.y) * this.camera.size > Math.max(this.camera.width, this.camera.height) * 3
+    const far =
+      Math.hypot(to.x - from.x, to.y - from.y) * this.camera.size > Math.max(this.camera.width, this.camera.height) * 3
     if (immediately || far || still.matches || !this.status.animateEnable || !this.camera.width) {
       at(1)
       this.motion = { frame: 0, done: () => this.release() }
       const motion = this.motion
-      return void setTimeout(() => { if (this.motion === motion) { this.motion = undefined; motion.done() } })
+      return void setTimeout(() => {
+        if (this.motion === motion) {
+          this.motion = undefined
+          motion.done()
+        }
+      })
     }
     const start = performance.now()
     const step = () => {
       const share = Math.min(1, (performance.now() - start) / duration)
       at(1 - (1 - share) ** 3)
       if (share < 1) this.motion = { frame: requestAnimationFrame(step), done: () => {} }
-      else { this.motion = undefined; this.release() }
+      else {
+        this.motion = undefined
+        this.release()
+      }
     }
     this.motion = { frame: requestAnimationFrame(step), done: () => {} }
   }
 
-  getCenter() { return pointAtWorld(this.view.x, this.view.y) }
-  setCenter(center: PointLike, immediately = false, duration?: number) { this.setZoomAndCenter(this.view.zoom, center, immediately, duration) }
-  getZoom(digits = 2) { return Number(this.view.zoom.toFixed(digits)) }
-  setZoom(zoom: number, immediately = false, duration?: number) { this.glide({ zoom }, immediately, duration) }
+  getCenter() {
+    return pointAtWorld(this.view.x, this.view.y)
+  }
+  setCenter(center: PointLike, immediately = false, duration?: number) {
+    this.setZoomAndCenter(this.view.zoom, center, immediately, duration)
+  }
+  getZoom(digits = 2) {
+    return Number(this.view.zoom.toFixed(digits))
+  }
+  setZoom(zoom: number, immediately = false, duration?: number) {
+    this.glide({ zoom }, immediately, duration)
+  }
   setZoomAndCenter(zoom: number, center: PointLike, immediately = false, duration?: number) {
     const { lng, lat } = LngLat.from(center)
     this.glide({ zoom, x: xOf(lng), y: yOf(lat) }, immediately, duration)
   }
-  zoomIn() { this.setZoom(Math.floor(this.view.zoom + 1.01)) }
-  zoomOut() { this.setZoom(Math.ceil(this.view.zoom - 1.01)) }
-  getZooms(): [number, number] { return this.options.zooms ?? [2, 20] }
-  setZooms(zooms: [number, number]) { this.options.zooms = zooms; this.setZoom(this.view.zoom) }
-  panTo(point: PointLike, duration?: number) { this.setCenter(point, false, duration) }
+  zoomIn() {
+    this.setZoom(Math.floor(this.view.zoom + 1.01))
+  }
+  zoomOut() {
+    this.setZoom(Math.ceil(this.view.zoom - 1.01))
+  }
+  getZooms(): [number, number] {
+    return this.options.zooms ?? [2, 20]
+  }
+  setZooms(zooms: [number, number]) {
+    this.options.zooms = zooms
+    this.setZoom(this.view.zoom)
+  }
+  panTo(point: PointLike, duration?: number) {
+    this.setCenter(point, false, duration)
+  }
   panBy(right: number, down: number, duration?: number) {
     const [x, y] = this.camera.unproject(this.camera.width / 2 - right, this.camera.height / 2 - down)
     this.glide({ x, y }, false, duration)
   }
-  getPitch() { return this.view.pitch }
-  setPitch(pitch: number, immediately = false, duration?: number) { this.glide({ pitch }, immediately, duration) }
-  getRotation() { return this.view.rotation }
-  setRotation(rotation: number, immediately = false, duration?: number) { this.glide({ rotation }, immediately, duration) }
+  getPitch() {
+    return this.view.pitch
+  }
+  setPitch(pitch: number, immediately = false, duration?: number) {
+    this.glide({ pitch }, immediately, duration)
+  }
+  getRotation() {
+    return this.view.rotation
+  }
+  setRotation(rotation: number, immediately = false, duration?: number) {
+    this.glide({ rotation }, immediately, duration)
+  }
 
   getBounds() {
     const { west, east, north, south } = this.camera.box()
@@ -293,18 +444,38 @@ export class StandInMap extends Events {
     this.setZoomAndCenter(zoom, center, immediately)
   }
   /** `avoid` holds pixels to keep free: top, bottom, left, right. */
-  getFitZoomAndCenterByBounds(given: Bounds | number[], avoid: number[] = [60, 60, 60, 60], maxZoom = 18): [number, LngLat] {
+  getFitZoomAndCenterByBounds(
+    given: Bounds | number[],
+    avoid: number[] = [60, 60, 60, 60],
+    maxZoom = 18,
+  ): [number, LngLat] {
     const { southWest, northEast } = given instanceof Bounds ? given : new Bounds(given)
     const [top = 0, bottom = 0, left = 0, right = 0] = avoid
     const [west, east, north, south] = [xOf(southWest.lng), xOf(northEast.lng), yOf(northEast.lat), yOf(southWest.lat)]
     const { width, height } = this.camera
-    const room = [Math.max(60, width - left - right) / Math.max(east - west, 1e-9), Math.max(60, height - top - bottom) / Math.max(south - north, 1e-9)]
-    const zoom = this.allowed({ ...this.view, zoom: Math.min(maxZoom, Math.floor(Math.log2(Math.min(...room) / 256) * 100) / 100) }).zoom
-    let view = { ...this.view, zoom, x: (west + east) / 2 + (right - left) / 2 / worldSize(zoom), y: (north + south) / 2 + (bottom - top) / 2 / worldSize(zoom) }
+    const room = [
+      Math.max(60, width - left - right) / Math.max(east - west, 1e-9),
+      Math.max(60, height - top - bottom) / Math.max(south - north, 1e-9),
+    ]
+    const zoom = this.allowed({
+      ...this.view,
+      zoom: Math.min(maxZoom, Math.floor(Math.log2(Math.min(...room) / 256) * 100) / 100),
+    }).zoom
+    let view = {
+      ...this.view,
+      zoom,
+      x: (west + east) / 2 + (right - left) / 2 / worldSize(zoom),
+      y: (north + south) / 2 + (bottom - top) / 2 / worldSize(zoom),
+    }
     // Tilted, the far ground shrinks and the near one grows: the view steps back until everything is inside.
     for (let step = 0; (view.pitch || view.rotation) && width && step < 30; step++) {
       const camera = new Camera(view, width, height)
-      const corners = [[west, north], [east, north], [east, south], [west, south]].map(([x, y]) => camera.project(x!, y!))
+      const corners = [
+        [west, north],
+        [east, north],
+        [east, south],
+        [west, south],
+      ].map(([x, y]) => camera.project(x!, y!))
       const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)]
       const box = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)] as const
       const fits = box[1] - box[0] <= width - left - right + 1 && box[3] - box[2] <= height - top - bottom + 1
@@ -319,7 +490,11 @@ export class StandInMap extends Events {
     return bounds && this.getFitZoomAndCenterByBounds(bounds, avoid, maxZoom)
   }
   setFitView(overlays?: Overlay | Overlay[] | null, immediately = false, avoid?: number[], maxZoom?: number) {
-    const bounds = around(overlays ? [overlays].flat() : [...this.overlays].filter((overlay) => overlay.getVisible() && !(overlay instanceof InfoWindow)))
+    const bounds = around(
+      overlays
+        ? [overlays].flat()
+        : [...this.overlays].filter((overlay) => overlay.getVisible() && !(overlay instanceof InfoWindow)),
+    )
     if (!bounds) return
     const [zoom, center] = this.getFitZoomAndCenterByBounds(bounds, avoid, maxZoom)
     this.setZoomAndCenter(zoom, center, immediately)
@@ -340,19 +515,41 @@ export class StandInMap extends Events {
     const [x, y] = this.camera.project(xOf(lng), yOf(lat))
     return new Pixel(x, y)
   }
-  lngLatToContainer(point: PointLike) { return this.pixelOf(point).round() }
-  containerToLngLat(pixel: Pixel | number[]) { const { x, y } = Pixel.from(pixel); return pointAtWorld(...this.camera.unproject(x, y)) }
-  lngLatToPixel(point: PointLike, zoom = this.view.zoom) { const { lng, lat } = LngLat.from(point); return new Pixel(xOf(lng) * worldSize(zoom), yOf(lat) * worldSize(zoom)) }
-  pixelToLngLat(pixel: Pixel | number[], zoom = this.view.zoom) { const { x, y } = Pixel.from(pixel); return pointAtWorld(x / worldSize(zoom), y / worldSize(zoom)) }
-  getResolution(point: PointLike = this.getCenter()) { return (2 * Math.PI * 6378137 * Math.cos((LngLat.from(point).lat * Math.PI) / 180)) / this.camera.size }
-  getScale(dotsPerInch = 96) { return (this.getResolution() * dotsPerInch) / 0.0254 }
+  lngLatToContainer(point: PointLike) {
+    return this.pixelOf(point).round()
+  }
+  containerToLngLat(pixel: Pixel | number[]) {
+    const { x, y } = Pixel.from(pixel)
+    return pointAtWorld(...this.camera.unproject(x, y))
+  }
+  lngLatToPixel(point: PointLike, zoom = this.view.zoom) {
+    const { lng, lat } = LngLat.from(point)
+    return new Pixel(xOf(lng) * worldSize(zoom), yOf(lat) * worldSize(zoom))
+  }
+  pixelToLngLat(pixel: Pixel | number[], zoom = this.view.zoom) {
+    const { x, y } = Pixel.from(pixel)
+    return pointAtWorld(x / worldSize(zoom), y / worldSize(zoom))
+  }
+  getResolution(point: PointLike = this.getCenter()) {
+    return (2 * Math.PI * 6378137 * Math.cos((LngLat.from(point).lat * Math.PI) / 180)) / this.camera.size
+  }
+  getScale(dotsPerInch = 96) {
+    return (this.getResolution() * dotsPerInch) / 0.0254
+  }
   whereabouts(originEvent: MouseEvent): Whereabouts {
     const { left, top } = this.container.getBoundingClientRect()
     const pixel = new Pixel(originEvent.clientX - left, originEvent.clientY - top)
     return { pixel, lnglat: this.containerToLngLat(pixel), originEvent }
   }
-  markDragged() { this.wasDragged = true; setTimeout(() => { this.wasDragged = false }) }
-  getCity(answer: (area: ReturnType<typeof areaOf>) => void, point: PointLike = this.getCenter()) { setTimeout(() => answer(areaOf(LngLat.from(point))), 20) }
+  markDragged() {
+    this.wasDragged = true
+    setTimeout(() => {
+      this.wasDragged = false
+    })
+  }
+  getCity(answer: (area: ReturnType<typeof areaOf>) => void, point: PointLike = this.getCenter()) {
+    setTimeout(() => answer(areaOf(LngLat.from(point))), 20)
+  }
   setCity(name: string, answer?: (center: [number, number] | null, zoom: number | null) => void) {
     const found = findPlace(name)
     if (found) this.setZoomAndCenter(12, found.location)
@@ -371,50 +568,118 @@ export class StandInMap extends Events {
     if (overlay instanceof Standing) overlay.element.remove()
     else this.redraw()
   }
-  add(features: Feature | Feature[]) { for (const feature of [features].flat()) if ('addTo' in feature) feature.addTo(this); else (feature as Layer).setMap(this) }
-  remove(features: Feature | Feature[]) { for (const feature of [features].flat()) if ('removeFrom' in feature) feature.remove(); else feature.setMap(null) }
-  clearMap() { for (const overlay of this.overlays) overlay.setMap(null) }
+  add(features: Feature | Feature[]) {
+    for (const feature of [features].flat())
+      if ('addTo' in feature) feature.addTo(this)
+      else (feature as Layer).setMap(this)
+  }
+  remove(features: Feature | Feature[]) {
+    for (const feature of [features].flat())
+      if ('removeFrom' in feature) feature.remove()
+      else feature.setMap(null)
+  }
+  clearMap() {
+    for (const overlay of this.overlays) overlay.setMap(null)
+  }
   /** A click beside everything closes the windows that want it so. */
-  closeWindows() { for (const overlay of this.overlays) if (overlay instanceof InfoWindow && overlay.closesOnClick) overlay.close() }
-  clearInfoWindow(except?: InfoWindow) { for (const overlay of this.overlays) if (overlay instanceof InfoWindow && overlay !== except) overlay.close() }
+  closeWindows() {
+    for (const overlay of this.overlays) if (overlay instanceof InfoWindow && overlay.closesOnClick) overlay.close()
+  }
+  clearInfoWindow(except?: InfoWindow) {
+    for (const overlay of this.overlays) if (overlay instanceof InfoWindow && overlay !== except) overlay.close()
+  }
   getAllOverlays(type?: string) {
-    return [...this.overlays].filter((overlay) => !(overlay instanceof InfoWindow) && (!type || overlay.className.toLowerCase().endsWith(`.${type.toLowerCase()}`)))
+    return [...this.overlays].filter(
+      (overlay) =>
+        !(overlay instanceof InfoWindow) &&
+        (!type || overlay.className.toLowerCase().endsWith(`.${type.toLowerCase()}`)),
+    )
   }
   /** The uppermost shape under a place on the screen that the mouse means anything to. */
   shapeAt(pixel: Pixel) {
-    return [...this.overlays].filter((overlay): overlay is Shape => overlay instanceof Shape && overlay.shown && (!overlay.bubbles || overlay.isHeard || overlay.getDraggable() || !!overlay.getCursor())).sort((a, b) => b.level - a.level).find((shape) => shape.hit(this.camera, pixel.x, pixel.y))
+    return [...this.overlays]
+      .filter(
+        (overlay): overlay is Shape =>
+          overlay instanceof Shape &&
+          overlay.shown &&
+          (!overlay.bubbles || overlay.isHeard || overlay.getDraggable() || !!overlay.getCursor()),
+      )
+      .sort((a, b) => b.level - a.level)
+      .find((shape) => shape.hit(this.camera, pixel.x, pixel.y))
   }
 
-  addLayer(layer: Layer) { layer.setMap(this) }
-  removeLayer(layer: Layer) { layer.setMap(null) }
-  getLayers() { return [...this.layers] }
+  addLayer(layer: Layer) {
+    layer.setMap(this)
+  }
+  removeLayer(layer: Layer) {
+    layer.setMap(null)
+  }
+  getLayers() {
+    return [...this.layers]
+  }
   setLayers(layers: Layer[]) {
     for (const layer of this.layers) if (!layers.includes(layer)) layer.setMap(null)
     for (const layer of layers) layer.setMap(this)
   }
-  keepLayer(layer: Layer) { this.layers.add(layer); if (layer.element) this.under.append(layer.element); this.repaint() }
-  forgetLayer(layer: Layer) { this.layers.delete(layer); layer.element?.remove(); this.repaint() }
+  keepLayer(layer: Layer) {
+    this.layers.add(layer)
+    if (layer.element) this.under.append(layer.element)
+    this.repaint()
+  }
+  forgetLayer(layer: Layer) {
+    this.layers.delete(layer)
+    layer.element?.remove()
+    this.repaint()
+  }
 
-  addControl(control: Control) { this.controls.add(control); control.addTo(this) }
-  removeControl(control: Control) { this.controls.delete(control); control.remove() }
+  addControl(control: Control) {
+    this.controls.add(control)
+    control.addTo(this)
+  }
+  removeControl(control: Control) {
+    this.controls.delete(control)
+    control.remove()
+  }
 
   // Settings
 
-  getMapStyle() { return this.options.mapStyle ?? 'amap://styles/normal' }
+  getMapStyle() {
+    return this.options.mapStyle ?? 'amap://styles/normal'
+  }
   setMapStyle(mapStyle: string) {
     this.options.mapStyle = mapStyle
     this.container.toggleAttribute('data-dark', isDark(mapStyle))
     this.repaint()
   }
-  getStatus() { return { ...this.status } }
-  setStatus(status: Status) { Object.assign(this.status, status) }
-  getContainer() { return this.container }
-  getSize() { return new Size(this.container.clientWidth, this.container.clientHeight) }
-  getViewMode() { return this.options.viewMode ?? '2D' }
-  getDefaultCursor() { return this.options.defaultCursor ?? 'grab' }
-  setDefaultCursor(cursor: string) { this.options.defaultCursor = cursor; this.surface.style.cursor = cursor }
+  getStatus() {
+    return { ...this.status }
+  }
+  setStatus(status: Status) {
+    Object.assign(this.status, status)
+  }
+  getContainer() {
+    return this.container
+  }
+  getSize() {
+    return new Size(this.container.clientWidth, this.container.clientHeight)
+  }
+  getViewMode() {
+    return this.options.viewMode ?? '2D'
+  }
+  getDefaultCursor() {
+    return this.options.defaultCursor ?? 'grab'
+  }
+  setDefaultCursor(cursor: string) {
+    this.options.defaultCursor = cursor
+    this.surface.style.cursor = cursor
+  }
 }
 
 function around(overlays: Overlay[]) {
-  return Bounds.around(overlays.flatMap((overlay) => { const bounds = overlay.getBounds(); return bounds ? [bounds.southWest, bounds.northEast] : [] }))
+  return Bounds.around(
+    overlays.flatMap((overlay) => {
+      const bounds = overlay.getBounds()
+      return bounds ? [bounds.southWest, bounds.northEast] : []
+    }),
+  )
 }

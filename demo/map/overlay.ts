@@ -19,7 +19,9 @@ export interface OverlayOptions {
 export abstract class Overlay<Options extends OverlayOptions = OverlayOptions> extends Events {
   abstract readonly className: string
   protected map: StandInMap | null = null
-  constructor(protected options: Options) { super() }
+  constructor(protected options: Options) {
+    super()
+  }
 
   abstract getBounds(): Bounds | undefined
   /** Called whenever the map moved or the overlay changed. */
@@ -36,8 +38,12 @@ export abstract class Overlay<Options extends OverlayOptions = OverlayOptions> e
     const [from, to] = this.options.zooms ?? [0, 30]
     return this.options.visible !== false && !!this.map && this.map.getZoom() >= from && this.map.getZoom() <= to
   }
-  get level() { return this.options.zIndex ?? 10 }
-  get bubbles() { return !!this.options.bubble }
+  get level() {
+    return this.options.zIndex ?? 10
+  }
+  get bubbles() {
+    return !!this.options.bubble
+  }
 
   setMap(map: StandInMap | null | undefined) {
     if (this.map === (map ?? null)) return
@@ -46,26 +52,61 @@ export abstract class Overlay<Options extends OverlayOptions = OverlayOptions> e
     this.map?.keep(this)
     this.moved()
   }
-  addTo(map: StandInMap) { this.setMap(map) }
-  add(map: StandInMap) { this.setMap(map) }
-  remove() { this.setMap(null) }
-  destroy() { this.setMap(null); this.clearEvents() }
-  getMap() { return this.map }
-  show() { this.change({ visible: true } as Partial<Options>) }
-  hide() { this.change({ visible: false } as Partial<Options>) }
-  getVisible() { return this.options.visible !== false }
-  getOptions() { return { ...this.options } }
+  addTo(map: StandInMap) {
+    this.setMap(map)
+  }
+  add(map: StandInMap) {
+    this.setMap(map)
+  }
+  remove() {
+    this.setMap(null)
+  }
+  destroy() {
+    this.setMap(null)
+    this.clearEvents()
+  }
+  getMap() {
+    return this.map
+  }
+  show() {
+    this.change({ visible: true } as Partial<Options>)
+  }
+  hide() {
+    this.change({ visible: false } as Partial<Options>)
+  }
+  getVisible() {
+    return this.options.visible !== false
+  }
+  getOptions() {
+    return { ...this.options }
+  }
   setOptions(options: Partial<Options>) {
     const { map, ...rest } = options
     this.change(rest as Partial<Options>)
     if (map !== undefined) this.setMap(map)
   }
-  getExtData() { return this.options.extData ?? {} }
-  setExtData(extData: unknown) { this.options.extData = extData }
-  getzIndex() { return this.level }
-  setzIndex(zIndex: number) { this.change({ zIndex } as Partial<Options>) }
-  getDraggable() { return !!this.options.draggable }
-  setDraggable(draggable: boolean) { this.change({ draggable } as Partial<Options>) }
-  getCursor() { return this.options.cursor }
-  setCursor(cursor: string) { this.change({ cursor } as Partial<Options>) }
+  getExtData() {
+    return this.options.extData ?? {}
+  }
+  setExtData(extData: unknown) {
+    this.options.extData = extData
+  }
+  getzIndex() {
+    return this.level
+  }
+  setzIndex(zIndex: number) {
+    this.change({ zIndex } as Partial<Options>)
+  }
+  getDraggable() {
+    return !!this.options.draggable
+  }
+  setDraggable(draggable: boolean) {
+    this.change({ draggable } as Partial<Options>)
+  }
+  getCursor() {
+    return this.options.cursor
+  }
+  setCursor(cursor: string) {
+    this.change({ cursor } as Partial<Options>)
+  }
 }

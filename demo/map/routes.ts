@@ -1,9 +1,22 @@
 import { distance, LngLat } from './geo'
 import { cells, lngLatOf, mainStreets, spotOf, type Grade, type Road, type Spot } from './plan'
 
-export interface Leg { road: string; path: LngLat[]; distance: number; turn: string }
-interface Way { to: number; road: string; grade: Grade; length: number }
-interface Knot { spot: Spot; ways: Way[] }
+export interface Leg {
+  road: string
+  path: LngLat[]
+  distance: number
+  turn: string
+}
+interface Way {
+  to: number
+  road: string
+  grade: Grade
+  length: number
+}
+interface Knot {
+  spot: Spot
+  ways: Way[]
+}
 /** Whoever can stays on the large streets. */
 const effort: Record<Grade, number> = { motorway: 1, main: 1, broad: 1, side: 1.15, lane: 1.5 }
 
@@ -13,7 +26,17 @@ const byPlace = new Map<string, number>()
 const meeting = 0.012
 function knotAt(spot: Spot) {
   const [column, row] = spot.map((part) => Math.round(part / meeting)) as Spot
-  for (const [x, y] of [[0, 0], [1, 0], [-1, 0], [0, 1], [0, -1], [1, 1], [-1, -1], [1, -1], [-1, 1]]) {
+  for (const [x, y] of [
+    [0, 0],
+    [1, 0],
+    [-1, 0],
+    [0, 1],
+    [0, -1],
+    [1, 1],
+    [-1, -1],
+    [1, -1],
+    [-1, 1],
+  ]) {
     const found = byPlace.get(`${column + x!},${row + y!}`)
     if (found !== undefined) return found
   }
@@ -62,7 +85,10 @@ function stepOut(spot: Spot) {
     for (const { to, road, grade, length } of knot.ways) {
       if (to < from) continue
       const [a, b] = [knot.spot, knots[to]!.spot]
-      const share = Math.min(1, Math.max(0, ((spot[0] - a[0]) * (b[0] - a[0]) + (spot[1] - a[1]) * (b[1] - a[1])) / length ** 2))
+      const share = Math.min(
+        1,
+        Math.max(0, ((spot[0] - a[0]) * (b[0] - a[0]) + (spot[1] - a[1]) * (b[1] - a[1])) / length ** 2),
+      )
       const foot: Spot = [a[0] + (b[0] - a[0]) * share, a[1] + (b[1] - a[1]) * share]
       const away = Math.hypot(foot[0] - spot[0], foot[1] - spot[1])
       if (away < best.away) best = { away, foot, from, to, road, grade }
@@ -81,7 +107,8 @@ export function findRoute(from: LngLat, to: LngLat): Leg[] {
   const cost = new Map([[start, 0]])
   const came = new Map<number, { from: number; road: string }>()
   const open = new Set([start])
-  const guess = (knot: number) => Math.hypot(knots[knot]!.spot[0] - knots[goal]!.spot[0], knots[knot]!.spot[1] - knots[goal]!.spot[1])
+  const guess = (knot: number) =>
+    Math.hypot(knots[knot]!.spot[0] - knots[goal]!.spot[0], knots[knot]!.spot[1] - knots[goal]!.spot[1])
   while (open.size) {
     let now = -1
     for (const knot of open) if (now < 0 || cost.get(knot)! + guess(knot) < cost.get(now)! + guess(now)) now = knot
@@ -96,7 +123,8 @@ export function findRoute(from: LngLat, to: LngLat): Leg[] {
     }
   }
   const way: { knot: number; road: string }[] = []
-  for (let knot = goal; knot !== start && came.has(knot); knot = came.get(knot)!.from) way.unshift({ knot, road: came.get(knot)!.road })
+  for (let knot = goal; knot !== start && came.has(knot); knot = came.get(knot)!.from)
+    way.unshift({ knot, road: came.get(knot)!.road })
   return legsOf(from, to, start, way)
 }
 

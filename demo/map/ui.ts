@@ -11,19 +11,38 @@ class LayerSwitcher extends MapType {
   protected override build(map: StandInMap) {
     super.build(map)
     const [open, choices] = [document.createElement('button'), document.createElement('div')]
-    Object.assign(open, { type: 'button', title: '图层', innerHTML: '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" stroke="currentColor" stroke-width="1.5" stroke-linejoin="round"><path d="M9 2l7 3.6-7 3.6-7-3.6zM2 9.2l7 3.6 7-3.6M2 12.6l7 3.6 7-3.6"/></svg>' })
+    Object.assign(open, {
+      type: 'button',
+      title: '图层',
+      innerHTML:
+        '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" stroke="currentColor" stroke-width="1.5" stroke-linejoin="round"><path d="M9 2l7 3.6-7 3.6-7-3.6zM2 9.2l7 3.6 7-3.6M2 12.6l7 3.6 7-3.6"/></svg>',
+    })
     choices.className = 'amap-maptype'
     choices.append(...this.element.children)
     this.element.classList.replace('amap-maptype', 'amap-switcher')
     this.element.append(open, choices)
   }
-  protected override readonly sheets = [{ text: '实时路况', layer: new TileLayer.Traffic() }, { text: '路网', layer: new TileLayer.RoadNet() }]
+  protected override readonly sheets = [
+    { text: '实时路况', layer: new TileLayer.Traffic() },
+    { text: '路网', layer: new TileLayer.RoadNet() },
+  ]
 }
-class Traffic extends MapType { protected override readonly grounds = [] }
-class Zoom extends ToolBar { constructor(options: ControlOptions = {}) { super({ position: 'LT', ...options }) } }
+class Traffic extends MapType {
+  protected override readonly grounds = []
+}
+class Zoom extends ToolBar {
+  constructor(options: ControlOptions = {}) {
+    super({ position: 'LT', ...options })
+  }
+}
 const BasicControl = { LayerSwitcher, Traffic, Zoom }
 
-interface PickerOptions { map: StandInMap; mode?: 'dragMap' | 'dragMarker'; iconStyle?: { url: string; size?: [number, number]; anchor?: [number, number]; ancher?: [number, number] }; zIndex?: number }
+interface PickerOptions {
+  map: StandInMap
+  mode?: 'dragMap' | 'dragMarker'
+  iconStyle?: { url: string; size?: [number, number]; anchor?: [number, number]; ancher?: [number, number] }
+  zIndex?: number
+}
 
 /** Reports the address under a pin: the map is dragged below it, or the pin over the map. */
 class PositionPicker extends Events {
@@ -37,7 +56,14 @@ class PositionPicker extends Events {
     this.mode = mode
     const [width, height] = iconStyle?.size ?? [26, 34]
     const icon = iconStyle && new Icon({ image: iconStyle.url, size: [width, height], imageSize: [width, height] })
-    this.pin = new Marker({ icon, anchor: iconStyle?.anchor ?? iconStyle?.ancher ?? (iconStyle ? [width / 2, height] : 'bottom-center'), zIndex, draggable: mode === 'dragMarker', bubble: true, clickable: false })
+    this.pin = new Marker({
+      icon,
+      anchor: iconStyle?.anchor ?? iconStyle?.ancher ?? (iconStyle ? [width / 2, height] : 'bottom-center'),
+      zIndex,
+      draggable: mode === 'dragMarker',
+      bubble: true,
+      clickable: false,
+    })
     if (mode === 'dragMap') this.pin.element.style.pointerEvents = 'none'
     this.pin.on('dragend', () => this.report(this.pin.getPosition()!))
   }
@@ -60,7 +86,15 @@ class PositionPicker extends Events {
     setTimeout(() => {
       if (asked !== this.asked || !this.pin.getMap()) return
       const found = regeocode(position)
-      this.emit('success', { position, address: found.formattedAddress, regeocode: found, nearestJunction: '', nearestRoad: found.addressComponent.street, nearestPOI: found.addressComponent.neighborhood, info: 'OK' })
+      this.emit('success', {
+        position,
+        address: found.formattedAddress,
+        regeocode: found,
+        nearestJunction: '',
+        nearestRoad: found.addressComponent.street,
+        nearestPOI: found.addressComponent.neighborhood,
+        info: 'OK',
+      })
     }, 60)
   }
 }

@@ -20,12 +20,22 @@ export async function startPrintService({ ports = [8000, 18000], version = '6.6.
   const jobs: Job[] = []
   const written: { port: string; bytes: number[]; at: number }[] = []
   const listeners = new Set<ServerResponse>()
-  const told = ({ id, title, printer, width, at }: Job) => `event: job\ndata: ${JSON.stringify({ id, title, printer: printers[printer] ?? '默认打印机', width, at })}\n\n`
-  const tell = (event: string) => { for (const listener of listeners) listener.write(event) }
+  const told = ({ id, title, printer, width, at }: Job) =>
+    `event: job\ndata: ${JSON.stringify({ id, title, printer: printers[printer] ?? '默认打印机', width, at })}\n\n`
+  const tell = (event: string) => {
+    for (const listener of listeners) listener.write(event)
+  }
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost')
-    const send = (type: string, body: string, status = 200) => response.writeHead(status, { 'Content-Type': `${type}; charset=utf-8`, 'Access-Control-Allow-Origin': '*', 'Cache-Control': 'no-store' }).end(body)
+    const send = (type: string, body: string, status = 200) =>
+      response
+        .writeHead(status, {
+          'Content-Type': `${type}; charset=utf-8`,
+          'Access-Control-Allow-Origin': '*',
+          'Cache-Control': 'no-store',
+        })
+        .end(body)
     if (request.method === 'POST') {
       const sent = JSON.parse((await readBody(request)).toString()) as never
       if (pathname === '/jobs') {
@@ -39,10 +49,13 @@ export async function startPrintService({ ports = [8000, 18000], version = '6.6.
       }
       return send('application/json', '{}')
     }
-    if (pathname === '/CLodopfuncs.js') return send('text/javascript', `{const service=${JSON.stringify({ version, printers })};${file('client.js')}}`)
+    if (pathname === '/CLodopfuncs.js')
+      return send('text/javascript', `{const service=${JSON.stringify({ version, printers })};${file('client.js')}}`)
     if (pathname === '/') return send('text/html', file('desk.html'))
     if (pathname === '/events') {
-      response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' }).write(jobs.map(told).join('') || '\n')
+      response
+        .writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' })
+        .write(jobs.map(told).join('') || '\n')
       listeners.add(response)
       return response.on('close', () => listeners.delete(response))
     }
@@ -51,7 +64,15 @@ export async function startPrintService({ ports = [8000, 18000], version = '6.6.
   }
 
   const servers: Server[] = []
-  const close = () => Promise.all(servers.map((server) => new Promise((resolve) => { server.close(resolve).closeAllConnections() })))
+  const close = () =>
+    Promise.all(
+      servers.map(
+        (server) =>
+          new Promise((resolve) => {
+            server.close(resolve).closeAllConnections()
+          }),
+      ),
+    )
   try {
     for (const port of ports) {
       const server = createServer((request, response) => void answer(request, response).catch(() => response.destroy()))

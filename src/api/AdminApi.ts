@@ -2,7 +2,11 @@ import { digestPasswords } from '@/core/password'
 import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 
 /** With `code`, the code of an SMS, `account` is the mobile number. */
-export interface LoginCredentials { account: string; password?: string; code?: string }
+export interface LoginCredentials {
+  account: string
+  password?: string
+  code?: string
+}
 
 export interface AdminInfo {
   id: number
@@ -26,7 +30,12 @@ export interface AdminInfo {
 }
 
 /** What an account changes of itself; a new `password` needs the old one. */
-export type ProfileForm = Partial<Omit<AdminInfo, 'id' | 'roles' | 'names' | 'balance'>> & { name: string; password?: string; old_password?: string; confirm?: string }
+export type ProfileForm = Partial<Omit<AdminInfo, 'id' | 'roles' | 'names' | 'balance'>> & {
+  name: string
+  password?: string
+  old_password?: string
+  confirm?: string
+}
 
 export interface Admin {
   id: number
@@ -69,21 +78,27 @@ export interface OperateLogQuery extends Paging {
   keyword?: string
 }
 
-export const login = (credentials: LoginCredentials) => request<{ token: string }>({ url: 'admin/login', method: 'POST', data: digestPasswords(credentials) })
+export const login = (credentials: LoginCredentials) =>
+  request<{ token: string }>({ url: 'admin/login', method: 'POST', data: digestPasswords(credentials) })
 /** A fresh `token` replaces the one in use. */
 export const fetchAdminInfo = () => request<{ info?: AdminInfo; token?: string }>({ url: 'admin/info' })
 /** A GET that acts. */
 export const logout = () => request({ url: 'admin/logout' })
 /** A GET that acts. Without a number the back end chooses who receives the code. */
 export const sendSmsCode = (query?: { mobile: string }) => request({ url: 'admin/sms', params: query })
-export const updateAdminInfo = (profile: ProfileForm) => request({ url: 'admin/info', method: 'PUT', data: digestPasswords(profile, 'old_password', 'confirm') })
+export const updateAdminInfo = (profile: ProfileForm) =>
+  request({ url: 'admin/info', method: 'PUT', data: digestPasswords(profile, 'old_password', 'confirm') })
 
 export const fetchAdminList = (query: Paging) => request<ListResult<Admin>>({ url: 'admin/adminList', params: query })
-export const createAdmin = (admin: AdminForm) => request<ItemResult<Admin>>({ url: 'admin/admin', method: 'POST', data: digestPasswords(admin, 'confirm') })
-export const updateAdmin = (admin: AdminForm) => request({ url: 'admin/admin', method: 'PUT', data: digestPasswords(admin, 'confirm') })
+export const createAdmin = (admin: AdminForm) =>
+  request<ItemResult<Admin>>({ url: 'admin/admin', method: 'POST', data: digestPasswords(admin, 'confirm') })
+export const updateAdmin = (admin: AdminForm) =>
+  request({ url: 'admin/admin', method: 'PUT', data: digestPasswords(admin, 'confirm') })
 export const removeAdmin = (id: number) => request({ url: 'admin/admin', method: 'DELETE', params: { id } })
 
-export const fetchOperateLogFilter = (query: OperateLogQuery) => request<ListResult<OperateLog>>({ url: 'admin/operateLogFilter', params: query })
+export const fetchOperateLogFilter = (query: OperateLogQuery) =>
+  request<ListResult<OperateLog>>({ url: 'admin/operateLogFilter', params: query })
 export const fetchSystemLogsList = () => request<{ file: string; label: string }[]>({ url: 'system/logsList' })
 /** Every line is the JSON text of one record. */
-export const fetchSystemLogs = (query: { file: string }) => request<{ logs?: string[] }>({ url: 'system/logs', params: query })
+export const fetchSystemLogs = (query: { file: string }) =>
+  request<{ logs?: string[] }>({ url: 'system/logs', params: query })

@@ -27,8 +27,16 @@ export interface CustomNotification {
   area?: Point[]
   message?: {
     title?: string
-    key1?: string; key2?: string; key3?: string; key4?: string; key5?: string
-    keyword1?: string; keyword2?: string; keyword3?: string; keyword4?: string; keyword5?: string
+    key1?: string
+    key2?: string
+    key3?: string
+    key4?: string
+    key5?: string
+    keyword1?: string
+    keyword2?: string
+    keyword3?: string
+    keyword4?: string
+    keyword5?: string
     remark?: string
     url?: string
     app_id?: string
@@ -40,12 +48,26 @@ export interface CustomNotification {
   merchant_id?: number
   is_notify?: number
 }
-export interface SentNotification extends CustomNotification { id: number; created_at: number; count: number; success_count: number; fail_count: number }
+export interface SentNotification extends CustomNotification {
+  id: number
+  created_at: number
+  count: number
+  success_count: number
+  fail_count: number
+}
 
-export const fetchAdvertiseList = (query: Paging & { types?: number }) => request<ListResult<Advertisement>>({ url: 'advertise/advertiseList', params: query })
-export const createAdvertise = (advertisement: Partial<Advertisement>) => request({ url: 'advertise/advertise', method: 'POST', data: advertisement })
-export const updateAdvertise = (advertisement: Advertisement) => request({ url: 'advertise/advertise', method: 'PUT', data: advertisement })
-export const updateAdvertiseStatus = (change: { id: number; status: number }) => request({ url: 'advertise/advertiseStatus', method: 'PUT', data: change })
-export const removeAdvertise = (advertisement: { id: number }) => request({ url: 'advertise/advertise', method: 'DELETE', data: advertisement })
-export const sendAdvertiseNotify = (notification: { item: CustomNotification }) => request({ url: 'advertise/notify', method: 'POST', data: notification })
-export const fetchAdvertiseNotifyList = (query: Paging & { source?: number; message?: string; start_at?: number; end_at?: number }) => request<ListResult<SentNotification>>({ url: 'advertise/notifyList', params: query })
+export const fetchAdvertiseList = (query: Paging & { types?: number }) =>
+  request<ListResult<Advertisement>>({ url: 'advertise/advertiseList', params: query })
+export const createAdvertise = (advertisement: Partial<Advertisement>) =>
+  request({ url: 'advertise/advertise', method: 'POST', data: advertisement })
+export const updateAdvertise = (advertisement: Advertisement) =>
+  request({ url: 'advertise/advertise', method: 'PUT', data: advertisement })
+export const updateAdvertiseStatus = (change: { id: number; status: number }) =>
+  request({ url: 'advertise/advertiseStatus', method: 'PUT', data: change })
+export const removeAdvertise = (advertisement: { id: number }) =>
+  request({ url: 'advertise/advertise', method: 'DELETE', data: advertisement })
+export const sendAdvertiseNotify = (notification: { item: CustomNotification }) =>
+  request({ url: 'advertise/notify', method: 'POST', data: notification })
+export const fetchAdvertiseNotifyList = (
+  query: Paging & { source?: number; message?: string; start_at?: number; end_at?: number },
+) => request<ListResult<SentNotification>>({ url: 'advertise/notifyList', params: query })

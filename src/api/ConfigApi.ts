@@ -50,8 +50,21 @@ export interface DomainInfo {
 }
 
 /** What somebody should see to. Level 1 "Notice" to 4 "P0"; status 0 unread, 1 pending, 2 done. */
-export interface TodoItem { id: number; title: string; /** HTML. */ desc: string; solution: string; thumb: string; level: number; status: number; updated_at: number }
-export interface TodoQuery extends Paging { /** -1: all. */ status?: number; start_at?: number; end_at?: number }
+export interface TodoItem {
+  id: number
+  title: string
+  /** HTML. */ desc: string
+  solution: string
+  thumb: string
+  level: number
+  status: number
+  updated_at: number
+}
+export interface TodoQuery extends Paging {
+  /** -1: all. */ status?: number
+  start_at?: number
+  end_at?: number
+}
 
 /** The account at the SMS and voice service. */
 export interface KovraAccount {
@@ -63,7 +76,10 @@ export interface KovraAccount {
   kovra_vms_id?: string
   kovra_vms_key?: string
 }
-export interface SmsConfig extends KovraAccount { /** The provider in use. */ id: number; code_template?: string }
+export interface SmsConfig extends KovraAccount {
+  /** The provider in use. */ id: number
+  code_template?: string
+}
 export interface KovraSign extends KovraAccount {
   /** Where the name comes from; above 1 a trademark or an app. */
   label: number
@@ -83,8 +99,15 @@ export interface KovraSign extends KovraAccount {
   fiveg?: string
   contract?: string
 }
-export interface KovraTemplate { id?: number | string; content: string; status?: number | string }
-export interface KovraBalance { sms_balance?: Money; vms_balance?: Money }
+export interface KovraTemplate {
+  id?: number | string
+  content: string
+  status?: number | string
+}
+export interface KovraBalance {
+  sms_balance?: Money
+  vms_balance?: Money
+}
 
 export interface AxnConfig {
   /** Who provides the privacy numbers: 0 nobody, 1 Alibaba Cloud, 2 Huawei Cloud. */
@@ -197,11 +220,34 @@ export interface PromotionBill {
   merchant?: { id: number; thumb: string; title: string; mobile: string }
   member?: { id: number; avatar: string; user_name: string; mobile: string }
 }
-export interface PromotionBillQuery extends Paging { is_all?: number; area_id?: number; keyword?: string; types?: number; promotion_type?: number; deliverer_id?: number; start_at?: number; end_at?: number }
-export interface CompeteRank { merchant_id: number; merchant: { title: string; thumb: string }; balance: Money }
-export interface RecommendConfig { promotion_type?: number; platform_rake?: number; /** 1 all areas, 3 those of `area_ids`. */ select?: number; area_ids?: number[]; is_default?: number }
+export interface PromotionBillQuery extends Paging {
+  is_all?: number
+  area_id?: number
+  keyword?: string
+  types?: number
+  promotion_type?: number
+  deliverer_id?: number
+  start_at?: number
+  end_at?: number
+}
+export interface CompeteRank {
+  merchant_id: number
+  merchant: { title: string; thumb: string }
+  balance: Money
+}
+export interface RecommendConfig {
+  promotion_type?: number
+  platform_rake?: number
+  /** 1 all areas, 3 those of `area_ids`. */ select?: number
+  area_ids?: number[]
+  is_default?: number
+}
 
-export interface QxConfig { /** 1 on, 2 off. */ is_auth: number; app_id: string; app_secret: string }
+export interface QxConfig {
+  /** 1 on, 2 off. */ is_auth: number
+  app_id: string
+  app_secret: string
+}
 
 /** The enterprise that files the reports. */
 export interface PlatformEnterprise {
@@ -243,39 +289,62 @@ export interface OperatorIncome {
   platform_commission: number
   transaction_count: number
 }
-export type OperatorIdentity = Pick<OperatorIncome, 'has_license' | 'name' | 'id_number' | 'id_type' | 'country_or_region' | 'store_name' | 'store_unique_id'>
+export type OperatorIdentity = Pick<
+  OperatorIncome,
+  'has_license' | 'name' | 'id_number' | 'id_type' | 'country_or_region' | 'store_name' | 'store_unique_id'
+>
 /** `types`: 1 and 3 identities, 2 incomes. */
-export interface FilingQuery extends Paging { types: number; source?: number; start_at?: number; end_at?: number }
+export interface FilingQuery extends Paging {
+  types: number
+  source?: number
+  start_at?: number
+  end_at?: number
+}
 
 export const fetchBaseConfig = () => request<SystemConfig>({ url: 'config/baseConfig' })
-export const updateBaseConfig = (config: Partial<SystemConfig['sys']>) => request({ url: 'config/baseConfig', method: 'PUT', data: config })
+export const updateBaseConfig = (config: Partial<SystemConfig['sys']>) =>
+  request({ url: 'config/baseConfig', method: 'PUT', data: config })
 export const fetchDomainConfig = () => request<DomainInfo>({ url: 'config/domain' })
 export const fetchStorageConfig = () => request<ItemResult<SystemConfig['storage']>>({ url: 'config/storage' })
-export const updateStorageConfig = (config: SystemConfig['storage']) => request({ url: 'config/storage', method: 'PUT', data: config })
+export const updateStorageConfig = (config: SystemConfig['storage']) =>
+  request({ url: 'config/storage', method: 'PUT', data: config })
 export const fetchDeviceConfig = () => request<ItemResult<object>>({ url: 'config/device' })
 export const updateDeviceConfig = (config: object) => request({ url: 'config/device', method: 'PUT', data: config })
 /** 1 shops, 2 goods, 3 settings, 4 delivery. */
-export const clearCache = (kinds: { types: number[] }) => request({ url: 'config/cache', method: 'DELETE', data: kinds })
+export const clearCache = (kinds: { types: number[] }) =>
+  request({ url: 'config/cache', method: 'DELETE', data: kinds })
 export const fetchTodo = (query: TodoQuery) => request<ListResult<TodoItem>>({ url: 'config/todo', params: query })
-export const updateTodo = (change: { id: number; status: number } | { ids: number[]; status: 2 }) => request<ItemResult<TodoItem>>({ url: 'config/todo', method: 'PUT', data: change })
+export const updateTodo = (change: { id: number; status: number } | { ids: number[]; status: 2 }) =>
+  request<ItemResult<TodoItem>>({ url: 'config/todo', method: 'PUT', data: change })
 
 export const fetchSmsConfig = () => request<ItemResult<SmsConfig>>({ url: 'config/sms' })
 export const updateSmsConfig = (config: SmsConfig) => request({ url: 'config/sms', method: 'PUT', data: config })
 // The keys of the account travel in the query, because the service reads them there: these addresses go into no log.
-export const fetchKovraSmsSign = (account: KovraAccount) => request<KovraSign[]>({ url: 'config/kovraSmsSign', params: account })
-export const fetchKovraSmsBalance = (account: KovraAccount) => request<KovraBalance>({ url: 'config/kovraSmsBalance', params: account })
-export const fetchKovraSmsTmpl = (account: KovraAccount) => request<KovraTemplate[]>({ url: 'config/kovraSmsTmpl', params: account })
-export const fetchKovraVmsTmpl = (account: KovraAccount) => request<KovraTemplate[]>({ url: 'config/kovraVmsTmpl', params: account })
-export const createKovraSmsSign = (sign: KovraSign) => request({ url: 'config/kovraSmsSign', method: 'POST', data: sign })
-export const createKovraSmsTmpl = (template: KovraAccount & { SignId: string; content: string }) => request({ url: 'config/kovraSmsTmpl', method: 'POST', data: template })
-export const createKovraVmsTmpl = (template: KovraAccount & { content: string }) => request({ url: 'config/kovraVmsTmpl', method: 'POST', data: template })
-export const rechargeKovraSmsBalance = (wish: KovraAccount & { balance: number }) => request({ url: 'config/kovraSmsBalance', method: 'PUT', data: wish })
-export const rechargeKovraVmsBalance = (wish: KovraAccount & { balance: number }) => request({ url: 'config/kovraVmsBalance', method: 'PUT', data: wish })
+export const fetchKovraSmsSign = (account: KovraAccount) =>
+  request<KovraSign[]>({ url: 'config/kovraSmsSign', params: account })
+export const fetchKovraSmsBalance = (account: KovraAccount) =>
+  request<KovraBalance>({ url: 'config/kovraSmsBalance', params: account })
+export const fetchKovraSmsTmpl = (account: KovraAccount) =>
+  request<KovraTemplate[]>({ url: 'config/kovraSmsTmpl', params: account })
+export const fetchKovraVmsTmpl = (account: KovraAccount) =>
+  request<KovraTemplate[]>({ url: 'config/kovraVmsTmpl', params: account })
+export const createKovraSmsSign = (sign: KovraSign) =>
+  request({ url: 'config/kovraSmsSign', method: 'POST', data: sign })
+export const createKovraSmsTmpl = (template: KovraAccount & { SignId: string; content: string }) =>
+  request({ url: 'config/kovraSmsTmpl', method: 'POST', data: template })
+export const createKovraVmsTmpl = (template: KovraAccount & { content: string }) =>
+  request({ url: 'config/kovraVmsTmpl', method: 'POST', data: template })
+export const rechargeKovraSmsBalance = (wish: KovraAccount & { balance: number }) =>
+  request({ url: 'config/kovraSmsBalance', method: 'PUT', data: wish })
+export const rechargeKovraVmsBalance = (wish: KovraAccount & { balance: number }) =>
+  request({ url: 'config/kovraVmsBalance', method: 'PUT', data: wish })
 export const fetchAxnConfig = () => request<ItemResult<AxnConfig>>({ url: 'config/axn' })
-export const updateAxnConfig = (config: { item: AxnConfig }) => request({ url: 'config/axn', method: 'PUT', data: config })
+export const updateAxnConfig = (config: { item: AxnConfig }) =>
+  request({ url: 'config/axn', method: 'PUT', data: config })
 
 /** The access keys travel in the query: the address goes into no log. */
-export const fetchBuckets = (keys: { AK: string; SK: string }) => request<ListResult<string>>({ url: 'config/buckets', params: keys })
+export const fetchBuckets = (keys: { AK: string; SK: string }) =>
+  request<ListResult<string>>({ url: 'config/buckets', params: keys })
 /** Whether each picture of the client apps was replaced, by its path. */
 export const fetchAssets = () => request<{ assets?: Partial<Record<string, boolean>> }>({ url: 'config/assets' })
 export const createAsset = ({ path, file }: { path: string; file: File }) => {
@@ -284,42 +353,69 @@ export const createAsset = ({ path, file }: { path: string; file: File }) => {
   form.append('file', file)
   return request<{ path: string }>({ url: 'config/assets', method: 'POST', data: form })
 }
-export const removeAsset = (asset: { path: string }) => request<{ path: string }>({ url: 'config/assets', method: 'DELETE', data: asset })
+export const removeAsset = (asset: { path: string }) =>
+  request<{ path: string }>({ url: 'config/assets', method: 'DELETE', data: asset })
 
 export const fetchOrderConfig = () => request<ItemResult<OrderConfig>>({ url: 'config/order' })
 export const updateOrderConfig = (config: OrderConfig) => request({ url: 'config/order', method: 'PUT', data: config })
-export const fetchMerchantPermissionConfig = () => request<ItemResult<MerchantPermissionConfig>>({ url: 'config/merchantPermission' })
-export const updateMerchantPermissionConfig = (config: MerchantPermissionConfig) => request({ url: 'config/merchantPermission', method: 'PUT', data: config })
+export const fetchMerchantPermissionConfig = () =>
+  request<ItemResult<MerchantPermissionConfig>>({ url: 'config/merchantPermission' })
+export const updateMerchantPermissionConfig = (config: MerchantPermissionConfig) =>
+  request({ url: 'config/merchantPermission', method: 'PUT', data: config })
 export const fetchDeliveryOrderConfig = () => request<ItemResult<DispatchConfig>>({ url: 'config/deliveryOrder' })
-export const updateDeliveryOrderConfig = (config: { item: DispatchConfig }) => request({ url: 'config/deliveryOrder', method: 'PUT', data: config })
+export const updateDeliveryOrderConfig = (config: { item: DispatchConfig }) =>
+  request({ url: 'config/deliveryOrder', method: 'PUT', data: config })
 export const fetchDeliveryStyleConfig = () => request<ItemResult<DeliveryStyleConfig>>({ url: 'config/deliveryStyle' })
-export const updateDeliveryStyleConfig = (config: { item: DeliveryStyleConfig }) => request({ url: 'config/deliveryStyle', method: 'PUT', data: config })
+export const updateDeliveryStyleConfig = (config: { item: DeliveryStyleConfig }) =>
+  request({ url: 'config/deliveryStyle', method: 'PUT', data: config })
 
-export const fetchPromotionList = (query?: { area_id: number }) => request<{ list?: Promotion[] }>({ url: 'config/promotionList', params: query })
-export const createPromotion = (promotion: { promotion_type: number }) => request({ url: 'config/promotion', method: 'POST', data: promotion })
-export const updatePromotion = (promotion: Promotion) => request({ url: 'config/promotion', method: 'PUT', data: promotion })
+export const fetchPromotionList = (query?: { area_id: number }) =>
+  request<{ list?: Promotion[] }>({ url: 'config/promotionList', params: query })
+export const createPromotion = (promotion: { promotion_type: number }) =>
+  request({ url: 'config/promotion', method: 'POST', data: promotion })
+export const updatePromotion = (promotion: Promotion) =>
+  request({ url: 'config/promotion', method: 'PUT', data: promotion })
 export const fetchPromotionByMerchant = () => request<{ list?: Promotion[] }>({ url: 'config/promotionByMerchant' })
-export const createPromotionBind = (promotion: { promotion_type: number }) => request({ url: 'config/promotionBind', method: 'POST', data: promotion })
-export const updatePromotionBind = (booking: { item: PromotionBind }) => request({ url: 'config/promotionBind', method: 'PUT', data: booking })
-export const updatePromotionBindStatus = (change: { id: number; status: number }) => request({ url: 'config/promotionBindStatus', method: 'PUT', data: change })
+export const createPromotionBind = (promotion: { promotion_type: number }) =>
+  request({ url: 'config/promotionBind', method: 'POST', data: promotion })
+export const updatePromotionBind = (booking: { item: PromotionBind }) =>
+  request({ url: 'config/promotionBind', method: 'PUT', data: booking })
+export const updatePromotionBindStatus = (change: { id: number; status: number }) =>
+  request({ url: 'config/promotionBindStatus', method: 'PUT', data: change })
 export const fetchPromotionMerchant = () => request<ItemResult<{ balance: Money }>>({ url: 'config/promotionMerchant' })
 /** From the shop's balance into its promotion account; a negative amount goes back. */
-export const rechargePromotionMerchant = (change: { balance: number }) => request({ url: 'config/rechargePromotionMerchant', method: 'POST', data: change })
-export const fetchPromotionMerchantLogFilter = (query: PromotionBillQuery) => request<ListResult<PromotionBill>>({ url: 'config/promotionMerchantLogFilter', params: query })
-export const fetchPromotionStatisticsCount = (query: { start_at: number; end_at: number }) => request<{ balance?: Money }>({ url: 'config/promotionStatisticsCount', params: query })
+export const rechargePromotionMerchant = (change: { balance: number }) =>
+  request({ url: 'config/rechargePromotionMerchant', method: 'POST', data: change })
+export const fetchPromotionMerchantLogFilter = (query: PromotionBillQuery) =>
+  request<ListResult<PromotionBill>>({ url: 'config/promotionMerchantLogFilter', params: query })
+export const fetchPromotionStatisticsCount = (query: { start_at: number; end_at: number }) =>
+  request<{ balance?: Money }>({ url: 'config/promotionStatisticsCount', params: query })
 /** What the shop bids for tomorrow, 0 or nothing before it did. */
 export const fetchCompeteMerchant = () => request<{ tomorrow_balance?: Money }>({ url: 'config/competeMerchant' })
-export const updateCompeteBalance = (bid: { balance: number; types: 3 }) => request({ url: 'config/competeBalance', method: 'PUT', data: bid })
+export const updateCompeteBalance = (bid: { balance: number; types: 3 }) =>
+  request({ url: 'config/competeBalance', method: 'PUT', data: bid })
 /** The live ranking, or the settled one of the day that starts at `analysis_at`. */
-export const fetchCompeteMerchantList = (query?: { analysis_at: number }) => request<{ list?: CompeteRank[] }>({ url: 'config/competeMerchantList', params: query })
-export const fetchRecommendConfig = (query: { promotion_type: number }) => request<ItemResult<RecommendConfig>>({ url: 'config/recommendConfig', params: query })
-export const updateRecommendConfig = (config: RecommendConfig) => request({ url: 'config/recommendConfig', method: 'PUT', data: config })
+export const fetchCompeteMerchantList = (query?: { analysis_at: number }) =>
+  request<{ list?: CompeteRank[] }>({ url: 'config/competeMerchantList', params: query })
+export const fetchRecommendConfig = (query: { promotion_type: number }) =>
+  request<ItemResult<RecommendConfig>>({ url: 'config/recommendConfig', params: query })
+export const updateRecommendConfig = (config: RecommendConfig) =>
+  request({ url: 'config/recommendConfig', method: 'PUT', data: config })
 
 export const fetchQxConfig = () => request<ItemResult<QxConfig>>({ url: 'config/qxConfig' })
-export const updateQxConfig = (config: { item: QxConfig }) => request({ url: 'config/qxConfig', method: 'PUT', data: config })
+export const updateQxConfig = (config: { item: QxConfig }) =>
+  request({ url: 'config/qxConfig', method: 'PUT', data: config })
 /** The report form as HTML, and who files it. */
-export const fetchFinanceConfig = () => request<ItemResult<{ id?: number; values: string }> & { app?: PlatformEnterprise }>({ url: 'config/finance' })
-export const updateFinanceConfig = (config: { item: { id?: number; values: string } }) => request({ url: 'config/finance', method: 'PUT', data: config })
-export const fetchFinanceList = (query: FilingQuery) => request<{ balance_list?: OperatorIncome[]; info_list?: OperatorIdentity[]; app?: PlatformEnterprise; total?: number }>({ url: 'config/financeList', params: query })
+export const fetchFinanceConfig = () =>
+  request<ItemResult<{ id?: number; values: string }> & { app?: PlatformEnterprise }>({ url: 'config/finance' })
+export const updateFinanceConfig = (config: { item: { id?: number; values: string } }) =>
+  request({ url: 'config/finance', method: 'PUT', data: config })
+export const fetchFinanceList = (query: FilingQuery) =>
+  request<{
+    balance_list?: OperatorIncome[]
+    info_list?: OperatorIdentity[]
+    app?: PlatformEnterprise
+    total?: number
+  }>({ url: 'config/financeList', params: query })
 /** A GET that acts: the last quarter is reckoned anew. */
 export const refreshFinance = () => request({ url: 'config/refreshFinance' })

@@ -29,7 +29,13 @@ export interface AppTheme {
   markDeliverer?: string
 }
 
-export interface TabbarItem { text: string; iconPath: string; selectedIconPath: string; pagePath?: string; url?: string }
+export interface TabbarItem {
+  text: string
+  iconPath: string
+  selectedIconPath: string
+  pagePath?: string
+  url?: string
+}
 export interface TabbarConfig {
   height?: number
   iconSize?: number
@@ -44,19 +50,41 @@ export interface TabbarConfig {
   selectedGoodsIconPath?: string
 }
 
-export const fetchDiyPagesList = (query: Paging & { channel?: number; types?: number; keyword?: string; status?: number; merchant_id?: number; group_id?: number }) => request<ListResult<DiyPageRow>>({ url: 'diy/diyPagesList', params: query })
-export const fetchDiyPagesListByStatus = (query?: { channel: number }) => request<ListResult<DiyPageRow>>({ url: 'diy/diyPagesListByStatus', params: query })
-export const fetchDiyPages = (query: { id: number }) => request<ItemResult<DiyPage>>({ url: 'diy/diyPages', params: query })
+export const fetchDiyPagesList = (
+  query: Paging & {
+    channel?: number
+    types?: number
+    keyword?: string
+    status?: number
+    merchant_id?: number
+    group_id?: number
+  },
+) => request<ListResult<DiyPageRow>>({ url: 'diy/diyPagesList', params: query })
+export const fetchDiyPagesListByStatus = (query?: { channel: number }) =>
+  request<ListResult<DiyPageRow>>({ url: 'diy/diyPagesListByStatus', params: query })
+export const fetchDiyPages = (query: { id: number }) =>
+  request<ItemResult<DiyPage>>({ url: 'diy/diyPages', params: query })
 /** Saves a page that has an id. */
-export const createDiyPages = (page: Partial<DiyPage> & { publish?: boolean }) => request<{ id: number }>({ url: 'diy/diyPages', method: 'POST', data: page })
+export const createDiyPages = (page: Partial<DiyPage> & { publish?: boolean }) =>
+  request<{ id: number }>({ url: 'diy/diyPages', method: 'POST', data: page })
 /** Status 1 publishes the page, 0 withdraws it. */
-export const updateDiyPages = (change: { id: number; status: number }) => request({ url: 'diy/diyPages', method: 'PUT', data: change })
+export const updateDiyPages = (change: { id: number; status: number }) =>
+  request({ url: 'diy/diyPages', method: 'PUT', data: change })
 /** A GET that acts. */
-export const copyDiyPage = (query: { id: number; area_id?: number; agent_id?: number; status: number; merchant_id?: number }) => request({ url: 'diy/copyDiyPage', params: query })
+export const copyDiyPage = (query: {
+  id: number
+  area_id?: number
+  agent_id?: number
+  status: number
+  merchant_id?: number
+}) => request({ url: 'diy/copyDiyPage', params: query })
 export const removeDiyPages = (page: { id: number }) => request({ url: 'diy/diyPages', method: 'DELETE', data: page })
 export const fetchDiyLayout = () => request<ItemResult<AppTheme>>({ url: 'diy/diyLayout' })
-export const updateDiyLayout = (layout: { item: AppTheme }) => request({ url: 'diy/diyLayout', method: 'PUT', data: layout })
+export const updateDiyLayout = (layout: { item: AppTheme }) =>
+  request({ url: 'diy/diyLayout', method: 'PUT', data: layout })
 export const fetchDiyTabbar = () => request<ItemResult<TabbarConfig>>({ url: 'diy/diyTabbar' })
-export const updateDiyTabbar = (tabbar: { item: TabbarConfig }) => request({ url: 'diy/diyTabbar', method: 'PUT', data: tabbar })
+export const updateDiyTabbar = (tabbar: { item: TabbarConfig }) =>
+  request({ url: 'diy/diyTabbar', method: 'PUT', data: tabbar })
 /** What a scene's price formula makes of the given answers. */
-export const testDiyScene = (scene: { form: object; computed: string }) => request<{ result?: string }>({ url: 'diy/sceneTest', method: 'POST', data: scene })
+export const testDiyScene = (scene: { form: object; computed: string }) =>
+  request<{ result?: string }>({ url: 'diy/sceneTest', method: 'POST', data: scene })

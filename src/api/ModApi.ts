@@ -2,7 +2,14 @@ import { request, type ItemResult, type ListResult, type Money, type Paging } fr
 
 export type ModuleKey = 'sys' | 'takeout' | 'store' | 'agent' | 'scrm' | 'sv' | 'im'
 
-export interface ModuleEntry { id: number; keys: ModuleKey; title: string; description: string; thumb: string; version: string }
+export interface ModuleEntry {
+  id: number
+  keys: ModuleKey
+  title: string
+  description: string
+  thumb: string
+  version: string
+}
 
 export interface AppEntry {
   id?: number
@@ -35,7 +42,18 @@ export interface AppVersion {
 }
 
 /** How a client channel was used in one period. `stay_duration` in seconds. */
-export interface BasicStat { analysis_at: number; new: number; uv: number; pv: number; launch_times: number; bounce_times: number; share_times: number; visit: number; order: number; stay_duration: number }
+export interface BasicStat {
+  analysis_at: number
+  new: number
+  uv: number
+  pv: number
+  launch_times: number
+  bounce_times: number
+  share_times: number
+  visit: number
+  order: number
+  stay_duration: number
+}
 type Counts = Partial<Record<string, number>>
 export interface RetainedStat {
   /** Users who came back, by the day after their first or last visit: 1 to 7, 14 and 30. */
@@ -46,10 +64,39 @@ export interface RetainedStat {
   page_stick?: Counts
   stay_stick?: Counts
 }
-export interface PageStat { url: string; times: number; launch_times: number; bounce_times: number; stay_duration: number; share_times: number }
-export interface ErrorStat { channel: number; times: number; recent_time: number; url: string; info: string }
-export interface MerchantStat { analysis_at: number; merchant_id: number; show: number; visit: number; order: number; share_times: number; stay_duration: number }
-export interface StatQuery { start_at: number; end_at: number; channel?: number; is_sum?: 1; select_type?: 1; area_id?: number; /** 0 day, 1 week, 2 month, 3 hour. */ stat_type?: number }
+export interface PageStat {
+  url: string
+  times: number
+  launch_times: number
+  bounce_times: number
+  stay_duration: number
+  share_times: number
+}
+export interface ErrorStat {
+  channel: number
+  times: number
+  recent_time: number
+  url: string
+  info: string
+}
+export interface MerchantStat {
+  analysis_at: number
+  merchant_id: number
+  show: number
+  visit: number
+  order: number
+  share_times: number
+  stay_duration: number
+}
+export interface StatQuery {
+  start_at: number
+  end_at: number
+  channel?: number
+  is_sum?: 1
+  select_type?: 1
+  area_id?: number
+  /** 0 day, 1 week, 2 month, 3 hour. */ stat_type?: number
+}
 
 /** The account from which somebody pays for abilities. */
 export interface AbilityAccount {
@@ -65,7 +112,15 @@ export interface AbilityAccount {
   /** The premium of each ability, in per cent: -1 makes it free, -2 forbids it. */
   values: { ability?: Partial<Record<string, number>> }
 }
-export interface AbilityAccountLog { id: number; order_number: string; created_at: number; source: number; balance: Money; after_balance: Money; remark: string }
+export interface AbilityAccountLog {
+  id: number
+  order_number: string
+  created_at: number
+  source: number
+  balance: Money
+  after_balance: Money
+  remark: string
+}
 export interface AbilityBill {
   analysis_at: number
   account_id: number
@@ -82,37 +137,78 @@ export interface AbilityBill {
   agent_balance: Money
   num: number
 }
-export interface AbilityBillQuery extends Paging { start_at?: number; end_at?: number; is_sum?: 1; area_id?: number; aid?: number }
+export interface AbilityBillQuery extends Paging {
+  start_at?: number
+  end_at?: number
+  is_sum?: 1
+  area_id?: number
+  aid?: number
+}
 
 export const fetchModList = () => request<ListResult<ModuleEntry>>({ url: 'mod/modList' })
-export const fetchModAppList = (query: { all?: 1 } = {}) => request<ListResult<AppEntry>>({ url: 'mod/modAppList', params: query })
-export const fetchAppVersionList = (query: Paging & { keys: string }) => request<ListResult<AppVersion>>({ url: 'mod/appVersionList', params: query })
-export const fetchAppCurVersion = (query: Paging & { keys: string }) => request<ItemResult<AppVersion>>({ url: 'mod/appCurVersion', params: query })
-export const createAppVersion = (version: Omit<AppVersion, 'id'>) => request({ url: 'mod/appVersion', method: 'POST', data: version })
-export const updateAppVersion = (version: AppVersion) => request({ url: 'mod/appVersion', method: 'PUT', data: version })
-export const removeAppVersion = (version: { id: number; keys: string }) => request({ url: 'mod/appVersion', method: 'DELETE', data: version })
+export const fetchModAppList = (query: { all?: 1 } = {}) =>
+  request<ListResult<AppEntry>>({ url: 'mod/modAppList', params: query })
+export const fetchAppVersionList = (query: Paging & { keys: string }) =>
+  request<ListResult<AppVersion>>({ url: 'mod/appVersionList', params: query })
+export const fetchAppCurVersion = (query: Paging & { keys: string }) =>
+  request<ItemResult<AppVersion>>({ url: 'mod/appCurVersion', params: query })
+export const createAppVersion = (version: Omit<AppVersion, 'id'>) =>
+  request({ url: 'mod/appVersion', method: 'POST', data: version })
+export const updateAppVersion = (version: AppVersion) =>
+  request({ url: 'mod/appVersion', method: 'PUT', data: version })
+export const removeAppVersion = (version: { id: number; keys: string }) =>
+  request({ url: 'mod/appVersion', method: 'DELETE', data: version })
 
-export const fetchBasicStat = (query: StatQuery) => request<ListResult<BasicStat>>({ url: 'mod/basicStat', params: query })
+export const fetchBasicStat = (query: StatQuery) =>
+  request<ListResult<BasicStat>>({ url: 'mod/basicStat', params: query })
 export const fetchRetainedStat = (query: StatQuery) => request<RetainedStat>({ url: 'mod/retainedStat', params: query })
-export const fetchPageStat = (query: StatQuery & { sort?: 'times' }) => request<ListResult<PageStat>>({ url: 'mod/pageStat', params: query })
-export const fetchErrorStat = (query: StatQuery) => request<ListResult<ErrorStat>>({ url: 'mod/errorStat', params: query })
+export const fetchPageStat = (query: StatQuery & { sort?: 'times' }) =>
+  request<ListResult<PageStat>>({ url: 'mod/pageStat', params: query })
+export const fetchErrorStat = (query: StatQuery) =>
+  request<ListResult<ErrorStat>>({ url: 'mod/errorStat', params: query })
 /** By city name, of the one day that starts at `time`. */
-export const fetchCityStat = (query: { time: number }) => request<{ items?: Partial<Record<string, { uv: number }>> }>({ url: 'mod/cityStat', params: query })
-export const fetchMerchantStat = (query: { start_at: number; end_at: number }) => request<ListResult<MerchantStat>>({ url: 'mod/merchantStat', params: query })
+export const fetchCityStat = (query: { time: number }) =>
+  request<{ items?: Partial<Record<string, { uv: number }>> }>({ url: 'mod/cityStat', params: query })
+export const fetchMerchantStat = (query: { start_at: number; end_at: number }) =>
+  request<ListResult<MerchantStat>>({ url: 'mod/merchantStat', params: query })
 
-export const fetchAbilityAccountList = (query: Paging & { source?: number; user_id?: number }) => request<ListResult<AbilityAccount>>({ url: 'mod/abilityAccountList', params: query })
+export const fetchAbilityAccountList = (query: Paging & { source?: number; user_id?: number }) =>
+  request<ListResult<AbilityAccount>>({ url: 'mod/abilityAccountList', params: query })
 /** The account stands in the answer itself and once more as `item`. */
-export const fetchAbilityAccount = (query: { source: number; user_id: number }) => request<AbilityAccount & ItemResult<AbilityAccount>>({ url: 'mod/abilityAccount', params: query })
-export const updateAbilityAccount = (account: { id: number; status?: number; values?: AbilityAccount['values'] }) => request({ url: 'mod/abilityAccount', method: 'PUT', data: account })
+export const fetchAbilityAccount = (query: { source: number; user_id: number }) =>
+  request<AbilityAccount & ItemResult<AbilityAccount>>({ url: 'mod/abilityAccount', params: query })
+export const updateAbilityAccount = (account: { id: number; status?: number; values?: AbilityAccount['values'] }) =>
+  request({ url: 'mod/abilityAccount', method: 'PUT', data: account })
 /** The account by its `id` or by its owner; `types`: 1 adds, 2 subtracts, 3 sets the balance. */
-export const updateAbilityBalance = (change: { id?: number; user_id?: number; source?: number; balance: number; types: number; remark?: string }) => request({ url: 'mod/abilityBalance', method: 'PUT', data: change })
-export const rechargeAbility = (change: { balance: number }) => request({ url: 'mod/rechargeAbility', method: 'POST', data: change })
-export const fetchAbilityBalanceLogList = (query: Paging & { account_id?: number; source?: number; user_id?: number }) => request<ListResult<AbilityAccountLog>>({ url: 'mod/abilityBalanceLogList', params: query })
-export const fetchAbilityStatistics = (query: AbilityBillQuery) => request<AbilityBill[] | ListResult<AbilityBill> & { list?: AbilityBill[] }>({ url: 'mod/abilityStatistics', params: query })
+export const updateAbilityBalance = (change: {
+  id?: number
+  user_id?: number
+  source?: number
+  balance: number
+  types: number
+  remark?: string
+}) => request({ url: 'mod/abilityBalance', method: 'PUT', data: change })
+export const rechargeAbility = (change: { balance: number }) =>
+  request({ url: 'mod/rechargeAbility', method: 'POST', data: change })
+export const fetchAbilityBalanceLogList = (
+  query: Paging & { account_id?: number; source?: number; user_id?: number },
+) => request<ListResult<AbilityAccountLog>>({ url: 'mod/abilityBalanceLogList', params: query })
+export const fetchAbilityStatistics = (query: AbilityBillQuery) =>
+  request<AbilityBill[] | (ListResult<AbilityBill> & { list?: AbilityBill[] })>({
+    url: 'mod/abilityStatistics',
+    params: query,
+  })
 /** A GET that acts: the figures of the period are reckoned anew. */
-export const refreshAbilityStatistics = (query: AbilityBillQuery) => request({ url: 'mod/refreshAbilityStatistics', params: query })
+export const refreshAbilityStatistics = (query: AbilityBillQuery) =>
+  request({ url: 'mod/refreshAbilityStatistics', params: query })
 
 // The three migrations are GETs that act. `db` holds the password of the older system's database: the address goes into no log.
-export const runMigration = (query: { db: string; uni_id?: number | string; member?: number; is_independence?: number }) => request({ url: 'mod/migration', params: query })
-export const runNerithMigration = (query: { db: string; uni_id?: number | string; is_v2: 1 }) => request({ url: 'mod/nerithMigration', params: query })
+export const runMigration = (query: {
+  db: string
+  uni_id?: number | string
+  member?: number
+  is_independence?: number
+}) => request({ url: 'mod/migration', params: query })
+export const runNerithMigration = (query: { db: string; uni_id?: number | string; is_v2: 1 }) =>
+  request({ url: 'mod/nerithMigration', params: query })
 export const runZvMigration = (query: { db: string }) => request({ url: 'mod/zvMigration', params: query })

@@ -34,8 +34,20 @@ export interface OpenAbility {
 }
 
 /** `payType` 1 pays from the balance. */
-export interface AbilityPayment { balance: number; appId: string; payType: number; abilityId: number }
-export interface OpenAppOrder { id: number; orderNumber: string; title: string; price: Money; status: number; createdAt: number }
+export interface AbilityPayment {
+  balance: number
+  appId: string
+  payType: number
+  abilityId: number
+}
+export interface OpenAppOrder {
+  id: number
+  orderNumber: string
+  title: string
+  price: Money
+  status: number
+  createdAt: number
+}
 
 export interface InsurancePolicy {
   id: number
@@ -54,9 +66,16 @@ export interface InsurancePolicy {
   insuranceEndAt: number
 }
 
-interface Transactor { psnId?: string; name?: string; psnAccount?: { accountMobile: string } }
+interface Transactor {
+  psnId?: string
+  name?: string
+  psnAccount?: { accountMobile: string }
+}
 /** An organisation or a person. */
-export interface AgreementSigner { orgSigner?: { orgId?: string; orgName: string; transactor: Transactor }; psnSigner?: Transactor }
+export interface AgreementSigner {
+  orgSigner?: { orgId?: string; orgName: string; transactor: Transactor }
+  psnSigner?: Transactor
+}
 export interface AgreementFlow {
   signFlowId: string
   signFlowTitle: string
@@ -66,45 +85,127 @@ export interface AgreementFlow {
   signFlowStatus: number
   signers: (AgreementSigner & { signOrder: number; signStatus: number })[]
 }
-export interface AgreementFlowRequest { title: string; docs?: { fileName: string; downloadUrl?: string; fileId?: string }[]; signers?: AgreementSigner[] }
-export interface AgreementQuery extends Paging { keyword?: string; keywordType?: number; startAt?: number; endAt?: number; timeType?: number; flowStatus?: number }
-export interface AgreementDocument { fileName: string; downloadUrl: string }
+export interface AgreementFlowRequest {
+  title: string
+  docs?: { fileName: string; downloadUrl?: string; fileId?: string }[]
+  signers?: AgreementSigner[]
+}
+export interface AgreementQuery extends Paging {
+  keyword?: string
+  keywordType?: number
+  startAt?: number
+  endAt?: number
+  timeType?: number
+  flowStatus?: number
+}
+export interface AgreementDocument {
+  fileName: string
+  downloadUrl: string
+}
 
-export interface CpsMerchant { id: number; title: string; brand: number; /** JSON text of periods. */ work_at: string; address: string; dist?: number; lat: number; lng: number }
-export interface CpsGoods { id: number; title: string; thumb: string; price: Money; inventory?: number; limit?: number; types: number }
-export interface CpsGoodsDetail { info: { id: number; price: Money; content?: string; describe?: string }; attach_list?: { id: number; title: string; values: { id: number; title: string; price: Money }[] }[] }
-export interface CpsOrderRequest { id: number; goods_ids: number[]; quantity_list: number[]; sku_list: number[]; attach_list: string[]; remark: string; order_number?: string }
-export interface CpsOrder { id: number; created_at: number; order_number: string; transaction_id: string; pay_price: Money; order_price: Money; refund_price: Money; status: number; merchant: { id: number; brand: number }; remark: string }
-export interface OpenOrderQuery extends Paging { keyword?: string; brand?: number; status?: number; startAt?: number; endAt?: number }
+export interface CpsMerchant {
+  id: number
+  title: string
+  brand: number
+  /** JSON text of periods. */ work_at: string
+  address: string
+  dist?: number
+  lat: number
+  lng: number
+}
+export interface CpsGoods {
+  id: number
+  title: string
+  thumb: string
+  price: Money
+  inventory?: number
+  limit?: number
+  types: number
+}
+export interface CpsGoodsDetail {
+  info: { id: number; price: Money; content?: string; describe?: string }
+  attach_list?: { id: number; title: string; values: { id: number; title: string; price: Money }[] }[]
+}
+export interface CpsOrderRequest {
+  id: number
+  goods_ids: number[]
+  quantity_list: number[]
+  sku_list: number[]
+  attach_list: string[]
+  remark: string
+  order_number?: string
+}
+export interface CpsOrder {
+  id: number
+  created_at: number
+  order_number: string
+  transaction_id: string
+  pay_price: Money
+  order_price: Money
+  refund_price: Money
+  status: number
+  merchant: { id: number; brand: number }
+  remark: string
+}
+export interface OpenOrderQuery extends Paging {
+  keyword?: string
+  brand?: number
+  status?: number
+  startAt?: number
+  endAt?: number
+}
 
 export const fetchOpenApp = () => request<{ app?: OpenAppProfile; abilityList?: OpenAbility[] }>({ url: 'open/app' })
 export const createOpenApp = (profile: OpenAppProfile) => request({ url: 'open/app', method: 'POST', data: profile })
 export const updateOpenApp = (profile: OpenAppProfile) => request({ url: 'open/app', method: 'PUT', data: profile })
 /** Where a document is posted, with the form's fields; `data.key` is its name afterwards. */
-export const prepareOpenUpload = (file: { filename: string }) => request<{ url: string; data: Record<string, string> }>({ url: 'open/upload', method: 'POST', data: file })
+export const prepareOpenUpload = (file: { filename: string }) =>
+  request<{ url: string; data: Record<string, string> }>({ url: 'open/upload', method: 'POST', data: file })
 export const fetchOpenAbilityList = () => request<{ list?: OpenAbility[] }>({ url: 'open/abilityList' })
-export const createOpenAbility = (ability: { id: number }) => request<{ ability?: OpenAbility }>({ url: 'open/ability', method: 'POST', data: ability })
-export const updateOpenAbility = (ability: { id: number }) => request<{ ability?: OpenAbility }>({ url: 'open/ability', method: 'PUT', data: ability })
-export const prepayOpenApp = (payment: AbilityPayment) => request<{ payType: number; price: Money; fee: Money }>({ url: 'open/prePay', method: 'POST', data: payment })
+export const createOpenAbility = (ability: { id: number }) =>
+  request<{ ability?: OpenAbility }>({ url: 'open/ability', method: 'POST', data: ability })
+export const updateOpenAbility = (ability: { id: number }) =>
+  request<{ ability?: OpenAbility }>({ url: 'open/ability', method: 'PUT', data: ability })
+export const prepayOpenApp = (payment: AbilityPayment) =>
+  request<{ payType: number; price: Money; fee: Money }>({ url: 'open/prePay', method: 'POST', data: payment })
 /** Without an address it is paid already. */
-export const payOpenApp = (payment: AbilityPayment & { returnUrl: string; mode?: string }) => request<{ url?: string } | undefined>({ url: 'open/pay', method: 'POST', data: payment })
-export const fetchInsuranceOrderList = (query: Paging & { keyword?: string; start_at?: number; end_at?: number; start?: number; end?: number }) => request<{ list?: InsurancePolicy[]; total?: number }>({ url: 'open/insuranceOrderList', params: query })
+export const payOpenApp = (payment: AbilityPayment & { returnUrl: string; mode?: string }) =>
+  request<{ url?: string } | undefined>({ url: 'open/pay', method: 'POST', data: payment })
+export const fetchInsuranceOrderList = (
+  query: Paging & { keyword?: string; start_at?: number; end_at?: number; start?: number; end?: number },
+) => request<{ list?: InsurancePolicy[]; total?: number }>({ url: 'open/insuranceOrderList', params: query })
 
-const cli = <Answer = void>(method: 'GET' | 'POST', path: string, fields?: object) => relay<Answer>('open/cli', method, path, fields)
+const cli = <Answer = void>(method: 'GET' | 'POST', path: string, fields?: object) =>
+  relay<Answer>('open/cli', method, path, fields)
 
 /** `authUrl` stands there until the organisation is certified. */
-export const fetchAgreementList = (query: AgreementQuery) => cli<{ signFlowInfos?: AgreementFlow[]; total?: number; authUrl?: string; consoleUrl?: string }>('GET', '/agreement/list', query)
-export const createAgreementFlow = (flow: AgreementFlowRequest) => cli<{ url?: string }>('POST', '/agreement/flow', flow)
-export const fetchAgreementFile = (flow: { signFlowId: string }) => cli<{ files?: AgreementDocument[]; attachments?: AgreementDocument[] }>('GET', '/agreement/file', flow)
-export const fetchAgreementSignUrl = (signer: { signFlowId: string; psnId?: string; orgId?: string }) => cli<{ url?: string }>('GET', '/agreement/signUrl', signer)
+export const fetchAgreementList = (query: AgreementQuery) =>
+  cli<{ signFlowInfos?: AgreementFlow[]; total?: number; authUrl?: string; consoleUrl?: string }>(
+    'GET',
+    '/agreement/list',
+    query,
+  )
+export const createAgreementFlow = (flow: AgreementFlowRequest) =>
+  cli<{ url?: string }>('POST', '/agreement/flow', flow)
+export const fetchAgreementFile = (flow: { signFlowId: string }) =>
+  cli<{ files?: AgreementDocument[]; attachments?: AgreementDocument[] }>('GET', '/agreement/file', flow)
+export const fetchAgreementSignUrl = (signer: { signFlowId: string; psnId?: string; orgId?: string }) =>
+  cli<{ url?: string }>('GET', '/agreement/signUrl', signer)
 export const finishAgreement = (flow: { signFlowId: string }) => cli('POST', '/agreement/finish', flow)
 
 export const fetchCpsBrand = () => cli<{ data?: { key: number; label: string; img: string }[] }>('GET', '/cps/brand')
-export const fetchCpsMerchantList = (query: Paging & { brand: number; keyword?: string; lat?: number; lng?: number }) => cli<{ list?: CpsMerchant[]; total?: number }>('GET', '/cps/merchantList', query)
-export const fetchCpsMerchant = (query: { id: number; lat?: number; lng?: number }) => cli<{ info?: CpsMerchant }>('GET', '/cps/merchant', query)
-export const fetchCpsGoodsList = (query: { id: number }) => cli<{ list?: { id: number; title: string; icon?: string; goods: CpsGoods[] }[] }>('GET', '/cps/goodsList', query)
-export const fetchCpsGoodsDetail = (query: { id: number; merchant_id: number }) => cli<CpsGoodsDetail>('GET', '/cps/goodsDetail', query)
-export const prepareCpsOrder = (order: CpsOrderRequest) => cli<{ is_enough?: boolean; order_number?: string }>('POST', '/cps/prepareOrder', order)
+export const fetchCpsMerchantList = (query: Paging & { brand: number; keyword?: string; lat?: number; lng?: number }) =>
+  cli<{ list?: CpsMerchant[]; total?: number }>('GET', '/cps/merchantList', query)
+export const fetchCpsMerchant = (query: { id: number; lat?: number; lng?: number }) =>
+  cli<{ info?: CpsMerchant }>('GET', '/cps/merchant', query)
+export const fetchCpsGoodsList = (query: { id: number }) =>
+  cli<{ list?: { id: number; title: string; icon?: string; goods: CpsGoods[] }[] }>('GET', '/cps/goodsList', query)
+export const fetchCpsGoodsDetail = (query: { id: number; merchant_id: number }) =>
+  cli<CpsGoodsDetail>('GET', '/cps/goodsDetail', query)
+export const prepareCpsOrder = (order: CpsOrderRequest) =>
+  cli<{ is_enough?: boolean; order_number?: string }>('POST', '/cps/prepareOrder', order)
 export const createCpsOrder = (order: CpsOrderRequest) => cli('POST', '/cps/order', order)
-export const fetchCpsOrderList = (query: OpenOrderQuery) => cli<{ list?: CpsOrder[]; total?: number }>('GET', '/cps/orderList', query)
-export const fetchOpenAppOrderList = (query: OpenOrderQuery) => cli<{ list?: OpenAppOrder[]; total?: number }>('GET', '/app/orderList', query)
+export const fetchCpsOrderList = (query: OpenOrderQuery) =>
+  cli<{ list?: CpsOrder[]; total?: number }>('GET', '/cps/orderList', query)
+export const fetchOpenAppOrderList = (query: OpenOrderQuery) =>
+  cli<{ list?: OpenAppOrder[]; total?: number }>('GET', '/app/orderList', query)

@@ -23,8 +23,11 @@ export interface RakeBatchConfig {
 
 /** Orders taken from other platforms. */
 export const fetchPullRakeConfig = () => request<ItemResult<RakeBatchConfig>>({ url: 'config/pullRakeConfig' })
-export const updatePullRakeList = (config: RakeBatchConfig) => request({ url: 'merchant/pullRakeList', method: 'PUT', data: config })
+export const updatePullRakeList = (config: RakeBatchConfig) =>
+  request({ url: 'merchant/pullRakeList', method: 'PUT', data: config })
 /** Orders handed to carriers. */
 export const fetchPushRakeConfig = () => request<ItemResult<RakeBatchConfig>>({ url: 'config/pushRakeConfig' })
-export const updatePushRakeList = (config: RakeBatchConfig) => request({ url: 'merchant/pushRakeList', method: 'PUT', data: config })
-export const updateAppBindList = (config: RakeBatchConfig) => request({ url: 'developer/appBindList', method: 'PUT', data: config })
+export const updatePushRakeList = (config: RakeBatchConfig) =>
+  request({ url: 'merchant/pushRakeList', method: 'PUT', data: config })
+export const updateAppBindList = (config: RakeBatchConfig) =>
+  request({ url: 'developer/appBindList', method: 'PUT', data: config })

@@ -24,6 +24,8 @@ export type PowerList = Partial<Record<number, { items?: PowerNode[] }>>
 
 export const fetchPowerList = () => request<{ power_list?: PowerList }>({ url: 'role/powerList' })
 export const fetchRoleList = (query: Paging) => request<ListResult<AdminRole>>({ url: 'role/roleList', params: query })
-export const createRole = (role: { names: string; keys: string[] }) => request({ url: 'role/role', method: 'POST', data: role })
-export const updateRole = (role: { id: number; names: string; keys: string[] }) => request({ url: 'role/role', method: 'PUT', data: role })
+export const createRole = (role: { names: string; keys: string[] }) =>
+  request({ url: 'role/role', method: 'POST', data: role })
+export const updateRole = (role: { id: number; names: string; keys: string[] }) =>
+  request({ url: 'role/role', method: 'PUT', data: role })
 export const removeRole = (role: { id: number }) => request({ url: 'role/role', method: 'DELETE', data: role })

@@ -18,39 +18,78 @@ export interface SvTeamBinding {
   /** 1: the platform settles. */
   is_platform?: number
 }
-export type SvMerchantBinding = SvTeamBinding & { /** The shop's number at the carrier. */ out_merchant_id?: string; push_rake?: RakeRule }
-export interface SvBoundMerchant { id: number; merchant: Titled & { mobile: string; balance: number | string }; is_platform: number; bind_item?: Pick<SvTeamBinding, 'merchant_id' | 'status'> }
+export type SvMerchantBinding = SvTeamBinding & {
+  /** The shop's number at the carrier. */ out_merchant_id?: string
+  push_rake?: RakeRule
+}
+export interface SvBoundMerchant {
+  id: number
+  merchant: Titled & { mobile: string; balance: number | string }
+  is_platform: number
+  bind_item?: Pick<SvTeamBinding, 'merchant_id' | 'status'>
+}
 export type SvTeamRow = Titled & { types: number; bind_item?: SvTeamBinding }
 
 /** A shop's binding to an app that brings orders; `is_bind` 1: the app has agreed. */
-export interface SvAppBinding { id: number; merchant_id: number; app?: Titled; status: number; is_bind: number; pull_rake?: RakeRule }
+export interface SvAppBinding {
+  id: number
+  merchant_id: number
+  app?: Titled
+  status: number
+  is_bind: number
+  pull_rake?: RakeRule
+}
 
 type CarrierAccount = { id: number; mobile: string; password: string }
 
-export const fetchSvTeam = (query: { id: number }) => request<ItemResult<SvTeam>>({ url: 'merchant/team', params: query })
-export const createSvTeam = (team: { item: Partial<SvTeam> }) => request<{ id: number }>({ url: 'merchant/team', method: 'POST', data: team })
-export const fetchSvShansongUrl = (query: { id: number }) => request<{ url?: string }>({ url: 'merchant/shansongUrl', params: query })
+export const fetchSvTeam = (query: { id: number }) =>
+  request<ItemResult<SvTeam>>({ url: 'merchant/team', params: query })
+export const createSvTeam = (team: { item: Partial<SvTeam> }) =>
+  request<{ id: number }>({ url: 'merchant/team', method: 'POST', data: team })
+export const fetchSvShansongUrl = (query: { id: number }) =>
+  request<{ url?: string }>({ url: 'merchant/shansongUrl', params: query })
 /** `types` is the carrier: 5 Shansong, 6 UU. */
-export const fetchSvTeamCity = (query: { id: number; types: number }) => request<{ ss_data?: string[] } & Pick<TeamCities, 'uu_data' | 'dada_data'>>({ url: 'merchant/teamCity', params: query })
-export const createSvTeamCity = (city: { id: number; city_name: string; city_code?: string }) => request({ url: 'merchant/teamCity', method: 'POST', data: city })
+export const fetchSvTeamCity = (query: { id: number; types: number }) =>
+  request<{ ss_data?: string[] } & Pick<TeamCities, 'uu_data' | 'dada_data'>>({
+    url: 'merchant/teamCity',
+    params: query,
+  })
+export const createSvTeamCity = (city: { id: number; city_name: string; city_code?: string }) =>
+  request({ url: 'merchant/teamCity', method: 'POST', data: city })
 
 // The carriers want the account's password as typed and in the query: these addresses go into no log.
-export const bindSvCc = (account: CarrierAccount) => request({ url: withQuery('merchant/ccBind', account), method: 'POST' })
-export const bindSvKfw = (account: CarrierAccount) => request({ url: withQuery('merchant/kfwBind', account), method: 'POST' })
+export const bindSvCc = (account: CarrierAccount) =>
+  request({ url: withQuery('merchant/ccBind', account), method: 'POST' })
+export const bindSvKfw = (account: CarrierAccount) =>
+  request({ url: withQuery('merchant/kfwBind', account), method: 'POST' })
 /** GETs that act. */
 export const unbindSvCc = (team: { id: number }) => request({ url: 'merchant/ccUnBind', params: team })
 export const unbindSvKfw = (team: { id: number }) => request({ url: 'merchant/kfwUnBind', params: team })
 
-export const fetchSvMerchantList = (query: Paging & { keyword?: string; status?: number; ban_status?: number; open_status?: number; area_id?: number }) => request<ListResult<Merchant>>({ url: 'merchant/merchantList', params: query })
-export const fetchSvTeamMerchantList = (query: Paging & { types?: number; team_id?: number; merchant_title?: string; merchant_id?: string; mobile?: string }) => request<ListResult<SvBoundMerchant>>({ url: 'merchant/teamMerchantList', params: query })
-export const bindSvMerchants = (binding: { team_id: number; merchant_ids: number[]; is_platform: 1 }) => request({ url: 'merchant/bindMerchants', method: 'POST', data: binding })
-export const unbindSvTeam = (binding: { id: number }) => request({ url: 'merchant/bindTeam', method: 'DELETE', data: binding })
-export const fetchSvBindMerchant = (query: { id: number }) => request<ItemResult<SvMerchantBinding>>({ url: 'merchant/bindMerchant', params: query })
-export const updateSvBindMerchant = (binding: { item: SvMerchantBinding }) => request({ url: 'merchant/bindMerchant', method: 'PUT', data: binding })
+export const fetchSvMerchantList = (
+  query: Paging & { keyword?: string; status?: number; ban_status?: number; open_status?: number; area_id?: number },
+) => request<ListResult<Merchant>>({ url: 'merchant/merchantList', params: query })
+export const fetchSvTeamMerchantList = (
+  query: Paging & { types?: number; team_id?: number; merchant_title?: string; merchant_id?: string; mobile?: string },
+) => request<ListResult<SvBoundMerchant>>({ url: 'merchant/teamMerchantList', params: query })
+export const bindSvMerchants = (binding: { team_id: number; merchant_ids: number[]; is_platform: 1 }) =>
+  request({ url: 'merchant/bindMerchants', method: 'POST', data: binding })
+export const unbindSvTeam = (binding: { id: number }) =>
+  request({ url: 'merchant/bindTeam', method: 'DELETE', data: binding })
+export const fetchSvBindMerchant = (query: { id: number }) =>
+  request<ItemResult<SvMerchantBinding>>({ url: 'merchant/bindMerchant', params: query })
+export const updateSvBindMerchant = (binding: { item: SvMerchantBinding }) =>
+  request({ url: 'merchant/bindMerchant', method: 'PUT', data: binding })
 
-export const fetchSvTeamList = (query: { id: number }) => request<ListResult<SvTeamRow>>({ url: 'merchant/teamList', params: query })
-export const fetchSvAppList = (query: { merchant_id: number }) => request<ListResult<SvAppBinding>>({ url: 'merchant/appList', params: query })
-export const fetchSvAppBind = (query: { id: number }) => request<ItemResult<SvAppBinding>>({ url: 'merchant/appBind', params: query })
-export const updateSvAppBind = (binding: { item: SvAppBinding }) => request({ url: 'merchant/appBind', method: 'PUT', data: binding })
-export const updateSvAppBindStatus = (change: { id: number; status: number }) => request({ url: 'merchant/appBindStatus', method: 'PUT', data: change })
-export const updateSvAppBindDetail = (binding: { item: SvAppBinding }) => request({ url: 'merchant/appBindDetail', method: 'PUT', data: binding })
+export const fetchSvTeamList = (query: { id: number }) =>
+  request<ListResult<SvTeamRow>>({ url: 'merchant/teamList', params: query })
+export const fetchSvAppList = (query: { merchant_id: number }) =>
+  request<ListResult<SvAppBinding>>({ url: 'merchant/appList', params: query })
+export const fetchSvAppBind = (query: { id: number }) =>
+  request<ItemResult<SvAppBinding>>({ url: 'merchant/appBind', params: query })
+export const updateSvAppBind = (binding: { item: SvAppBinding }) =>
+  request({ url: 'merchant/appBind', method: 'PUT', data: binding })
+export const updateSvAppBindStatus = (change: { id: number; status: number }) =>
+  request({ url: 'merchant/appBindStatus', method: 'PUT', data: change })
+export const updateSvAppBindDetail = (binding: { item: SvAppBinding }) =>
+  request({ url: 'merchant/appBindDetail', method: 'PUT', data: binding })

@@ -5,7 +5,12 @@ import { Platform } from '../../demo/platform'
 
 vi.mock('@/core/notice', () => ({ notifyError: () => {} }))
 
-interface Sent { method: string; path: string; query: URLSearchParams; body: Record<string, unknown> | undefined }
+interface Sent {
+  method: string
+  path: string
+  query: URLSearchParams
+  body: Record<string, unknown> | undefined
+}
 type Call = (argument?: unknown) => Promise<unknown>
 
 let platform: Platform
@@ -16,13 +21,31 @@ let status = 200
 axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
   const url = new URL(axios.getUri(config), 'http://localhost')
   const request: Sent = {
-    method: config.method!.toUpperCase(), path: url.pathname.replace('/sys/', ''), query: url.searchParams,
-    body: typeof config.data === 'string' ? JSON.parse(config.data) : config.data instanceof FormData ? Object.fromEntries(config.data) : config.data,
+    method: config.method!.toUpperCase(),
+    path: url.pathname.replace('/sys/', ''),
+    query: url.searchParams,
+    body:
+      typeof config.data === 'string'
+        ? JSON.parse(config.data)
+        : config.data instanceof FormData
+          ? Object.fromEntries(config.data)
+          : config.data,
   }
   sent.push(request)
   platform.sessions.set('test', { accountId: 1 })
-  const query = Object.fromEntries([...new Set(url.searchParams.keys())].map((key) => [key, url.searchParams.getAll(key).length > 1 ? url.searchParams.getAll(key) : url.searchParams.get(key)]))
-  const answer = await platform.answer({ method: request.method, path: request.path, query, body: request.body ?? {}, headers: { 'x-token': 'test', 'x-source': 'SYS', 'merchant-id': '1' } })
+  const query = Object.fromEntries(
+    [...new Set(url.searchParams.keys())].map((key) => [
+      key,
+      url.searchParams.getAll(key).length > 1 ? url.searchParams.getAll(key) : url.searchParams.get(key),
+    ]),
+  )
+  const answer = await platform.answer({
+    method: request.method,
+    path: request.path,
+    query,
+    body: request.body ?? {},
+    headers: { 'x-token': 'test', 'x-source': 'SYS', 'merchant-id': '1' },
+  })
   status = answer.status
   return { data: answer.body, status: 200, statusText: '', headers: {}, config }
 }
@@ -40,9 +63,12 @@ function faults(call: Call, given: unknown): string[] {
   if (!endpoint) return [`${method} ${path} is unknown to the demo platform`]
   const found: string[] = []
   const [inQuery, inBody] = [query.size > 0, body !== undefined && Object.keys(body).length > 0]
-  if (endpoint.place === 'query' ? inBody : inQuery) found.push(`${method} ${path} takes its arguments from the ${endpoint.place}`)
-  if (!inQuery && !inBody && !/^(async )?(function \w+)?\(\)/.test(String(call))) found.push(`${method} ${path} is sent without the argument`)
-  if (query.has('ids') && query.getAll('ids').join() !== '3,7') found.push(`${method} ${path} writes a list as ${query}`)
+  if (endpoint.place === 'query' ? inBody : inQuery)
+    found.push(`${method} ${path} takes its arguments from the ${endpoint.place}`)
+  if (!inQuery && !inBody && !/^(async )?(function \w+)?\(\)/.test(String(call)))
+    found.push(`${method} ${path} is sent without the argument`)
+  if (query.has('ids') && query.getAll('ids').join() !== '3,7')
+    found.push(`${method} ${path} writes a list as ${query}`)
   if (status >= 500) found.push(`${method} ${path} fails on the demo platform`)
   if (JSON.stringify(given) !== JSON.stringify(argument())) found.push(`${method} ${path} changes its argument`)
   return found
@@ -61,16 +87,33 @@ describe('every endpoint function asks as the platform answers', () => {
       await call(given).catch(() => {})
       wrong.push(...faults(call, given).map((fault) => `${key}: ${fault}`))
     }
-    expect(wrong, log.filter((line) => line.includes('failed')).map((line) => line.split('\n').slice(0, 3).join(' ')).join('\n')).toEqual([])
+    expect(
+      wrong,
+      log
+        .filter((line) => line.includes('failed'))
+        .map((line) => line.split('\n').slice(0, 3).join(' '))
+        .join('\n'),
+    ).toEqual([])
   })
 })
 
 /** Passwords travel as digests, and a form keeps what was typed, so that a second try sends the same. */
 describe('passwords', () => {
   const cases: [module: string, name: string, ...fields: string[]][] = [
-    ['AdminApi', 'login', 'password'], ['AdminApi', 'createAdmin', 'password', 'confirm'], ['AdminApi', 'updateAdmin', 'password', 'confirm'], ['AdminApi', 'updateAdminInfo', 'password', 'old_password', 'confirm'],
-    ['AgentApi', 'createAgent', 'password'], ['MemberApi', 'createMember', 'password'], ['MemberApi', 'updateMember', 'password'], ['MerchantApi', 'createMerchantClerk', 'password', 'confirm'], ['MerchantApi', 'updateMerchantClerk', 'password', 'confirm'],
-    ['DeliveryApi', 'createDelivererTeam', 'password'], ['DeliveryApi', 'updateDelivererAccount', 'password', 'confirm'], ['DeliveryApi', 'registerDeliverer', 'password', 'confirm'], ['DeveloperApi', 'createDeveloper', 'password'], ['DeveloperApi', 'updateDeveloper', 'password'],
+    ['AdminApi', 'login', 'password'],
+    ['AdminApi', 'createAdmin', 'password', 'confirm'],
+    ['AdminApi', 'updateAdmin', 'password', 'confirm'],
+    ['AdminApi', 'updateAdminInfo', 'password', 'old_password', 'confirm'],
+    ['AgentApi', 'createAgent', 'password'],
+    ['MemberApi', 'createMember', 'password'],
+    ['MemberApi', 'updateMember', 'password'],
+    ['MerchantApi', 'createMerchantClerk', 'password', 'confirm'],
+    ['MerchantApi', 'updateMerchantClerk', 'password', 'confirm'],
+    ['DeliveryApi', 'createDelivererTeam', 'password'],
+    ['DeliveryApi', 'updateDelivererAccount', 'password', 'confirm'],
+    ['DeliveryApi', 'registerDeliverer', 'password', 'confirm'],
+    ['DeveloperApi', 'createDeveloper', 'password'],
+    ['DeveloperApi', 'updateDeveloper', 'password'],
   ]
   it.each(cases)('%s.%s', async (module, name, ...fields) => {
     platform = new Platform()

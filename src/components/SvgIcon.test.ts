@@ -29,12 +29,21 @@ test('shows a picture from outside as a mask', () => {
 
 test('every icon that a screen or a menu names exists', () => {
   const root = join(import.meta.dirname, '..')
-  const sources = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((file) => /\.(vue|ts)$/.test(file) && !file.endsWith('.test.ts'))
+  const sources = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter(
+    (file) => /\.(vue|ts)$/.test(file) && !file.endsWith('.test.ts'),
+  )
   const missing = sources.flatMap((file) => {
     const source = readFileSync(join(root, file), 'utf8')
-    const named = [...source.matchAll(/<(?:svg-icon|SvgIcon)\s[^>]*?(?<!:)icon-class="([^"]+)"|<(?:caption-bar|CaptionBar)\s[^>]*?(?<!:)icon="([^"]+)"/g)]
+    const named = [
+      ...source.matchAll(
+        /<(?:svg-icon|SvgIcon)\s[^>]*?(?<!:)icon-class="([^"]+)"|<(?:caption-bar|CaptionBar)\s[^>]*?(?<!:)icon="([^"]+)"/g,
+      ),
+    ]
     if (file.startsWith('shell')) named.push(...source.matchAll(/\bicon: '([^']+)'/g))
-    return named.map((match) => match[1] ?? match[2]!).filter((name) => !(name in icons)).map((name) => `${file}: ${name}`)
+    return named
+      .map((match) => match[1] ?? match[2]!)
+      .filter((name) => !(name in icons))
+      .map((name) => `${file}: ${name}`)
   })
   expect(missing).toEqual([])
 })

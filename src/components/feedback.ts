@@ -7,7 +7,11 @@ export async function feedbackStore(title = '', fullPath: string): Promise<void>
   let content = `页面 ${title} ${fullPath}`
   const { data } = store.state.config.domainInfo
   if (data) {
-    for (const [name, site] of [['zur', data.admin], ['移动端', data.h5], ['API', data.api]] as const) {
+    for (const [name, site] of [
+      ['zur', data.admin],
+      ['移动端', data.h5],
+      ['API', data.api],
+    ] as const) {
       content += `\n\n${name}${site?.CDN ? `(${site.CDN})` : ''} ${site?.domain ?? ''}`
     }
   }

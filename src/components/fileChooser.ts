@@ -24,4 +24,9 @@ export function receiveFile(key: string) {
 }
 
 // Closed without a choice, nobody waits any longer.
-watch(() => store.state.selector.fileSelector, (isOpen) => { if (!isOpen) receiver = undefined })
+watch(
+  () => store.state.selector.fileSelector,
+  (isOpen) => {
+    if (!isOpen) receiver = undefined
+  },
+)

@@ -4,7 +4,10 @@ import { store } from '@/store'
 import { fullUrl, installGlobals } from './globals'
 
 const asked = vi.hoisted(() => ({ answers: [] as unknown[], count: 0 }))
-vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), request: async () => asked.answers[asked.count++] }))
+vi.mock('@/core/request', async (original) => ({
+  ...(await original<object>()),
+  request: async () => asked.answers[asked.count++],
+}))
 
 function show<State extends object>(template: string, given: State) {
   const state = reactive(given)
@@ -20,14 +23,19 @@ beforeEach(() => {
 
 // Each of these once put a neighbour in the wrong place, broke the page, or brought a forbidden element back.
 it('what may not be seen goes, and its neighbours keep their places', async () => {
-  const rows = show(`<b v-for="row in state.rows" :key="row" v-permission="row === 'x' ? ['Hidden'] : ['See']">{{ row }}</b>`, { rows: ['a', 'x', 'b'] })
+  const rows = show(
+    `<b v-for="row in state.rows" :key="row" v-permission="row === 'x' ? ['Hidden'] : ['See']">{{ row }}</b>`,
+    { rows: ['a', 'x', 'b'] },
+  )
   expect(rows.text()).toBe('ab')
   for (const order of ['cxab', 'bax', 'xc', 'cd']) {
     rows.state.rows = [...order]
     await nextTick()
     expect(rows.text()).toBe(order.replace('x', ''))
   }
-  const choice = show(`<b v-if="state.open" v-permission="['Hidden']">close</b><b v-else>open</b><u>end</u>`, { open: true })
+  const choice = show(`<b v-if="state.open" v-permission="['Hidden']">close</b><b v-else>open</b><u>end</u>`, {
+    open: true,
+  })
   for (const open of [false, true, false]) {
     choice.state.open = open
     await nextTick()

@@ -8,7 +8,16 @@ import type { Source } from '@/core/routeTypes'
 import { isStorageKey, storedFileUrl, type Watermark } from '@/core/storedFile'
 import { formatTime, parseTime } from '@/core/time'
 import { store } from '@/store'
-import { checkMod, checkModApp, checkPermission, checkSource, elMod, elModApp, elPermission, elSource } from '@/store/access'
+import {
+  checkMod,
+  checkModApp,
+  checkPermission,
+  checkSource,
+  elMod,
+  elModApp,
+  elPermission,
+  elSource,
+} from '@/store/access'
 import { initSounds, playSound, stopSound } from '@/store/sounds'
 import { vWaves } from './waves'
 
@@ -18,11 +27,25 @@ let storageAsked = false
 function askForStorage() {
   if (storageAsked) return
   storageAsked = true
-  store.dispatch('config/getSysConfig').catch(() => {}).finally(() => setTimeout(() => { storageAsked = false }, storageRetry))
+  store
+    .dispatch('config/getSysConfig')
+    .catch(() => {})
+    .finally(() =>
+      setTimeout(() => {
+        storageAsked = false
+      }, storageRetry),
+    )
 }
 
 /** The address of a stored file, as a picture of this size unless told otherwise. Empty until the system configuration is there; the screen then draws again. */
-export function fullUrl(key: string | null | undefined, isImage = true, width = 800, height = 800, quality = 100, watermarks: readonly Watermark[] = []): string {
+export function fullUrl(
+  key: string | null | undefined,
+  isImage = true,
+  width = 800,
+  height = 800,
+  quality = 100,
+  watermarks: readonly Watermark[] = [],
+): string {
   if (!key) return ''
   if (!isStorageKey(key)) return key
   const { storage } = store.state.config.sysConfig
@@ -30,7 +53,13 @@ export function fullUrl(key: string | null | undefined, isImage = true, width = 
     askForStorage()
     return ''
   }
-  return storedFileUrl(key, storage, isImage ? { width, height, quality } : undefined, watermarks, environment.ossDomain)
+  return storedFileUrl(
+    key,
+    storage,
+    isImage ? { width, height, quality } : undefined,
+    watermarks,
+    environment.ossDomain,
+  )
 }
 
 /** Opens the side panel on the help document of this source, if there is one. */
@@ -44,10 +73,25 @@ export { playSound as startAudio, stopSound as stopAudio }
 
 /** In every template by these names; code imports them. */
 const templateFunctions = {
-  fullUrl, optionsComputed, urlParsing, scrollIntoViewById, screenCompanionHandle,
-  initAudio, startAudio: playSound, stopAudio: stopSound,
-  parseTime, formatTime, timeAgo, numberFormatter, toThousandFilter, uppercaseFirst, privacy,
-  elPermission, elMod, elModApp, elSource,
+  fullUrl,
+  optionsComputed,
+  urlParsing,
+  scrollIntoViewById,
+  screenCompanionHandle,
+  initAudio,
+  startAudio: playSound,
+  stopAudio: stopSound,
+  parseTime,
+  formatTime,
+  timeAgo,
+  numberFormatter,
+  toThousandFilter,
+  uppercaseFirst,
+  privacy,
+  elPermission,
+  elMod,
+  elModApp,
+  elSource,
 }
 
 const places = new WeakMap<HTMLElement, Comment>()
@@ -58,7 +102,8 @@ function takeOut(element: HTMLElement) {
   const place = places.get(element) ?? document.createComment('')
   places.set(element, place)
   element.replaceWith(place)
-  for (const neighbour of neighbours) Object.defineProperty(element, neighbour, { get: () => place[neighbour], configurable: true })
+  for (const neighbour of neighbours)
+    Object.defineProperty(element, neighbour, { get: () => place[neighbour], configurable: true })
 }
 function putBack(element: HTMLElement) {
   for (const neighbour of neighbours) Reflect.deleteProperty(element, neighbour)
@@ -67,9 +112,13 @@ function putBack(element: HTMLElement) {
 
 /** Takes out an element that the user may not see, decided once, when it is drawn. While Vue moves or removes elements, it is back for a moment. */
 const only = (test: (wanted: string[]) => boolean): Directive<HTMLElement, string[]> => ({
-  mounted(element, { value }) { if (!test(value)) takeOut(element) },
+  mounted(element, { value }) {
+    if (!test(value)) takeOut(element)
+  },
   beforeUpdate: putBack,
-  updated(element) { if (places.has(element)) takeOut(element) },
+  updated(element) {
+    if (places.has(element)) takeOut(element)
+  },
   beforeUnmount: putBack,
 })
 

@@ -5,22 +5,98 @@ import { createScanCapture, readOrderCode } from './scanner'
 function scan(...bursts: [text: string, pause: number][]) {
   const press = createScanCapture()
   let now = 1000
-  return bursts.flatMap(([text, pause]) => (/^[A-Z]\w+$/.test(text) ? [text] : [...text]).map((key, index) => {
-    now += index ? 10 : pause
-    return press({ key, keyCode: key === 'Enter' ? 13 : key === 'ArrowUp' ? 38 : key.toUpperCase().charCodeAt(0), metaKey: false, timeStamp: now })
-  })).filter((code) => code !== undefined)
+  return bursts
+    .flatMap(([text, pause]) =>
+      (/^[A-Z]\w+$/.test(text) ? [text] : [...text]).map((key, index) => {
+        now += index ? 10 : pause
+        return press({
+          key,
+          keyCode: key === 'Enter' ? 13 : key === 'ArrowUp' ? 38 : key.toUpperCase().charCodeAt(0),
+          metaKey: false,
+          timeStamp: now,
+        })
+      }),
+    )
+    .filter((code) => code !== undefined)
 }
 
 describe('a scanner among other keys', () => {
   it.each<[string, [string, number][], string[]]>([
-    ['the first code', [['code=12', 10], ['Enter', 30]], ['code=12']],
-    ['one code after the other', [['a1', 10], ['Enter', 5], ['b2', 900], ['Enter', 5]], ['a1', 'b2']],
-    ['typing by hand', [['a', 200], ['b', 200], ['c', 200], ['Enter', 200]], []],
-    ['a code after a stray key keeps its first character', [['x', 10], ['123456', 500], ['Enter', 10]], ['123456']],
-    ['Shift for capital letters', [['a', 10], ['Shift', 10], ['B', 10], ['Shift', 10], ['Enter', 10]], ['aB']],
-    ['arrows change nothing', [['a', 10], ['ArrowUp', 10], ['b', 10], ['Enter', 10]], ['ab']],
-    ['a late Enter belongs to the text', [['ab', 10], ['Enter', 31], ['Enter', 10]], ['abEnter']],
-    ['an Enter alone', [['Enter', 500], ['Enter', 500]], []],
+    [
+      'the first code',
+      [
+        ['code=12', 10],
+        ['Enter', 30],
+      ],
+      ['code=12'],
+    ],
+    [
+      'one code after the other',
+      [
+        ['a1', 10],
+        ['Enter', 5],
+        ['b2', 900],
+        ['Enter', 5],
+      ],
+      ['a1', 'b2'],
+    ],
+    [
+      'typing by hand',
+      [
+        ['a', 200],
+        ['b', 200],
+        ['c', 200],
+        ['Enter', 200],
+      ],
+      [],
+    ],
+    [
+      'a code after a stray key keeps its first character',
+      [
+        ['x', 10],
+        ['123456', 500],
+        ['Enter', 10],
+      ],
+      ['123456'],
+    ],
+    [
+      'Shift for capital letters',
+      [
+        ['a', 10],
+        ['Shift', 10],
+        ['B', 10],
+        ['Shift', 10],
+        ['Enter', 10],
+      ],
+      ['aB'],
+    ],
+    [
+      'arrows change nothing',
+      [
+        ['a', 10],
+        ['ArrowUp', 10],
+        ['b', 10],
+        ['Enter', 10],
+      ],
+      ['ab'],
+    ],
+    [
+      'a late Enter belongs to the text',
+      [
+        ['ab', 10],
+        ['Enter', 31],
+        ['Enter', 10],
+      ],
+      ['abEnter'],
+    ],
+    [
+      'an Enter alone',
+      [
+        ['Enter', 500],
+        ['Enter', 500],
+      ],
+      [],
+    ],
   ])('%s', (_, keys, codes) => expect(scan(...keys)).toEqual(codes))
 })
 

@@ -43,7 +43,9 @@ const otherInputs = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'r
 /** Whether a person types there. */
 function takesText(target: EventTarget | null): boolean {
   if (target instanceof HTMLInputElement) return !target.readOnly && !otherInputs.includes(target.type)
-  return target instanceof HTMLTextAreaElement ? !target.readOnly : target instanceof HTMLElement && target.isContentEditable
+  return target instanceof HTMLTextAreaElement
+    ? !target.readOnly
+    : target instanceof HTMLElement && target.isContentEditable
 }
 
 /** Hands every scanned code to `read` while the screen is shown, wherever the focus is but in a text field. */
@@ -66,7 +68,10 @@ export function useScanner(read: (code: string) => void) {
   onBeforeUnmount(rest)
 }
 
-export interface ScannedOrder { order_number?: string; code?: string }
+export interface ScannedOrder {
+  order_number?: string
+  code?: string
+}
 
 /** What an order's code carries, as in the query of a link: its number, its pick-up code, both or neither. Nothing for a code that can't be read. */
 export function readOrderCode(scanned: string): ScannedOrder | undefined {

@@ -1,7 +1,11 @@
 import type { Directive } from 'vue'
 import './waves.css'
 
-interface Waves { ele?: HTMLElement; type?: 'hit' | 'center'; color?: string }
+interface Waves {
+  ele?: HTMLElement
+  type?: 'hit' | 'center'
+  color?: string
+}
 
 const bindings = new WeakMap<HTMLElement, Waves | undefined>()
 

@@ -1,7 +1,9 @@
 import { nextTick } from 'vue'
 import { notifyError, notifySuccess } from './notice'
 
-interface DesktopNotice extends NotificationOptions { data?: { url?: string } }
+interface DesktopNotice extends NotificationOptions {
+  data?: { url?: string }
+}
 
 /** Opens a page of the console itself in a new window; an address that leads elsewhere is not opened. */
 export function openOwnPage(path: string): void {
@@ -18,7 +20,8 @@ export function openAddress(address: string): void {
 /** A notice of the operating system, if the user allows them. A click opens the page that it names. */
 export async function desktopNotify(title: string, options: DesktopNotice): Promise<void> {
   if (!('Notification' in window)) return
-  const permission = Notification.permission === 'default' ? await Notification.requestPermission() : Notification.permission
+  const permission =
+    Notification.permission === 'default' ? await Notification.requestPermission() : Notification.permission
   if (permission === 'denied') return
   try {
     const notice = new Notification(title, options)

@@ -1,13 +1,22 @@
 export type TagType = 'primary' | 'success' | 'warning' | 'danger' | 'info'
-export interface CodeEntry { title: string; type?: TagType; color?: string }
+export interface CodeEntry {
+  title: string
+  type?: TagType
+  color?: string
+}
 export type CodeTable<Entry extends CodeEntry = CodeEntry> = Readonly<Record<number | string, Entry>>
 
 /** The word for a code; "-" for one that the table doesn't know. */
-export const codeTitle = (table: CodeTable, code: number | string | null | undefined): string => codeEntry(table, code)?.title ?? '-'
+export const codeTitle = (table: CodeTable, code: number | string | null | undefined): string =>
+  codeEntry(table, code)?.title ?? '-'
 
-export const codeEntry = <Entry extends CodeEntry>(table: CodeTable<Entry>, code: number | string | null | undefined): Entry | undefined =>
-  (code !== null && code !== undefined && Object.hasOwn(table, code) ? table[code] : undefined)
+export const codeEntry = <Entry extends CodeEntry>(
+  table: CodeTable<Entry>,
+  code: number | string | null | undefined,
+): Entry | undefined => (code !== null && code !== undefined && Object.hasOwn(table, code) ? table[code] : undefined)
 
 /** A table's entries for a select, in the order given or by code. */
-export const codeOptions = (table: CodeTable, codes: (number | string)[] = Object.keys(table).map((code) => (Number.isNaN(Number(code)) ? code : Number(code)))) =>
-  codes.map((id) => ({ id, title: codeTitle(table, id) }))
+export const codeOptions = (
+  table: CodeTable,
+  codes: (number | string)[] = Object.keys(table).map((code) => (Number.isNaN(Number(code)) ? code : Number(code))),
+) => codes.map((id) => ({ id, title: codeTitle(table, id) }))

@@ -4,7 +4,8 @@ export type DateRange = [start: number, end: number]
 const second = 1000
 const day = 24 * 60 * 60 * second
 
-export const startOfDay = (daysAgo = 0, from = new Date()) => new Date(from.getFullYear(), from.getMonth(), from.getDate() - daysAgo).getTime()
+export const startOfDay = (daysAgo = 0, from = new Date()) =>
+  new Date(from.getFullYear(), from.getMonth(), from.getDate() - daysAgo).getTime()
 export const endOfDay = (daysAgo = 0, from = new Date()) => startOfDay(daysAgo - 1, from) - 1
 
 function monthsAgo(months: number) {
@@ -12,7 +13,10 @@ function monthsAgo(months: number) {
   return new Date(today.getFullYear(), today.getMonth() - months, today.getDate()).getTime()
 }
 
-interface Shortcut { text: string; value: () => DateRange }
+interface Shortcut {
+  text: string
+  value: () => DateRange
+}
 const untilToday = (text: string, start: () => number): Shortcut => ({ text, value: () => [start(), endOfDay()] })
 
 /** What the pickers of the list screens offer. */
@@ -26,11 +30,17 @@ export const dateRangeShortcuts: Shortcut[] = [
 ]
 
 /** Some ledgers count back from this moment instead. */
-const untilNow = (text: string, days: number): Shortcut => ({ text, value: () => [startOfDay(days), Math.floor(Date.now() / second) * second] })
+const untilNow = (text: string, days: number): Shortcut => ({
+  text,
+  value: () => [startOfDay(days), Math.floor(Date.now() / second) * second],
+})
 export const ledgerShortcuts: Shortcut[] = [
   untilNow('今天', 0),
   { text: '昨天', value: () => [startOfDay(1), startOfDay() - second] },
-  untilNow('最近三天', 3), untilNow('最近一周', 7), untilNow('最近一个月', 30), untilNow('最近三个月', 90),
+  untilNow('最近三天', 3),
+  untilNow('最近一周', 7),
+  untilNow('最近一个月', 30),
+  untilNow('最近三个月', 90),
 ]
 
 /** In Unix seconds, fractions dropped, under the keys that the list wants. Without a range nothing is asked for. */
@@ -40,8 +50,11 @@ export function secondsOf(range: DateRange | null | undefined): { start_at?: num
 
 /** A picker of whole days gives the last day's midnight; the range ends with that day. */
 export function daysInSeconds(range: DateRange | null | undefined): { start_at?: number; end_at?: number } {
-  return range ? { start_at: Math.floor(range[0] / second), end_at: Math.floor(range[1] / second) + day / second - 1 } : {}
+  return range
+    ? { start_at: Math.floor(range[0] / second), end_at: Math.floor(range[1] / second) + day / second - 1 }
+    : {}
 }
 
 /** In milliseconds, as the ledgers and order filters want it. */
-export const millisecondsOf = (range: DateRange | null | undefined): { start?: number; end?: number } => (range ? { start: Number(range[0]), end: Number(range[1]) } : {})
+export const millisecondsOf = (range: DateRange | null | undefined): { start?: number; end?: number } =>
+  range ? { start: Number(range[0]), end: Number(range[1]) } : {}

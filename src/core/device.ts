@@ -1,5 +1,8 @@
 const browser = typeof navigator === 'undefined' ? undefined : (navigator as Navigator & { deviceMemory?: number })
 
 /** Old cash-desk computers: what moves without need stands still there. */
-export const lowPerformanceDevice = !!browser
-  && (/Windows NT (5\.1|6\.0|6\.1)/.test(browser.userAgent) || (browser.hardwareConcurrency ?? 8) <= 2 || (browser.deviceMemory ?? 8) <= 2)
+export const lowPerformanceDevice =
+  !!browser &&
+  (/Windows NT (5\.1|6\.0|6\.1)/.test(browser.userAgent) ||
+    (browser.hardwareConcurrency ?? 8) <= 2 ||
+    (browser.deviceMemory ?? 8) <= 2)

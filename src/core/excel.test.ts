@@ -8,27 +8,53 @@ async function read(content: Blob) {
   return workbook
 }
 const sheetOf = async (content: Blob) => (await read(content)).worksheets[0]!
-const valuesOf = (sheet: ExcelJS.Worksheet) => Array.from({ length: sheet.rowCount }, (_row, index) =>
-  Array.from({ length: sheet.columnCount }, (_cell, column) => sheet.getCell(index + 1, column + 1).value))
+const valuesOf = (sheet: ExcelJS.Worksheet) =>
+  Array.from({ length: sheet.rowCount }, (_row, index) =>
+    Array.from({ length: sheet.columnCount }, (_cell, column) => sheet.getCell(index + 1, column + 1).value),
+  )
 const regionsOf = (sheet: ExcelJS.Worksheet) => sheet.model.merges
 const thin = { style: 'thin' }
 
 afterEach(() => vi.restoreAllMocks())
 
 describe('one sheet', () => {
-  it('holds the header, then the rows in the header\'s style, empty cells included', async () => {
-    const sheet = await sheetOf(await export_json_to_excel({ header: ['ID', '用户名'], data: [[7, '张三'], [8, null]], type: 'blob' }))
+  it("holds the header, then the rows in the header's style, empty cells included", async () => {
+    const sheet = await sheetOf(
+      await export_json_to_excel({
+        header: ['ID', '用户名'],
+        data: [
+          [7, '张三'],
+          [8, null],
+        ],
+        type: 'blob',
+      }),
+    )
     expect(sheet.name).toBe('Sheet')
-    expect(valuesOf(sheet)).toEqual([['ID', '用户名'], [7, '张三'], [8, null]])
+    expect(valuesOf(sheet)).toEqual([
+      ['ID', '用户名'],
+      [7, '张三'],
+      [8, null],
+    ])
     for (const address of ['A1', 'B1', 'A2', 'B3']) {
-      expect(sheet.getCell(address).style).toMatchObject({ alignment: { horizontal: 'center', vertical: 'middle' }, border: { top: thin, left: thin, bottom: thin, right: thin } })
+      expect(sheet.getCell(address).style).toMatchObject({
+        alignment: { horizontal: 'center', vertical: 'middle' },
+        border: { top: thin, left: thin, bottom: thin, right: thin },
+      })
     }
     expect(sheet.properties.defaultRowHeight).toBe(16)
     expect(sheet.pageSetup.verticalCentered).toBe(true)
   })
 
   it.each([
-    ['wide characters count twice', ['ID', '用户名'], [[1, '欧阳小明明'], [2, '张']], [4, 12]],
+    [
+      'wide characters count twice',
+      ['ID', '用户名'],
+      [
+        [1, '欧阳小明明'],
+        [2, '张'],
+      ],
+      [4, 12],
+    ],
     ['an empty cell counts 8', ['ID'], [[null], ['']], [8]],
     ['no column is wider than 150', ['备注'], [['x'.repeat(200)]], [150]],
     ['columns beyond the header get none', ['ID'], [[1, 'abcdef']], [4, undefined]],
@@ -39,12 +65,25 @@ describe('one sheet', () => {
   })
 
   it('takes given widths as they are, up to 150', async () => {
-    const sheet = await sheetOf(await export_json_to_excel({ header: ['A', 'B'], data: [['a long text', 'b']], colWidth: [20, 300], type: 'blob' }))
+    const sheet = await sheetOf(
+      await export_json_to_excel({
+        header: ['A', 'B'],
+        data: [['a long text', 'b']],
+        colWidth: [20, 300],
+        type: 'blob',
+      }),
+    )
     expect([1, 2].map((column) => sheet.getColumn(column).width)).toEqual([20, 150])
   })
 
-  it('writes what looks like a formula as text, and drops what a sheet can\'t hold', async () => {
-    const sheet = await sheetOf(await export_json_to_excel({ header: ['备注'], data: [['=HYPERLINK("http://a.cn","x")'], ['a\u0000b'], ['x'.repeat(40_000)], [Number.NaN]], type: 'blob' }))
+  it("writes what looks like a formula as text, and drops what a sheet can't hold", async () => {
+    const sheet = await sheetOf(
+      await export_json_to_excel({
+        header: ['备注'],
+        data: [['=HYPERLINK("http://a.cn","x")'], ['a\u0000b'], ['x'.repeat(40_000)], [Number.NaN]],
+        type: 'blob',
+      }),
+    )
     expect(sheet.getCell('A2').type).toBe(ExcelJS.ValueType.String)
     expect(sheet.getCell('A2').value).toBe('=HYPERLINK("http://a.cn","x")')
     expect(sheet.getCell('A3').value).toBe('ab')
@@ -53,12 +92,22 @@ describe('one sheet', () => {
   })
 
   it('keeps filled cells above the header', async () => {
-    const fill = [{ top: 1, left: 1, value: '六月' }, { top: 1, left: 2, value: null }, { top: 0, left: 1, value: 'nowhere' }]
-    const sheet = await sheetOf(await export_json_to_excel({ header: ['ID', '名称'], data: [[1, '甲']], fill, startRow: 2, type: 'blob' }))
-    expect(valuesOf(sheet)).toEqual([['六月', ''], ['ID', '名称'], [1, '甲']])
+    const fill = [
+      { top: 1, left: 1, value: '六月' },
+      { top: 1, left: 2, value: null },
+      { top: 0, left: 1, value: 'nowhere' },
+    ]
+    const sheet = await sheetOf(
+      await export_json_to_excel({ header: ['ID', '名称'], data: [[1, '甲']], fill, startRow: 2, type: 'blob' }),
+    )
+    expect(valuesOf(sheet)).toEqual([
+      ['六月', ''],
+      ['ID', '名称'],
+      [1, '甲'],
+    ])
   })
 
-  it('leaves out merges that can\'t be made', async () => {
+  it("leaves out merges that can't be made", async () => {
     const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
     const merges = [
       { top: 2, left: 1, bottom: 3, right: 1 },
@@ -66,38 +115,57 @@ describe('one sheet', () => {
       { top: 1, left: 1, bottom: 1, right: 20_000 },
       { s: 'A1', e: 'B1' } as never,
     ]
-    const sheet = await sheetOf(await export_json_to_excel({ header: ['ID'], data: [[1], [2], [3]], merges, type: 'blob' }))
+    const sheet = await sheetOf(
+      await export_json_to_excel({ header: ['ID'], data: [[1], [2], [3]], merges, type: 'blob' }),
+    )
     expect(regionsOf(sheet)).toEqual(['A2:A3'])
     expect(warned).toHaveBeenCalledTimes(2)
   })
 })
 
 it('several sheets have their own names, headers, rows and merges', async () => {
-  const workbook = await read(await export_jsons_to_excel({
-    sheetNames: ['商品备货', '', '订单备货'],
-    header: [['商品', '数量'], ['楼宇'], []],
-    data: [[['米饭', 3]], [['A区'], ['A区']], [['x']], [['more than there are sheets']]],
-    merges: [[], [{ top: 2, left: 1, bottom: 3, right: 1 }]],
-    type: 'blob',
-  }))
+  const workbook = await read(
+    await export_jsons_to_excel({
+      sheetNames: ['商品备货', '', '订单备货'],
+      header: [['商品', '数量'], ['楼宇'], []],
+      data: [[['米饭', 3]], [['A区'], ['A区']], [['x']], [['more than there are sheets']]],
+      merges: [[], [{ top: 2, left: 1, bottom: 3, right: 1 }]],
+      type: 'blob',
+    }),
+  )
   expect(workbook.worksheets.map(({ name }) => name)).toEqual(['商品备货', 'Sheet2', '订单备货'])
-  expect(workbook.worksheets.map(valuesOf)).toEqual([[['商品', '数量'], ['米饭', 3]], [['楼宇'], ['A区'], ['A区']], [['x']]])
+  expect(workbook.worksheets.map(valuesOf)).toEqual([
+    [
+      ['商品', '数量'],
+      ['米饭', 3],
+    ],
+    [['楼宇'], ['A区'], ['A区']],
+    [['x']],
+  ])
   expect(regionsOf(workbook.worksheets[1]!)).toEqual(['A2:A3'])
   expect(workbook.worksheets[0]!.getCell('A2').style).toMatchObject({ alignment: { horizontal: 'center' } })
   expect(workbook.worksheets[0]!.getCell('A1').border).toEqual({})
 })
 
 describe('saving', () => {
-  it.each([[{ filename: '会员列表' }, '会员列表.xlsx'], [{ filename: '' }, 'excel-list.xlsx'], [{ filename: 'a', format: 'xls' }, 'a.xls']])('%o is saved as %s', async (output, name) => {
+  it.each([
+    [{ filename: '会员列表' }, '会员列表.xlsx'],
+    [{ filename: '' }, 'excel-list.xlsx'],
+    [{ filename: 'a', format: 'xls' }, 'a.xls'],
+  ])('%o is saved as %s', async (output, name) => {
     const saved: string[] = []
-    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(this: HTMLAnchorElement) { saved.push(this.download) })
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(this: HTMLAnchorElement) {
+      saved.push(this.download)
+    })
     expect(await export_json_to_excel({ header: ['ID'], data: [], ...output })).toBeUndefined()
     expect(saved).toEqual([name])
   })
 
   it('a workbook handed back is not saved', async () => {
     const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
-    expect((await export_json_to_excel({ header: ['ID'], data: [], type: 'blob' })).type).toBe('application/octet-stream')
+    expect((await export_json_to_excel({ header: ['ID'], data: [], type: 'blob' })).type).toBe(
+      'application/octet-stream',
+    )
     expect(click).not.toHaveBeenCalled()
   })
 })
@@ -123,7 +191,15 @@ describe('a filled template', () => {
   const rows = Array.from({ length: 5 }, (_row, index) => [`商户${index}`, index * 1.5, index ? '女' : null])
   const fillIn = async (data: (string | number | null)[][]) => {
     await template()
-    return sheetOf(await export_edit_excel({ data, filepath: '/static/income.xlsx', startRow: 10, fill: [{ top: 1, left: 1, value: 'Lumaro外卖' }], type: 'blob' }))
+    return sheetOf(
+      await export_edit_excel({
+        data,
+        filepath: '/static/income.xlsx',
+        startRow: 10,
+        fill: [{ top: 1, left: 1, value: 'Lumaro外卖' }],
+        type: 'blob',
+      }),
+    )
   }
 
   it('has the data in place of the sample row, and everything below moved down', async () => {
@@ -135,7 +211,7 @@ describe('a filled template', () => {
     expect(sheet.getCell('C17').border).toMatchObject({ right: { style: 'thick' } })
   })
 
-  it('gives each row the sample\'s style, height and choices', async () => {
+  it("gives each row the sample's style, height and choices", async () => {
     const sheet = await fillIn(rows)
     for (const row of [10, 12, 14]) {
       expect(sheet.getRow(row).height).toBe(30)
@@ -160,7 +236,10 @@ describe('a filled template', () => {
     expect(fetched).not.toHaveBeenCalled()
   })
 
-  it.each([['is missing', new Response('', { status: 404 })], ['is no workbook', new Response('<!doctype html>')]])('saves nothing when the template %s', async (_what, answer) => {
+  it.each([
+    ['is missing', new Response('', { status: 404 })],
+    ['is no workbook', new Response('<!doctype html>')],
+  ])('saves nothing when the template %s', async (_what, answer) => {
     vi.spyOn(globalThis, 'fetch').mockResolvedValue(answer)
     const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
     await expect(export_edit_excel({ data: [[1]], filepath: '/static/income.xlsx' })).rejects.toThrow()

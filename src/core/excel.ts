@@ -28,10 +28,33 @@ interface ListOptions<Type extends OutputType> extends Output<Type> {
 }
 
 /** One sheet: a header row and the rows below it. */
-export function export_json_to_excel<Type extends OutputType = 'file'>(
-  { header, data, startRow = 1, fill = [], merges = [], autoWidth = true, colWidth = [], sheetName = 'Sheet', ...output }: ListOptions<Type>,
-): Result<Type> {
-  return produce([{ name: sheetName, header: cells(header), data, startRow, fill: filled(fill), merges: merged(merges), autoWidth, colWidth: [...colWidth], headerBorder: true }], output)
+export function export_json_to_excel<Type extends OutputType = 'file'>({
+  header,
+  data,
+  startRow = 1,
+  fill = [],
+  merges = [],
+  autoWidth = true,
+  colWidth = [],
+  sheetName = 'Sheet',
+  ...output
+}: ListOptions<Type>): Result<Type> {
+  return produce(
+    [
+      {
+        name: sheetName,
+        header: cells(header),
+        data,
+        startRow,
+        fill: filled(fill),
+        merges: merged(merges),
+        autoWidth,
+        colWidth: [...colWidth],
+        headerBorder: true,
+      },
+    ],
+    output,
+  )
 }
 
 interface SheetsOptions<Type extends OutputType> extends Output<Type> {
@@ -43,15 +66,28 @@ interface SheetsOptions<Type extends OutputType> extends Output<Type> {
 }
 
 /** Several sheets, each with its header row. */
-export function export_jsons_to_excel<Type extends OutputType = 'file'>(
-  { header, data, sheetNames = ['Sheet'], merges = [], autoWidth = true, ...output }: SheetsOptions<Type>,
-): Result<Type> {
-  return produce(sheetNames.map((name, index) => ({
-    name: name || `Sheet${index + 1}`,
-    header: cells(header[index] ?? []),
-    data: data[index] ?? [],
-    startRow: 1, fill: [], merges: merged(merges[index] ?? []), autoWidth, colWidth: [], headerBorder: false,
-  })), output)
+export function export_jsons_to_excel<Type extends OutputType = 'file'>({
+  header,
+  data,
+  sheetNames = ['Sheet'],
+  merges = [],
+  autoWidth = true,
+  ...output
+}: SheetsOptions<Type>): Result<Type> {
+  return produce(
+    sheetNames.map((name, index) => ({
+      name: name || `Sheet${index + 1}`,
+      header: cells(header[index] ?? []),
+      data: data[index] ?? [],
+      startRow: 1,
+      fill: [],
+      merges: merged(merges[index] ?? []),
+      autoWidth,
+      colWidth: [],
+      headerBorder: false,
+    })),
+    output,
+  )
 }
 
 interface TemplateOptions<Type extends OutputType> extends Output<Type> {
@@ -66,13 +102,22 @@ interface TemplateOptions<Type extends OutputType> extends Output<Type> {
 }
 
 /** Rows filled into a template workbook. */
-export async function export_edit_excel<Type extends OutputType = 'file'>(
-  { data, filepath, startRow = 2, fill = [], autoWidth = true, colWidth = [], ...output }: TemplateOptions<Type>,
-): Result<Type> {
+export async function export_edit_excel<Type extends OutputType = 'file'>({
+  data,
+  filepath,
+  startRow = 2,
+  fill = [],
+  autoWidth = true,
+  colWidth = [],
+  ...output
+}: TemplateOptions<Type>): Result<Type> {
   if (!data?.length) throw new Error('数据错误')
   const answer = await fetch(filepath)
   if (!answer.ok) throw new Error(`${filepath}: ${answer.status}`)
-  return produce({ template: await answer.arrayBuffer(), data, startRow, fill: filled(fill), autoWidth, colWidth: [...colWidth] }, output)
+  return produce(
+    { template: await answer.arrayBuffer(), data, startRow, fill: filled(fill), autoWidth, colWidth: [...colWidth] },
+    output,
+  )
 }
 
 const longestText = 32_767
@@ -91,7 +136,10 @@ const merged = (merges: MergedRegion[]) => merges.map(({ top, left, bottom, righ
 type Draft<Plan> = Omit<Plan, 'data'> & { data: Cell[][] }
 type WorkbookDraft = Draft<SheetPlan>[] | Draft<TemplatePlan>
 
-async function produce<Type extends OutputType>(plan: WorkbookDraft, { filename, format = 'xlsx', type }: Output<Type>) {
+async function produce<Type extends OutputType>(
+  plan: WorkbookDraft,
+  { filename, format = 'xlsx', type }: Output<Type>,
+) {
   const content = new Blob([await build(plan)], { type: 'application/octet-stream' })
   if (type === 'blob') return content as Awaited<Result<Type>>
   saveFile(content, `${filename || 'excel-list'}.${format}`)
@@ -100,8 +148,11 @@ async function produce<Type extends OutputType>(plan: WorkbookDraft, { filename,
 
 /** In a worker, so that the page answers meanwhile; in the page where there are no workers or theirs can't be loaded. */
 async function build(plan: WorkbookDraft): Promise<ArrayBuffer> {
-  const worker = typeof Worker === 'undefined' ? undefined : new Worker(new URL('./excel.worker.ts', import.meta.url), { type: 'module' })
-  const answer = worker && await answerOf(worker, plan)
+  const worker =
+    typeof Worker === 'undefined'
+      ? undefined
+      : new Worker(new URL('./excel.worker.ts', import.meta.url), { type: 'module' })
+  const answer = worker && (await answerOf(worker, plan))
   if (answer && 'error' in answer) throw new Error(answer.error)
   if (answer) return answer.content
   const { buildWorkbook } = await import('./workbook')

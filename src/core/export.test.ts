@@ -9,21 +9,38 @@ import { RequestError } from './request'
 vi.mock('./download', () => ({ saveFile: vi.fn() }))
 vi.mock('./notice', () => ({ notifyError: vi.fn(), notifyInfo: vi.fn() }))
 
-interface Member { id: number; names: string; register_at: number; group?: { title: string } }
-const members = (count: number): Member[] => Array.from({ length: count }, (_member, index) => ({ id: index + 1, names: `会员${index + 1}`, register_at: 0 }))
-const columns: Column<Member>[] = [['ID', 'id'], ['用户名', 'names'], ['会员分组', ({ group }) => group?.title ?? '-']]
+interface Member {
+  id: number
+  names: string
+  register_at: number
+  group?: { title: string }
+}
+const members = (count: number): Member[] =>
+  Array.from({ length: count }, (_member, index) => ({ id: index + 1, names: `会员${index + 1}`, register_at: 0 }))
+const columns: Column<Member>[] = [
+  ['ID', 'id'],
+  ['用户名', 'names'],
+  ['会员分组', ({ group }) => group?.title ?? '-'],
+]
 
-const backEnd = (stored: Member[]) => vi.fn(async ({ page, limit }: { page: number; limit: number; keyword?: string }) =>
-  ({ items: stored.slice((page - 1) * limit, page * limit), total: stored.length }))
+const backEnd = (stored: Member[]) =>
+  vi.fn(async ({ page, limit }: { page: number; limit: number; keyword?: string }) => ({
+    items: stored.slice((page - 1) * limit, page * limit),
+    total: stored.length,
+  }))
 
 async function savedRows() {
   const [content] = vi.mocked(saveFile).mock.lastCall!
   const workbook = new ExcelJS.Workbook()
   await workbook.xlsx.load(await content.arrayBuffer())
-  return workbook.worksheets[0]!.getSheetValues().slice(1).map((row) => (row as unknown[]).slice(1))
+  return workbook.worksheets[0]!.getSheetValues()
+    .slice(1)
+    .map((row) => (row as unknown[]).slice(1))
 }
 
-beforeEach(() => { vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_000) })
+beforeEach(() => {
+  vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_000)
+})
 afterEach(() => {
   vi.restoreAllMocks()
   vi.clearAllMocks()
@@ -37,7 +54,9 @@ describe('the filtered list', () => {
     const exporting = exportList({ title: '会员列表', fetchPage, query, columns })
     query.keyword = 'changed meanwhile'
     await exporting
-    expect(fetchPage.mock.calls.map(([sent]) => sent)).toEqual([1, 2, 3].map((page) => ({ page, limit: 100, keyword: '会' })))
+    expect(fetchPage.mock.calls.map(([sent]) => sent)).toEqual(
+      [1, 2, 3].map((page) => ({ page, limit: 100, keyword: '会' })),
+    )
     const rows = await savedRows()
     expect([rows.length, rows[0], rows[250]]).toEqual([251, ['ID', '用户名', '会员分组'], [250, '会员250', '-']])
     expect(vi.mocked(saveFile).mock.lastCall![1]).toBe('会员列表1hf7uaq00.xlsx')
@@ -56,7 +75,11 @@ describe('the filtered list', () => {
     expect(await savedRows()).toHaveLength(rows + 1)
   })
 
-  it.each([[1000, undefined, 0], [1001, undefined, 1], [1001, Infinity, 0]])('of %i rows (limit of the notice: %s) says %i times that it takes a while', async (rows, warnAbove, notices) => {
+  it.each([
+    [1000, undefined, 0],
+    [1001, undefined, 1],
+    [1001, Infinity, 0],
+  ])('of %i rows (limit of the notice: %s) says %i times that it takes a while', async (rows, warnAbove, notices) => {
     await useExport().exportList({ title: '', fetchPage: backEnd(members(rows)), query: {}, warnAbove, columns })
     expect(vi.mocked(notifyInfo).mock.calls).toEqual(Array(notices).fill(['数据超出1000条，请耐心等待', '提示']))
   })
@@ -82,7 +105,7 @@ describe('the filtered list', () => {
     expect(await savedRows()).toEqual([['ID', '用户名', '会员分组']])
   })
 
-  it('that can\'t be read whole leaves no file, and can be tried again at once', async () => {
+  it("that can't be read whole leaves no file, and can be tried again at once", async () => {
     const { exporting, exportList } = useExport()
     const stored = backEnd(members(500))
     const failing = vi.fn(async (query: { page: number; limit: number }) => {
@@ -101,7 +124,11 @@ describe('the filtered list', () => {
 
 it('ticked rows are written as they are held', async () => {
   await useExport().exportList({ title: '会员列表', rows: members(2).reverse(), columns })
-  expect(await savedRows()).toEqual([['ID', '用户名', '会员分组'], [2, '会员2', '-'], [1, '会员1', '-']])
+  expect(await savedRows()).toEqual([
+    ['ID', '用户名', '会员分组'],
+    [2, '会员2', '-'],
+    [1, '会员1', '-'],
+  ])
 })
 
 it('a second press waits for the first to end', async () => {
@@ -128,6 +155,8 @@ it('leaving the screen stops without a file, a further request or a notice', asy
 
 it('a workbook of its own gets the rows and the name, and its result is handed back', async () => {
   const write = vi.fn(async (rows: Member[], filename: string) => `${rows.length} ${filename}`)
-  expect(await useExport().exportList({ title: '备货清单', fetchPage: backEnd(members(3)), query: {}, write })).toBe('3 备货清单1hf7uaq00')
+  expect(await useExport().exportList({ title: '备货清单', fetchPage: backEnd(members(3)), query: {}, write })).toBe(
+    '3 备货清单1hf7uaq00',
+  )
   expect(saveFile).not.toHaveBeenCalled()
 })

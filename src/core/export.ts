@@ -19,13 +19,20 @@ interface Pages<Row, Query> {
   warnAbove?: number
 }
 /** Rows at hand, such as the ticked ones, or a way of their own to get them. */
-interface Rows<Row> { rows: Row[] | (() => Promise<Row[]>) }
+interface Rows<Row> {
+  rows: Row[] | (() => Promise<Row[]>)
+}
 
-interface Sheet<Row> { columns: Column<Row>[] }
+interface Sheet<Row> {
+  columns: Column<Row>[]
+}
 /** For workbooks with more than one sheet or with a template. */
-interface OwnWorkbook<Row, Result> { write: (rows: Row[], filename: string) => Promise<Result> }
+interface OwnWorkbook<Row, Result> {
+  write: (rows: Row[], filename: string) => Promise<Result>
+}
 
-type Export<Row, Query, Result> = { title: string } & (Pages<Row, Query> | Rows<Row>) & (Sheet<Row> | OwnWorkbook<Row, Result>)
+type Export<Row, Query, Result> = { title: string } & (Pages<Row, Query> | Rows<Row>) &
+  (Sheet<Row> | OwnWorkbook<Row, Result>)
 
 const rowsPerRequest = 100
 const manyRows = 1000
@@ -44,17 +51,27 @@ export function useExport() {
   if (getCurrentScope()) onScopeDispose(stopExport)
 
   /** Resolves with what `write` gave, and with nothing after a failure, which the user has been told. */
-  async function exportList<Row, Query extends object = object, Result = void>(list: Export<Row, Query, Result>): Promise<Result | undefined> {
+  async function exportList<Row, Query extends object = object, Result = void>(
+    list: Export<Row, Query, Result>,
+  ): Promise<Result | undefined> {
     if (exporting.value) return
-    const { signal } = running = new AbortController()
+    const { signal } = (running = new AbortController())
     const filename = list.title + Date.now().toString(32)
     exporting.value = true
     percent.value = 0
     try {
-      const rows = 'fetchPage' in list ? await gather(list, signal, (share) => { percent.value = share }) : await atHand(list.rows)
+      const rows =
+        'fetchPage' in list
+          ? await gather(list, signal, (share) => {
+              percent.value = share
+            })
+          : await atHand(list.rows)
       signal.throwIfAborted()
-      const result = 'write' in list ? await list.write(rows, filename) : await writeSheet(rows, list.columns, filename, signal)
-      setTimeout(() => { if (!signal.aborted) exporting.value = false }, shortestMask)
+      const result =
+        'write' in list ? await list.write(rows, filename) : await writeSheet(rows, list.columns, filename, signal)
+      setTimeout(() => {
+        if (!signal.aborted) exporting.value = false
+      }, shortestMask)
       return result as Result
     } catch (error) {
       if (signal.aborted) return
@@ -79,14 +96,14 @@ async function gather<Row, Query extends object>(
   const rows: Row[] = []
   let total = 0
   for (let page = 1; page === 1 || (page - 1) * limit < total; page++) {
-    const answer = await fetchPage({ ...filters, page, limit }) ?? {}
+    const answer = (await fetchPage({ ...filters, page, limit })) ?? {}
     signal.throwIfAborted()
     if (page === 1) {
       total = answer.total ?? 0
       if (total > warnAbove) notifyInfo(`数据超出${warnAbove}条，请耐心等待`, '提示')
     }
     rows.push(...rowsIn(answer))
-    progress(total ? Math.min(100, Math.round(rows.length / total * 100)) : 100)
+    progress(total ? Math.min(100, Math.round((rows.length / total) * 100)) : 100)
   }
   return rows
 }
@@ -96,7 +113,7 @@ async function writeSheet<Row>(rows: Row[], columns: Column<Row>[], filename: st
   const breathe = breather()
   for (const [index, row] of rows.entries()) {
     await breathe()
-    data.push(columns.map(([, cell]) => (typeof cell === 'function' ? cell(row, index) : row[cell] as Cell)))
+    data.push(columns.map(([, cell]) => (typeof cell === 'function' ? cell(row, index) : (row[cell] as Cell))))
   }
   const { export_json_to_excel } = await import('./excel')
   const content = await export_json_to_excel({ header: columns.map(([title]) => title), data, type: 'blob' })

@@ -5,13 +5,18 @@ import { RequestError, type ListResult } from './request'
 /** A back end that answers when told. */
 function slowBackEnd() {
   const answers: { query: ListPaging; give: (items: string[], total?: number) => void; refuse: () => void }[] = []
-  const fetchPage = (query: ListPaging) => new Promise<ListResult<string>>((resolve, reject) => {
-    answers.push({ query, give: (items, total = items.length) => resolve({ items, total }), refuse: () => reject(new RequestError('502')) })
-  })
+  const fetchPage = (query: ListPaging) =>
+    new Promise<ListResult<string>>((resolve, reject) => {
+      answers.push({
+        query,
+        give: (items, total = items.length) => resolve({ items, total }),
+        refuse: () => reject(new RequestError('502')),
+      })
+    })
   return { answers, list: useList(fetchPage, {}, { remembered: false }) }
 }
 
-it('shows the newest question\'s answer, whichever comes last', async () => {
+it("shows the newest question's answer, whichever comes last", async () => {
   const { answers, list } = slowBackEnd()
   const both = [list.load(), list.search()]
   answers[1]!.give(['new'])
@@ -60,7 +65,10 @@ it('lets no older answer undo a change made here', async () => {
 })
 
 describe('rows changed here', () => {
-  interface Row { id: number; status: number }
+  interface Row {
+    id: number
+    status: number
+  }
   const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id, status: 1 }))
 
   function table(total: number, ...pages: Row[][]) {
@@ -78,7 +86,10 @@ describe('rows changed here', () => {
     const [first] = list.value
     await load()
     change(first!, { status: 2 })
-    expect(list.value).toEqual([{ id: 1, status: 2 }, { id: 2, status: 1 }])
+    expect(list.value).toEqual([
+      { id: 1, status: 2 },
+      { id: 2, status: 1 },
+    ])
     takeOut(first!)
     expect(list.value).toEqual(rows(2))
   })

@@ -1,11 +1,26 @@
-import { getCurrentInstance, hasInjectionContext, inject, reactive, ref, shallowRef, toRaw, type Ref, type ShallowRef } from 'vue'
+import {
+  getCurrentInstance,
+  hasInjectionContext,
+  inject,
+  reactive,
+  ref,
+  shallowRef,
+  toRaw,
+  type Ref,
+  type ShallowRef,
+} from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
 import { RequestError, type ListResult } from './request'
 
-export interface ListPaging { page: number; limit: number }
+export interface ListPaging {
+  page: number
+  limit: number
+}
 
 /** Most endpoints call their rows `items`, a few `list`. */
-export interface ListAnswer<Row> extends ListResult<Row> { list?: Row[] }
+export interface ListAnswer<Row> extends ListResult<Row> {
+  list?: Row[]
+}
 export const rowsIn = <Row>({ items, list }: ListAnswer<Row>) => items ?? list ?? []
 
 /** Where a tab keeps the page that its list was left on. main.ts hands it in. */
@@ -26,7 +41,11 @@ interface ListOptions<Besides> {
 }
 
 /** What a table says when a person sorts it. A column's `column-key` names the field where its `prop` is another. */
-export interface SortChange { prop: string | null; order: 'ascending' | 'descending' | null; column?: { columnKey?: string } }
+export interface SortChange {
+  prop: string | null
+  order: 'ascending' | 'descending' | null
+  column?: { columnKey?: string }
+}
 
 /** What a list's table and page bar need of it. */
 export interface ListState<Row> {
@@ -45,7 +64,12 @@ const shortestMask = { screen: 200, picker: 50 }
 export function useList<Row, Filters extends object = object, Besides extends object = object>(
   fetchPage: (query: ListPaging & Filters & Besides) => Promise<ListAnswer<Row>>,
   filters = {} as Filters,
-  { remembered = true, maskAfter = shortestMask[remembered ? 'screen' : 'picker'], besides, newestFirst = ['id'] }: ListOptions<Besides> = {},
+  {
+    remembered = true,
+    maskAfter = shortestMask[remembered ? 'screen' : 'picker'],
+    besides,
+    newestFirst = ['id'],
+  }: ListOptions<Besides> = {},
 ) {
   const listQuery = reactive({ page: 1, limit: 10, ...filters }) as ListPaging & Filters
   const list = shallowRef<Row[]>([])
@@ -72,7 +96,7 @@ export function useList<Row, Filters extends object = object, Besides extends ob
     isReading = true
     if (masked) listLoading.value = true
     try {
-      const answer = await fetchPage(query()) ?? {}
+      const answer = (await fetchPage(query())) ?? {}
       if (mine !== newest) return
       const rows = rowsIn(answer)
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
@@ -92,7 +116,9 @@ export function useList<Row, Filters extends object = object, Besides extends ob
   }
   function finish(mine: number) {
     isReading = false
-    setTimeout(() => { if (mine === newest) listLoading.value = false }, maskAfter)
+    setTimeout(() => {
+      if (mine === newest) listLoading.value = false
+    }, maskAfter)
     if (isOutdated) void refresh()
   }
 
@@ -131,7 +157,17 @@ export function useList<Row, Filters extends object = object, Besides extends ob
   }
 
   return {
-    listQuery, list, total, listLoading, failed, query, load, reload, refresh, search, sort,
+    listQuery,
+    list,
+    total,
+    listLoading,
+    failed,
+    query,
+    load,
+    reload,
+    refresh,
+    search,
+    sort,
 
     /** Shows what was just stored of a row, without reading the page again. */
     change(row: Row, fields: Partial<Row>) {
@@ -140,7 +176,10 @@ export function useList<Row, Filters extends object = object, Besides extends ob
 
     /** Takes out rows that are gone; the total follows with the next reading. */
     takeOut(...gone: Row[]) {
-      show(list.value.filter((one) => !gone.some((row) => isSame(one, row))), total.value - gone.length)
+      show(
+        list.value.filter((one) => !gone.some((row) => isSame(one, row))),
+        total.value - gone.length,
+      )
     },
   }
 }

@@ -15,11 +15,15 @@ export function decimal(amount: Amount): Big {
   }
 }
 
-export const add = (...amounts: Amount[]) => amounts.reduce<Big>((sum, amount) => sum.plus(decimal(amount)), new Big(0)).toNumber()
-export const subtract = (from: Amount, ...amounts: Amount[]) => amounts.reduce<Big>((rest, amount) => rest.minus(decimal(amount)), decimal(from)).toNumber()
-export const multiply = (...factors: Amount[]) => factors.reduce<Big>((product, factor) => product.times(decimal(factor)), new Big(1)).toNumber()
+export const add = (...amounts: Amount[]) =>
+  amounts.reduce<Big>((sum, amount) => sum.plus(decimal(amount)), new Big(0)).toNumber()
+export const subtract = (from: Amount, ...amounts: Amount[]) =>
+  amounts.reduce<Big>((rest, amount) => rest.minus(decimal(amount)), decimal(from)).toNumber()
+export const multiply = (...factors: Amount[]) =>
+  factors.reduce<Big>((product, factor) => product.times(decimal(factor)), new Big(1)).toNumber()
 /** Nothing shared by nothing is nothing. */
-export const divide = (amount: Amount, by: Amount) => (decimal(by).eq(0) ? 0 : decimal(amount).div(decimal(by)).toNumber())
+export const divide = (amount: Amount, by: Amount) =>
+  decimal(by).eq(0) ? 0 : decimal(amount).div(decimal(by)).toNumber()
 export const round = (amount: Amount, places = 2) => decimal(amount).round(places).toNumber()
 
 /** With two places, as money is read: "12.50". */

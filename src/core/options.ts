@@ -4,7 +4,13 @@ type Key = string | number | undefined | null
  * The label of the entry with this key. Without such an entry the fallback, or "-"; a key never equals its text form.
  * Runs for every row of every list, so it only looks.
  */
-export function optionsComputed<Entry extends object>(value: Key, list: readonly Entry[] | null | undefined, keyField = 'id', labelField = 'title', fallback?: string): string {
+export function optionsComputed<Entry extends object>(
+  value: Key,
+  list: readonly Entry[] | null | undefined,
+  keyField = 'id',
+  labelField = 'title',
+  fallback?: string,
+): string {
   const entry = list?.find((one) => one[keyField as keyof Entry] === value)
   return entry ? String(entry[labelField as keyof Entry] || '') : fallback || '-'
 }

@@ -37,13 +37,19 @@ export function urlParsing(text: string | null | undefined): string {
   return `${title} ${path}${query}`
 }
 
-const encode = (value: unknown) => encodeURIComponent(String(value ?? '')).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
+const encode = (value: unknown) =>
+  encodeURIComponent(String(value ?? '')).replace(
+    /[!'()*]/g,
+    (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`,
+  )
 
 /** The page with its parameters, as the customer app's router takes it; empty when the link opens no page. */
 export function linkRoute({ path, data }: PageLink): string {
   if (!path) return ''
   if (!data) return path
-  const fields = Object.entries(data).flatMap(([key, value]) => [value].flat().flatMap((one) => (one === undefined ? [] : `${encode(key)}=${encode(one)}`)))
+  const fields = Object.entries(data).flatMap(([key, value]) =>
+    [value].flat().flatMap((one) => (one === undefined ? [] : `${encode(key)}=${encode(one)}`)),
+  )
   if (path.includes('?')) return [path, ...fields].join('&')
   return `${path}?${fields.join('&')}`
 }

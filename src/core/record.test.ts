@@ -5,16 +5,32 @@ import { RequestError } from './request'
 
 vi.mock('./notice', () => ({ notifySuccess: vi.fn(), notifyError: vi.fn() }))
 
-interface Shop { id: number; title: string; own?: string }
+interface Shop {
+  id: number
+  title: string
+  own?: string
+}
 const blank = (): Shop => ({ id: 0, title: '' })
 
 function shops() {
   const id = ref(1)
   const answers: { give: (shop?: Shop) => Promise<void>; refuse: () => Promise<void> }[] = []
   const write = vi.fn<(shop: Shop) => Promise<void>>().mockResolvedValue()
-  const read = () => new Promise<{ item?: Shop }>((resolve, reject) => {
-    answers.push({ give: async (item) => { resolve({ item }); await nextTick(); await nextTick() }, refuse: async () => { reject(new RequestError('502')); await nextTick(); await nextTick() } })
-  })
+  const read = () =>
+    new Promise<{ item?: Shop }>((resolve, reject) => {
+      answers.push({
+        give: async (item) => {
+          resolve({ item })
+          await nextTick()
+          await nextTick()
+        },
+        refuse: async () => {
+          reject(new RequestError('502'))
+          await nextTick()
+          await nextTick()
+        },
+      })
+    })
   return { id, answers, write, state: useRecord(read, write, { blank, of: () => id.value }) }
 }
 

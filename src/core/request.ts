@@ -2,13 +2,25 @@ import axios, { type AxiosError } from 'axios'
 import { apiHost } from './environment'
 import { notifyError } from './notice'
 
-export interface ListResult<Row> { items?: Row[]; total?: number }
-export interface ItemResult<Item> { item?: Item }
-export interface Paging { page?: number; limit?: number }
+export interface ListResult<Row> {
+  items?: Row[]
+  total?: number
+}
+export interface ItemResult<Item> {
+  item?: Item
+}
+export interface Paging {
+  page?: number
+  limit?: number
+}
 /** An amount in yuan as it travels: a number or its text. Reckon with decimals only. */
 export type Money = number | string
 
-interface ApiResponse<Answer> { code?: number; msg?: string; data: Answer }
+interface ApiResponse<Answer> {
+  code?: number
+  msg?: string
+  data: Answer
+}
 
 export interface RequestConfig {
   /** A path below "/sys", with or without a leading "/". */
@@ -22,7 +34,11 @@ export const responseCodes = { success: 20000, forbidden: 40003, sessionEnded: 5
 
 /** A request that was not answered as asked. The user has already been told, unless it never left. */
 export class RequestError extends Error {
-  constructor(message: string, readonly code?: number, options?: ErrorOptions) {
+  constructor(
+    message: string,
+    readonly code?: number,
+    options?: ErrorOptions,
+  ) {
     super(message, options)
     this.name = 'RequestError'
   }
@@ -78,11 +94,16 @@ function withLists<Answer>(data: Answer): Answer {
   return data
 }
 
-const transportFaults: Record<string, string> = { ERR_NETWORK: '网络连接失败，请检查网络后重试', ECONNABORTED: '服务器长时间没有应答，请稍后重试' }
+const transportFaults: Record<string, string> = {
+  ERR_NETWORK: '网络连接失败，请检查网络后重试',
+  ECONNABORTED: '服务器长时间没有应答，请稍后重试',
+}
 
 function refusedByTransport(path: string, error: AxiosError<{ msg?: string }>) {
   const { response, code = '' } = error
-  const message = response ? response.data?.msg || `服务器没有正常应答（${response.status}）` : transportFaults[code] ?? error.message
+  const message = response
+    ? response.data?.msg || `服务器没有正常应答（${response.status}）`
+    : (transportFaults[code] ?? error.message)
   // Only what is safe to read by others: the error itself holds the token and what was sent.
   if (response) console.error('Request Error', response.status, path.split('?')[0], message)
   return refuseAnswer(message)
@@ -92,11 +113,16 @@ function refusedByTransport(path: string, error: AxiosError<{ msg?: string }>) {
 export function withQuery(path: string, fields: object = {}) {
   const query = new URLSearchParams()
   for (const [key, value] of Object.entries(fields)) {
-    for (const one of Array.isArray(value) ? value : [value]) if (one !== undefined && one !== null) query.append(key, String(one))
+    for (const one of Array.isArray(value) ? value : [value])
+      if (one !== undefined && one !== null) query.append(key, String(one))
   }
   return `${path}?${query}`
 }
 
 /** A call that the back end hands on to an outside service: the inner path and method travel beside the call's own fields. */
-export const relay = <Answer = void>(proxy: string, method: 'GET' | 'POST' | 'PUT' | 'DELETE', url: string, fields: object = {}) =>
-  request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method } })
+export const relay = <Answer = void>(
+  proxy: string,
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE',
+  url: string,
+  fields: object = {},
+) => request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method } })

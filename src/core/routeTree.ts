@@ -1,7 +1,8 @@
 import type { RouteRecord } from './routeTypes'
 
 /** A child's address: joined to its parent's unless it begins with "/". */
-export const fullPath = (parent: string, path: string) => (path.startsWith('/') ? path : `${parent}/${path}`).replace(/\/{2,}/g, '/')
+export const fullPath = (parent: string, path: string) =>
+  (path.startsWith('/') ? path : `${parent}/${path}`).replace(/\/{2,}/g, '/')
 
 const isGroup = (route: RouteRecord) => !!route.children && !route.screen
 
@@ -15,11 +16,13 @@ export function eachRoute(routes: RouteRecord[], visit: (route: RouteRecord, pat
 }
 
 /** The tables without the records whose screen doesn't exist, and without the groups that lose all their screens by it. */
-export const availableRoutes = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] => settledRoutes(withScreens(routes, screens))
+export const availableRoutes = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] =>
+  settledRoutes(withScreens(routes, screens))
 
-const withScreens = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] => routes
-  .filter((route) => !route.screen || screens.has(route.screen))
-  .map((route) => (route.children ? { ...route, children: withScreens(route.children, screens) } : route))
+const withScreens = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] =>
+  routes
+    .filter((route) => !route.screen || screens.has(route.screen))
+    .map((route) => (route.children ? { ...route, children: withScreens(route.children, screens) } : route))
 
 /** What remains of cut tables, made whole: empty groups go, and a group leads to a screen that is still there. */
 export function settledRoutes(routes: RouteRecord[]): RouteRecord[] {
@@ -32,32 +35,43 @@ export function settledRoutes(routes: RouteRecord[]): RouteRecord[] {
 /** A module's own address leads to its first group while its home is missing: cards and menus point there. */
 function moduleHomes(routes: RouteRecord[], filled: RouteRecord[]): RouteRecord[] {
   const isHome = ({ path, meta, screen }: RouteRecord) => !screen && path === `/${meta?.mod}`
-  return routes.filter((route) => isHome(route) && !filled.some(({ path, children }) => path === route.path && children)).flatMap(({ path, meta }) => {
-    const first = filled.find((route) => route.children && route.meta?.mod === meta?.mod && route.meta?.app === meta?.app && route.hidden !== true)
-    return first ? [{ path, redirect: first.path, hidden: true, meta: { mod: meta?.mod } }] : []
-  })
+  return routes
+    .filter((route) => isHome(route) && !filled.some(({ path, children }) => path === route.path && children))
+    .flatMap(({ path, meta }) => {
+      const first = filled.find(
+        (route) =>
+          route.children && route.meta?.mod === meta?.mod && route.meta?.app === meta?.app && route.hidden !== true,
+      )
+      return first ? [{ path, redirect: first.path, hidden: true, meta: { mod: meta?.mod } }] : []
+    })
 }
 
-const withoutEmptyGroups = (routes: RouteRecord[]): RouteRecord[] => routes
-  .map((route) => (route.children ? { ...route, children: withoutEmptyGroups(route.children) } : route))
-  .filter((route) => (isGroup(route) ? route.children!.length : route.screen || !route.meta?.mod))
+const withoutEmptyGroups = (routes: RouteRecord[]): RouteRecord[] =>
+  routes
+    .map((route) => (route.children ? { ...route, children: withoutEmptyGroups(route.children) } : route))
+    .filter((route) => (isGroup(route) ? route.children!.length : route.screen || !route.meta?.mod))
 
-const withEntrances = (routes: RouteRecord[], addresses: ReadonlySet<string>, parent = ''): RouteRecord[] => routes.map((route) => {
-  if (!isGroup(route)) return route
-  const path = fullPath(parent, route.path)
-  const children = withEntrances(route.children!, addresses, path)
-  if (route.redirect && addresses.has(route.redirect)) return { ...route, children }
-  const redirect = entrance(route, path)
-  // Where only screens that need an id are left, a menu entry would lead nowhere.
-  return redirect ? { ...route, children, redirect } : { ...route, children, hidden: true }
-})
+const withEntrances = (routes: RouteRecord[], addresses: ReadonlySet<string>, parent = ''): RouteRecord[] =>
+  routes.map((route) => {
+    if (!isGroup(route)) return route
+    const path = fullPath(parent, route.path)
+    const children = withEntrances(route.children!, addresses, path)
+    if (route.redirect && addresses.has(route.redirect)) return { ...route, children }
+    const redirect = entrance(route, path)
+    // Where only screens that need an id are left, a menu entry would lead nowhere.
+    return redirect ? { ...route, children, redirect } : { ...route, children, hidden: true }
+  })
 
 /** The first screen below a group that opens without an id; one that the menus show, if there is any. */
 function entrance(group: RouteRecord, path: string): string | undefined {
   const screens: { path: string; hidden: boolean }[] = []
-  eachRoute(group.children!, (route, address) => {
-    if (route.screen && !address.includes(':')) screens.push({ path: address, hidden: route.hidden === true })
-  }, path)
+  eachRoute(
+    group.children!,
+    (route, address) => {
+      if (route.screen && !address.includes(':')) screens.push({ path: address, hidden: route.hidden === true })
+    },
+    path,
+  )
   return (screens.find(({ hidden }) => !hidden) ?? screens[0])?.path
 }
 
@@ -65,7 +79,8 @@ function entrance(group: RouteRecord, path: string): string | undefined {
 export function missingScreens(routes: RouteRecord[], screens: ReadonlySet<string>) {
   const missing = new Map<string, { screen: string; title: string; path: string }>()
   eachRoute(routes, ({ screen, meta }, path) => {
-    if (screen && !screens.has(screen) && !missing.has(screen)) missing.set(screen, { screen, title: meta?.title ?? '', path })
+    if (screen && !screens.has(screen) && !missing.has(screen))
+      missing.set(screen, { screen, title: meta?.title ?? '', path })
   })
   return [...missing.values()]
 }

@@ -1,5 +1,9 @@
 /** The storage service, as the system configuration names it. */
-export interface StorageService { id: number; url: string; bucket?: string }
+export interface StorageService {
+  id: number
+  url: string
+  bucket?: string
+}
 
 export interface Watermark {
   /** "image" for a picture, anything else for text. */
@@ -17,7 +21,11 @@ export interface Watermark {
   y?: number
 }
 
-export interface PictureSize { width: number; height: number; quality: number }
+export interface PictureSize {
+  width: number
+  height: number
+  quality: number
+}
 
 const kinds = { oss: 0, kodo: 1, proxied: 3, cos: 4 }
 const usualFontSize = 24
@@ -28,7 +36,10 @@ export const isStorageKey = (key: string) => !/^(\/|http|wxfile)/.test(key) && /
 
 export function base64Url(text: string): string {
   const bytes = new TextEncoder().encode(text)
-  return btoa(String.fromCharCode(...bytes)).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
+  return btoa(String.fromCharCode(...bytes))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replace(/=+$/, '')
 }
 
 /** The storage service refuses texts that are longer in UTF-8. */
@@ -46,7 +57,8 @@ export function cutText(text: string): string {
 }
 
 const isForeignPicture = (key: string) => /^(\/|http)/.test(key)
-const present = (watermarks: readonly Watermark[]) => watermarks.filter(({ content }) => content) as (Watermark & { content: string })[]
+const present = (watermarks: readonly Watermark[]) =>
+  watermarks.filter(({ content }) => content) as (Watermark & { content: string })[]
 
 function ossWatermarks(watermarks: readonly Watermark[], { width, height }: PictureSize): string {
   let offset = 20
@@ -58,7 +70,8 @@ function ossWatermarks(watermarks: readonly Watermark[], { width, height }: Pict
       continue
     }
     const fontSize = size || usualFontSize
-    if (image) chain += `/watermark,image_${base64Url(`${image}?x-oss-process=image/resize,h_${fontSize}`)},g_sw,x_18,y_${offset - 2}`
+    if (image)
+      chain += `/watermark,image_${base64Url(`${image}?x-oss-process=image/resize,h_${fontSize}`)},g_sw,x_18,y_${offset - 2}`
     chain += `/watermark,text_${base64Url(cutText(content))},type_d3F5LW1pY3JvaGVp,size_${fontSize}${color ? `,color_${color}` : ',color_ffffff,shadow_100'}`
     if (fill) {
       chain += ',fill_1,rotate_330,t_30,x_20,y_50'
@@ -79,7 +92,9 @@ function kodoWatermarks(watermarks: readonly Watermark[], { width, height }: Pic
     if (type === 'image') {
       if (isForeignPicture(content)) continue
       pending += `/image/${base64Url(`kodo://${bucket}/${content}`)}/ws/${size ? size / 100 : 0.1}`
-      pending += fill ? `/wst/1/dissolve/60/gravity/SouthEast/dx/${width * 0.1}/dy/${height * 0.1}` : '/gravity/SouthEast/dx/20/dy/20'
+      pending += fill
+        ? `/wst/1/dissolve/60/gravity/SouthEast/dx/${width * 0.1}/dy/${height * 0.1}`
+        : '/gravity/SouthEast/dx/20/dy/20'
       continue
     }
     const fontSize = size || usualFontSize
@@ -121,10 +136,17 @@ function cosWatermarks(watermarks: readonly Watermark[], { width, height }: Pict
   return chain
 }
 
-const resizeBy = (width: number, height: number) => (width > height ? `h_${height}` : width < height ? `w_${width}` : `s_${width}`)
+const resizeBy = (width: number, height: number) =>
+  width > height ? `h_${height}` : width < height ? `w_${width}` : `s_${width}`
 
 /** The address of a stored file. `picture` asks the service for that size and the watermarks; animated pictures come as they are. */
-export function storedFileUrl(key: string, { id, url, bucket = '' }: StorageService, picture?: PictureSize, watermarks: readonly Watermark[] = [], ossDomain = ''): string {
+export function storedFileUrl(
+  key: string,
+  { id, url, bucket = '' }: StorageService,
+  picture?: PictureSize,
+  watermarks: readonly Watermark[] = [],
+  ossDomain = '',
+): string {
   const base = `${url}/`
   const resized = picture && !key.includes('.gif') ? picture : undefined
   if (id === kinds.proxied) {
@@ -135,11 +157,17 @@ export function storedFileUrl(key: string, { id, url, bucket = '' }: StorageServ
   const { width, height, quality } = resized
   switch (id) {
     case kinds.oss: {
-      const foreign = ossDomain && url.includes(ossDomain) ? '' : `&image_process=resize,${resizeBy(width, height)}/quality,q_${quality}`
+      const foreign =
+        ossDomain && url.includes(ossDomain)
+          ? ''
+          : `&image_process=resize,${resizeBy(width, height)}/quality,q_${quality}`
       return `${base}${key}?x-oss-process=image/interlace,1/resize,m_lfit,w_${width},h_${height}/quality,q_${quality}${ossWatermarks(watermarks, resized)}${foreign}`
     }
-    case kinds.kodo: return `${base}${key}?imageView2/2/w/${width}/h/${height}/q/${quality}${kodoWatermarks(watermarks, resized, bucket)}`
-    case kinds.cos: return `${base}${key}?imageMogr2/thumbnail/${width}x${height}>/quality/${quality}${cosWatermarks(watermarks, resized)}`
-    default: return base + key
+    case kinds.kodo:
+      return `${base}${key}?imageView2/2/w/${width}/h/${height}/q/${quality}${kodoWatermarks(watermarks, resized, bucket)}`
+    case kinds.cos:
+      return `${base}${key}?imageMogr2/thumbnail/${width}x${height}>/quality/${quality}${cosWatermarks(watermarks, resized)}`
+    default:
+      return base + key
   }
 }

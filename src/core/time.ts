@@ -3,8 +3,12 @@ type Moment = Date | number | string
 const pad = (value: number) => String(value).padStart(2, '0')
 
 const partsOf = (date: Date): Record<string, string> => ({
-  y: String(date.getFullYear()), m: pad(date.getMonth() + 1), d: pad(date.getDate()),
-  h: pad(date.getHours()), i: pad(date.getMinutes()), s: pad(date.getSeconds()),
+  y: String(date.getFullYear()),
+  m: pad(date.getMonth() + 1),
+  d: pad(date.getDate()),
+  h: pad(date.getHours()),
+  i: pad(date.getMinutes()),
+  s: pad(date.getSeconds()),
   a: '日一二三四五六'[date.getDay()]!,
 })
 
@@ -25,7 +29,15 @@ export function parseTime(...given: [time?: Moment | null, format?: string, lega
   if (Number.isNaN(date.getTime())) return ''
   let pattern = format || '{y}-{m}-{d} {h}:{i}:{s}'
   if (format && legacy) {
-    for (const [old, token] of [['yyyy', '{y}'], ['mm', '{m}'], ['dd', '{d}'], ['hh', '{h}'], ['MM', '{i}'], ['ss', '{s}']] as const) pattern = pattern.replace(old, token)
+    for (const [old, token] of [
+      ['yyyy', '{y}'],
+      ['mm', '{m}'],
+      ['dd', '{d}'],
+      ['hh', '{h}'],
+      ['MM', '{i}'],
+      ['ss', '{s}'],
+    ] as const)
+      pattern = pattern.replace(old, token)
   }
   const parts = partsOf(date)
   return pattern.replace(/\{[ymdhisa]+\}/g, (token) => parts[token.at(-2)!]!)

@@ -16,12 +16,19 @@ function cloned(value: unknown): unknown {
 export function removeNulls<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.filter((item) => item !== null).map((item) => removeNulls(item)) as Value
   if (value === null || typeof value !== 'object') return value
-  return Object.fromEntries(Object.entries(value).filter(([, field]) => field !== null).map(([key, field]) => [key, removeNulls(field)])) as Value
+  return Object.fromEntries(
+    Object.entries(value)
+      .filter(([, field]) => field !== null)
+      .map(([key, field]) => [key, removeNulls(field)]),
+  ) as Value
 }
 
 /** "rgb(255, 0, 16)" as "#ff0010". */
 export function rgbToHex(colour: string): string {
-  const channels = colour.slice(colour.indexOf('(') + 1).split(',').slice(0, 3)
+  const channels = colour
+    .slice(colour.indexOf('(') + 1)
+    .split(',')
+    .slice(0, 3)
   return '#' + channels.map((channel) => Number.parseInt(channel, 10).toString(16).padStart(2, '0')).join('')
 }
 
@@ -48,7 +55,10 @@ export function debounce<Args extends unknown[]>(run: (...args: Args) => void, w
 }
 
 /** The nearest component around this one that bears the name. */
-export function findParent({ $parent: parent }: ComponentPublicInstance, name: string): ComponentPublicInstance | false {
+export function findParent(
+  { $parent: parent }: ComponentPublicInstance,
+  name: string,
+): ComponentPublicInstance | false {
   if (!parent) return false
   return parent.$options.name === name ? parent : findParent(parent, name)
 }
@@ -69,8 +79,9 @@ export function randomId(length = 32, prefixU = true, radix = alphabet.length): 
     }
   }
   const hexadecimal = alphabet.slice(0, 16)
-  const id = length > 0
-    ? Array.from({ length }, () => draw(alphabet.slice(0, radix))).join('')
-    : 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => draw(place === 'x' ? hexadecimal : '89AB'))
+  const id =
+    length > 0
+      ? Array.from({ length }, () => draw(alphabet.slice(0, radix))).join('')
+      : 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => draw(place === 'x' ? hexadecimal : '89AB'))
   return prefixU ? 'u' + id.slice(1) : id
 }

@@ -7,7 +7,12 @@ it.each([
   [200, '{"key":"upload/a.png","hash":"b"}', true],
   [201, '<?xml version="1.0"?><PostResponse><Key>upload/a.png</Key></PostResponse>', true],
   [200, '{"code":40000,"msg":"文件夹已满"}', false, '文件夹已满'],
-  [403, '<?xml version="1.0"?><Error><Code>AccessDenied</Code><Message>Access denied</Message></Error>', false, 'Access denied'],
+  [
+    403,
+    '<?xml version="1.0"?><Error><Code>AccessDenied</Code><Message>Access denied</Message></Error>',
+    false,
+    'Access denied',
+  ],
   [200, '<html><body>请先登录网络</body></html>', false],
   [500, '', false],
   [200, 'busy', false],

@@ -2,13 +2,21 @@ import { responseCodes } from './request'
 import { randomId } from './tools'
 
 /** The address that takes the file, and the signed fields that travel with it; `key` is where it will lie. */
-export interface UploadTicket { url: string; data: { key: string } & Record<string, string> }
+export interface UploadTicket {
+  url: string
+  data: { key: string } & Record<string, string>
+}
 
 /**
  * Sends a file straight to the storage service. Resolves with the data of the back end's envelope, where the storage hands one
  * on; rejects with a message for the user.
  */
-export function uploadFile<Answer = unknown>(file: Blob, name: string, { url, data }: UploadTicket, progress: (percent: number) => void = () => {}): Promise<Answer | undefined> {
+export function uploadFile<Answer = unknown>(
+  file: Blob,
+  name: string,
+  { url, data }: UploadTicket,
+  progress: (percent: number) => void = () => {},
+): Promise<Answer | undefined> {
   const form = new FormData()
   // The signature covers the fields, so they come before the file.
   for (const [field, value] of Object.entries(data)) form.append(field, value)
@@ -28,7 +36,11 @@ export function uploadFile<Answer = unknown>(file: Blob, name: string, { url, da
   })
 }
 
-interface StorageAnswer { stored: boolean; answer?: unknown; message?: string }
+interface StorageAnswer {
+  stored: boolean
+  answer?: unknown
+  message?: string
+}
 const accepted = new Set([200, 201, 204, 303])
 
 /**
@@ -40,10 +52,17 @@ export function storageAnswer(status: number, text: string): StorageAnswer {
   if (!text) return { stored: mayBeStored }
   if (text.startsWith('<')) {
     const answer = new DOMParser().parseFromString(text, 'application/xml')
-    return { stored: mayBeStored && answer.documentElement.localName === 'PostResponse', message: answer.querySelector('Error > Message')?.textContent ?? undefined }
+    return {
+      stored: mayBeStored && answer.documentElement.localName === 'PostResponse',
+      message: answer.querySelector('Error > Message')?.textContent ?? undefined,
+    }
   }
   const { code, msg, data, key } = jsonIn(text)
-  return { stored: mayBeStored && (code === undefined ? !!key : code === responseCodes.success), answer: data, message: msg }
+  return {
+    stored: mayBeStored && (code === undefined ? !!key : code === responseCodes.success),
+    answer: data,
+    message: msg,
+  }
 }
 
 function jsonIn(text: string): { code?: number; msg?: string; data?: unknown; key?: unknown } {

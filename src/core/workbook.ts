@@ -1,8 +1,17 @@
 import ExcelJS, { type Alignment, type Cell, type DataValidation, type Style, type Worksheet } from 'exceljs'
 
 export type CellValue = string | number | null
-export interface FilledCell { top: number; left: number; value: CellValue }
-export interface MergedRegion { top: number; left: number; bottom: number; right: number }
+export interface FilledCell {
+  top: number
+  left: number
+  value: CellValue
+}
+export interface MergedRegion {
+  top: number
+  left: number
+  bottom: number
+  right: number
+}
 
 export interface SheetPlan {
   name: string
@@ -40,8 +49,14 @@ export async function buildWorkbook(plan: WorkbookPlan): Promise<ArrayBuffer> {
   return new Uint8Array(await workbook.xlsx.writeBuffer()).buffer
 }
 
-function addSheet(workbook: ExcelJS.Workbook, { name, header, data, startRow, fill, merges, autoWidth, colWidth, headerBorder }: SheetPlan) {
-  const sheet = workbook.addWorksheet(name, { properties: { defaultRowHeight: 16 }, pageSetup: { verticalCentered: true } })
+function addSheet(
+  workbook: ExcelJS.Workbook,
+  { name, header, data, startRow, fill, merges, autoWidth, colWidth, headerBorder }: SheetPlan,
+) {
+  const sheet = workbook.addWorksheet(name, {
+    properties: { defaultRowHeight: 16 },
+    pageSetup: { verticalCentered: true },
+  })
   if (autoWidth) setWidths(sheet, colWidth, header.length ? [header, ...data] : data, emptyWidth)
   fillCells(sheet, fill)
 
@@ -54,7 +69,10 @@ function addSheet(workbook: ExcelJS.Workbook, { name, header, data, startRow, fi
     styles = header.map((_title, index) => headerStyle(sheet.getColumn(index + 1).width, headerBorder))
     writeRow(sheet, headerRow, header, styles)
   } else if (sheet.rowCount >= startRow) {
-    sheet.insertRows(startRow, data.map(() => []))
+    sheet.insertRows(
+      startRow,
+      data.map(() => []),
+    )
   }
   data.forEach((row, index) => writeRow(sheet, firstRow + index, row, styles))
   for (const region of merges) if (region.top) merge(sheet, region)
@@ -85,7 +103,8 @@ const lastColumn = 16_384
 
 function merge(sheet: Worksheet, { top, left, bottom, right }: MergedRegion, withStyle = true) {
   try {
-    if (!(top >= 1 && left >= 1 && bottom >= top && right >= left && bottom <= lastRow && right <= lastColumn)) throw new Error('Outside the sheet')
+    if (!(top >= 1 && left >= 1 && bottom >= top && right >= left && bottom <= lastRow && right <= lastColumn))
+      throw new Error('Outside the sheet')
     if (withStyle) sheet.mergeCells(top, left, bottom, right)
     else sheet.mergeCellsWithoutStyle(top, left, bottom, right)
   } catch (error) {
@@ -102,12 +121,19 @@ function widthOf(value: CellValue | undefined, empty: number) {
 function setWidths(sheet: Worksheet, given: number[], rows: CellValue[][], empty: number) {
   const widths = given.length ? [...given] : (rows[0] ?? []).map(() => 0)
   if (!given.length) {
-    for (const row of rows) for (let index = 0; index < widths.length; index++) widths[index] = Math.max(widths[index]!, widthOf(row[index], empty))
+    for (const row of rows)
+      for (let index = 0; index < widths.length; index++)
+        widths[index] = Math.max(widths[index]!, widthOf(row[index], empty))
   }
-  widths.forEach((width, index) => { sheet.getColumn(index + 1).width = Math.min(width, widest) })
+  widths.forEach((width, index) => {
+    sheet.getColumn(index + 1).width = Math.min(width, widest)
+  })
 }
 
-async function fillTemplate(workbook: ExcelJS.Workbook, { template, data, startRow, fill, autoWidth, colWidth }: TemplatePlan) {
+async function fillTemplate(
+  workbook: ExcelJS.Workbook,
+  { template, data, startRow, fill, autoWidth, colWidth }: TemplatePlan,
+) {
   await workbook.xlsx.load(template)
   const sheet = workbook.worksheets[0]
   if (!sheet) throw new Error('The template has no sheet')
@@ -120,10 +146,12 @@ async function fillTemplate(workbook: ExcelJS.Workbook, { template, data, startR
   const columns = data.reduce((most, row) => Math.max(most, row.length), sheet.getRow(startRow).cellCount)
   sheet.duplicateRow(startRow, moved, true)
   data.forEach((row, index) => {
-    for (let column = 0; column < columns; column++) sheet.getCell(startRow + index, column + 1).value = row[column] ?? null
+    for (let column = 0; column < columns; column++)
+      sheet.getCell(startRow + index, column + 1).value = row[column] ?? null
   })
   // The template's cells keep their own borders.
-  for (const { top, left, bottom, right } of regions) merge(sheet, { top: top + moved, left, bottom: bottom + moved, right }, false)
+  for (const { top, left, bottom, right } of regions)
+    merge(sheet, { top: top + moved, left, bottom: bottom + moved, right }, false)
 }
 
 /** Rows with merged cells can't be moved: undoes the regions from the sample row on, and gives those below it. */
@@ -139,7 +167,9 @@ function releaseRegions(sheet: Worksheet, startRow: number): MergedRegion[] {
 
 function keepingStyles(sheet: Worksheet, { top, left, bottom, right }: MergedRegion, change: () => void) {
   const cells: { cell: Cell; style: Partial<Style> }[] = []
-  for (let row = top; row <= bottom; row++) for (let column = left; column <= right; column++) cells.push({ cell: sheet.getCell(row, column), style: sheet.getCell(row, column).style })
+  for (let row = top; row <= bottom; row++)
+    for (let column = left; column <= right; column++)
+      cells.push({ cell: sheet.getCell(row, column), style: sheet.getCell(row, column).style })
   change()
   for (const { cell, style } of cells) cell.style = style
 }

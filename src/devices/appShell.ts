@@ -1,7 +1,12 @@
 /** What the page and the Android application tell each other. */
-export interface AppShellMessage { type: string; [field: string]: unknown }
+export interface AppShellMessage {
+  type: string
+  [field: string]: unknown
+}
 
-interface AppShellBridge { postMessage(envelope: { data: AppShellMessage }): void }
+interface AppShellBridge {
+  postMessage(envelope: { data: AppShellMessage }): void
+}
 type ShellWindow = Window & { uni?: { webView?: Partial<AppShellBridge> } }
 
 const bridgeReady = 'UniAppJSBridgeReady'
@@ -12,7 +17,9 @@ const shellGlobals = ['plus', '__dcloud_weex_postMessage', '__dcloud_weex_']
 export function isAppShell(): boolean {
   if (typeof window === 'undefined' || typeof navigator === 'undefined') return false
   const { userAgent } = navigator
-  return /Android/i.test(userAgent) && (/Html5Plus|uni-app/i.test(userAgent) || shellGlobals.some((name) => name in window))
+  return (
+    /Android/i.test(userAgent) && (/Html5Plus|uni-app/i.test(userAgent) || shellGlobals.some((name) => name in window))
+  )
 }
 
 export function getAppShellBridge(): AppShellBridge | undefined {
@@ -30,12 +37,13 @@ export async function postToAppShell(message: AppShellMessage): Promise<true> {
   return true
 }
 
-const bridgeOrTimeout = () => new Promise<void>((resolve) => {
-  const proceed = () => {
-    clearTimeout(timer)
-    document.removeEventListener(bridgeReady, proceed)
-    resolve()
-  }
-  const timer = setTimeout(proceed, bridgeWait)
-  document.addEventListener(bridgeReady, proceed)
-})
+const bridgeOrTimeout = () =>
+  new Promise<void>((resolve) => {
+    const proceed = () => {
+      clearTimeout(timer)
+      document.removeEventListener(bridgeReady, proceed)
+      resolve()
+    }
+    const timer = setTimeout(proceed, bridgeWait)
+    document.addEventListener(bridgeReady, proceed)
+  })

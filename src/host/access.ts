@@ -10,7 +10,10 @@ export function grantPermissions(session: Session) {
   })
 }
 
-interface Asking { origin: string; headers: string }
+interface Asking {
+  origin: string
+  headers: string
+}
 
 /**
  * Lets the console's own pages read what other hosts answer (the platform's API, pictures and menus for imports), as if each host had agreed.
@@ -20,10 +23,16 @@ export function permitReading({ webRequest }: Session) {
   const asking = new Map<number, Asking>()
   webRequest.onBeforeSendHeaders(({ id, initiatorOrigin, requestHeaders }, send) => {
     // After a redirect to another host the page asks as "null".
-    if (initiatorOrigin === consoleOrigin) asking.set(id, { origin: requestHeaders.Origin ?? consoleOrigin, headers: requestHeaders['Access-Control-Request-Headers'] ?? '' })
+    if (initiatorOrigin === consoleOrigin)
+      asking.set(id, {
+        origin: requestHeaders.Origin ?? consoleOrigin,
+        headers: requestHeaders['Access-Control-Request-Headers'] ?? '',
+      })
     send({})
   })
-  webRequest.onErrorOccurred(({ id }) => { asking.delete(id) })
+  webRequest.onErrorOccurred(({ id }) => {
+    asking.delete(id)
+  })
   webRequest.onHeadersReceived(({ id, method, responseHeaders = {} }, answer) => {
     const page = asking.get(id)
     asking.delete(id)

@@ -3,7 +3,8 @@ import type { DesktopBridge, SerialChannels } from './bridgeTypes'
 import { installSerialPolyfill } from './serialPolyfill'
 
 const workspaceArgument = '--ai-workspace='
-const aiWorkspace = process.argv.find((argument) => argument.startsWith(workspaceArgument))?.slice(workspaceArgument.length) ?? ''
+const aiWorkspace =
+  process.argv.find((argument) => argument.startsWith(workspaceArgument))?.slice(workspaceArgument.length) ?? ''
 
 contextBridge.exposeInMainWorld('electronAPI', {
   aiWorkspace: decodeURIComponent(aiWorkspace),

@@ -18,7 +18,12 @@ export function listen(channel: string, take: (...args: unknown[]) => void) {
 
 /** Only the main window's own page is served: no frame inside it, no other page, no other window. */
 function isFromConsole({ sender, senderFrame }: IpcMainEvent | IpcMainInvokeEvent) {
-  return sender === openWindows.main?.webContents && senderFrame !== null && senderFrame.parent === null && isConsolePage(senderFrame.url)
+  return (
+    sender === openWindows.main?.webContents &&
+    senderFrame !== null &&
+    senderFrame.parent === null &&
+    isConsolePage(senderFrame.url)
+  )
 }
 
 /** Tells the main window's page, if there is one. */

@@ -15,6 +15,7 @@ export function isConsolePage(address: string | undefined): boolean {
 const openedBySystem = ['http:', 'https:', 'tel:', 'mailto:', 'wxwork:']
 
 /** Web pages, calls, mails and the enterprise WeChat client. Any other scheme could start a program with an argument of the page's choice. */
-export const isOpenedBySystem = (address: string | undefined) => openedBySystem.includes(parsed(address)?.protocol ?? '')
+export const isOpenedBySystem = (address: string | undefined) =>
+  openedBySystem.includes(parsed(address)?.protocol ?? '')
 
 const parsed = (address = '') => (URL.canParse(address) ? new URL(address) : undefined)

@@ -9,7 +9,12 @@ import { checkForUpdates } from './updates'
 import { createWindow, updateSecondaryScreen } from './windows'
 import { runAIClientTool } from './workspace/tools'
 
-protocol.registerSchemesAsPrivileged([{ scheme: consoleScheme, privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true } }])
+protocol.registerSchemesAsPrivileged([
+  {
+    scheme: consoleScheme,
+    privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true },
+  },
+])
 
 // The name under which electron-builder installs the program; Windows shows notices only of programs that it knows.
 if (process.platform === 'win32') app.setAppUserModelId('com.lumaro.console')

@@ -13,7 +13,10 @@ const editing = ['undo', 'redo', 'cut', 'copy', 'paste', 'selectAll'] as const
 export function createMenu() {
   const menus: MenuItemConstructorOptions[] = [
     { label: '窗口', submenu: [{ label: '工作台', click: () => navigateTo(openWindows.main, '/dashboard') }] },
-    { label: '角色', submenu: roles.map(({ label, route }) => ({ label, click: () => void switchRole(openWindows.main, route) })) },
+    {
+      label: '角色',
+      submenu: roles.map(({ label, route }) => ({ label, click: () => void switchRole(openWindows.main, route) })),
+    },
   ]
   if (process.platform === 'darwin') {
     menus.unshift({
@@ -28,8 +31,11 @@ export function createMenu() {
 /** Shows another role's login page, unless somebody is signed in. */
 export async function switchRole(window: BrowserWindow | undefined, route: string) {
   if (!window) return
-  const saved: unknown = await window.webContents.executeJavaScript(`localStorage.getItem(${JSON.stringify(persistedKey)})`)
-  if (isSignedIn(saved)) await dialog.showMessageBox(window, { type: 'warning', title: '提示', message: '请退出登录后再切换角色' })
+  const saved: unknown = await window.webContents.executeJavaScript(
+    `localStorage.getItem(${JSON.stringify(persistedKey)})`,
+  )
+  if (isSignedIn(saved))
+    await dialog.showMessageBox(window, { type: 'warning', title: '提示', message: '请退出登录后再切换角色' })
   else navigateTo(window, route)
 }
 

@@ -15,7 +15,14 @@ export function keepToConsole({ webContents }: BrowserWindow) {
 /** A page with unsaved text wants its user asked before it goes. A browser does that by itself; here the window would just refuse to close. */
 export function askBeforeLeaving(window: BrowserWindow) {
   window.webContents.on('will-prevent-unload', (event) => {
-    const choice = dialog.showMessageBoxSync(window, { type: 'question', title: '提示', message: '有内容尚未保存，确定要离开吗？', buttons: ['离开', '留下'], defaultId: 1, cancelId: 1 })
+    const choice = dialog.showMessageBoxSync(window, {
+      type: 'question',
+      title: '提示',
+      message: '有内容尚未保存，确定要离开吗？',
+      buttons: ['离开', '留下'],
+      defaultId: 1,
+      cancelId: 1,
+    })
     if (choice === 0) event.preventDefault()
   })
 }

@@ -10,5 +10,7 @@ export function loadTo(window: BrowserWindow | undefined, route: string) {
 
 /** Goes to a route without reloading; the console's router takes it from there. */
 export function navigateTo(window: BrowserWindow | undefined, route: string) {
-  window?.webContents.executeJavaScript(`location.hash = ${JSON.stringify(route)}`).catch((error) => console.warn('Not gone there:', error))
+  window?.webContents
+    .executeJavaScript(`location.hash = ${JSON.stringify(route)}`)
+    .catch((error) => console.warn('Not gone there:', error))
 }

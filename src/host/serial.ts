@@ -5,7 +5,10 @@ import { answer, tell } from './channels'
 import { openWindows } from './openWindows'
 
 /** A machine that can't load the native module behaves as one without ports. */
-const native = import('./nativeSerial').then((module) => module.SerialPort, () => undefined)
+const native = import('./nativeSerial').then(
+  (module) => module.SerialPort,
+  () => undefined,
+)
 
 const openPorts = new Map<string, SerialPort>()
 const opening = new Map<string, Promise<void>>()
@@ -26,7 +29,9 @@ async function showPicker(): Promise<HostPortInfo | undefined> {
   const ports = await listPorts().catch(() => [])
   if (!ports.length || !openWindows.main) return undefined
   const { response } = await dialog.showMessageBox(openWindows.main, {
-    type: 'question', title: '选择串口设备', message: '请选择要连接的串口设备',
+    type: 'question',
+    title: '选择串口设备',
+    message: '请选择要连接的串口设备',
     buttons: [...ports.map(portLabel), '取消'],
     cancelId: ports.length,
     noLink: true,
@@ -55,7 +60,8 @@ async function openListedPort(path: string, { baudRate, dataBits, stopBits, pari
   // Opening writes to the device, so it must be a port and no other file.
   if (!(await Port.list()).some((port) => port.path === path)) throw new Error(`没有串口 ${path}`)
   const port = new Port({
-    path, autoOpen: false,
+    path,
+    autoOpen: false,
     baudRate: Number(baudRate) || 9600,
     dataBits: (Number(dataBits) || 8) as 8,
     stopBits: (Number(stopBits) || 1) as 1,
@@ -75,10 +81,13 @@ async function writePort(path: string, bytes: unknown) {
   const port = openPorts.get(path)
   if (!port) throw new Error(`串口 ${path} 未打开`)
   if (!isBytes(bytes)) throw new Error('写入串口的数据必须是 0 到 255 的整数')
-  await new Promise<void>((resolve, reject) => port.write(Buffer.from(bytes), (error) => (error ? reject(error) : resolve())))
+  await new Promise<void>((resolve, reject) =>
+    port.write(Buffer.from(bytes), (error) => (error ? reject(error) : resolve())),
+  )
 }
 
-const isBytes = (value: unknown): value is number[] => Array.isArray(value) && value.every((byte) => Number.isInteger(byte) && byte >= 0 && byte <= 255)
+const isBytes = (value: unknown): value is number[] =>
+  Array.isArray(value) && value.every((byte) => Number.isInteger(byte) && byte >= 0 && byte <= 255)
 
 async function closePort(path: string) {
   const port = openPorts.get(path)

@@ -2,8 +2,18 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { HostPortInfo, SerialChannels } from './bridgeTypes'
 import { installSerialPolyfill } from './serialPolyfill'
 
-type Port = { readable: ReadableStream<Uint8Array> | null; writable: WritableStream<Uint8Array> | null; getInfo(): object; open(options?: object): Promise<void>; close(): Promise<void> }
-type Serial = { requestPort(): Promise<Port>; getPorts(): Promise<Port[]>; addEventListener(type: string, handler: () => void): void }
+type Port = {
+  readable: ReadableStream<Uint8Array> | null
+  writable: WritableStream<Uint8Array> | null
+  getInfo(): object
+  open(options?: object): Promise<void>
+  close(): Promise<void>
+}
+type Serial = {
+  requestPort(): Promise<Port>
+  getPorts(): Promise<Port[]>
+  addEventListener(type: string, handler: () => void): void
+}
 
 const usb: HostPortInfo = { path: 'COM3', vendorId: '1A86', productId: '7523' }
 let host: { data(bytes: number[]): void; close(): void; error(message: string): void } | undefined
@@ -17,8 +27,12 @@ beforeEach(() => {
     open: vi.fn(async () => {}),
     write: vi.fn(async () => {}),
     close: vi.fn(async () => {}),
-    listen: (_path, data, close, error) => { host = { data, close, error } },
-    unlisten: () => { host = undefined },
+    listen: (_path, data, close, error) => {
+      host = { data, close, error }
+    },
+    unlisten: () => {
+      host = undefined
+    },
   }
   installSerialPolyfill(channels)
   serial = (navigator as unknown as { serial: Serial }).serial
@@ -69,7 +83,7 @@ it('an error of the device ends the reading with its message; the port opens aga
   expect((await port.readable!.getReader().read()).value).toEqual(Uint8Array.of(7))
 })
 
-it('a port that the host can\'t open stays closed', async () => {
+it("a port that the host can't open stays closed", async () => {
   const port = await serial.requestPort()
   vi.mocked(channels.open).mockRejectedValueOnce(new Error('busy'))
   await expect(port.open()).rejects.toThrow('busy')

@@ -40,8 +40,12 @@ export function installSerialPolyfill(channels: SerialChannels) {
     const closeAtHost = () => channels.close(path).catch(() => {})
 
     return {
-      get readable() { return input },
-      get writable() { return output },
+      get readable() {
+        return input
+      },
+      get writable() {
+        return output
+      },
       getInfo: () => ({
         ...(info.vendorId && { usbVendorId: Number.parseInt(info.vendorId, 16) }),
         ...(info.productId && { usbProductId: Number.parseInt(info.productId, 16) }),
@@ -49,7 +53,12 @@ export function installSerialPolyfill(channels: SerialChannels) {
       async open(options: SerialLineOptions = {}) {
         if (isOpen) throw new DOMException('Port is already open', 'InvalidStateError')
         const { baudRate, dataBits, stopBits, parity } = options
-        await channels.open(path, { baudRate: baudRate || 9600, dataBits: dataBits || 8, stopBits: stopBits || 1, parity: parity || 'none' })
+        await channels.open(path, {
+          baudRate: baudRate || 9600,
+          dataBits: dataBits || 8,
+          stopBits: stopBits || 1,
+          parity: parity || 'none',
+        })
         isOpen = true
         channels.listen(path, take, closed, failed)
         input = new ReadableStream({
@@ -76,7 +85,10 @@ export function installSerialPolyfill(channels: SerialChannels) {
   }
 
   // The host reports no plugging in or out: the listeners are kept and never called.
-  const listeners = new Map([['connect', new Set()], ['disconnect', new Set()]])
+  const listeners = new Map([
+    ['connect', new Set()],
+    ['disconnect', new Set()],
+  ])
   const serialPolyfill = {
     async requestPort() {
       const chosen = await channels.showPicker()

@@ -10,7 +10,10 @@ import { applicationName, development } from './settings'
 export function createWindow() {
   const window = new BrowserWindow({
     title: applicationName,
-    width: 1280, height: 800, minWidth: 1024, minHeight: 600,
+    width: 1280,
+    height: 800,
+    minWidth: 1024,
+    minHeight: 600,
     show: false,
     webPreferences: {
       preload: join(__dirname, 'bridge.cjs'),
@@ -43,7 +46,8 @@ export function createSecondaryWindow(route: string) {
   if (!display) return
   const window = new BrowserWindow({
     title: '副屏客显',
-    x: display.bounds.x, y: display.bounds.y,
+    x: display.bounds.x,
+    y: display.bounds.y,
     fullscreen: true,
     show: false,
     webPreferences: { contextIsolation: true, sandbox: true },

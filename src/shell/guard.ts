@@ -20,7 +20,9 @@ export function getPageTitle(routeTitle?: string, applicationTitle = settingsDef
 
 function decodeToken(text: string): string {
   try {
-    const bytes = Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (character) => character.charCodeAt(0))
+    const bytes = Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (character) =>
+      character.charCodeAt(0),
+    )
     return new TextDecoder().decode(bytes)
   } catch {
     return text
@@ -96,5 +98,9 @@ async function enterModule(to: RouteLocationNormalized, query: LocationQuery): P
   const ids = Object.entries(missing)
   if (!ids.length) return
   if (ids.some(([, id]) => !id)) return '/'
-  return { path: to.path, query: { ...query, ...Object.fromEntries(ids.map(([key, id]) => [key, String(id)])) }, hash: to.hash }
+  return {
+    path: to.path,
+    query: { ...query, ...Object.fromEntries(ids.map(([key, id]) => [key, String(id)])) },
+    hash: to.hash,
+  }
 }

@@ -4,7 +4,10 @@ import * as tables from './routes'
 import { byName, constantScreens, type Screens } from './screens'
 
 /** Every screen and frame. */
-export const screens: Screens = new Map([...byName(import.meta.glob<{ default: Component }>('/src/screens/**/*.vue')), ...constantScreens])
+export const screens: Screens = new Map([
+  ...byName(import.meta.glob<{ default: Component }>('/src/screens/**/*.vue')),
+  ...constantScreens,
+])
 
 /** What accounts may reach, without what nobody has built yet. */
 export const asyncRoutes = availableRoutes(tables.asyncRoutes, new Set(screens.keys()))

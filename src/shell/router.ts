@@ -18,7 +18,10 @@ function toRouterRecord({ path, name, frame, screen, redirect, children, meta }:
   const shown = screen ?? frame
   // 'NestedRouteView' has no file: the router passes through a group without a component, so that its screens stay alive like all others.
   return {
-    path, name, redirect, meta: meta ?? {},
+    path,
+    name,
+    redirect,
+    meta: meta ?? {},
     component: shown && screens.get(shown),
     children: children?.map(toRouterRecord),
   } as RouteRecordRaw

@@ -6,17 +6,24 @@ export type Screens = ReadonlyMap<string, Loader>
 /** Loaded once: a screen shown again is there at once, without an empty page in between. */
 function once(load: Loader): Loader {
   let loading: ReturnType<Loader> | undefined
-  return () => (loading ??= load().catch((error: unknown) => {
-    loading = undefined
-    throw error
-  }))
+  return () =>
+    (loading ??= load().catch((error: unknown) => {
+      loading = undefined
+      throw error
+    }))
 }
 
 /** Screens and frames by the name of their file. */
 export const byName = (files: Record<string, Loader>): Screens =>
-  new Map(Object.entries(files).map(([path, load]) => [path.slice(path.lastIndexOf('/') + 1, -'.vue'.length), once(load)]))
+  new Map(
+    Object.entries(files).map(([path, load]) => [path.slice(path.lastIndexOf('/') + 1, -'.vue'.length), once(load)]),
+  )
 
 /** What the constant routes show. The parts of the frames are no screens. */
-export const constantScreens = byName(import.meta.glob<{ default: Component }>([
-  '/src/shell/*/**/*.vue', '!/src/shell/frames/*/**', '/src/screens/**/{MessageCenter,operationLog,OperationReqLog}.vue',
-]))
+export const constantScreens = byName(
+  import.meta.glob<{ default: Component }>([
+    '/src/shell/*/**/*.vue',
+    '!/src/shell/frames/*/**',
+    '/src/screens/**/{MessageCenter,operationLog,OperationReqLog}.vue',
+  ]),
+)

@@ -8,10 +8,16 @@ const isList = (wanted: unknown): wanted is string[] => Array.isArray(wanted) &&
 
 export function elPermission(wanted: string[]): boolean {
   const { roles, role } = store.state.admin
-  return isList(wanted) && roles.length > 0 && (wanted.includes(role) || roles.some((code) => code === 'admin' || wanted.includes(code)))
+  return (
+    isList(wanted) &&
+    roles.length > 0 &&
+    (wanted.includes(role) || roles.some((code) => code === 'admin' || wanted.includes(code)))
+  )
 }
-export const elMod = (wanted: string[]) => isList(wanted) && store.state.app.modList.some(({ keys }) => wanted.includes(keys))
-export const elModApp = (wanted: string[]) => isList(wanted) && store.state.app.appList.some(({ keys }) => wanted.includes(keys))
+export const elMod = (wanted: string[]) =>
+  isList(wanted) && store.state.app.modList.some(({ keys }) => wanted.includes(keys))
+export const elModApp = (wanted: string[]) =>
+  isList(wanted) && store.state.app.appList.some(({ keys }) => wanted.includes(keys))
 export const elSource = (wanted: string[]) => isList(wanted) && wanted.includes(store.state.app.source)
 
 const complaining = (test: (wanted: string[]) => boolean, complaint: string) => (wanted: string[]) => {

@@ -24,19 +24,50 @@ export interface AdminState {
 /** The signed-in account. */
 export const admin = defineModule({
   state: (): AdminState => ({
-    id: 0, token: '', name: '', avatar: '', mobile: '', ali_account: '', bank_code: '', bank_account: '', role: '', roles: [], wx_work_id: '', webhook: '',
+    id: 0,
+    token: '',
+    name: '',
+    avatar: '',
+    mobile: '',
+    ali_account: '',
+    bank_code: '',
+    bank_account: '',
+    role: '',
+    roles: [],
+    wx_work_id: '',
+    webhook: '',
   }),
   mutations: {
-    SET_ID: (state, id: number) => { state.id = id },
-    SET_TOKEN: (state, token: string) => { state.token = token },
-    SET_ROLE: (state, role: string) => { state.role = role },
-    SET_NAME: (state, name: string) => { state.name = name },
-    SET_AVATAR: (state, avatar: string) => { state.avatar = avatar },
-    SET_ROLES: (state, roles: string[]) => { state.roles = roles },
-    SET_MOBILE: (state, mobile: string) => { state.mobile = mobile },
-    SET_ALI_ACCOUNT: (state, account: string) => { state.ali_account = account },
-    SET_WX_WORK_ID: (state, id: string) => { state.wx_work_id = id },
-    SET_WEB_HOOK: (state, webhook: string) => { state.webhook = webhook },
+    SET_ID: (state, id: number) => {
+      state.id = id
+    },
+    SET_TOKEN: (state, token: string) => {
+      state.token = token
+    },
+    SET_ROLE: (state, role: string) => {
+      state.role = role
+    },
+    SET_NAME: (state, name: string) => {
+      state.name = name
+    },
+    SET_AVATAR: (state, avatar: string) => {
+      state.avatar = avatar
+    },
+    SET_ROLES: (state, roles: string[]) => {
+      state.roles = roles
+    },
+    SET_MOBILE: (state, mobile: string) => {
+      state.mobile = mobile
+    },
+    SET_ALI_ACCOUNT: (state, account: string) => {
+      state.ali_account = account
+    },
+    SET_WX_WORK_ID: (state, id: string) => {
+      state.wx_work_id = id
+    },
+    SET_WEB_HOOK: (state, webhook: string) => {
+      state.webhook = webhook
+    },
     SET_BANK_INFO: (state, bank: Pick<AdminState, 'bank_code' | 'bank_account'>) => {
       state.bank_code = bank.bank_code
       state.bank_account = bank.bank_account
@@ -47,14 +78,14 @@ export const admin = defineModule({
     async login({ commit }, credentials: string | LoginCredentials): Promise<void> {
       if (typeof credentials === 'string') return void commit('SET_TOKEN', credentials)
       const { password, ...others } = credentials
-      const { token } = await AdminApi.login(credentials.code ? others : { ...others, password }) ?? {}
+      const { token } = (await AdminApi.login(credentials.code ? others : { ...others, password })) ?? {}
       if (!token) throw refuseAnswer('登录失败，请重试')
       commit('SET_TOKEN', token)
     },
 
     async getInfo({ commit, state }): Promise<AdminInfo> {
       const asking = state.token
-      const { info, token } = await AdminApi.fetchAdminInfo() ?? {}
+      const { info, token } = (await AdminApi.fetchAdminInfo()) ?? {}
       if (!info) throw refuseAnswer('验证失败，请重新登录')
       if (!info.roles?.length) throw refuseAnswer('该用户没有权限访问后台')
       // Meanwhile this account signed out, or another signed in: it must not get these permissions.
@@ -90,7 +121,10 @@ export const admin = defineModule({
     async changeRoles({ commit, state }, { roles, token }: { roles?: string[]; token?: string }): Promise<void> {
       if (token) commit('SET_TOKEN', token)
       if (!roles && !state.token) return
-      const routes = await store.dispatch('permission/generateRoutes', roles ?? (await store.dispatch('admin/getInfo')).roles)
+      const routes = await store.dispatch(
+        'permission/generateRoutes',
+        roles ?? (await store.dispatch('admin/getInfo')).roles,
+      )
       navigation.reset()
       navigation.add(routes)
       void store.dispatch('tagsView/delAllViews')

@@ -13,8 +13,12 @@ export interface AgentState {
 export const agent = defineModule({
   state: (): AgentState => ({ areaId: 0, areaInfo: '' }),
   mutations: {
-    SET_AREA_ID: (state, id: number) => { state.areaId = id },
-    SET_AREA_INFO: (state, area: AgentArea | '') => { state.areaInfo = area },
+    SET_AREA_ID: (state, id: number) => {
+      state.areaId = id
+    },
+    SET_AREA_INFO: (state, area: AgentArea | '') => {
+      state.areaInfo = area
+    },
   },
   actions: {
     setAreaId({ commit }, id: number): void {
@@ -27,7 +31,7 @@ export const agent = defineModule({
       if (!areaId) throw new Error('请先选择区域')
       if (!force && areaInfo && areaInfo.id === areaId) return areaInfo
       try {
-        const { item } = await AgentApi.fetchAgentArea() ?? {}
+        const { item } = (await AgentApi.fetchAgentArea()) ?? {}
         if (!item) throw refuseAnswer('没有读到区域信息')
         if (state.areaId === areaId) commit('SET_AREA_INFO', item)
         return item

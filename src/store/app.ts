@@ -20,15 +20,33 @@ export interface AppState {
 
 export const moduleOrder: Record<ModuleKey, number> = { sys: 1, takeout: 2, store: 3, agent: 4, scrm: 5, sv: 6, im: 7 }
 
-const mainSystem: ModuleEntry = { id: 1, title: '主系统', version: '1.0.0', description: '分布式系统框架', thumb: './logo.png', keys: 'sys' }
-const shortLinks: AppEntry = { title: '链接/活码', version: '1.6.1', description: '自助生成适用多场景的链接/二维码', thumb: 'assets/app/takeout-short-link.png', keys: 'short_link', types: 4 }
+const mainSystem: ModuleEntry = {
+  id: 1,
+  title: '主系统',
+  version: '1.0.0',
+  description: '分布式系统框架',
+  thumb: './logo.png',
+  keys: 'sys',
+}
+const shortLinks: AppEntry = {
+  title: '链接/活码',
+  version: '1.6.1',
+  description: '自助生成适用多场景的链接/二维码',
+  thumb: 'assets/app/takeout-short-link.png',
+  keys: 'short_link',
+  types: 4,
+}
 
 const rebuildDelay = 200
 let rebuilding: ReturnType<typeof setTimeout> | undefined
 
 /** Other modules or apps open other routes. Both lists often change together: the routes are rebuilt once. */
 function rebuildRoutesIfChanged(before: readonly { keys: string }[], after: readonly { keys: string }[]) {
-  const keysOf = (entries: readonly { keys: string }[]) => entries.map(({ keys }) => keys).sort().join()
+  const keysOf = (entries: readonly { keys: string }[]) =>
+    entries
+      .map(({ keys }) => keys)
+      .sort()
+      .join()
   if (keysOf(before) === keysOf(after)) return
   clearTimeout(rebuilding)
   rebuilding = setTimeout(() => store.dispatch('admin/changeRoles', {}).catch(() => {}), rebuildDelay)
@@ -53,22 +71,48 @@ const askForApps = questions()
 /** What surrounds the screens: menu, width, module, source. */
 export const app = defineModule({
   state: (): AppState => ({
-    sidebar: { opened: true, withoutAnimation: true }, subBar: true, device: 'desktop', size: 'medium', mod: 'sys', source: 'SYS', modList: [], appList: [],
+    sidebar: { opened: true, withoutAnimation: true },
+    subBar: true,
+    device: 'desktop',
+    size: 'medium',
+    mod: 'sys',
+    source: 'SYS',
+    modList: [],
+    appList: [],
   }),
   mutations: {
-    TOGGLE_SIDEBAR: (state) => { state.sidebar = { opened: !state.sidebar.opened, withoutAnimation: false } },
-    SET_SIDEBAR: (state, sidebar: AppState['sidebar']) => { state.sidebar = sidebar },
-    SET_SUB_BAR: (state, shown: boolean) => { state.subBar = shown },
-    TOGGLE_DEVICE: (state, device: AppState['device']) => { state.device = device },
-    SET_SIZE: (state, size: ControlSize) => { state.size = size },
-    CHANGE_MODULE: (state, mod: ModuleKey) => { state.mod = mod },
-    CHANGE_SOURCE: (state, source: Source) => { state.source = source },
-    SET_MOD_LIST: (state, list: ModuleEntry[]) => { state.modList = list },
-    SET_APP_LIST: (state, list: AppEntry[]) => { state.appList = list },
+    TOGGLE_SIDEBAR: (state) => {
+      state.sidebar = { opened: !state.sidebar.opened, withoutAnimation: false }
+    },
+    SET_SIDEBAR: (state, sidebar: AppState['sidebar']) => {
+      state.sidebar = sidebar
+    },
+    SET_SUB_BAR: (state, shown: boolean) => {
+      state.subBar = shown
+    },
+    TOGGLE_DEVICE: (state, device: AppState['device']) => {
+      state.device = device
+    },
+    SET_SIZE: (state, size: ControlSize) => {
+      state.size = size
+    },
+    CHANGE_MODULE: (state, mod: ModuleKey) => {
+      state.mod = mod
+    },
+    CHANGE_SOURCE: (state, source: Source) => {
+      state.source = source
+    },
+    SET_MOD_LIST: (state, list: ModuleEntry[]) => {
+      state.modList = list
+    },
+    SET_APP_LIST: (state, list: AppEntry[]) => {
+      state.appList = list
+    },
   },
   actions: {
     toggleSideBar: ({ commit }) => commit('TOGGLE_SIDEBAR'),
-    closeSideBar: ({ commit }, { withoutAnimation }: { withoutAnimation: boolean }) => commit('SET_SIDEBAR', { opened: false, withoutAnimation }),
+    closeSideBar: ({ commit }, { withoutAnimation }: { withoutAnimation: boolean }) =>
+      commit('SET_SIDEBAR', { opened: false, withoutAnimation }),
     banSideBar({ commit, state }, { withoutAnimation }: { withoutAnimation: boolean }) {
       if (state.device !== 'mobile') commit('SET_SIDEBAR', { opened: false, withoutAnimation })
       commit('SET_SUB_BAR', false)
@@ -96,7 +140,7 @@ export const app = defineModule({
 
     async getModList({ commit, state }): Promise<ModuleEntry[]> {
       const isNews = askForModules()
-      const { items } = await ModApi.fetchModList() ?? {}
+      const { items } = (await ModApi.fetchModList()) ?? {}
       if (!isNews()) return state.modList
       const list = items?.length ? [...items] : [mainSystem]
       const orderOf = ({ keys }: ModuleEntry) => moduleOrder[keys as ModuleKey]
@@ -109,7 +153,7 @@ export const app = defineModule({
     async getAppList({ commit, state }, force: boolean | undefined): Promise<AppEntry[]> {
       if (!force && state.appList.length) return state.appList
       const isNews = askForApps()
-      const { items } = await ModApi.fetchModAppList({ all: 1 }) ?? {}
+      const { items } = (await ModApi.fetchModAppList({ all: 1 })) ?? {}
       if (!isNews()) return state.appList
       const list = [...(items ?? []), shortLinks]
       rebuildRoutesIfChanged(state.appList, list)

@@ -42,13 +42,25 @@ const isFresh = (timestamp: number | undefined, age: number) => timestamp !== un
 /** What the back end says about the installation as a whole. */
 export const config = defineModule({
   state: (): ConfigState => ({
-    sysConfig: {}, serverData: { cpu: 0, ram: 0, disk: 0 }, domainInfo: { data: {} },
-    notice: true, scanPickup: false, scanMealOut: true, storeSpeedPay: true, storeDisplayTypes: 1,
+    sysConfig: {},
+    serverData: { cpu: 0, ram: 0, disk: 0 },
+    domainInfo: { data: {} },
+    notice: true,
+    scanPickup: false,
+    scanMealOut: true,
+    storeSpeedPay: true,
+    storeDisplayTypes: 1,
   }),
   mutations: {
-    SET_SYS_CONFIG: (state, sysConfig: SystemConfig) => { state.sysConfig = sysConfig },
-    SET_SERVER_DATA: (state, data: ServerData) => { state.serverData = data },
-    SET_DOMAIN_INFO: (state, info: ConfigState['domainInfo']) => { state.domainInfo = info },
+    SET_SYS_CONFIG: (state, sysConfig: SystemConfig) => {
+      state.sysConfig = sysConfig
+    },
+    SET_SERVER_DATA: (state, data: ServerData) => {
+      state.serverData = data
+    },
+    SET_DOMAIN_INFO: (state, info: ConfigState['domainInfo']) => {
+      state.domainInfo = info
+    },
     SET_CONFIG: (state, change: { key: string; value: unknown }) => setField(state, change),
   },
   actions: {

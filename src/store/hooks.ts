@@ -13,7 +13,12 @@ export const navigation = {
 }
 
 /** The shop's cloud printers, which the back end prints on: those named, or all of them. */
-export interface CloudPrintEntry { type: 'cloud'; id: 0; ids?: number[]; goods_list?: OrderGoodsLine[] }
+export interface CloudPrintEntry {
+  type: 'cloud'
+  id: 0
+  ids?: number[]
+  goods_list?: OrderGoodsLine[]
+}
 /** `printerType`: 0 all printers, 1 those for receipts, 2 those for labels. Without a `channel` the engine picks the shop's printers, without a `goodsList` it prints all goods. */
 export interface PrintJob {
   order: Order

@@ -2,7 +2,11 @@ import type { ImMessage } from '@/api/ImApi'
 import { request } from '@/core/request'
 import { defineModule } from './define'
 
-export interface AIModelOption { key: string; label: string; thumb: string }
+export interface AIModelOption {
+  key: string
+  label: string
+  thumb: string
+}
 
 export interface ImState {
   /** Incoming messages by conversation. */
@@ -16,32 +20,57 @@ export interface ImState {
 }
 
 const modelListAge = 10 * 60_000
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Back ends answer their models as texts, as records of several shapes, or as one record of names. */
 export function normaliseModels(answer: unknown): AIModelOption[] {
-  const models = Array.isArray(answer) || !isRecord(answer) ? answer : (answer.items ?? answer.list ?? answer.models ?? answer.data)
+  const models =
+    Array.isArray(answer) || !isRecord(answer) ? answer : (answer.items ?? answer.list ?? answer.models ?? answer.data)
   if (Array.isArray(models)) {
     return models.flatMap((entry: unknown) => {
       if (typeof entry === 'string') return entry ? [{ key: entry, label: entry, thumb: '' }] : []
       if (!isRecord(entry)) return []
       const key = entry.key || entry.value || entry.model || entry.name || entry.id
       if (!key) return []
-      return [{ key: String(key), label: String(entry.label || entry.title || entry.name || entry.model || key), thumb: String(entry.thumb || '') }]
+      return [
+        {
+          key: String(key),
+          label: String(entry.label || entry.title || entry.name || entry.model || key),
+          thumb: String(entry.thumb || ''),
+        },
+      ]
     })
   }
-  return isRecord(models) ? Object.entries(models).map(([key, label]) => ({ key, label: String(label || key), thumb: '' })) : []
+  return isRecord(models)
+    ? Object.entries(models).map(([key, label]) => ({ key, label: String(label || key), thumb: '' }))
+    : []
 }
 
 /** Chat and the AI assistant. */
 export const im = defineModule({
-  state: (): ImState => ({ getMsgList: {}, AIConversationId: '', AIModel: '', AIReasoningEffort: '', aiModelList: [], aiModelListLoadedAt: 0 }),
+  state: (): ImState => ({
+    getMsgList: {},
+    AIConversationId: '',
+    AIModel: '',
+    AIReasoningEffort: '',
+    aiModelList: [],
+    aiModelListLoadedAt: 0,
+  }),
   mutations: {
     /** Replaces the lists of the conversations it names. */
-    SET_GET_MSG_LIST: (state, lists: ImState['getMsgList']) => { state.getMsgList = { ...state.getMsgList, ...lists } },
-    SET_AI_CONVERSATION_ID: (state, id: string) => { state.AIConversationId = id },
-    SET_AI_MODEL: (state, model: string) => { state.AIModel = model },
-    SET_AI_REASONING_EFFORT: (state, effort: string) => { state.AIReasoningEffort = effort },
+    SET_GET_MSG_LIST: (state, lists: ImState['getMsgList']) => {
+      state.getMsgList = { ...state.getMsgList, ...lists }
+    },
+    SET_AI_CONVERSATION_ID: (state, id: string) => {
+      state.AIConversationId = id
+    },
+    SET_AI_MODEL: (state, model: string) => {
+      state.AIModel = model
+    },
+    SET_AI_REASONING_EFFORT: (state, effort: string) => {
+      state.AIReasoningEffort = effort
+    },
     SET_AI_MODEL_LIST: (state, { list, loadedAt }: { list: AIModelOption[]; loadedAt: number }) => {
       state.aiModelList = list
       state.aiModelListLoadedAt = loadedAt
@@ -54,7 +83,8 @@ export const im = defineModule({
     setAIReasoningEffort: ({ commit }, effort: string) => commit('SET_AI_REASONING_EFFORT', effort),
     async getAIModelList({ commit, state }, force: boolean | undefined): Promise<AIModelOption[]> {
       const askedAt = Date.now()
-      if (!force && state.aiModelListLoadedAt && askedAt - state.aiModelListLoadedAt < modelListAge) return state.aiModelList
+      if (!force && state.aiModelListLoadedAt && askedAt - state.aiModelListLoadedAt < modelListAge)
+        return state.aiModelList
       try {
         const list = normaliseModels(await request<unknown>({ url: '/ai/models', method: 'GET' }))
         commit('SET_AI_MODEL_LIST', { list, loadedAt: askedAt })

@@ -19,16 +19,40 @@ import { tagsView } from './tagsView'
 
 export type { RootState } from './state'
 
-const modules = { admin, agent, app, config, dispatch, errorLog, im, merchant, permission, poster, selector, settings, tagsView }
+const modules = {
+  admin,
+  agent,
+  app,
+  config,
+  dispatch,
+  errorLog,
+  im,
+  merchant,
+  permission,
+  poster,
+  selector,
+  settings,
+  tagsView,
+}
 
 type Modules = typeof modules
-type Merge<Union> = (Union extends unknown ? (member: Union) => void : never) extends (member: infer All) => void ? All : never
+type Merge<Union> = (Union extends unknown ? (member: Union) => void : never) extends (member: infer All) => void
+  ? All
+  : never
 /** Every action by the name it is called by: 'merchant/setMerchantId'. */
-type Actions = Merge<{
-  [M in keyof Modules & string]: { [A in keyof Modules[M]['actions'] & string as `${M}/${A}`]: Modules[M]['actions'][A] }
-}[keyof Modules & string]>
+type Actions = Merge<
+  {
+    [M in keyof Modules & string]: {
+      [A in keyof Modules[M]['actions'] & string as `${M}/${A}`]: Modules[M]['actions'][A]
+    }
+  }[keyof Modules & string]
+>
 type Payload<Action> = Action extends (context: never, payload: infer P) => unknown
-  ? unknown extends P ? [] : undefined extends P ? [payload?: P] : [payload: P]
+  ? unknown extends P
+    ? []
+    : undefined extends P
+      ? [payload?: P]
+      : [payload: P]
   : []
 type Result<Action> = Action extends (...args: never[]) => infer R ? Promise<Awaited<R>> : never
 
@@ -40,7 +64,12 @@ interface OpenMutations {
 }
 
 const plain = createStore<RootState>({
-  modules: Object.fromEntries(Object.entries(modules).map(([name, module]) => [name, { namespaced: true, ...module } as Module<unknown, RootState>])),
+  modules: Object.fromEntries(
+    Object.entries(modules).map(([name, module]) => [
+      name,
+      { namespaced: true, ...module } as Module<unknown, RootState>,
+    ]),
+  ),
   getters,
 })
 

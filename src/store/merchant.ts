@@ -28,7 +28,14 @@ export interface LocalPrinter {
   [setting: string]: unknown
 }
 /** The port bound to a device: by the adapter's USB ids, or in the Android application by its path. */
-export interface DevicePortInfo { usbVendorId?: number; usbProductId?: number; path?: string; title?: string; baudRate?: number; appWebview?: true }
+export interface DevicePortInfo {
+  usbVendorId?: number
+  usbProductId?: number
+  path?: string
+  title?: string
+  baudRate?: number
+  appWebview?: true
+}
 
 /** The cashier's current order, which the customer display mirrors. */
 export interface PendingOrder {
@@ -45,10 +52,27 @@ export interface PendingOrder {
 }
 
 /** An order held at the cashier. */
-export interface AwaitOrder { await_id: number | string; table_id: number; order_id: number; goods_list: unknown[]; created_at: number; total_price: number | string }
+export interface AwaitOrder {
+  await_id: number | string
+  table_id: number
+  order_id: number
+  goods_list: unknown[]
+  created_at: number
+  total_price: number | string
+}
 
-export interface FacePayment { order_number: string; status: number; types: number; time: number; pay_at: number }
-export interface TableOrder { order_number: string; status: number; table_id: number }
+export interface FacePayment {
+  order_number: string
+  status: number
+  types: number
+  time: number
+  pay_at: number
+}
+export interface TableOrder {
+  order_number: string
+  status: number
+  table_id: number
+}
 
 export interface MerchantState {
   merchantId: number
@@ -89,7 +113,16 @@ export interface MerchantState {
 const noTemplates = (): PrinterTemplates => ({ ticket: {}, ezt: {}, label: {} })
 
 export const emptyPendingOrder = (): PendingOrder => ({
-  tableInfo: {}, orderInfo: {}, payOrderForm: {}, oldGoodsList: [], newGoodsList: [], isChecking: false, payPrice: 0, paidPrice: 0, totalPrice: 0, payment: {},
+  tableInfo: {},
+  orderInfo: {},
+  payOrderForm: {},
+  oldGoodsList: [],
+  newGoodsList: [],
+  isChecking: false,
+  payPrice: 0,
+  paidPrice: 0,
+  totalPrice: 0,
+  payment: {},
 })
 
 /** Where the goods importer finds its fields; an empty "$" leaves a group unread. */
@@ -97,10 +130,21 @@ const crawlerAiFine = (): MerchantState['crawlerAiFine'] => ({
   merchant: { $: '$.merchant', title: '$.name', mobile: '$.mobile', thumb: '$.thumb' },
   cate: { $: '' },
   goods: {
-    $: '$.goods[*]', title: '$.name', cate_id: '$.cate_id', thumb: '$.thumb', box_fee: '$.box_fee', inventory: '$.stock', start_num: '$.min',
-    weight: '$.weight', virtual_sales: '$.sale_count', price: '$.price', describe: '$.describe',
+    $: '$.goods[*]',
+    title: '$.name',
+    cate_id: '$.cate_id',
+    thumb: '$.thumb',
+    box_fee: '$.box_fee',
+    inventory: '$.stock',
+    start_num: '$.min',
+    weight: '$.weight',
+    virtual_sales: '$.sale_count',
+    price: '$.price',
+    describe: '$.describe',
   },
-  attach: { $: '' }, attachValues: { $: '' }, attr: { $: '' },
+  attach: { $: '' },
+  attachValues: { $: '' },
+  attr: { $: '' },
 })
 
 type PendingChange = { objectName: keyof PendingOrder; data: unknown } | Partial<PendingOrder> | undefined
@@ -108,46 +152,120 @@ type PendingChange = { objectName: keyof PendingOrder; data: unknown } | Partial
 /** The shop that the console works for, its cashier and its devices. */
 export const merchant = defineModule({
   state: (): MerchantState => ({
-    merchantId: 0, merchantInfo: '', merchantStoreConfig: {},
-    printDrawer: false, lodopStatus: true, lodopBaseURL: 'localhost', cashBoxDriverPort: 'COM2', printerTmpl: noTemplates(), printerList: [],
-    orderChannel: [], fPayOrder: {}, tableOrder: {}, automaticCloud: true, automaticOrder: false,
-    crawlerPlatform: 'mt', crawlerZip: { watermark: '', w: 1200, h: 1200, q: 100 }, crawlerAiFine: crawlerAiFine(),
-    payOrderClearTable: false, orderType: 2, autoOrderGoodsStatus: 0, queueMode: 1, awaitOrderList: [],
-    activityPresets: { bargainPrice: [], redPacket: [], luckyDraw: [], combo: [] }, pendingOrder: emptyPendingOrder(),
-    scaleValue: 0, scalePortInfo: null, displayPortInfo: null, cashBoxPortInfo: null, queueCall: '', queueRefresh: '',
+    merchantId: 0,
+    merchantInfo: '',
+    merchantStoreConfig: {},
+    printDrawer: false,
+    lodopStatus: true,
+    lodopBaseURL: 'localhost',
+    cashBoxDriverPort: 'COM2',
+    printerTmpl: noTemplates(),
+    printerList: [],
+    orderChannel: [],
+    fPayOrder: {},
+    tableOrder: {},
+    automaticCloud: true,
+    automaticOrder: false,
+    crawlerPlatform: 'mt',
+    crawlerZip: { watermark: '', w: 1200, h: 1200, q: 100 },
+    crawlerAiFine: crawlerAiFine(),
+    payOrderClearTable: false,
+    orderType: 2,
+    autoOrderGoodsStatus: 0,
+    queueMode: 1,
+    awaitOrderList: [],
+    activityPresets: { bargainPrice: [], redPacket: [], luckyDraw: [], combo: [] },
+    pendingOrder: emptyPendingOrder(),
+    scaleValue: 0,
+    scalePortInfo: null,
+    displayPortInfo: null,
+    cashBoxPortInfo: null,
+    queueCall: '',
+    queueRefresh: '',
   }),
   mutations: {
-    SET_MERCHANT_ID: (state, id: number) => { state.merchantId = id },
-    SET_MERCHANT_INFO: (state, info: Merchant | '') => { state.merchantInfo = info },
-    SET_MERCHANT_STORE_CONFIG: (state, config: Partial<MerchantStoreConfig>) => { state.merchantStoreConfig = config },
-    SET_ORDER_CHANNEL: (state, ids: number[]) => { state.orderChannel = ids },
-    SET_FPAY_ORDER: (state, order: Partial<FacePayment>) => { state.fPayOrder = order },
-    SET_TABLE_ORDER: (state, order: Partial<TableOrder>) => { state.tableOrder = order },
-    SET_CRAWLER_PLATFORM: (state, platform: string) => { state.crawlerPlatform = platform },
-    SET_CRAWLER_ZIP: (state, zip: MerchantState['crawlerZip']) => { state.crawlerZip = zip },
-    SET_CRAWLER_AI_FINE: (state, paths: MerchantState['crawlerAiFine']) => { state.crawlerAiFine = paths },
-    CHANGE_PRINT_DRAWER: (state, open: boolean) => { state.printDrawer = open },
-    SET_PAY_ORDER_CLEAR_TABLE: (state, clear: boolean) => { state.payOrderClearTable = clear },
-    SET_AWAIT_ORDER_LIST: (state, orders: AwaitOrder[]) => { state.awaitOrderList = orders },
-    SET_ORDER_TYPE: (state, type: number) => { state.orderType = type },
-    SET_AUTO_ORDER_GOODS_STATUS: (state, status: number) => { state.autoOrderGoodsStatus = status },
-    SET_QUEUE_MODE: (state, mode: number) => { state.queueMode = mode },
-    SET_SCALE_VALUE: (state, grams: number) => { state.scaleValue = grams },
-    SET_SCALE_PORT_INFO: (state, port: DevicePortInfo | null) => { state.scalePortInfo = port },
-    SET_DISPLAY_PORT_INFO: (state, port: DevicePortInfo | null) => { state.displayPortInfo = port },
-    SET_CASH_BOX_PORT_INFO: (state, port: DevicePortInfo | null) => { state.cashBoxPortInfo = port },
-    CLEAR_SCALE_PORT_INFO: (state) => { state.scalePortInfo = null },
-    CLEAR_DISPLAY_PORT_INFO: (state) => { state.displayPortInfo = null },
-    CLEAR_CASH_BOX_PORT_INFO: (state) => { state.cashBoxPortInfo = null },
-    SET_QUEUE_CALL: (state, number: string) => { state.queueCall = number },
-    SET_QUEUE_REFRESH: (state, number: string) => { state.queueRefresh = number },
+    SET_MERCHANT_ID: (state, id: number) => {
+      state.merchantId = id
+    },
+    SET_MERCHANT_INFO: (state, info: Merchant | '') => {
+      state.merchantInfo = info
+    },
+    SET_MERCHANT_STORE_CONFIG: (state, config: Partial<MerchantStoreConfig>) => {
+      state.merchantStoreConfig = config
+    },
+    SET_ORDER_CHANNEL: (state, ids: number[]) => {
+      state.orderChannel = ids
+    },
+    SET_FPAY_ORDER: (state, order: Partial<FacePayment>) => {
+      state.fPayOrder = order
+    },
+    SET_TABLE_ORDER: (state, order: Partial<TableOrder>) => {
+      state.tableOrder = order
+    },
+    SET_CRAWLER_PLATFORM: (state, platform: string) => {
+      state.crawlerPlatform = platform
+    },
+    SET_CRAWLER_ZIP: (state, zip: MerchantState['crawlerZip']) => {
+      state.crawlerZip = zip
+    },
+    SET_CRAWLER_AI_FINE: (state, paths: MerchantState['crawlerAiFine']) => {
+      state.crawlerAiFine = paths
+    },
+    CHANGE_PRINT_DRAWER: (state, open: boolean) => {
+      state.printDrawer = open
+    },
+    SET_PAY_ORDER_CLEAR_TABLE: (state, clear: boolean) => {
+      state.payOrderClearTable = clear
+    },
+    SET_AWAIT_ORDER_LIST: (state, orders: AwaitOrder[]) => {
+      state.awaitOrderList = orders
+    },
+    SET_ORDER_TYPE: (state, type: number) => {
+      state.orderType = type
+    },
+    SET_AUTO_ORDER_GOODS_STATUS: (state, status: number) => {
+      state.autoOrderGoodsStatus = status
+    },
+    SET_QUEUE_MODE: (state, mode: number) => {
+      state.queueMode = mode
+    },
+    SET_SCALE_VALUE: (state, grams: number) => {
+      state.scaleValue = grams
+    },
+    SET_SCALE_PORT_INFO: (state, port: DevicePortInfo | null) => {
+      state.scalePortInfo = port
+    },
+    SET_DISPLAY_PORT_INFO: (state, port: DevicePortInfo | null) => {
+      state.displayPortInfo = port
+    },
+    SET_CASH_BOX_PORT_INFO: (state, port: DevicePortInfo | null) => {
+      state.cashBoxPortInfo = port
+    },
+    CLEAR_SCALE_PORT_INFO: (state) => {
+      state.scalePortInfo = null
+    },
+    CLEAR_DISPLAY_PORT_INFO: (state) => {
+      state.displayPortInfo = null
+    },
+    CLEAR_CASH_BOX_PORT_INFO: (state) => {
+      state.cashBoxPortInfo = null
+    },
+    SET_QUEUE_CALL: (state, number: string) => {
+      state.queueCall = number
+    },
+    SET_QUEUE_REFRESH: (state, number: string) => {
+      state.queueRefresh = number
+    },
     SET_PRINTER_SETTING: (state, change: { key: string; value: unknown }) => setField(state, change),
     SET_PENDING_ORDER: (state, change: PendingChange) => {
       if (!change) state.pendingOrder = emptyPendingOrder()
       else if ('objectName' in change) state.pendingOrder = { ...state.pendingOrder, [change.objectName]: change.data }
       else state.pendingOrder = { ...state.pendingOrder, ...change }
     },
-    SET_ACTIVITY_PRESETS: (state, { objectName, presets }: { objectName: keyof MerchantState['activityPresets']; presets: unknown[] }) => {
+    SET_ACTIVITY_PRESETS: (
+      state,
+      { objectName, presets }: { objectName: keyof MerchantState['activityPresets']; presets: unknown[] },
+    ) => {
       state.activityPresets = { ...state.activityPresets, [objectName]: presets }
     },
   },
@@ -179,7 +297,7 @@ export const merchant = defineModule({
       if (!merchantId) throw new Error('请先选择商户')
       if (!force && merchantInfo && merchantInfo.id === merchantId) return merchantInfo
       try {
-        const { item } = await MerchantApi.fetchMerchantInfo() ?? {}
+        const { item } = (await MerchantApi.fetchMerchantInfo()) ?? {}
         if (!item) throw refuseAnswer('没有读到店铺信息')
         if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
         return item
@@ -203,33 +321,52 @@ export const merchant = defineModule({
       }
     },
 
-    async getPrinterTmpl({ commit, state }, { printerType, dataType, refresh }: { printerType: string; dataType: string; refresh?: boolean }): Promise<string> {
+    async getPrinterTmpl(
+      { commit, state },
+      { printerType, dataType, refresh }: { printerType: string; dataType: string; refresh?: boolean },
+    ): Promise<string> {
       const { merchantId } = state
       const cached = state.printerTmpl[printerType]?.[dataType]
       if (cached && !refresh) return cached
       const item = (await OrderApi.fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))?.item ?? ''
       if (state.merchantId === merchantId) {
         const { printerTmpl } = state
-        commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: { ...printerTmpl, [printerType]: { ...printerTmpl[printerType], [dataType]: item } } })
+        commit('SET_PRINTER_SETTING', {
+          key: 'printerTmpl',
+          value: { ...printerTmpl, [printerType]: { ...printerTmpl[printerType], [dataType]: item } },
+        })
       }
       return item
     },
     async getPrinterTmplList({ commit, state }): Promise<PrinterTemplates> {
       const { merchantId } = state
-      const templates = await OrderApi.fetchOrderTmplList() ?? noTemplates()
+      const templates = (await OrderApi.fetchOrderTmplList()) ?? noTemplates()
       if (state.merchantId === merchantId) commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: templates })
       return templates
     },
-    setPrinterSetting: ({ commit }, change: { [K in keyof MerchantState]: { key: K; value: MerchantState[K] } }[keyof MerchantState]) => commit('SET_PRINTER_SETTING', change),
+    setPrinterSetting: (
+      { commit },
+      change: { [K in keyof MerchantState]: { key: K; value: MerchantState[K] } }[keyof MerchantState],
+    ) => commit('SET_PRINTER_SETTING', change),
 
     setOrderChannel({ commit, state }, { mode, id }: { mode: 'add' | 'remove' | 'clear'; id?: number }): number[] {
       const { orderChannel } = state
-      const channel = mode === 'add' ? [...orderChannel, id!] : mode === 'remove' ? orderChannel.filter((one) => one !== id) : mode === 'clear' ? [] : [...orderChannel]
+      const channel =
+        mode === 'add'
+          ? [...orderChannel, id!]
+          : mode === 'remove'
+            ? orderChannel.filter((one) => one !== id)
+            : mode === 'clear'
+              ? []
+              : [...orderChannel]
       commit('SET_ORDER_CHANNEL', channel)
       return channel
     },
     setPendingOrder: ({ commit }, change: PendingChange) => commit('SET_PENDING_ORDER', change),
-    setActivityPresets: ({ commit }, change: { objectName: keyof MerchantState['activityPresets']; presets: unknown[] }) => commit('SET_ACTIVITY_PRESETS', change),
+    setActivityPresets: (
+      { commit },
+      change: { objectName: keyof MerchantState['activityPresets']; presets: unknown[] },
+    ) => commit('SET_ACTIVITY_PRESETS', change),
 
     changePrintDrawer: ({ commit }, open: boolean) => commit('CHANGE_PRINT_DRAWER', open),
     setFPayOrder: ({ commit }, order: Partial<FacePayment>) => commit('SET_FPAY_ORDER', order),

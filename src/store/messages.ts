@@ -30,7 +30,12 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
   if (isAI && typeof content === 'string') content = { content }
   Object.assign(record, { content })
 
-  const fields = (typeof content === 'object' && content ? content : { content }) as { content?: unknown; summary?: string; tool?: string; type?: string }
+  const fields = (typeof content === 'object' && content ? content : { content }) as {
+    content?: unknown
+    summary?: string
+    tool?: string
+    type?: string
+  }
   const text = fields.content === undefined || fields.content === null ? '' : String(fields.content)
   const previews: Record<number, string> = {
     [contentTypes.picture]: '[图片消息]',
@@ -39,7 +44,8 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
     [contentTypes.aiControl]: fields.summary || fields.tool || text || '[AI消息]',
   }
   return {
-    record, text,
+    record,
+    text,
     preview: previews[type] ?? (text || '[未知消息]'),
     isFrame: type === contentTypes.aiFrame || (type === contentTypes.aiControl && fields.type !== 'confirm_request'),
     isReceipt: type === contentTypes.receipt,

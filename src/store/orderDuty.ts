@@ -1,4 +1,7 @@
-interface Handled { shop: number; id: number }
+interface Handled {
+  shop: number
+  id: number
+}
 
 /** Until a window that hears of a handled order has surely received the order itself. */
 const handledAfter = 1000
@@ -14,7 +17,9 @@ export function createOrderDuty({ takeOver, forget }: { takeOver: () => void; fo
 
   const others = 'BroadcastChannel' in globalThis ? new BroadcastChannel('handled-orders') : undefined
   others?.addEventListener('message', ({ data }: MessageEvent<Handled>) => {
-    setTimeout(() => { if (data.shop === shop) forget(data.id) }, handledAfter)
+    setTimeout(() => {
+      if (data.shop === shop) forget(data.id)
+    }, handledAfter)
   })
 
   function begin() {
@@ -23,7 +28,9 @@ export function createOrderDuty({ takeOver, forget }: { takeOver: () => void; fo
   }
 
   return {
-    get held() { return held },
+    get held() {
+      return held
+    },
     /** The windows that wait must not ring for this order when they take over. */
     tellHandled: (handled: Handled) => others?.postMessage(handled),
     /** 0: this window takes no part. */
@@ -38,11 +45,20 @@ export function createOrderDuty({ takeOver, forget }: { takeOver: () => void; fo
       if (!navigator.locks) return begin()
       const waiting = new AbortController()
       leave = () => waiting.abort()
-      navigator.locks.request(`orders-of-shop-${merchantId}`, { signal: waiting.signal }, () => new Promise<void>((release) => {
-        if (waiting.signal.aborted) return release()
-        leave = release
-        begin()
-      })).catch(() => { if (!waiting.signal.aborted) begin() })
+      navigator.locks
+        .request(
+          `orders-of-shop-${merchantId}`,
+          { signal: waiting.signal },
+          () =>
+            new Promise<void>((release) => {
+              if (waiting.signal.aborted) return release()
+              leave = release
+              begin()
+            }),
+        )
+        .catch(() => {
+          if (!waiting.signal.aborted) begin()
+        })
     },
   }
 }

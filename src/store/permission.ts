@@ -25,8 +25,11 @@ const isSwitchedOn = ({ meta }: RouteRecord, modules: readonly ModuleEntry[], ap
 const cut = (routes: readonly RouteRecord[], stays: (route: RouteRecord) => boolean): RouteRecord[] =>
   routes.filter(stays).map((route) => (route.children ? { ...route, children: cut(route.children, stays) } : route))
 
-export const filterAppRoutes = (routes: readonly RouteRecord[], modules: readonly ModuleEntry[], apps: readonly AppEntry[]) =>
-  settledRoutes(cut(routes, (route) => isSwitchedOn(route, modules, apps)))
+export const filterAppRoutes = (
+  routes: readonly RouteRecord[],
+  modules: readonly ModuleEntry[],
+  apps: readonly AppEntry[],
+) => settledRoutes(cut(routes, (route) => isSwitchedOn(route, modules, apps)))
 
 export const filterAsyncRoutes = (routes: readonly RouteRecord[], codes: readonly string[]) => {
   const { modList, appList } = store.state.app
@@ -41,8 +44,12 @@ export const permission = defineModule({
       state.addRoutes = routes
       state.routes = [...navigation.constantRoutes, ...routes]
     },
-    SET_MOD_ROUTES: (state, routes: RouteRecord[]) => { state.modRoutes = routes },
-    SET_ACTIVE_ROUTE: (state, route: Partial<RouteRecord>) => { state.activeRoute = route },
+    SET_MOD_ROUTES: (state, routes: RouteRecord[]) => {
+      state.modRoutes = routes
+    },
+    SET_ACTIVE_ROUTE: (state, route: Partial<RouteRecord>) => {
+      state.activeRoute = route
+    },
   },
   actions: {
     async generateRoutes({ commit, rootState }, codes: string[]): Promise<RouteRecord[]> {
@@ -60,7 +67,12 @@ export const permission = defineModule({
     async generateActiveRoute({ commit, rootState }, route: RouteRecord): Promise<void> {
       const apps = await store.dispatch('app/getAppList')
       const modules = rootState.app.modList
-      commit('SET_ACTIVE_ROUTE', isSwitchedOn(route, modules, apps) ? (filterAppRoutes([route], modules, apps)[0] ?? { ...route, children: [] }) : route)
+      commit(
+        'SET_ACTIVE_ROUTE',
+        isSwitchedOn(route, modules, apps)
+          ? (filterAppRoutes([route], modules, apps)[0] ?? { ...route, children: [] })
+          : route,
+      )
     },
   },
 })

@@ -13,19 +13,50 @@ export const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = 
   config: ['sysConfig', 'domainInfo', 'notice', 'scanPickup', 'scanMealOut', 'storeSpeedPay', 'storeDisplayTypes'],
   settings: ['theme', 'themeDef', 'panelWidths', 'showScreenCompanion'],
   merchant: [
-    'lodopStatus', 'lodopBaseURL', 'cashBoxDriverPort', 'merchantId', 'merchantInfo', 'merchantStoreConfig', 'automaticCloud', 'automaticOrder', 'printerTmpl', 'printerList',
-    'crawlerAiFine', 'crawlerPlatform', 'crawlerZip', 'payOrderClearTable', 'orderType', 'autoOrderGoodsStatus', 'queueMode', 'awaitOrderList', 'activityPresets',
-    'pendingOrder', 'scalePortInfo', 'displayPortInfo', 'cashBoxPortInfo',
+    'lodopStatus',
+    'lodopBaseURL',
+    'cashBoxDriverPort',
+    'merchantId',
+    'merchantInfo',
+    'merchantStoreConfig',
+    'automaticCloud',
+    'automaticOrder',
+    'printerTmpl',
+    'printerList',
+    'crawlerAiFine',
+    'crawlerPlatform',
+    'crawlerZip',
+    'payOrderClearTable',
+    'orderType',
+    'autoOrderGoodsStatus',
+    'queueMode',
+    'awaitOrderList',
+    'activityPresets',
+    'pendingOrder',
+    'scalePortInfo',
+    'displayPortInfo',
+    'cashBoxPortInfo',
   ],
   agent: ['areaId', 'areaInfo'],
   dispatch: [
-    'showMap', 'autoSetFitView', 'showDeliverer', 'showOrderPanel', 'showOrderReceive', 'showOrderLine', 'showOfflineDeliverer', 'showPathPlanning', 'showHeatmapDeliverer',
-    'couldRefuse', 'viewMode', 'defaultAddress',
+    'showMap',
+    'autoSetFitView',
+    'showDeliverer',
+    'showOrderPanel',
+    'showOrderReceive',
+    'showOrderLine',
+    'showOfflineDeliverer',
+    'showPathPlanning',
+    'showHeatmapDeliverer',
+    'couldRefuse',
+    'viewMode',
+    'defaultAddress',
   ],
   im: ['AIConversationId', 'AIModel', 'AIReasoningEffort', 'aiModelList', 'aiModelListLoadedAt'],
 }
 
-const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value)
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Reads the entry as it stands; a missing, broken or forbidden one is an empty one. */
 export function readSaved(): Saved {
@@ -51,8 +82,10 @@ export function mergeSaved(defaults: Fields, saved: Fields): Fields {
   return merged
 }
 /** Amounts and positions are numbers or their texts; what is empty takes anything. */
-const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value === 'string' ? 'number' : value === null ? 'nothing' : typeof value)
-const fits = (usual: unknown, value: unknown) => [undefined, null, ''].includes(usual as undefined) || kindOf(usual) === kindOf(value)
+const kindOf = (value: unknown) =>
+  Array.isArray(value) ? 'list' : typeof value === 'string' ? 'number' : value === null ? 'nothing' : typeof value
+const fits = (usual: unknown, value: unknown) =>
+  [undefined, null, ''].includes(usual as undefined) || kindOf(usual) === kindOf(value)
 
 /**
  * Brings the saved part of the state back and keeps it saved. Mutations replace the fields they change, so a field has
@@ -64,7 +97,9 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
   store.replaceState(mergeSaved(store.state as unknown as Fields, saved) as unknown as RootState)
   if (readOnly) return
 
-  const fields = Object.entries(savedFields).flatMap(([module, names]) => (names as string[]).map((name) => ({ module, name })))
+  const fields = Object.entries(savedFields).flatMap(([module, names]) =>
+    (names as string[]).map((name) => ({ module, name })),
+  )
   const current = ({ module, name }: (typeof fields)[number]) => toRaw((store.state as unknown as Saved)[module]![name])
   const known = new Map(fields.map((field) => [field, current(field)]))
   const unsaved = new Set<(typeof fields)[number]>()

@@ -1,7 +1,13 @@
 import { defineModule } from './define'
 
-interface Size { width: number; height: number }
-interface Position { x: number; y: number }
+interface Size {
+  width: number
+  height: number
+}
+interface Position {
+  x: number
+  y: number
+}
 
 /** The canvas of the poster and label designers. Never saved. */
 export interface PosterState {
@@ -24,9 +30,21 @@ export interface PosterState {
 
 export const poster = defineModule({
   state: (): PosterState => ({
-    dZoom: 100, dScreen: { width: 0, height: 0 }, gridSize: { width: 0, height: 0 }, dActiveWidgetXY: { x: 0, y: 0 }, dMouseXY: { x: 0, y: 0 },
-    dMoving: false, dResizing: false, dShowRefLine: true, dActiveElement: {}, dCopyElement: [], dHoverUuid: '-1', dPage: {}, dWidgets: [],
-    dHistoryParams: { index: -1, length: 0 }, dSelectWidgets: [],
+    dZoom: 100,
+    dScreen: { width: 0, height: 0 },
+    gridSize: { width: 0, height: 0 },
+    dActiveWidgetXY: { x: 0, y: 0 },
+    dMouseXY: { x: 0, y: 0 },
+    dMoving: false,
+    dResizing: false,
+    dShowRefLine: true,
+    dActiveElement: {},
+    dCopyElement: [],
+    dHoverUuid: '-1',
+    dPage: {},
+    dWidgets: [],
+    dHistoryParams: { index: -1, length: 0 },
+    dSelectWidgets: [],
   }),
   mutations: {},
   actions: {},

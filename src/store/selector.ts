@@ -11,9 +11,15 @@ export interface SelectorState {
 export const selector = defineModule({
   state: (): SelectorState => ({ fileSelector: false, fileType: 2, propKey: '' }),
   mutations: {
-    SET_FILE_SELECTOR: (state, open: boolean) => { state.fileSelector = open },
-    SET_FILE_TYPE: (state, fileType: number) => { state.fileType = fileType },
-    SET_PROP_KEY: (state, propKey: string) => { state.propKey = propKey },
+    SET_FILE_SELECTOR: (state, open: boolean) => {
+      state.fileSelector = open
+    },
+    SET_FILE_TYPE: (state, fileType: number) => {
+      state.fileType = fileType
+    },
+    SET_PROP_KEY: (state, propKey: string) => {
+      state.propKey = propKey
+    },
   },
   actions: {
     openFileSelector({ commit }, fileType: number): void {

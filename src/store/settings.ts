@@ -40,18 +40,27 @@ export const settingsDefaults = {
 /** How the console looks to this user. */
 export const settings = defineModule({
   state: (): SettingsState => ({
-    theme: 'light', themeDef: 'auto',
-    showSettings: settingsDefaults.showSettings, tagsView: settingsDefaults.tagsView, fixedHeader: settingsDefaults.fixedHeader, sidebarLogo: settingsDefaults.sidebarLogo,
-    showScreenCompanion: false, screenCompanionOptions: {},
+    theme: 'light',
+    themeDef: 'auto',
+    showSettings: settingsDefaults.showSettings,
+    tagsView: settingsDefaults.tagsView,
+    fixedHeader: settingsDefaults.fixedHeader,
+    sidebarLogo: settingsDefaults.sidebarLogo,
+    showScreenCompanion: false,
+    screenCompanionOptions: {},
     panelWidths: { fileFolder: 320, articleFolder: 320, messageSidebar: 320 },
   }),
   mutations: {
     CHANGE_SETTING: (state, change: { key: string; value: unknown }) => {
       setField(state, change)
-      if (change.key === 'screenCompanionOptions' && Object.keys(state.screenCompanionOptions).length) state.showScreenCompanion = true
+      if (change.key === 'screenCompanionOptions' && Object.keys(state.screenCompanionOptions).length)
+        state.showScreenCompanion = true
     },
   },
   actions: {
-    changeSetting: ({ commit }, change: { [K in keyof SettingsState]: { key: K; value: SettingsState[K] } }[keyof SettingsState]) => commit('CHANGE_SETTING', change),
+    changeSetting: (
+      { commit },
+      change: { [K in keyof SettingsState]: { key: K; value: SettingsState[K] } }[keyof SettingsState],
+    ) => commit('CHANGE_SETTING', change),
   },
 })

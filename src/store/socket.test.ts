@@ -6,21 +6,53 @@ import { socketPlugin } from './socket'
 const heard = vi.hoisted(() => [] as string[])
 vi.mock('./sounds', () => ({
   initSounds: async () => {},
-  playSound: async (what: string, loop = false) => { heard.push(what.replace('data:audio/mp3;base64,', 'says ') + (loop ? ' again and again' : '')) },
-  stopSound: () => { heard.push('silence') },
+  playSound: async (what: string, loop = false) => {
+    heard.push(what.replace('data:audio/mp3;base64,', 'says ') + (loop ? ' again and again' : ''))
+  },
+  stopSound: () => {
+    heard.push('silence')
+  },
 }))
-vi.mock('@/core/notice', () => Object.fromEntries(['Success', 'Warning', 'Error', 'Message'].map((kind) => [`notify${kind}`, (text: string | { text: string }) => { heard.push(typeof text === 'string' ? text : text.text) }])))
-vi.mock('@/core/browser', () => ({ desktopNotify: async (title: string) => { heard.push(title) } }))
+vi.mock('@/core/notice', () =>
+  Object.fromEntries(
+    ['Success', 'Warning', 'Error', 'Message'].map((kind) => [
+      `notify${kind}`,
+      (text: string | { text: string }) => {
+        heard.push(typeof text === 'string' ? text : text.text)
+      },
+    ]),
+  ),
+)
+vi.mock('@/core/browser', () => ({
+  desktopNotify: async (title: string) => {
+    heard.push(title)
+  },
+}))
 vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), request: async () => undefined }))
 
 const handlers = vi.hoisted(() => new Map<string, (payload: unknown) => void>())
 vi.mock('socket.io-client', () => ({
-  io: () => ({ io: { on: () => {} }, close: () => {}, on: (event: string, handler: () => void) => handlers.set(event, handler) }),
+  io: () => ({
+    io: { on: () => {} },
+    close: () => {},
+    on: (event: string, handler: () => void) => handlers.set(event, handler),
+  }),
 }))
 
 const now = 1_800_000_000
 let opened = 0
-const order = (more: object = {}) => ({ id: 5, order_number: 'D5', merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: now, ...more })
+const order = (more: object = {}) => ({
+  id: 5,
+  order_number: 'D5',
+  merchant_id: 1,
+  types: 1,
+  status: 2,
+  channel: 1,
+  source: '',
+  is_scheduled: 0,
+  pay_at: now,
+  ...more,
+})
 const rings = 'order again and again'
 const announced = ['新订单来啦~', rings]
 
@@ -29,7 +61,13 @@ vi.stubGlobal('WebSocket', class {})
 socketPlugin(store)
 
 /** A window of shop 1, unless told otherwise. */
-async function openWindow({ source = 'MERCHANT', merchantId = 1, notice = true, path = '/business/index', ringing = [] as number[] } = {}) {
+async function openWindow({
+  source = 'MERCHANT',
+  merchantId = 1,
+  notice = true,
+  path = '/business/index',
+  ringing = [] as number[],
+} = {}) {
   const { admin, app, config, merchant } = store.state
   handlers.clear()
   shownPath.value = path
@@ -37,7 +75,9 @@ async function openWindow({ source = 'MERCHANT', merchantId = 1, notice = true, 
   Object.assign(app, { source })
   Object.assign(config, { notice })
   Object.assign(merchant, { merchantId, orderChannel: ringing, queueCall: '', queueRefresh: '' })
-  await vi.waitFor(() => { expect(handlers.size).toBeGreaterThan(0) })
+  await vi.waitFor(() => {
+    expect(handlers.size).toBeGreaterThan(0)
+  })
   await vi.advanceTimersByTimeAsync(1000)
   heard.length = 0
 }
@@ -48,14 +88,21 @@ async function push(event: string, payload: unknown, wait = 10) {
 }
 beforeEach(() => {
   vi.setSystemTime(now * 1000)
-  printing.printOrderTicket = async () => { throw new Error('没有打印机') }
+  printing.printOrderTicket = async () => {
+    throw new Error('没有打印机')
+  }
 })
 
 it.each([
   ['a new order', {}, [...announced, '没有打印机，请手动确认订单'], [5]],
   ['one of another shop', { merchant_id: 2 }, [], []],
   ['one paid five minutes ago', { pay_at: now - 301 }, [], []],
-  ['one paid long ago for today', { pay_at: now - 301, is_scheduled: 1 }, [...announced, '没有打印机，请手动确认订单'], [5]],
+  [
+    'one paid long ago for today',
+    { pay_at: now - 301, is_scheduled: 1 },
+    [...announced, '没有打印机，请手动确认订单'],
+    [5],
+  ],
   ['one of the cashier', { channel: 0 }, [], [5]],
   ['one that speaks', { tts: 'abc' }, ['新订单来啦~', 'says abc', '没有打印机，请手动确认订单'], [5]],
   ['nothing', null, [], []],
@@ -102,7 +149,7 @@ it.each([
 it('of a burst the first and the newest are heard', async () => {
   await openWindow()
   const sounds: string[] = []
-  for (let id = 1; id <= 100; id++) sounds.push(...await push('order', order({ id }), 2))
+  for (let id = 1; id <= 100; id++) sounds.push(...(await push('order', order({ id }), 2)))
   await vi.advanceTimersByTimeAsync(1000)
   sounds.push(...heard.splice(0))
   expect(sounds.filter((sound) => sound === rings)).toHaveLength(2)

@@ -13,7 +13,11 @@ import { createOrderDuty } from './orderDuty'
 import { initSounds, playSound, stopSound } from './sounds'
 
 /** The answer to every acknowledged event; 20000 is success. */
-export interface SocketAck<Data = unknown> { code: number; data?: Data; msg?: string }
+export interface SocketAck<Data = unknown> {
+  code: number
+  data?: Data
+  msg?: string
+}
 /** An order as it is announced; an MP3 may come with it. */
 export type OrderEvent = Order & { tts?: string }
 
@@ -45,7 +49,9 @@ export function socketPlugin(store: typeof consoleStore) {
   let opening: Promise<void> = Promise.resolve()
 
   const duty = createOrderDuty({
-    takeOver() { if (state.merchant.orderChannel.length && state.config.notice) void playSound('order', true) },
+    takeOver() {
+      if (state.merchant.orderChannel.length && state.config.notice) void playSound('order', true)
+    },
     forget: (id) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id }),
   })
 
@@ -60,12 +66,19 @@ export function socketPlugin(store: typeof consoleStore) {
     const { source, mod } = state.app
     const headers: Record<string, string> = { 'X-Token': state.admin.token, 'X-Module': mod, 'X-Source': source }
     if (source === 'SYS') return { namespace: 'platform', headers }
-    if (source === 'AGENT') return state.agent.areaId ? { namespace: 'platform', headers: { ...headers, 'X-Area': String(state.agent.areaId) } } : 'keep'
-    if (source === 'MERCHANT') return state.merchant.merchantId ? { namespace: 'merchant', headers: { ...headers, 'Merchant-ID': String(state.merchant.merchantId) } } : 'keep'
+    if (source === 'AGENT')
+      return state.agent.areaId
+        ? { namespace: 'platform', headers: { ...headers, 'X-Area': String(state.agent.areaId) } }
+        : 'keep'
+    if (source === 'MERCHANT')
+      return state.merchant.merchantId
+        ? { namespace: 'merchant', headers: { ...headers, 'Merchant-ID': String(state.merchant.merchantId) } }
+        : 'keep'
     return 'close'
   }
 
-  const startSounds = () => void initSounds(state.config.sysConfig).catch((error: unknown) => console.warn('[铃声]', error))
+  const startSounds = () =>
+    void initSounds(state.config.sysConfig).catch((error: unknown) => console.warn('[铃声]', error))
 
   function connect(): Promise<void> {
     startSounds()
@@ -100,17 +113,28 @@ export function socketPlugin(store: typeof consoleStore) {
     const client = await loadClient(key)
     // Meanwhile another shop may have been chosen, or the user signed out.
     if (!client || connectedAs !== key) return
-    const socket = client.io(`${apiHost()}/${namespace}`, { path: '/ws', transports: ['polling', 'websocket'], extraHeaders: headers, timeout: connectTimeout, forceNew: true })
+    const socket = client.io(`${apiHost()}/${namespace}`, {
+      path: '/ws',
+      transports: ['polling', 'websocket'],
+      extraHeaders: headers,
+      timeout: connectTimeout,
+      forceNew: true,
+    })
     connection = socket
     socket.on('connect', () => console.log('[ws] connect'))
     socket.on('connect_error', (error: Error) => console.warn('[ws] connect_error', error.message))
-    for (const event of ['reconnect_error', 'reconnect_failed', 'error'] as const) socket.io.on(event as 'reconnect_error', (error?: Error) => console.warn(`[ws] ${event}`, error?.message))
+    for (const event of ['reconnect_error', 'reconnect_failed', 'error'] as const)
+      socket.io.on(event as 'reconnect_error', (error?: Error) => console.warn(`[ws] ${event}`, error?.message))
     socket.on('order', receiveOrder)
     socket.on('accept', (id: number) => void leaveChannel(id, 1000, 'accept'))
     socket.on('refund', (id: number) => void leaveChannel(id, 6000, 'refund'))
-    socket.on('reminder', () => { if (mayRing() && !state.merchant.orderChannel.length) void playSound('reminder') })
+    socket.on('reminder', () => {
+      if (mayRing() && !state.merchant.orderChannel.length) void playSound('reminder')
+    })
     socket.on('msg', (event: SocketMsgEvent) => void receiveMessage(event))
-    socket.on('tts', (speech: string) => { if (speech && maySpeak()) void playSound(speechAddress(speech)) })
+    socket.on('tts', (speech: string) => {
+      if (speech && maySpeak()) void playSound(speechAddress(speech))
+    })
   }
 
   const speechAddress = (speech: string) => `data:audio/mp3;base64,${speech}`
@@ -137,25 +161,45 @@ export function socketPlugin(store: typeof consoleStore) {
     if (!order?.id || (!merchantId && !notice)) return
     if (merchantId && order.merchant_id !== merchantId) return
     const paidLongAgo = order.pay_at + stalePayment < Date.now() / 1000
-    if ([orderTypes.takeout, orderTypes.pickup, orderTypes.facePay].includes(order.types) && order.is_scheduled !== 1 && paidLongAgo) return
+    if (
+      [orderTypes.takeout, orderTypes.pickup, orderTypes.facePay].includes(order.types) &&
+      order.is_scheduled !== 1 &&
+      paidLongAgo
+    )
+      return
 
     const announced = order.channel !== 0 && (!Number(order.source) || Number(order.source) === 4)
     const isNew = (order.types !== orderTypes.queue || order.status === 1) && !orderChannel.includes(order.id)
     if (isNew) {
       void store.dispatch('merchant/setOrderChannel', { mode: 'add', id: order.id })
-      if (mayRing() && announced) announce('notice', () => void desktopNotify('新订单来啦~', {
-        body: `您有新的订单，赶紧处理吧，订单号${order.order_number}`, icon: state.config.sysConfig.sys?.sys_icon, tag: 'order',
-      }))
+      if (mayRing() && announced)
+        announce(
+          'notice',
+          () =>
+            void desktopNotify('新订单来啦~', {
+              body: `您有新的订单，赶紧处理吧，订单号${order.order_number}`,
+              icon: state.config.sysConfig.sys?.sys_icon,
+              tag: 'order',
+            }),
+        )
       if (merchantId) {
-        if ((order.types === orderTypes.facePay && order.status === 5) || (order.types === orderTypes.inStore && [3, 8].includes(order.status))) rememberFacePayment(order)
+        if (
+          (order.types === orderTypes.facePay && order.status === 5) ||
+          (order.types === orderTypes.inStore && [3, 8].includes(order.status))
+        )
+          rememberFacePayment(order)
         if (duty.held) void printAndAccept(order, announced)
       }
     }
     if (merchantId) followTablesAndQueues(order, isNew)
-    if (order.tts && maySpeak() && (notice || isQueueWall.value)) announce('sound', () => void playSound(speechAddress(order.tts!)))
+    if (order.tts && maySpeak() && (notice || isQueueWall.value))
+      announce('sound', () => void playSound(speechAddress(order.tts!)))
     else if (mayRing() && state.merchant.orderChannel.length && announced && order.status !== 8) {
-      const loop = (state.app.source === 'MERCHANT' && order.types === orderTypes.takeout) || order.types === orderTypes.pickup
-      announce('sound', () => { if (state.merchant.orderChannel.length) void playSound('order', loop) })
+      const loop =
+        (state.app.source === 'MERCHANT' && order.types === orderTypes.takeout) || order.types === orderTypes.pickup
+      announce('sound', () => {
+        if (state.merchant.orderChannel.length) void playSound('order', loop)
+      })
     }
   }
 
@@ -185,7 +229,11 @@ export function socketPlugin(store: typeof consoleStore) {
       if (order.status > 1) void store.dispatch('merchant/setQueueCall', number)
       void store.dispatch('merchant/setQueueRefresh', number)
     } else if (order.table?.id) {
-      void store.dispatch('merchant/setTableOrder', { order_number: order.order_number, status: order.status, table_id: order.table.id })
+      void store.dispatch('merchant/setTableOrder', {
+        order_number: order.order_number,
+        status: order.status,
+        table_id: order.table.id,
+      })
     } else if (order.types === orderTypes.inStore && !isNew) rememberFacePayment(order)
   }
 
@@ -211,13 +259,26 @@ export function socketPlugin(store: typeof consoleStore) {
     const title = message.record.sender_names || '您有一条新消息'
     const html = await message.html().catch(() => undefined)
     notifyMessage({
-      type: conversation ? 'info' : 'warning', title, text: message.preview, html,
+      type: conversation ? 'info' : 'warning',
+      title,
+      text: message.preview,
+      html,
       open() {
-        if (conversation) void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId: conversation } })
+        if (conversation)
+          void store.dispatch('settings/changeSetting', {
+            key: 'screenCompanionOptions',
+            value: { conversationId: conversation },
+          })
         else if (url) openOwnPage(url)
       },
     })
-    if (!conversation) void desktopNotify(title, { body: message.text, icon: state.config.sysConfig.sys?.sys_icon, tag: 'msg', data: { url } })
+    if (!conversation)
+      void desktopNotify(title, {
+        body: message.text,
+        icon: state.config.sysConfig.sys?.sys_icon,
+        tag: 'msg',
+        data: { url },
+      })
   }
 
   /** The connection, once there is one; an event sent before it is connected waits in it. */
@@ -227,28 +288,57 @@ export function socketPlugin(store: typeof consoleStore) {
   }
 
   store.$ws = {
-    emit: (event, payload) => void reach().then((socket) => (payload === undefined ? socket?.emit(event) : socket?.emit(event, payload))),
-    ask: (event) => new Promise((resolve) => { store.$ws.emit(event, resolve) }),
+    emit: (event, payload) =>
+      void reach().then((socket) => (payload === undefined ? socket?.emit(event) : socket?.emit(event, payload))),
+    ask: (event) =>
+      new Promise((resolve) => {
+        store.$ws.emit(event, resolve)
+      }),
     async msgHandler<Data>(data?: unknown, types: string | number = '1003') {
       const frame: { types: string | number; data?: unknown } = { types }
       if (sentUnchanged.has(String(types))) frame.data = data
       else if (String(types) === '1003') frame.data = JSON.stringify(data)
       const socket = await reach()
       // Without a connection nobody answers; the caller's own state shows that it still waits.
-      const answer = await new Promise<SocketAck<Data>>((resolve) => { socket?.emit('msg', frame, resolve) })
+      const answer = await new Promise<SocketAck<Data>>((resolve) => {
+        socket?.emit('msg', frame, resolve)
+      })
       if (answer.code !== 20000) throw new Error(answer.msg || 'Error')
       return answer.data as Data
     },
   }
 
   // The first start knows where the sounds lie only after it has connected.
-  watch(() => state.config.sysConfig.storage, () => { if (state.admin.token) startSounds() })
-  watch(() => state.admin.token, (token) => (token ? void connect() : close()), { immediate: true })
-  watch(() => [state.merchant.merchantId, state.agent.areaId], () => void connect(), { immediate: true })
-  watch(shop, (merchantId) => {
-    duty.claim(merchantId)
-    if (merchantId) printing.loadLocalPrinters?.().catch(() => {})
-  }, { immediate: true })
+  watch(
+    () => state.config.sysConfig.storage,
+    () => {
+      if (state.admin.token) startSounds()
+    },
+  )
+  watch(
+    () => state.admin.token,
+    (token) => (token ? void connect() : close()),
+    { immediate: true },
+  )
+  watch(
+    () => [state.merchant.merchantId, state.agent.areaId],
+    () => void connect(),
+    { immediate: true },
+  )
+  watch(
+    shop,
+    (merchantId) => {
+      duty.claim(merchantId)
+      if (merchantId) printing.loadLocalPrinters?.().catch(() => {})
+    },
+    { immediate: true },
+  )
   // At once, so that a sound that follows the last order's removal isn't stopped with the ring.
-  watch(() => state.merchant.orderChannel.length, (ringing) => { if (!ringing) stopSound() }, { flush: 'sync' })
+  watch(
+    () => state.merchant.orderChannel.length,
+    (ringing) => {
+      if (!ringing) stopSound()
+    },
+    { flush: 'sync' },
+  )
 }

@@ -4,7 +4,13 @@ import { isStorageKey, storedFileUrl } from '@/core/storedFile'
 type SoundName = 'empty' | 'order' | 'accept' | 'reminder' | 'refund'
 type SoundConfig = Partial<Pick<SystemConfig, 'storage' | 'audio'>>
 
-const defaults: Record<SoundName, string> = { empty: 'assets/empty.mp3', order: 'assets/ring.mp3', accept: 'assets/ding.mp3', reminder: 'assets/ding.mp3', refund: 'assets/ding.mp3' }
+const defaults: Record<SoundName, string> = {
+  empty: 'assets/empty.mp3',
+  order: 'assets/ring.mp3',
+  accept: 'assets/ding.mp3',
+  reminder: 'assets/ding.mp3',
+  refund: 'assets/ding.mp3',
+}
 const dataAddress = /^data:audio\/mp3;base64,/
 const shortestDataAddress = 11
 
@@ -27,10 +33,19 @@ async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio
   output ??= new AudioContext()
   if (output.state === 'suspended') awaitFirstClick(output)
   const files: Partial<Record<SoundName, string>> = {
-    empty: '', order: audio?.merchant_new_order, accept: audio?.merchant_accept, reminder: audio?.merchant_reminder, refund: audio?.merchant_refund,
+    empty: '',
+    order: audio?.merchant_new_order,
+    accept: audio?.merchant_accept,
+    reminder: audio?.merchant_reminder,
+    refund: audio?.merchant_refund,
   }
   for (const name of Object.keys(files) as SoundName[]) {
-    sounds[name] = await load(output, [files[name], defaults[name]].flatMap((key) => (key ? (isStorageKey(key) ? storedFileUrl(key, storage) : key) : [])))
+    sounds[name] = await load(
+      output,
+      [files[name], defaults[name]].flatMap((key) =>
+        key ? (isStorageKey(key) ? storedFileUrl(key, storage) : key) : [],
+      ),
+    )
   }
   if (!sounds.order) throw new Error('no ring could be loaded')
   await playSound('empty')
@@ -38,10 +53,14 @@ async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio
 
 function awaitFirstClick(context: AudioContext) {
   console.warn('[铃声] 需任意点击操作后 恢复铃声通知')
-  document.addEventListener('click', () => {
-    void context.resume()
-    console.log('[铃声] 通知恢复')
-  }, { once: true })
+  document.addEventListener(
+    'click',
+    () => {
+      void context.resume()
+      console.log('[铃声] 通知恢复')
+    },
+    { once: true },
+  )
 }
 
 /** The first of these addresses that gives a sound, or silence. */
@@ -60,7 +79,11 @@ async function load(context: AudioContext, addresses: string[]): Promise<AudioBu
 export async function playSound(what: string, loop = false): Promise<void> {
   stopSound()
   if (!output) return
-  const sound = Object.hasOwn(defaults, what) ? sounds[what as SoundName] : what.length >= shortestDataAddress ? await decode(output, what) : sounds.empty
+  const sound = Object.hasOwn(defaults, what)
+    ? sounds[what as SoundName]
+    : what.length >= shortestDataAddress
+      ? await decode(output, what)
+      : sounds.empty
   if (!sound) return
   stopSound()
   playing = output.createBufferSource()

@@ -38,7 +38,10 @@ describe('the signed-in account', () => {
     expect(store.state.admin.token).toBe('fresh')
   })
 
-  it.each([[{}, '验证失败，请重新登录'], [{ info: { roles: [] } }, '该用户没有权限访问后台']])('refuses the account %j', async (answer, reason) => {
+  it.each([
+    [{}, '验证失败，请重新登录'],
+    [{ info: { roles: [] } }, '该用户没有权限访问后台'],
+  ])('refuses the account %j', async (answer, reason) => {
     answers['admin/info'] = answer
     await expect(store.dispatch('admin/getInfo')).rejects.toThrow(reason)
     expect(store.state.admin.roles).toEqual([])
@@ -55,32 +58,53 @@ describe('the signed-in account', () => {
 describe('what an account may see', () => {
   const screen = (meta: RouteRecord['meta']): RouteRecord => ({ path: '/a', screen: 'A', meta })
   it.each([
-    [['admin'], { roles: ['GetMemberList'] }, true], [['admin'], { onlyRoles: ['GetMemberList'] }, false], [['GetMemberList'], {}, true],
-    [['GetMemberList'], { roles: [] }, false], [['admin'], { roles: [] }, true], [['x'], { onlyRoles: [] }, false],
+    [['admin'], { roles: ['GetMemberList'] }, true],
+    [['admin'], { onlyRoles: ['GetMemberList'] }, false],
+    [['GetMemberList'], {}, true],
+    [['GetMemberList'], { roles: [] }, false],
+    [['admin'], { roles: [] }, true],
+    [['x'], { onlyRoles: [] }, false],
   ])('%j opens %j: %s', (codes, meta, opens) => expect(hasPermission(codes, { meta })).toBe(opens))
 
   it('follows switched-on modules, drops groups left empty and leads to what is left', () => {
     store.replaceState({ ...store.state, app: { ...store.state.app, modList: modules('sys') } })
     const group: RouteRecord = {
-      path: '/group', frame: 'Layout', redirect: '/group/lost',
-      children: [{ path: 'lost', screen: 'Lost', meta: { keys: ['scrm'] } }, { path: 'kept', screen: 'Kept' }],
+      path: '/group',
+      frame: 'Layout',
+      redirect: '/group/lost',
+      children: [
+        { path: 'lost', screen: 'Lost', meta: { keys: ['scrm'] } },
+        { path: 'kept', screen: 'Kept' },
+      ],
     }
-    const lost: RouteRecord = { path: '/lost', frame: 'Layout', redirect: '/lost/only', children: [{ path: 'only', screen: 'Only', meta: { roles: ['Other'] } }] }
+    const lost: RouteRecord = {
+      path: '/lost',
+      frame: 'Layout',
+      redirect: '/lost/only',
+      children: [{ path: 'only', screen: 'Only', meta: { roles: ['Other'] } }],
+    }
     const routes = filterAsyncRoutes([group, lost, screen({ keys: ['takeout'] })], ['GetMemberList'])
     expect(routes).toMatchObject([{ path: '/group', redirect: '/group/kept', children: [{ path: 'kept' }] }])
     expect(routes[0]!.children).toHaveLength(1)
   })
 
-  it.each([[['admin'], '', ['X'], true], [[], 'superClerk', ['superClerk'], false], [['GetOrderList'], 'superClerk', ['superClerk'], true], [['admin'], '', [], false]])(
-    'codes %j and role "%s" pass %j: %s', (roles, role, wanted, passes) => {
-      store.replaceState({ ...store.state, admin: { ...store.state.admin, roles, role } })
-      expect(elPermission(wanted)).toBe(passes)
-    })
+  it.each([
+    [['admin'], '', ['X'], true],
+    [[], 'superClerk', ['superClerk'], false],
+    [['GetOrderList'], 'superClerk', ['superClerk'], true],
+    [['admin'], '', [], false],
+  ])('codes %j and role "%s" pass %j: %s', (roles, role, wanted, passes) => {
+    store.replaceState({ ...store.state, admin: { ...store.state.admin, roles, role } })
+    expect(elPermission(wanted)).toBe(passes)
+  })
 
   it('rebuilds the routes when other modules are switched on, even as many', async () => {
     vi.useFakeTimers()
     const add = vi.spyOn(navigation, 'add')
-    store.replaceState({ ...store.state, app: { ...store.state.app, modList: modules('sys', 'im'), appList: modules('short_link') } })
+    store.replaceState({
+      ...store.state,
+      app: { ...store.state.app, modList: modules('sys', 'im'), appList: modules('short_link') },
+    })
     await store.dispatch('admin/login', 'given')
     answers['admin/info'] = { info: { id: 1, roles: ['admin'] } }
     answers['mod/modList'] = { items: modules('takeout', 'sys') }
@@ -95,7 +119,15 @@ describe('what an account may see', () => {
 describe('the chosen shop', () => {
   it('keeps nothing of the shop before', async () => {
     answers['merchant/storeConfig'] = { item: { people: 1 } }
-    store.replaceState({ ...store.state, merchant: { ...store.state.merchant, merchantId: 7, merchantStoreConfig: { id: 7 } as never, printerTmpl: { ticket: { order: 'seven' } } } })
+    store.replaceState({
+      ...store.state,
+      merchant: {
+        ...store.state.merchant,
+        merchantId: 7,
+        merchantStoreConfig: { id: 7 } as never,
+        printerTmpl: { ticket: { order: 'seven' } },
+      },
+    })
     await store.dispatch('merchant/setMerchantId', 12)
     expect(store.state.merchant.printerTmpl).toEqual({ ticket: {}, ezt: {}, label: {} })
     expect(store.state.merchant.merchantStoreConfig).toEqual({})
@@ -113,12 +145,20 @@ describe('the chosen shop', () => {
 describe('saved state', () => {
   it('lays saved values over the defaults, and drops what would break the console', () => {
     const defaults = { a: { list: [], text: 'x', flag: true }, shop: '', port: null }
-    expect(mergeSaved(defaults, { a: { list: [1], text: { x: 5 }, flag: null, more: 1 }, shop: { id: 1 }, port: { path: 'COM1' } }))
-      .toEqual({ a: { list: [1], text: 'x', flag: true, more: 1 }, shop: { id: 1 }, port: { path: 'COM1' } })
+    expect(
+      mergeSaved(defaults, {
+        a: { list: [1], text: { x: 5 }, flag: null, more: 1 },
+        shop: { id: 1 },
+        port: { path: 'COM1' },
+      }),
+    ).toEqual({ a: { list: [1], text: 'x', flag: true, more: 1 }, shop: { id: 1 }, port: { path: 'COM1' } })
   })
 
   it('writes only what this window changed, once for a task, and nothing for unsaved fields', async () => {
-    localStorage.setItem(persistedKey, JSON.stringify({ admin: { token: 'old' }, settings: { screenCompanionOptions: { router: '/x' } } }))
+    localStorage.setItem(
+      persistedKey,
+      JSON.stringify({ admin: { token: 'old' }, settings: { screenCompanionOptions: { router: '/x' } } }),
+    )
     persistedState(store)
     expect([store.state.admin.token, store.state.settings.screenCompanionOptions]).toEqual(['old', {}])
     // Another window signs out.
@@ -132,8 +172,15 @@ describe('saved state', () => {
     await store.dispatch('merchant/setQueueMode', 0)
     await new Promise((resolve) => setTimeout(resolve, 5))
     expect(write).toHaveBeenCalledTimes(1)
-    expect(JSON.parse(localStorage.getItem(persistedKey)!)).toEqual({ admin: { token: '' }, agent: { areaId: 3 }, app: { sidebar: { opened: false, withoutAnimation: false } }, merchant: { queueMode: 0 } })
-    write.mockImplementation(() => { throw new Error('full') })
+    expect(JSON.parse(localStorage.getItem(persistedKey)!)).toEqual({
+      admin: { token: '' },
+      agent: { areaId: 3 },
+      app: { sidebar: { opened: false, withoutAnimation: false } },
+      merchant: { queueMode: 0 },
+    })
+    write.mockImplementation(() => {
+      throw new Error('full')
+    })
     await store.dispatch('app/toggleSideBar')
     await new Promise((resolve) => setTimeout(resolve, 5))
     expect(store.state.app.sidebar.opened).toBe(true)
@@ -142,13 +189,25 @@ describe('saved state', () => {
 })
 
 describe('messages', () => {
-  const event = (content_type: number, content: unknown, more = {}) => ({ msg: JSON.stringify({ content_type, content: JSON.stringify(content) }), ...more })
+  const event = (content_type: number, content: unknown, more = {}) => ({
+    msg: JSON.stringify({ content_type, content: JSON.stringify(content) }),
+    ...more,
+  })
   it.each([
     ['text', event(101, { content: '你好' }), { preview: '你好' }, undefined],
-    ['a script from a customer', event(105, { content: '<img src=x onerror=alert(1)>' }, { render: '<b>x</b>' }), { preview: '[订单消息]<img src=x onerror=alert(1)>' }, undefined],
+    [
+      'a script from a customer',
+      event(105, { content: '<img src=x onerror=alert(1)>' }, { render: '<b>x</b>' }),
+      { preview: '[订单消息]<img src=x onerror=alert(1)>' },
+      undefined,
+    ],
     ['markdown', event(106, { content: '**b** <i>' }), {}, expect.stringContaining('<strong>b</strong> &lt;i&gt;')],
     ['an AI frame', { msg: { content_type: 10601, content: 'raw' } as never }, { preview: 'raw', isFrame: true }],
-    ['an AI question', event(10602, { type: 'confirm_request', summary: '执行？' }), { preview: '执行？', isFrame: false }],
+    [
+      'an AI question',
+      event(10602, { type: 'confirm_request', summary: '执行？' }),
+      { preview: '执行？', isFrame: false },
+    ],
     ['a receipt', event(2200, {}), { isReceipt: true }],
     ['something unknown', event(999, {}), { preview: '[未知消息]' }],
   ])('reads %s', async (_, given, read, html?: unknown) => {
@@ -159,5 +218,12 @@ describe('messages', () => {
 })
 
 it.each([
-  [['a', 'b'], ['a', 'b']], [{ models: { x: 'X', y: '' } }, ['x', 'y']], [{ items: [{ name: 'n' }, { thumb: 't' }] }, ['n']], [undefined, []], [5, []],
+  [
+    ['a', 'b'],
+    ['a', 'b'],
+  ],
+  [{ models: { x: 'X', y: '' } }, ['x', 'y']],
+  [{ items: [{ name: 'n' }, { thumb: 't' }] }, ['n']],
+  [undefined, []],
+  [5, []],
 ])('the AI models %j are %j', (answer, keys) => expect(normaliseModels(answer).map(({ key }) => key)).toEqual(keys))

@@ -12,7 +12,13 @@ export interface VisitedView {
   title: string
   cacheData?: { listQuery?: { page?: number; limit?: number } }
 }
-export type ViewRoute = { path: string; fullPath?: string; name?: string | symbol | null; meta?: RouteMeta; query?: LocationQuery }
+export type ViewRoute = {
+  path: string
+  fullPath?: string
+  name?: string | symbol | null
+  meta?: RouteMeta
+  query?: LocationQuery
+}
 
 export interface TagsViewState {
   visitedViews: VisitedView[]
@@ -26,8 +32,12 @@ const nameOf = (route: ViewRoute) => (typeof route.name === 'string' ? route.nam
 export const tagsView = defineModule({
   state: (): TagsViewState => ({ visitedViews: [], cachedViews: [] }),
   mutations: {
-    SET_VISITED_VIEWS: (state, views: VisitedView[]) => { state.visitedViews = views },
-    SET_CACHED_VIEWS: (state, names: string[]) => { state.cachedViews = names },
+    SET_VISITED_VIEWS: (state, views: VisitedView[]) => {
+      state.visitedViews = views
+    },
+    SET_CACHED_VIEWS: (state, names: string[]) => {
+      state.cachedViews = names
+    },
   },
   actions: {
     addView(_, route: ViewRoute): void {
@@ -37,11 +47,15 @@ export const tagsView = defineModule({
     addVisitedView({ commit, state }, route: ViewRoute): void {
       if (state.visitedViews.some(({ path }) => path === route.path)) return
       const { path, fullPath, query, meta = {} } = route
-      commit('SET_VISITED_VIEWS', [...state.visitedViews, { path, fullPath, query, meta, name: nameOf(route), title: meta.title || 'no-name' }])
+      commit('SET_VISITED_VIEWS', [
+        ...state.visitedViews,
+        { path, fullPath, query, meta, name: nameOf(route), title: meta.title || 'no-name' },
+      ])
     },
     addCachedView({ commit, state }, route: ViewRoute): void {
       const name = nameOf(route)
-      if (name && !route.meta?.noCache && !state.cachedViews.includes(name)) commit('SET_CACHED_VIEWS', [...state.cachedViews, name])
+      if (name && !route.meta?.noCache && !state.cachedViews.includes(name))
+        commit('SET_CACHED_VIEWS', [...state.cachedViews, name])
     },
 
     async delView({ state }, route: ViewRoute) {
@@ -51,12 +65,20 @@ export const tagsView = defineModule({
     },
     delVisitedView({ commit, state }, route: ViewRoute) {
       const gone = state.visitedViews.find(({ path }) => path === route.path)
-      if (gone) commit('SET_VISITED_VIEWS', state.visitedViews.filter((view) => view !== gone))
+      if (gone)
+        commit(
+          'SET_VISITED_VIEWS',
+          state.visitedViews.filter((view) => view !== gone),
+        )
       return [...state.visitedViews]
     },
     delCachedView({ commit, state }, route: ViewRoute) {
       const name = nameOf(route)
-      if (name && state.cachedViews.includes(name)) commit('SET_CACHED_VIEWS', state.cachedViews.filter((one) => one !== name))
+      if (name && state.cachedViews.includes(name))
+        commit(
+          'SET_CACHED_VIEWS',
+          state.cachedViews.filter((one) => one !== name),
+        )
       return [...state.cachedViews]
     },
 
@@ -66,11 +88,17 @@ export const tagsView = defineModule({
       return bothLists(state)
     },
     delOthersVisitedViews({ commit, state }, route: ViewRoute) {
-      commit('SET_VISITED_VIEWS', state.visitedViews.filter(({ meta, path }) => meta.affix || path === route.path))
+      commit(
+        'SET_VISITED_VIEWS',
+        state.visitedViews.filter(({ meta, path }) => meta.affix || path === route.path),
+      )
       return [...state.visitedViews]
     },
     delOthersCachedViews({ commit, state }, route: ViewRoute) {
-      commit('SET_CACHED_VIEWS', state.cachedViews.filter((name) => name === nameOf(route)))
+      commit(
+        'SET_CACHED_VIEWS',
+        state.cachedViews.filter((name) => name === nameOf(route)),
+      )
       return [...state.cachedViews]
     },
 
@@ -80,7 +108,10 @@ export const tagsView = defineModule({
       return bothLists(state)
     },
     delAllVisitedViews({ commit, state }) {
-      commit('SET_VISITED_VIEWS', state.visitedViews.filter(({ meta }) => meta.affix))
+      commit(
+        'SET_VISITED_VIEWS',
+        state.visitedViews.filter(({ meta }) => meta.affix),
+      )
       return [...state.visitedViews]
     },
     delAllCachedViews({ commit }): string[] {
@@ -90,9 +121,16 @@ export const tagsView = defineModule({
 
     updateVisitedView({ commit, state }, changed: Partial<VisitedView> & { path: string }): void {
       const tab = state.visitedViews.find(({ path }) => path === changed.path)
-      if (tab) commit('SET_VISITED_VIEWS', state.visitedViews.map((view) => (view === tab ? { ...tab, ...changed } : view)))
+      if (tab)
+        commit(
+          'SET_VISITED_VIEWS',
+          state.visitedViews.map((view) => (view === tab ? { ...tab, ...changed } : view)),
+        )
     },
   },
 })
 
-const bothLists = ({ visitedViews, cachedViews }: TagsViewState) => ({ visitedViews: [...visitedViews], cachedViews: [...cachedViews] })
+const bothLists = ({ visitedViews, cachedViews }: TagsViewState) => ({
+  visitedViews: [...visitedViews],
+  cachedViews: [...cachedViews],
+})

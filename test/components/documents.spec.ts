@@ -8,7 +8,10 @@ test('a document is picked from its folder, opened for editing and taken out aga
   await field.getByRole('button', { name: '添加' }).click()
   const drawer = page.getByRole('dialog', { name: '文档选择器' })
   const base = drawer.getByRole('navigation', { name: '知识库' })
-  await expect(base.getByRole('button', { name: 'Lumaro外卖用户服务协议', exact: true })).toHaveAttribute('aria-current', 'true')
+  await expect(base.getByRole('button', { name: 'Lumaro外卖用户服务协议', exact: true })).toHaveAttribute(
+    'aria-current',
+    'true',
+  )
 
   await base.getByRole('button', { name: '展开骑手手册' }).click()
   await expect(base.getByRole('button', { name: '取餐与送达规范', exact: true })).toBeVisible()

@@ -31,7 +31,10 @@ test.describe('a document', () => {
     const page = await open(address('editor'))
     const card = sample(page, '文档')
     const questions: string[] = []
-    page.on('dialog', (dialog) => { questions.push(dialog.type()); void dialog.accept() })
+    page.on('dialog', (dialog) => {
+      questions.push(dialog.type())
+      void dialog.accept()
+    })
     await writeAtEnd(card, 'new')
     await expect(told(card).filter({ hasText: /draftChange \d{10}/ })).toHaveCount(1)
 
@@ -69,7 +72,10 @@ test.describe('a document', () => {
   test('takes pictures and films from the library, and pasted pictures as files', async ({ open, demo }) => {
     const page = await open(address('editor'))
     const card = sample(page, '文档')
-    for (const [kind, tag] of [['选择图片', 'img'], ['选择视频', 'video']] as const) {
+    for (const [kind, tag] of [
+      ['选择图片', 'img'],
+      ['选择视频', 'video'],
+    ] as const) {
       await textOf(card).locator('p').last().click()
       await button(card, kind).click()
       const library = page.getByRole('dialog', { name: '文件选择器' })
@@ -78,12 +84,21 @@ test.describe('a document', () => {
       await expect(textOf(card).locator(tag).first()).toBeAttached()
     }
     await expect(textOf(card).locator('img').first()).toHaveAttribute('src', /w_800\/quality,q_100/)
-    await expect(textOf(card).locator('video source')).toHaveAttribute('src', `${demo.origin}/storage/assets/ui/login.mp4`)
+    await expect(textOf(card).locator('video source')).toHaveAttribute(
+      'src',
+      `${demo.origin}/storage/assets/ui/login.mp4`,
+    )
 
     await textOf(card).locator('p').last().click()
     await textOf(card).evaluate((body) => {
       const pasted = new DataTransfer()
-      pasted.items.add(new File([Uint8Array.from(atob('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='), (one) => one.charCodeAt(0))], 'shot.gif', { type: 'image/gif' }))
+      pasted.items.add(
+        new File(
+          [Uint8Array.from(atob('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='), (one) => one.charCodeAt(0))],
+          'shot.gif',
+          { type: 'image/gif' },
+        ),
+      )
       body.dispatchEvent(new ClipboardEvent('paste', { clipboardData: pasted, bubbles: true, cancelable: true }))
     })
     await expect(textOf(card).locator(`img[src^="${demo.origin}/storage/upload/"]`)).toBeAttached()
@@ -93,14 +108,20 @@ test.describe('a document', () => {
   test('lets the assistant write only where it was asked to', async ({ open }) => {
     const page = await open(address('editor'))
     const card = sample(page, '文档')
-    await textOf(card).locator('strong').evaluate((word) => word.ownerDocument.getSelection()!.selectAllChildren(word))
+    await textOf(card)
+      .locator('strong')
+      .evaluate((word) => word.ownerDocument.getSelection()!.selectAllChildren(word))
     await button(card, 'AI创作').last().click()
     await button(card, '助手写在选区后').click()
     await expect(textOf(card).locator('p').first()).toHaveText('到店请报取餐号请出示取餐号，高峰期请耐心等候。')
     await textOf(card).press('Control+z')
     await expect(textOf(card).locator('em')).toHaveCount(0)
 
-    await textOf(card).locator('strong').evaluate((word) => { word.textContent = '桌号' })
+    await textOf(card)
+      .locator('strong')
+      .evaluate((word) => {
+        word.textContent = '桌号'
+      })
     await button(card, '助手替换选区').click()
     await expect(told(card).first()).toHaveText('refused "当前选区已变更，请重新选中内容后再试"')
     await expect(textOf(card).locator('p').first()).toHaveText('到店请报桌号，高峰期请耐心等候。')
@@ -149,7 +170,9 @@ test.describe('a template line', () => {
     await expect(page.getByRole('menuitem')).toHaveText(['通用信息', '商户信息', '外卖'])
     await page.getByRole('menuitem', { name: '通用信息' }).press('ArrowRight')
     await page.getByRole('menuitem', { name: '下单时间' }).click()
-    await expect(told(card).first()).toContainText('<strong class=\\"nonEditable\\" data-type=\\"time\\" data-value=\\"2006-01-02 15:04\\">[下单时间]</strong>"')
+    await expect(told(card).first()).toContainText(
+      '<strong class=\\"nonEditable\\" data-type=\\"time\\" data-value=\\"2006-01-02 15:04\\">[下单时间]</strong>"',
+    )
 
     await button(card, '字体放大').click()
     await page.getByRole('menuitemcheckbox', { name: '加大两倍' }).click()
@@ -178,7 +201,9 @@ test.describe('a template line', () => {
 
     await textOf(formula).press('Control+End')
     await button(formula, '加').click()
-    await expect(told(formula).first()).toHaveText('change "5+<strong class=\\"nonEditable\\">[商品重量 / 克]</strong>/1000*2+"')
+    await expect(told(formula).first()).toHaveText(
+      'change "5+<strong class=\\"nonEditable\\">[商品重量 / 克]</strong>/1000*2+"',
+    )
     await button(formula, '验证').click()
     await expect(formula.getByText('获取公式失败')).toBeVisible()
     const designed = sample(page, '公式，在场景设计中')

@@ -2,7 +2,10 @@ import { writeFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 
-const pixel = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const pixel = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: pixel })
 const megabyte = 1024 * 1024
 
@@ -10,11 +13,18 @@ const library = (page: Page) => page.getByRole('dialog', { name: '文件选择�
 const files = (page: Page) => library(page).getByRole('option')
 const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text })
 const idle = (page: Page) => expect(library(page).locator('[aria-busy="true"]')).toHaveCount(0)
-const field = (page: Page, hint: string) => page.getByRole('region', { name: 'FileInput 两个字段' }).locator('.file-input').filter({ has: page.getByPlaceholder(hint) })
+const field = (page: Page, hint: string) =>
+  page
+    .getByRole('region', { name: 'FileInput 两个字段' })
+    .locator('.file-input')
+    .filter({ has: page.getByPlaceholder(hint) })
 const choose = (scope: Locator) => scope.getByRole('button', { name: '选择' }).click()
 
 async function openLibrary(page: Page, kind = '图片') {
-  await page.getByRole('region', { name: /^FileSelect/ }).getByRole('button', { name: kind }).click()
+  await page
+    .getByRole('region', { name: /^FileSelect/ })
+    .getByRole('button', { name: kind })
+    .click()
   await expect(library(page)).toBeVisible()
 }
 
@@ -24,7 +34,10 @@ test.describe('uploads', () => {
     await page.locator('input[type=file]').setInputFiles(chosen as string[])
   }
 
-  test('the file comes first, also where the storage says nothing; a refusal is told in its words', async ({ open, demo }) => {
+  test('the file comes first, also where the storage says nothing; a refusal is told in its words', async ({
+    open,
+    demo,
+  }) => {
     const page = await open('/demo/components/#/files')
     await openLibrary(page)
     await upload(page, picture('收据.png'))
@@ -34,15 +47,28 @@ test.describe('uploads', () => {
     // A storage that calls the back end and answers with nothing.
     const { groups, rows } = { groups: demo.platform.records.fileGroups.rows, rows: demo.platform.records.files }
     const folder = groups.find(({ types }) => types === 2)!
-    await page.route('**/storage', async (route) => {
-      rows.add({ title: '沉默.png', key: 'demo/dish-01.webp', types: 2, group_id: folder.id, size: 1, created_at: 1 })
-      await route.fulfill({ status: 204 })
-    }, { times: 1 })
+    await page.route(
+      '**/storage',
+      async (route) => {
+        rows.add({ title: '沉默.png', key: 'demo/dish-01.webp', types: 2, group_id: folder.id, size: 1, created_at: 1 })
+        await route.fulfill({ status: 204 })
+      },
+      { times: 1 },
+    )
     await page.locator('input[type=file]').setInputFiles(picture('沉默.png'))
     await expect(files(page).first()).toHaveAccessibleName('沉默.png')
     await expect(files(page)).toHaveCount(18)
 
-    await page.route('**/storage', (route) => route.fulfill({ status: 403, contentType: 'application/xml', body: '<?xml version="1.0"?><Error><Code>AccessDenied</Code><Message>Access denied &amp; logged</Message><RequestId>1</RequestId></Error>' }), { times: 1 })
+    await page.route(
+      '**/storage',
+      (route) =>
+        route.fulfill({
+          status: 403,
+          contentType: 'application/xml',
+          body: '<?xml version="1.0"?><Error><Code>AccessDenied</Code><Message>Access denied &amp; logged</Message><RequestId>1</RequestId></Error>',
+        }),
+      { times: 1 },
+    )
     await page.locator('input[type=file]').setInputFiles(picture('拒绝.png'))
     await expect(notice(page, '上传失败')).toContainText('Access denied & logged')
     await page.keyboard.press('Escape')

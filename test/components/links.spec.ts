@@ -3,8 +3,10 @@ import { expect, test } from '../fixtures'
 
 const piece = (name: string, as = 'admin') => `/demo/components/?as=${as}#/links/${name}`
 const sample = (page: Page, state = '') => page.getByRole('region', { name: `LinkSelect${state}`, exact: true })
-const told = (page: Page, state?: string) => sample(page, state).getByRole('list', { name: '事件' }).getByRole('listitem')
-const button = (scope: Page | ReturnType<typeof sample>, name: string) => scope.getByRole('button', { name, exact: true })
+const told = (page: Page, state?: string) =>
+  sample(page, state).getByRole('list', { name: '事件' }).getByRole('listitem')
+const button = (scope: Page | ReturnType<typeof sample>, name: string) =>
+  scope.getByRole('button', { name, exact: true })
 
 test('a stored link is changed and handed out with its address', async ({ open, demo }) => {
   const page = await open(piece('LinkSelect'))
@@ -23,8 +25,12 @@ test('a stored link is changed and handed out with its address', async ({ open, 
   await button(page, '确定').click()
 
   const route = 'pages/merchant/goodsList?merchant_id=3&share=true&private=false&mode=-4&src=qr'
-  await expect(told(page).nth(0)).toHaveText(`urlParse ${JSON.stringify({ link: route, url: `${demo.origin}/app/#/${route}` })}`)
-  await expect(told(page).nth(1)).toHaveText(`linkSelect ${JSON.stringify({ type: 'goods', title: '堂食', path: 'pages/merchant/goodsList', data: { merchant_id: 3, share: true, private: false, mode: -4, src: 'qr' } })}`)
+  await expect(told(page).nth(0)).toHaveText(
+    `urlParse ${JSON.stringify({ link: route, url: `${demo.origin}/app/#/${route}` })}`,
+  )
+  await expect(told(page).nth(1)).toHaveText(
+    `linkSelect ${JSON.stringify({ type: 'goods', title: '堂食', path: 'pages/merchant/goodsList', data: { merchant_id: 3, share: true, private: false, mode: -4, src: 'qr' } })}`,
+  )
 
   await button(page, '选择链接').click()
   await button(page, '不设置链接').click()
@@ -41,7 +47,8 @@ test('a link to a table needs one of the chosen shop', async ({ open }) => {
   await button(page, '确定').click()
   await expect(page.getByText('请选择商户', { exact: true }).last()).toBeVisible()
 
-  const take = (shop: string) => drawer.getByRole('row').filter({ hasText: shop }).getByRole('button', { name: '选择' }).click()
+  const take = (shop: string) =>
+    drawer.getByRole('row').filter({ hasText: shop }).getByRole('button', { name: '选择' }).click()
   await take('老街牛肉面（总店）')
   await button(page, '选择桌台').click()
   await button(page, '二楼包间').click()
@@ -64,7 +71,9 @@ test('where an address is wanted, only links with one are offered', async ({ ope
   await expect(page.getByText('请设置链接')).toBeVisible()
   await button(page, '帮助中心').click()
   await button(page, '确定').click()
-  await expect(told(page, ' 只要地址').first()).toHaveText(`urlParse ${JSON.stringify({ link: 'pages/auth/help', url: `${demo.origin}/app/#/pages/auth/help` })}`)
+  await expect(told(page, ' 只要地址').first()).toHaveText(
+    `urlParse ${JSON.stringify({ link: 'pages/auth/help', url: `${demo.origin}/app/#/pages/auth/help` })}`,
+  )
 })
 
 test('a place is picked on the map', async ({ open }) => {

@@ -84,7 +84,9 @@ test('taking out the chosen riders of a page shows those behind them', async ({ 
   }
   await button(chosen.getByRole('row').nth(1), '取消').click()
   await expect(button(chosen, '取消')).toHaveCount(10)
-  await expect(told(card).first()).toHaveText(`delivererList {"ids":[${Array.from({ length: 10 }, (_, index) => index + 11).join()}]}`)
+  await expect(told(card).first()).toHaveText(
+    `delivererList {"ids":[${Array.from({ length: 10 }, (_, index) => index + 11).join()}]}`,
+  )
 })
 
 test('members: a keyword is wanted, and a second click takes the choice back', async ({ open, demo }) => {
@@ -138,7 +140,11 @@ test.describe('service areas', () => {
 
   test('areas of several agents are gathered', async ({ open }) => {
     const card = sample(await open(piece('AgentSelect')), 'AgentSelect 多个区域')
-    const toggle = (id: number, name: string) => button(card.getByRole('row').filter({ has: card.page().getByRole('cell', { name: String(id), exact: true }) }), name).click()
+    const toggle = (id: number, name: string) =>
+      button(
+        card.getByRole('row').filter({ has: card.page().getByRole('cell', { name: String(id), exact: true }) }),
+        name,
+      ).click()
     await toggle(1, '选择')
     await toggle(2, '选择')
     await toggle(1, '选择')
@@ -148,7 +154,7 @@ test.describe('service areas', () => {
     await expect(told(card)).toHaveText(['areaIds {"ids":[2,1,3]}', 'areaIds {"ids":[2,1]}', 'areaIds {"ids":[2]}'])
   })
 
-  test('the scope of a list: all, one area, or the platform\'s own', async ({ open }) => {
+  test("the scope of a list: all, one area, or the platform's own", async ({ open }) => {
     const page = await open(piece('AreaScope'))
     const card = sample(page, 'AreaScope 含仅平台')
     const scope = (name: string) => card.getByRole('radio', { name, exact: true })
@@ -173,7 +179,7 @@ test.describe('service areas', () => {
     await expect(scope('选择区域')).not.toBeChecked()
   })
 
-  test('only the platform\'s people choose a scope', async ({ open }) => {
+  test("only the platform's people choose a scope", async ({ open }) => {
     const card = sample(await open(piece('AreaScope', 'agent')), 'AreaScope 含仅平台')
     await expect(card).toBeVisible()
     await expect(card.getByRole('radio')).toHaveCount(0)
@@ -196,7 +202,10 @@ test('goods of several shops are handed out together, but not too many', async (
   await expect(page.getByRole('alert').filter({ hasText: '单次最多选择3个商品哦~' })).toBeVisible()
   await button(goods, '取消').first().click()
   await button(card, '确认').click()
-  const handed = JSON.parse((await told(card).first().textContent())!.slice('goods '.length)) as { merchant_id: number; is_type: number }[]
+  const handed = JSON.parse((await told(card).first().textContent())!.slice('goods '.length)) as {
+    merchant_id: number
+    is_type: number
+  }[]
   expect(handed.map(({ merchant_id }) => merchant_id)).toEqual([2, 2, 7])
   expect(Object.keys(handed[0]!)).toEqual(['id', 'title', 'thumb', 'price', 'merchant_id', 'is_type'])
   await expect(button(goods, '取消')).toHaveCount(0)
@@ -242,7 +251,9 @@ test.describe('buildings and floors', () => {
     await expect(page.getByText('稍后再试')).toBeVisible()
     await node(zone.title).click()
     await node(building.title).click()
-    await node(floor.title || `${floor.floor}层`).locator('label').click()
+    await node(floor.title || `${floor.floor}层`)
+      .locator('label')
+      .click()
     await expect(told(card).first()).toHaveText(`getFloorId ${floor.id}`)
     await expect(told(card).nth(1)).toContainText(`"storey_title":"${zone.title}","building_title":"${building.title}"`)
 
@@ -271,7 +282,7 @@ test.describe('buildings and floors', () => {
 test.describe('stored files', () => {
   const file = (card: Locator, index: number) => card.getByRole('listitem', { name: `文件${index}`, exact: true })
 
-  test('one file is replaced by the library\'s and taken out by key', async ({ open }) => {
+  test("one file is replaced by the library's and taken out by key", async ({ open }) => {
     const page = await open(piece('ImageList'))
     const card = sample(page, 'ImageList 一张')
     await file(card, 1).focus()

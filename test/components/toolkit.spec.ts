@@ -15,7 +15,10 @@ test.describe('a list', () => {
     const card = open(page)
     await expect(rows(card)).toHaveCount(10)
     const asked = async (act: () => Promise<unknown>) => {
-      const [request] = await Promise.all([page.waitForRequest((one) => one.url().includes('member/memberFilter')), act()])
+      const [request] = await Promise.all([
+        page.waitForRequest((one) => one.url().includes('member/memberFilter')),
+        act(),
+      ])
       return Object.fromEntries(new URL(request.url()).searchParams)
     }
     await card.getByRole('listitem', { name: '第 3 页' }).click()
@@ -25,7 +28,12 @@ test.describe('a list', () => {
 
     const header = (name: string) => card.getByRole('columnheader', { name })
     expect(await asked(() => header('ID').click())).toMatchObject({ sort_id: '2' })
-    expect(await asked(() => header('余额').click())).toEqual({ page: '1', limit: '10', user_name: '慢慢', sort_balance: '2' })
+    expect(await asked(() => header('余额').click())).toEqual({
+      page: '1',
+      limit: '10',
+      user_name: '慢慢',
+      sort_balance: '2',
+    })
     expect(await asked(() => header('余额').click())).toMatchObject({ sort_balance: '1' })
     expect(await asked(() => header('余额').click())).toEqual({ page: '1', limit: '10', user_name: '慢慢' })
     for (const _ of [1, 2]) await asked(() => header('ID').click())
@@ -57,7 +65,10 @@ test.describe('a list', () => {
     await expect(rows(card)).toHaveCount(10)
   })
 
-  test('ticked rows put their buttons in place of the filters, and are exported without a request', async ({ open: visit, demo }) => {
+  test('ticked rows put their buttons in place of the filters, and are exported without a request', async ({
+    open: visit,
+    demo,
+  }) => {
     const page = await visit('/demo/components/#/lists/ListTable')
     const card = open(page)
     const [first, second] = [rows(card).first(), rows(card).nth(1)]
@@ -119,7 +130,11 @@ test.describe('buttons and switches', () => {
     const page = await open('/demo/components/#/actions/RowSwitch')
     const card = sample(page, 'RowSwitch')
     const turn = (name: string) => card.getByRole('switch', { name, exact: true })
-    const click = (name: string) => card.locator('.el-switch').filter({ has: page.getByRole('switch', { name, exact: true }) }).click()
+    const click = (name: string) =>
+      card
+        .locator('.el-switch')
+        .filter({ has: page.getByRole('switch', { name, exact: true }) })
+        .click()
     await click('拒绝')
     await expect(turn('拒绝')).not.toBeChecked()
     await expect(notice(page, '请求被拒绝')).toBeVisible()
@@ -137,7 +152,7 @@ test.describe('buttons and switches', () => {
 })
 
 test.describe('forms', () => {
-  test('another record is never saved under this one\'s id, and nothing before it was read', async ({ open, demo }) => {
+  test("another record is never saved under this one's id, and nothing before it was read", async ({ open, demo }) => {
     const page = await open('/demo/components/#/forms/RecordForm')
     const card = sample(page, 'RecordForm 按编号读取')
     const name = card.getByRole('textbox', { name: '名称' })

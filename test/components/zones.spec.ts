@@ -5,7 +5,8 @@ import { expect, test } from '../fixtures'
 const piece = (name: string) => `/demo/components/?as=admin#/zones/${name}`
 const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
 const told = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem')
-const saved = async (card: Locator) => JSON.parse((await told(card).first().textContent())!.replace('update ', '')) as DeliveryZone[]
+const saved = async (card: Locator) =>
+  JSON.parse((await told(card).first().textContent())!.replace('update ', '')) as DeliveryZone[]
 const row = (card: Locator, name: string) => card.locator('aside').getByRole('listitem').filter({ hasText: name })
 
 test('zones are drawn, snap to each other, are changed and saved', async ({ open }) => {
@@ -50,7 +51,7 @@ test('zones are drawn, snap to each other, are changed and saved', async ({ open
   expect(changed!.area.slice(1)).toEqual(first!.area.slice(1))
 })
 
-test('a shop\'s zone becomes a circle, and its fees are entered', async ({ open }) => {
+test("a shop's zone becomes a circle, and its fees are entered", async ({ open }) => {
   const page = await open(piece('MapArea'))
   const card = page.getByRole('region', { name: 'MapArea' })
   await row(card, '区域2').getByRole('button').first().click()
@@ -96,7 +97,10 @@ test('zones of another shop are taken over as new ones', async ({ open, demo }) 
   await expect(row(card, '老城区')).toBeVisible()
   await copy('半日闲茶饮')
   await expect(row(card, '远一些')).toBeVisible()
-  expect((await saved(card)).map(({ id, title }) => [id, title])).toEqual([[0, '附近'], [0, '远一些']])
+  expect((await saved(card)).map(({ id, title }) => [id, title])).toEqual([
+    [0, '附近'],
+    [0, '远一些'],
+  ])
   await copy('邻里鲜生超市')
   await expect(card.getByText('还木有设置区域哦~')).toBeVisible()
   await expect(told(card)).toHaveCount(1)

@@ -7,10 +7,16 @@ test.describe.configure({ timeout: 180_000 })
 test('the console itself: a shop owner signs in, works, and gets the customer display', async ({ start }) => {
   const application = await buildApplication('release/desktop', { apiHost: 'http://localhost:9000' })
   const demo = await startDemo()
-  const { desktop, page } = await start({ application, displays: 2, flags: [`--host-resolver-rules=MAP localhost:9000 127.0.0.1:${new URL(demo.origin).port}`] })
+  const { desktop, page } = await start({
+    application,
+    displays: 2,
+    flags: [`--host-resolver-rules=MAP localhost:9000 127.0.0.1:${new URL(demo.origin).port}`],
+  })
   const troubles: string[] = []
   page.on('pageerror', (error) => troubles.push(error.stack ?? error.message))
-  page.on('console', (message) => { if (message.text().includes('Content Security Policy')) troubles.push(message.text()) })
+  page.on('console', (message) => {
+    if (message.text().includes('Content Security Policy')) troubles.push(message.text())
+  })
 
   await expect(page.getByPlaceholder('请输入用户名')).toBeVisible()
   await desktop.panel.getByRole('button', { name: '商户' }).click()
@@ -20,7 +26,9 @@ test('the console itself: a shop owner signs in, works, and gets the customer di
   await page.getByRole('button', { name: '登录', exact: true }).click()
   await page.getByText('半日闲茶饮').click()
   await expect(page.getByText('今日订单').first()).toBeVisible()
-  await expect.poll(() => desktop.windows.map(({ webContents }) => webContents.getURL())[1]).toMatch(/mid=\d+&source=MERCHANT/)
+  await expect
+    .poll(() => desktop.windows.map(({ webContents }) => webContents.getURL())[1])
+    .toMatch(/mid=\d+&source=MERCHANT/)
 
   await desktop.panel.getByRole('button', { name: '平台' }).click()
   await expect(desktop.panel.getByRole('dialog', { name: '提示' })).toBeVisible()

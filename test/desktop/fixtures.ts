@@ -7,29 +7,36 @@ import { buildHost } from '../../scripts/application.mjs'
 
 /** Small pages in the console's place: they show what a page may do and where it is. */
 const screens = {
-  'index.html': '<!doctype html><title>Console</title><h1></h1><script>document.title = "inline"</script><script src="/page.js"></script>',
-  'page.js': 'onhashchange = () => { document.querySelector("h1").textContent = location.hash.slice(1) }; onhashchange()',
+  'index.html':
+    '<!doctype html><title>Console</title><h1></h1><script>document.title = "inline"</script><script src="/page.js"></script>',
+  'page.js':
+    'onhashchange = () => { document.querySelector("h1").textContent = location.hash.slice(1) }; onhashchange()',
   'logo.svg': '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"/>',
 }
 
-interface WorkerFixtures { application: string }
+interface WorkerFixtures {
+  application: string
+}
 interface Fixtures {
   /** Starts the desktop host; it ends with the test. */
   start: (options?: Partial<DesktopOptions>) => Promise<{ desktop: Desktop; page: Page }>
 }
 
 export const test = base.extend<Fixtures, WorkerFixtures>({
-  application: [async ({}, use) => {
-    const folder = await mkdtemp(join(tmpdir(), 'desktop-'))
-    await buildHost(folder)
-    await mkdir(join(folder, 'dist'))
-    for (const [name, content] of Object.entries(screens)) await writeFile(join(folder, 'dist', name), content)
-    // The assistant's workspace lies in the home folder.
-    process.env.HOME = join(folder, 'home')
-    await mkdir(process.env.HOME)
-    await use(folder)
-    await rm(folder, { recursive: true, force: true })
-  }, { scope: 'worker' }],
+  application: [
+    async ({}, use) => {
+      const folder = await mkdtemp(join(tmpdir(), 'desktop-'))
+      await buildHost(folder)
+      await mkdir(join(folder, 'dist'))
+      for (const [name, content] of Object.entries(screens)) await writeFile(join(folder, 'dist', name), content)
+      // The assistant's workspace lies in the home folder.
+      process.env.HOME = join(folder, 'home')
+      await mkdir(process.env.HOME)
+      await use(folder)
+      await rm(folder, { recursive: true, force: true })
+    },
+    { scope: 'worker' },
+  ],
 
   start: async ({ application }, use) => {
     const started: Desktop[] = []

@@ -7,18 +7,31 @@ import { expect, openTerminal, test } from './fixtures'
 // Each test starts a browser of its own.
 test.describe.configure({ timeout: 60_000 })
 
-const choose = (panel: Page, menu: string, item: string) => panel.getByRole('menu', { name: menu }).getByRole('button', { name: item }).click()
+const choose = (panel: Page, menu: string, item: string) =>
+  panel.getByRole('menu', { name: menu }).getByRole('button', { name: item }).click()
 
-test('the menus lead to the workbench and to each role\'s login page, but not while somebody is signed in', async ({ start }) => {
-  const { desktop: { panel }, page } = await start()
-  await page.evaluate(() => { document.body.dataset.loaded = 'once' })
+test("the menus lead to the workbench and to each role's login page, but not while somebody is signed in", async ({
+  start,
+}) => {
+  const {
+    desktop: { panel },
+    page,
+  } = await start()
+  await page.evaluate(() => {
+    document.body.dataset.loaded = 'once'
+  })
   await choose(panel, '窗口', '工作台')
   await expect(page.getByRole('heading')).toHaveText('/dashboard')
-  for (const [role, route] of [['平台', '/login'], ['代理', '/agentLogin'], ['商户', '/merchant']] as const) {
+  for (const [role, route] of [
+    ['平台', '/login'],
+    ['代理', '/agentLogin'],
+    ['商户', '/merchant'],
+  ] as const) {
     await choose(panel, '角色', role)
     await expect(page.getByRole('heading')).toHaveText(route)
   }
-  for (const saved of ['not JSON', '{"admin":{"token":""}}', '{"admin":{"token":"t"}}']) await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [persistedKey, saved])
+  for (const saved of ['not JSON', '{"admin":{"token":""}}', '{"admin":{"token":"t"}}'])
+    await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [persistedKey, saved])
   await choose(panel, '角色', '平台')
   const box = panel.getByRole('dialog', { name: '提示' })
   await expect(box).toContainText('请退出登录后再切换角色')
@@ -39,7 +52,12 @@ test('the customer display follows the chosen shop onto the second screen', asyn
   await expect.poll(() => display.evaluate(() => [screenX, innerWidth, innerHeight])).toEqual([1600, 1600, 900])
   expect(await display.evaluate(() => 'electronAPI' in window)).toBe(false)
 
-  for (const unusable of [{ merchantId: '12&x=1', source: 'SYS' }, { merchantId: 13, source: 'x&type=2' }, { merchantId: -1, source: 'SYS' }]) await report(unusable)
+  for (const unusable of [
+    { merchantId: '12&x=1', source: 'SYS' },
+    { merchantId: 13, source: 'x&type=2' },
+    { merchantId: -1, source: 'SYS' },
+  ])
+    await report(unusable)
   await report({ merchantId: 15, source: 'SYS' })
   await expect.poll(shown).toEqual(['/', '/business/store/secondaryScreen?type=1&mid=15&source=SYS'])
   await report({ merchantId: 0, source: 'SYS' })
@@ -58,7 +76,9 @@ test('with one display there is no customer display', async ({ start }) => {
   expect(desktop.windows).toHaveLength(1)
 })
 
-test('the window stays on the console: its own pages load there, others open in the system, the rest nowhere', async ({ start }) => {
+test('the window stays on the console: its own pages load there, others open in the system, the rest nowhere', async ({
+  start,
+}) => {
   const { desktop, page } = await start()
   const own = await page.evaluate(() => location.origin)
   expect(await page.evaluate(() => window.open('/#/business/index?mid=3&noGoBack=1'))).toBeNull()
@@ -66,9 +86,24 @@ test('the window stays on the console: its own pages load there, others open in 
   await page.evaluate(() => window.open(`${location.origin}/#/message`))
   await expect(page.getByRole('heading')).toHaveText('/message')
 
-  const outside = ['https://help.example/a?b=1#c', 'http://localhost:9/x', 'tel:10086', 'mailto:a@example.com', 'wxwork://message']
-  const nowhere = ['file:///etc/hostname', 'smb://server/share', 'ms-settings:', 'javascript:document.title="run"', 'data:text/html,x']
-  for (const address of [...nowhere, ...outside]) await page.evaluate((url) => { window.open(url) }, address)
+  const outside = [
+    'https://help.example/a?b=1#c',
+    'http://localhost:9/x',
+    'tel:10086',
+    'mailto:a@example.com',
+    'wxwork://message',
+  ]
+  const nowhere = [
+    'file:///etc/hostname',
+    'smb://server/share',
+    'ms-settings:',
+    'javascript:document.title="run"',
+    'data:text/html,x',
+  ]
+  for (const address of [...nowhere, ...outside])
+    await page.evaluate((url) => {
+      window.open(url)
+    }, address)
   await expect.poll(() => desktop.opened).toEqual(outside)
   desktop.opened.length = 0
   for (const address of [...nowhere.filter((one) => !one.startsWith('javascript')), ...outside]) {
@@ -92,14 +127,18 @@ test.describe('with another host', () => {
     server = createServer((request, response) => {
       // It knows nothing of questions from other origins, and sends some requests on.
       if (request.method === 'OPTIONS') response.writeHead(405).end()
-      else if (request.url === '/moved') response.writeHead(302, { Location: `${other.replace('localhost', '127.0.0.1')}/data` }).end()
-      else if (request.url === '/help') response.writeHead(200, { 'Content-Type': 'text/html' }).end('<title>help</title>')
+      else if (request.url === '/moved')
+        response.writeHead(302, { Location: `${other.replace('localhost', '127.0.0.1')}/data` }).end()
+      else if (request.url === '/help')
+        response.writeHead(200, { 'Content-Type': 'text/html' }).end('<title>help</title>')
       else response.writeHead(200, { 'X-Total': '3' }).end(`data ${request.headers['x-token'] ?? ''}`)
     })
     await new Promise<void>((resolve) => server.listen(0, resolve))
     other = `http://localhost:${(server.address() as AddressInfo).port}`
   })
-  test.afterAll(() => { server.close() })
+  test.afterAll(() => {
+    server.close()
+  })
 
   const read = async (path: string) => {
     try {
@@ -110,23 +149,29 @@ test.describe('with another host', () => {
     }
   }
 
-  test('the console reads its answers; a page of that host shown inside the console gets neither them nor the bridge', async ({ start }) => {
+  test('the console reads its answers; a page of that host shown inside the console gets neither them nor the bridge', async ({
+    start,
+  }) => {
     const { desktop, page } = await start()
     expect(await page.evaluate(read, `${other}/data`)).toEqual(['3', 'data t'])
     expect(await page.evaluate(read, `${other}/moved`)).toEqual(['3', 'data t'])
 
-    await page.evaluate((url) => { document.body.appendChild(document.createElement('iframe')).src = url }, `${other}/help`)
+    await page.evaluate((url) => {
+      document.body.appendChild(document.createElement('iframe')).src = url
+    }, `${other}/help`)
     await expect.poll(() => page.frames()[1]?.title()).toBe('help')
     const help = page.frames()[1]!
     expect(await help.evaluate(read, `${other.replace('localhost', '127.0.0.1')}/data`)).toBe('refused')
     expect(await help.evaluate(() => 'electronAPI' in window)).toBe(false)
     // Nor can it take the window elsewhere.
-    await help.evaluate(() => { top!.location.href = 'https://bad.example/' })
+    await help.evaluate(() => {
+      top!.location.href = 'https://bad.example/'
+    })
     await expect.poll(() => desktop.opened).toEqual(['https://bad.example/'])
     await expect(page).toHaveTitle('Console')
   })
 
-  test('the host answers only the main window\'s own page', async ({ start }) => {
+  test("the host answers only the main window's own page", async ({ start }) => {
     const { desktop, page } = await start({ displays: 2 })
     await page.evaluate(() => window.electronAPI!.updateSecondaryScreen({ merchantId: 1, source: 'SYS' }))
     await expect.poll(() => desktop.windows.length).toBe(2)
@@ -138,7 +183,14 @@ test.describe('with another host', () => {
       { sender: secondary, senderFrame: own },
       { sender: main, senderFrame: null },
       { sender: main, senderFrame: { ...own, parent: own } },
-      ...['https://console.example/', 'http://localhost:9000/', 'file:///index.html', 'lumaro://other/', 'https://lumaro://console/', ''].map((url) => ({ sender: main, senderFrame: { url, parent: null } })),
+      ...[
+        'https://console.example/',
+        'http://localhost:9000/',
+        'file:///index.html',
+        'lumaro://other/',
+        'https://lumaro://console/',
+        '',
+      ].map((url) => ({ sender: main, senderFrame: { url, parent: null } })),
     ]) {
       await expect(list(event)).rejects.toThrow('此功能仅限控制台页面使用')
       await desktop.ask(event, 'secondary-screen-update', { merchantId: 0 })
@@ -147,9 +199,15 @@ test.describe('with another host', () => {
   })
 })
 
-test('the page gets the bridge\'s members and nothing else, its files, and no scripts from its text', async ({ start }) => {
+test("the page gets the bridge's members and nothing else, its files, and no scripts from its text", async ({
+  start,
+}) => {
   const { page } = await start()
-  expect(await page.evaluate(() => Object.keys(window.electronAPI!))).toEqual(['aiWorkspace', 'updateSecondaryScreen', 'runAIClientTool'])
+  expect(await page.evaluate(() => Object.keys(window.electronAPI!))).toEqual([
+    'aiWorkspace',
+    'updateSecondaryScreen',
+    'runAIClientTool',
+  ])
   expect(await page.evaluate(() => window.electronAPI!.aiWorkspace)).toBe(`${process.env.HOME}/rarezu`)
   expect(await page.evaluate(() => ['require', 'process', 'ipcRenderer'].filter((name) => name in window))).toEqual([])
   await expect(page).toHaveTitle('Console')
@@ -160,25 +218,35 @@ test('the page gets the bridge\'s members and nothing else, its files, and no sc
     return [logo.naturalWidth, (await fetch('/..%2fhost/main.cjs')).status]
   })
   expect(sizes).toEqual([7, 404])
-  const run = (tool: string, args?: object) => page.evaluate(([name, given]) => window.electronAPI!.runAIClientTool(name as string, given as object).catch((error: Error) => error.message), [tool, args] as const)
+  const run = (tool: string, args?: object) =>
+    page.evaluate(
+      ([name, given]) =>
+        window.electronAPI!.runAIClientTool(name as string, given as object).catch((error: Error) => error.message),
+      [tool, args] as const,
+    )
   expect(await run('Bash', { command: 'echo hi' })).toBe('执行本地命令需要用户确认')
   expect(await run('Bash', { command: 'echo hi', approved: true })).toMatchObject({ stdout: 'hi\n', exit_code: 0 })
   expect(await run('nothing')).toBe('未知客户端工具：nothing')
 })
 
-test('devices are for the console\'s pages', async ({ start }) => {
+test("devices are for the console's pages", async ({ start }) => {
   const { page } = await start()
   await expect.poll(() => page.evaluate(() => Notification.permission)).toBe('granted')
 })
 
-test('the page\'s serial ports carry the bytes of a real line', async ({ start }) => {
+test("the page's serial ports carry the bytes of a real line", async ({ start }) => {
   const terminal = await openTerminal()
   const { desktop, page } = await start({ ports: [{ path: terminal.path }] })
   const name = terminal.path.split('/').at(-1)!
 
   const opened = page.evaluate(async () => {
     const { serial } = navigator as unknown as { serial: { requestPort(): Promise<SerialLine> } }
-    interface SerialLine { open(options: object): Promise<void>; close(): Promise<void>; readable: ReadableStream<Uint8Array>; writable: WritableStream<Uint8Array> }
+    interface SerialLine {
+      open(options: object): Promise<void>
+      close(): Promise<void>
+      readable: ReadableStream<Uint8Array>
+      writable: WritableStream<Uint8Array>
+    }
     const port = await serial.requestPort()
     await port.open({ baudRate: 9600 })
     Object.assign(window, { port })
@@ -198,19 +266,30 @@ test('the page\'s serial ports carry the bytes of a real line', async ({ start }
   // A reloaded page takes over the port that the host still holds.
   await page.reload()
   const again = await page.evaluate(async (path) => {
-    const { serial } = navigator as unknown as { serial: { getPorts(): Promise<{ open(): Promise<void>; close(): Promise<void>; writable: WritableStream<Uint8Array> | null }[]> } }
+    const { serial } = navigator as unknown as {
+      serial: {
+        getPorts(): Promise<
+          { open(): Promise<void>; close(): Promise<void>; writable: WritableStream<Uint8Array> | null }[]
+        >
+      }
+    }
     const port = (await serial.getPorts()).at(-1)!
     await port.open()
     const writer = port.writable!.getWriter()
     await writer.write(Uint8Array.of(7))
     await port.close()
-    return writer.write(Uint8Array.of(8)).then(() => path, (error: Error) => error.message)
+    return writer.write(Uint8Array.of(8)).then(
+      () => path,
+      (error: Error) => error.message,
+    )
   }, terminal.path)
   expect(again).toBe(`串口 ${terminal.path} 未打开`)
   expect(terminal.received.at(-1)).toBe(7)
 
   const main = desktop.windows[0]!.webContents
-  await expect(desktop.ask({ sender: main, senderFrame: main.mainFrame }, 'serial-open', '/etc/hostname', {})).rejects.toThrow('没有串口 /etc/hostname')
+  await expect(
+    desktop.ask({ sender: main, senderFrame: main.mainFrame }, 'serial-open', '/etc/hostname', {}),
+  ).rejects.toThrow('没有串口 /etc/hostname')
   terminal.close()
 })
 

@@ -18,14 +18,31 @@ async function offerVersion(digestOf: (content: string) => string) {
   const version = `#!/bin/sh\necho new > ${folder}/started\n`
   const sha512 = createHash('sha512').update(digestOf(version)).digest('base64')
   const feed = createServer((request, response) => {
-    if (request.url!.startsWith('/latest-linux.yml')) response.end(`version: 2.0.0\nfiles:\n  - url: new.AppImage\n    sha512: ${sha512}\n    size: ${version.length}\n`)
+    if (request.url!.startsWith('/latest-linux.yml'))
+      response.end(
+        `version: 2.0.0\nfiles:\n  - url: new.AppImage\n    sha512: ${sha512}\n    size: ${version.length}\n`,
+      )
     else if (request.url === '/new.AppImage') response.end(version)
     else response.writeHead(404).end()
   })
   await new Promise<void>((resolve) => feed.listen(0, resolve))
-  await writeFile(join(folder, 'app-update.yml'), `provider: generic\nurl: http://localhost:${(feed.address() as AddressInfo).port}\nupdaterCacheDirName: updates\n`)
+  await writeFile(
+    join(folder, 'app-update.yml'),
+    `provider: generic\nurl: http://localhost:${(feed.address() as AddressInfo).port}\nupdaterCacheDirName: updates\n`,
+  )
   const said: string[] = []
-  return { folder, feed, said, options: { resources: folder, log: (text: string) => { said.push(text) }, env: { APPIMAGE: installed, XDG_CACHE_HOME: join(folder, 'cache') } } }
+  return {
+    folder,
+    feed,
+    said,
+    options: {
+      resources: folder,
+      log: (text: string) => {
+        said.push(text)
+      },
+      env: { APPIMAGE: installed, XDG_CACHE_HOME: join(folder, 'cache') },
+    },
+  }
 }
 
 test('a new version is offered once it is here, and installed when the user wants it', async ({ start }) => {

@@ -13,7 +13,8 @@ test('a device is added, changed and deleted; the form follows its model', async
   await page.getByRole('button', { name: '添加设备' }).click()
   const form = page.getByRole('dialog', { name: '添加' })
   await confirm(page)
-  for (const text of ['名称不能为空', '设备编号不能为空', '设备密钥不能为空']) await expect(form.getByText(text)).toBeVisible()
+  for (const text of ['名称不能为空', '设备编号不能为空', '设备密钥不能为空'])
+    await expect(form.getByText(text)).toBeVisible()
 
   const choose = async (...path: string[]) => {
     await form.getByLabel('设备品牌').click()
@@ -31,7 +32,12 @@ test('a device is added, changed and deleted; the form follows its model', async
   await confirm(page)
   await expect(page.getByText('添加成功')).toBeVisible()
   await expect(row(page, '杯贴机')).toContainText('飞鹅云/标签')
-  expect(platform.records.cloudPrinters.rows.at(-1)).toMatchObject({ merchant_id: 1, brand: 8, status: 1, print_data: { sn: '9981', title: '杯贴机', times: 99, action_type: [] } })
+  expect(platform.records.cloudPrinters.rows.at(-1)).toMatchObject({
+    merchant_id: 1,
+    brand: 8,
+    status: 1,
+    print_data: { sn: '9981', title: '杯贴机', times: 99, action_type: [] },
+  })
 
   await row(page, '杯贴机').getByRole('button', { name: '编辑' }).click()
   const editing = page.getByRole('dialog', { name: '编辑' })
@@ -50,10 +56,18 @@ test('a device is added, changed and deleted; the form follows its model', async
   await expect(row(page, '杯贴机')).toHaveCount(0)
 })
 
-test('devices are filtered, watched and, with the permission, switched', async ({ open, page, browser, demo: { platform } }) => {
+test('devices are filtered, watched and, with the permission, switched', async ({
+  open,
+  page,
+  browser,
+  demo: { platform },
+}) => {
   await open(address, { as: 'merchant', saved })
   await row(page, '后厨摄像头').getByRole('button', { name: '直播' }).click()
-  await expect(page.getByRole('dialog', { name: '后厨摄像头直播' }).locator('video')).toHaveAttribute('src', /login\.mp4$/)
+  await expect(page.getByRole('dialog', { name: '后厨摄像头直播' }).locator('video')).toHaveAttribute(
+    'src',
+    /login\.mp4$/,
+  )
   await page.keyboard.press('Escape')
   await expect(page.locator('video')).toHaveCount(0)
 
@@ -70,7 +84,11 @@ test('devices are filtered, watched and, with the permission, switched', async (
   await page.getByRole('button', { name: '查找' }).click()
   await expect(row(page, '前台小票机')).toHaveCount(0)
 
-  const clerk = await open(address, { as: 'clerk', saved, page: await (await browser.newContext({ locale: 'zh-CN' })).newPage() })
+  const clerk = await open(address, {
+    as: 'clerk',
+    saved,
+    page: await (await browser.newContext({ locale: 'zh-CN' })).newPage(),
+  })
   await row(clerk, '前台小票机').locator('.el-switch').click()
   await expect(clerk.getByText('您没有此权限，请联系店主')).toBeVisible()
   expect(stored()).toBe(2)

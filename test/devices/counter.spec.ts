@@ -5,9 +5,10 @@ import type { store as consoleStore } from '../../src/store'
 import { expect, test } from '../printing/fixtures'
 
 type Store = typeof consoleStore
-const inStore = <Result>(page: Page, act: (store: Store) => Result): Promise<Awaited<Result>> => page.evaluate(
-  `(${String(act)})(document.querySelector('#app').__vue_app__.config.globalProperties.$store)`,
-) as Promise<Awaited<Result>>
+const inStore = <Result>(page: Page, act: (store: Store) => Result): Promise<Awaited<Result>> =>
+  page.evaluate(
+    `(${String(act)})(document.querySelector('#app').__vue_app__.config.globalProperties.$store)`,
+  ) as Promise<Awaited<Result>>
 
 const openDrawer = (page: Page) => page.getByRole('button', { name: '本地设备' }).click()
 const device = (page: Page, title: string) => page.getByRole('group', { name: title })
@@ -24,7 +25,10 @@ test.describe.configure({ timeout: 60_000 })
 
 test.beforeEach(({ page }) => page.addInitScript('delete window.Notification'))
 
-test('in a browser the counter\'s devices are bound once and work from then on', async ({ openShop, demo: { counter } }) => {
+test("in a browser the counter's devices are bound once and work from then on", async ({
+  openShop,
+  demo: { counter },
+}) => {
   const page = await openShop([])
   await openDrawer(page)
   await device(page, '电子秤').getByRole('button', { name: '选择串口' }).click()
@@ -47,7 +51,9 @@ test('in a browser the counter\'s devices are bound once and work from then on',
   expect(counter.openings).toBe(2)
 
   const replug = async (id: DeviceId) => {
-    const [gone, back] = [`断开`, `连接`].map((word) => page.waitForEvent('console', (message) => message.text().includes(word)))
+    const [gone, back] = [`断开`, `连接`].map((word) =>
+      page.waitForEvent('console', (message) => message.text().includes(word)),
+    )
     counter.plug(id, false)
     await gone
     counter.plug(id, true)
@@ -75,7 +81,11 @@ test('in a browser the counter\'s devices are bound once and work from then on',
   await expect.poll(() => weight(page)).toBe(5)
 })
 
-test('in the Android application the devices are at hand from the start', async ({ open, demo: { counter, origin, platform }, page }) => {
+test('in the Android application the devices are at hand from the start', async ({
+  open,
+  demo: { counter, origin, platform },
+  page,
+}) => {
   await open('/business/index', { as: 'merchant', saved: { merchant: { ...shop, pendingOrder: { payPrice: 8 } } } })
   counter.weigh(750)
   const connected = page.waitForEvent('console', (message) => message.text() === '[ws] connect')
@@ -92,7 +102,7 @@ test('in the Android application the devices are at hand from the start', async 
   await expect.poll(() => counter.tickets).toMatchObject([{ order_number }])
 })
 
-test('the customer display\'s window has no devices of its own', async ({ open }) => {
+test("the customer display's window has no devices of its own", async ({ open }) => {
   const page = await open('/business/store/secondaryScreen?type=1&mid=1&source=MERCHANT', { as: 'merchant' })
   expect(await inStore(page, (store) => '$serial' in store)).toBe(false)
 })

@@ -7,25 +7,44 @@ import { signIn } from '../signIn'
 
 test.describe.configure({ timeout: 180_000 })
 
-test('in the desktop application the devices\' bytes pass through real lines', async ({ start }) => {
+test("in the desktop application the devices' bytes pass through real lines", async ({ start }) => {
   const application = await buildApplication('release/desktop', { apiHost: 'http://localhost:9000' })
   const demo = await startDemo()
   const { counter } = demo
   const lines = await joinCounter(demo.origin)
-  const { desktop, page } = await start({ application, ports: lines.ports, flags: [`--host-resolver-rules=MAP localhost:9000 127.0.0.1:${new URL(demo.origin).port}`] })
+  const { desktop, page } = await start({
+    application,
+    ports: lines.ports,
+    flags: [`--host-resolver-rules=MAP localhost:9000 127.0.0.1:${new URL(demo.origin).port}`],
+  })
   const { token, source } = await signIn(demo, 'merchant')
-  await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [persistedKey, JSON.stringify({ admin: { token }, app: { source }, merchant: { merchantId: 1, pendingOrder: { payPrice: 12.5 } } })])
+  await page.evaluate(
+    ([key, text]) => localStorage.setItem(key!, text!),
+    [
+      persistedKey,
+      JSON.stringify({
+        admin: { token },
+        app: { source },
+        merchant: { merchantId: 1, pendingOrder: { payPrice: 12.5 } },
+      }),
+    ],
+  )
   await page.goto(`${page.url().split('#')[0]}?#/business/index`)
 
   await page.getByRole('button', { name: '本地设备' }).click()
-  for (const [title, port] of [['钱箱', '钱箱 RJ11'], ['客显屏', '客显屏 VFD-220'], ['电子秤', '电子秤 ACS-30']] as const) {
+  for (const [title, port] of [
+    ['钱箱', '钱箱 RJ11'],
+    ['客显屏', '客显屏 VFD-220'],
+    ['电子秤', '电子秤 ACS-30'],
+  ] as const) {
     await page.getByRole('group', { name: title }).getByRole('button', { name: '选择串口' }).click()
     await desktop.panel.getByRole('dialog', { name: '选择串口设备' }).getByRole('button', { name: port }).click()
     await expect(page.getByRole('group', { name: title })).toContainText('已绑定')
   }
   await expect.poll(() => counter.shown).toBe('12.50')
   counter.weigh(1250)
-  const ask = (what: string) => page.evaluate(`document.querySelector('#app').__vue_app__.config.globalProperties.$store.${what}`)
+  const ask = (what: string) =>
+    page.evaluate(`document.querySelector('#app').__vue_app__.config.globalProperties.$store.${what}`)
   await expect.poll(() => ask('state.merchant.scaleValue')).toBe(1250)
   expect(await ask('$serial.triggerCashBox()')).toBe(true)
   await expect.poll(() => counter.openings).toBe(1)

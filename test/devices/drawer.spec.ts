@@ -5,7 +5,11 @@ test.describe.configure({ timeout: 60_000 })
 
 test('printers, ports and addresses are kept as they are set', async ({ openShop, service }) => {
   const page = await openShop([])
-  const saved = () => page.evaluate((key) => (JSON.parse(localStorage.getItem(key)!) as { merchant: Record<string, unknown> }).merchant, persistedKey)
+  const saved = () =>
+    page.evaluate(
+      (key) => (JSON.parse(localStorage.getItem(key)!) as { merchant: Record<string, unknown> }).merchant,
+      persistedKey,
+    )
   await page.getByRole('button', { name: '本地设备' }).click()
   const drawer = page.getByRole('dialog', { name: '本地设备' })
   await drawer.getByRole('button', { name: '添加打印机' }).click()
@@ -21,7 +25,19 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
   const scenes = ['外卖', '自取', '店内', '加购', '排队', '当面付']
   for (const scene of scenes) await card.getByText(scene, { exact: true }).click()
   await expect(card.getByRole('checkbox', { name: '退款申请' })).toBeDisabled()
-  await expect.poll(async () => (await saved()).printerList).toEqual([{ id: 1, title: '后厨小票机 XP-80', type: 'local', printer: 'ezt', times: 2, status: true, action_type: ['order', 'pickup', 'store', 'goods', 'queue', 'fpay'] }])
+  await expect
+    .poll(async () => (await saved()).printerList)
+    .toEqual([
+      {
+        id: 1,
+        title: '后厨小票机 XP-80',
+        type: 'local',
+        printer: 'ezt',
+        times: 2,
+        status: true,
+        action_type: ['order', 'pickup', 'store', 'goods', 'queue', 'fpay'],
+      },
+    ])
   await choose('打印机类型', '标签打印机')
   await expect(card.getByText('打印次数')).toBeHidden()
   await expect.poll(async () => (await saved()).printerList).toMatchObject([{ printer: 'label', times: 2 }])
@@ -34,8 +50,15 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
     await page.keyboard.press('Enter')
   }
   const clear = async (field: string) => {
-    await drawer.locator('.el-select').filter({ has: page.getByRole('combobox', { name: field }) }).hover()
-    await drawer.locator('.el-select').filter({ has: page.getByRole('combobox', { name: field }) }).locator('.el-select__clear').click()
+    await drawer
+      .locator('.el-select')
+      .filter({ has: page.getByRole('combobox', { name: field }) })
+      .hover()
+    await drawer
+      .locator('.el-select')
+      .filter({ has: page.getByRole('combobox', { name: field }) })
+      .locator('.el-select__clear')
+      .click()
   }
   await type('COM口', 'com12')
   await type('驱动地址', '192.168.1.8')

@@ -21,7 +21,10 @@ test('lockers are added one by one, changed and removed', async ({ open, demo: {
   }
   await add('东门取货柜')
   await add('西门取货柜')
-  expect(platform.records.lockers.rows.slice(-2)).toMatchObject([{ title: '东门取货柜', device_id: 'D-1', types: 3, area_id: 0 }, { title: '西门取货柜' }])
+  expect(platform.records.lockers.rows.slice(-2)).toMatchObject([
+    { title: '东门取货柜', device_id: 'D-1', types: 3, area_id: 0 },
+    { title: '西门取货柜' },
+  ])
 
   platform.troubles.push({ path: 'delivery/box', times: 1, code: 50000, msg: '稍后再试' })
   await row(page, '东门取货柜').getByRole('button', { name: '编辑' }).click()
@@ -53,7 +56,14 @@ test('a locker tells its cells, its place and its orders', async ({ open, demo: 
   await page.keyboard.press('Enter')
   await drawer(page).getByRole('button', { name: '查找' }).click()
   const query = Object.fromEntries(new URL((await asked).url()).searchParams)
-  expect(query).toEqual({ id: '2', page: '1', start: '1767542400000', end: '1767715199000', timeStart: '1767542400000', timeEnd: '1767715199000' })
+  expect(query).toEqual({
+    id: '2',
+    page: '1',
+    start: '1767542400000',
+    end: '1767715199000',
+    timeStart: '1767542400000',
+    timeEnd: '1767715199000',
+  })
 
   await page.keyboard.press('Escape')
   platform.records.lockers.get(2).status = 2

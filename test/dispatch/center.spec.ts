@@ -5,22 +5,29 @@ import type { Demo } from '../signIn'
 const orders = (page: Page) => page.getByRole('region', { name: '配送订单' })
 const riders = (page: Page) => page.getByRole('region', { name: '配送员', exact: true })
 const tray = (page: Page) => page.getByRole('region', { name: '已选择的订单' })
-const choose = (page: Page, place: number) => orders(page).getByRole('button', { name: '选择', exact: true }).nth(place).click()
+const choose = (page: Page, place: number) =>
+  orders(page).getByRole('button', { name: '选择', exact: true }).nth(place).click()
 
 /** Orders in a table, as long as a test isn't about the map: the page is ready sooner. */
 const withoutMap = { as: 'admin', saved: { dispatch: { showMap: false } } } as const
 
 /** Deliveries that wait for a rider, the most urgent first. */
-const waiting = ({ platform: { records } }: Demo) => records.deliveryOrders.rows
-  .filter((row) => row.status === 1 && [1, 4].includes(records.orders.get(row.order_id).delivery_method))
-  .sort((a, b) => records.orders.get(a.order_id).scheduled_time - records.orders.get(b.order_id).scheduled_time)
+const waiting = ({ platform: { records } }: Demo) =>
+  records.deliveryOrders.rows
+    .filter((row) => row.status === 1 && [1, 4].includes(records.orders.get(row.order_id).delivery_method))
+    .sort((a, b) => records.orders.get(a.order_id).scheduled_time - records.orders.get(b.order_id).scheduled_time)
 /** More of them, each due a minute after the one before. */
 function addWaiting(demo: Demo, count: number, firstDue: number) {
   const { orders, deliveryOrders } = demo.platform.records
   const [delivery] = waiting(demo)
   const { id: _, ...order } = orders.get(delivery!.order_id)
   return Array.from({ length: count }, (_, index) => {
-    const { id } = orders.add({ ...order, order_number: `${order.order_number.slice(0, -6)}${900000 + index + firstDue}`, platform_number: `9${index}`, scheduled_time: Math.floor(Date.now() / 1000) + (firstDue + index) * 60 })
+    const { id } = orders.add({
+      ...order,
+      order_number: `${order.order_number.slice(0, -6)}${900000 + index + firstDue}`,
+      platform_number: `9${index}`,
+      scheduled_time: Math.floor(Date.now() / 1000) + (firstDue + index) * 60,
+    })
     return deliveryOrders.add({ ...delivery!, id: 0, order_id: id })
   })
 }
@@ -29,7 +36,10 @@ async function assignToFirstIdle(page: Page, count: number) {
   const card = riders(page).getByRole('article').filter({ hasText: '空闲' }).first()
   const name = (await card.getByRole('button', { pressed: false }).first().textContent())!.trim()
   await card.getByRole('button', { name: '指派' }).click()
-  const question = page.getByRole('tooltip').or(page.getByRole('dialog')).filter({ hasText: `确定要将选择的${count}单指派给TA吗？（${name}）` })
+  const question = page
+    .getByRole('tooltip')
+    .or(page.getByRole('dialog'))
+    .filter({ hasText: `确定要将选择的${count}单指派给TA吗？（${name}）` })
   await question.getByRole('button', { name: '确定' }).click()
   return name
 }
@@ -50,7 +60,11 @@ test('chosen orders go to one rider and leave the list', async ({ demo, open, pa
   }
 })
 
-test('an order that somebody else took meanwhile is asked about again, then handed on', async ({ demo, open, page }) => {
+test('an order that somebody else took meanwhile is asked about again, then handed on', async ({
+  demo,
+  open,
+  page,
+}) => {
   const [row] = waiting(demo)
   await open('/dispatch/index', withoutMap)
   await choose(page, 0)
@@ -66,7 +80,11 @@ test('an order that somebody else took meanwhile is asked about again, then hand
   expect(row!.deliverer_id).not.toBe(other)
 })
 
-test('the first page stays up to date however many orders wait; further down the list stands still', async ({ demo, open, page }) => {
+test('the first page stays up to date however many orders wait; further down the list stands still', async ({
+  demo,
+  open,
+  page,
+}) => {
   addWaiting(demo, 14, 60)
   await page.clock.install()
   await open('/dispatch/index', { as: 'admin' })
@@ -100,7 +118,17 @@ test('a late answer for another state does not show under the chosen one', async
 
 test('a scanned order is chosen, one that is not delivered yet is told', async ({ demo, open, page }) => {
   const { records } = demo.platform
-  const scan = (code: string) => page.evaluate((keys) => { for (const key of [...keys, 'Enter']) document.body.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : key.charCodeAt(0), bubbles: true } as KeyboardEventInit)) }, code)
+  const scan = (code: string) =>
+    page.evaluate((keys) => {
+      for (const key of [...keys, 'Enter'])
+        document.body.dispatchEvent(
+          new KeyboardEvent('keydown', {
+            key,
+            keyCode: key === 'Enter' ? 13 : key.charCodeAt(0),
+            bubbles: true,
+          } as KeyboardEventInit),
+        )
+    }, code)
   await open('/dispatch/index', withoutMap)
   await orders(page).getByRole('button', { name: '选择', exact: true }).first().waitFor()
   const order = records.orders.get(waiting(demo)[0]!.order_id)

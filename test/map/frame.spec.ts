@@ -20,7 +20,9 @@ test('a map that could not load loads at the next try, and its search goes to a 
 test('a marker that is given again moves, and keeps its element', async ({ open, page }) => {
   await open(piece('MapMarker'))
   const marker = page.locator('.amap-marker', { hasText: '王强' })
-  await marker.evaluate((element) => { element.dataset.seen = 'before' })
+  await marker.evaluate((element) => {
+    element.dataset.seen = 'before'
+  })
   const before = await marker.boundingBox()
   await page.getByRole('button', { name: '前进' }).click()
   await expect.poll(async () => (await marker.boundingBox())!.x).toBeGreaterThan(before!.x + 20)

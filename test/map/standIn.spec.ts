@@ -6,41 +6,73 @@ import { serveMap } from '../../demo/map/service'
 type Service = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any -- the page's own script, seen from outside
 declare const AMap: Service, map: Service, log: string[]
 
-const plugins = ['PolygonEditor', 'Geocoder', 'PlaceSearch', 'AutoComplete', 'DistrictSearch', 'Riding', 'Weather', 'Geolocation', 'MoveAnimation'].map((name) => `AMap.${name}`).join()
+const plugins = [
+  'PolygonEditor',
+  'Geocoder',
+  'PlaceSearch',
+  'AutoComplete',
+  'DistrictSearch',
+  'Riding',
+  'Weather',
+  'Geolocation',
+  'MoveAnimation',
+]
+  .map((name) => `AMap.${name}`)
+  .join()
 
 /** A page that is nothing but a map of the town's centre. */
 const test = base.extend<{ town: Page }, { origin: string }>({
-  origin: [async ({}, use) => {
-    const server = createServer((request, response) => {
-      const url = new URL(request.url!, 'http://localhost')
-      if (url.pathname.startsWith('/map/')) void serveMap(request, response, url)
-      else response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(`<body style="margin:0"><div id="map" style="height:100vh"></div><script src="/map/maps?v=2.0&plugin=${plugins}"></script>`)
-    })
-    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-    await use(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
-    server.close()
-  }, { scope: 'worker' }],
+  origin: [
+    async ({}, use) => {
+      const server = createServer((request, response) => {
+        const url = new URL(request.url!, 'http://localhost')
+        if (url.pathname.startsWith('/map/')) void serveMap(request, response, url)
+        else
+          response
+            .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' })
+            .end(
+              `<body style="margin:0"><div id="map" style="height:100vh"></div><script src="/map/maps?v=2.0&plugin=${plugins}"></script>`,
+            )
+      })
+      await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+      await use(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+      server.close()
+    },
+    { scope: 'worker' },
+  ],
   town: async ({ page, origin }, use) => {
     const failures: string[] = []
     page.on('pageerror', (error) => failures.push(error.stack ?? error.message))
     await page.goto(origin)
-    await page.evaluate(() => new Promise((resolve) => {
-      Object.assign(window, { log: [], map: new AMap.Map('map', { zoom: 15, center: [106.67347, 26.443786], viewMode: '3D' }) })
-      map.on('complete', resolve)
-    }))
+    await page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          Object.assign(window, {
+            log: [],
+            map: new AMap.Map('map', { zoom: 15, center: [106.67347, 26.443786], viewMode: '3D' }),
+          })
+          map.on('complete', resolve)
+        }),
+    )
     await use(page)
     expect(failures).toEqual([])
   },
 })
 
 const heard = (page: Page) => () => page.evaluate(() => log)
-const under = (page: Page, x: number, y: number) => page.evaluate(([x, y]) => String(map.containerToLngLat([x!, y!])), [x, y])
+const under = (page: Page, x: number, y: number) =>
+  page.evaluate(([x, y]) => String(map.containerToLngLat([x!, y!])), [x, y])
 
 for (const pitch of [0, 50]) {
   test(`the ground stays under the hand, tilted by ${pitch}`, async ({ town }) => {
-    await town.evaluate((pitch) => { map.on(['movestart', 'moveend'], ({ type }: Service) => log.push(type)); map.setPitch(pitch, true) }, pitch)
+    await town.evaluate((pitch) => {
+      map.on(['movestart', 'moveend'], ({ type }: Service) => log.push(type))
+      map.setPitch(pitch, true)
+    }, pitch)
     if (pitch) await expect.poll(heard(town)).toEqual(['movestart', 'moveend'])
-    await town.evaluate(() => { log.length = 0 })
+    await town.evaluate(() => {
+      log.length = 0
+    })
     const held = await under(town, 600, 400)
     await town.mouse.move(600, 400)
     await town.mouse.down()
@@ -57,20 +89,39 @@ for (const pitch of [0, 50]) {
 
 test('a polygon is drawn by clicks, meets its neighbour, and is changed at its corners', async ({ town }) => {
   await town.evaluate(() => {
-    const path = [[200, 200], [500, 200], [500, 400]].map((pixel) => map.containerToLngLat(pixel))
+    const path = [
+      [200, 200],
+      [500, 200],
+      [500, 400],
+    ].map((pixel) => map.containerToLngLat(pixel))
     const neighbour = new AMap.Polygon({ map, path })
     const editor = new AMap.PolygonEditor(map)
     editor.addAdsorbPolygons(neighbour)
-    editor.on(['add', 'adjust', 'addnode', 'removenode', 'end'], ({ type, target }: Service) => { if (editor.getTarget() === target) log.push(`${type} ${target.getPath().length}`) })
+    editor.on(['add', 'adjust', 'addnode', 'removenode', 'end'], ({ type, target }: Service) => {
+      if (editor.getTarget() === target) log.push(`${type} ${target.getPath().length}`)
+    })
     map.on('rightclick', () => log.push('map heard the right button'))
     Object.assign(window, { editor, neighbour })
     editor.open()
   })
-  for (const [x, y] of [[505, 204], [800, 220], [850, 420], [600, 500]] as const) await town.mouse.click(x, y)
-  await town.evaluate(() => { log.length = 0 })
+  for (const [x, y] of [
+    [505, 204],
+    [800, 220],
+    [850, 420],
+    [600, 500],
+  ] as const)
+    await town.mouse.click(x, y)
+  await town.evaluate(() => {
+    log.length = 0
+  })
   await town.mouse.click(700, 300, { button: 'right' })
   await expect.poll(heard(town)).toEqual(['map heard the right button', 'add 4'])
-  expect(await town.evaluate(() => { const { editor, neighbour } = window as unknown as Service; return String(editor.getTarget().getPath()[0]) === String(neighbour.getPath()[1]) })).toBe(true)
+  expect(
+    await town.evaluate(() => {
+      const { editor, neighbour } = window as unknown as Service
+      return String(editor.getTarget().getPath()[0]) === String(neighbour.getPath()[1])
+    }),
+  ).toBe(true)
 
   await town.mouse.move(850, 420)
   await town.mouse.down()
@@ -84,7 +135,12 @@ test('a polygon is drawn by clicks, meets its neighbour, and is changed at its c
 
 test('markers are dragged, walk, and keep a click from the map', async ({ town }) => {
   await town.evaluate(() => {
-    const marker = new AMap.Marker({ map, position: map.containerToLngLat([400, 300]), draggable: true, title: '中转站' })
+    const marker = new AMap.Marker({
+      map,
+      position: map.containerToLngLat([400, 300]),
+      draggable: true,
+      title: '中转站',
+    })
     marker.on(['click', 'dragend', 'moveend'], ({ type }: Service) => log.push(type))
     map.on('click', () => log.push('map'))
     Object.assign(window, { marker })
@@ -97,18 +153,39 @@ test('markers are dragged, walk, and keep a click from the map', async ({ town }
   await town.mouse.move(600, 500, { steps: 4 })
   await town.mouse.up()
   expect(await heard(town)()).toEqual(['click', 'map', 'dragend'])
-  await town.evaluate(() => (window as unknown as Service).marker.moveTo(map.containerToLngLat([200, 200]), { speed: 100000 }))
+  await town.evaluate(() =>
+    (window as unknown as Service).marker.moveTo(map.containerToLngLat([200, 200]), { speed: 100000 }),
+  )
   await expect.poll(heard(town)).toEqual(['click', 'map', 'dragend', 'moveend'])
-  expect(await town.evaluate(() => String((window as unknown as Service).marker.getPosition()))).toBe(await under(town, 200, 200))
+  expect(await town.evaluate(() => String((window as unknown as Service).marker.getPosition()))).toBe(
+    await under(town, 200, 200),
+  )
 })
 
 test('addresses, places, ways and weather of the town', async ({ town }) => {
-  const ask = <Result>(plugin: string, method: string, ...given: unknown[]) => town.evaluate(([plugin, method, given]) => new Promise<{ status: string | null; result: Result }>((resolve) => {
-    new AMap[plugin as string]({ extensions: 'all', subdistrict: 0 })[method as string](...(given as unknown[]), (status: string | null, result: Result) => resolve({ status, result: JSON.parse(JSON.stringify(result)) as Result }))
-  }), [plugin, method, given])
+  const ask = <Result>(plugin: string, method: string, ...given: unknown[]) =>
+    town.evaluate(
+      ([plugin, method, given]) =>
+        new Promise<{ status: string | null; result: Result }>((resolve) => {
+          new AMap[plugin as string]({ extensions: 'all', subdistrict: 0 })[method as string](
+            ...(given as unknown[]),
+            (status: string | null, result: Result) =>
+              resolve({ status, result: JSON.parse(JSON.stringify(result)) as Result }),
+          )
+        }),
+      [plugin, method, given],
+    )
 
-  const found = await ask<{ geocodes: { location: [number, number] }[] }>('Geocoder', 'getLocation', '青禾市人民路120号海棠苑')
-  const back = await ask<{ regeocode: { formattedAddress: string } }>('Geocoder', 'getAddress', found.result.geocodes[0]!.location)
+  const found = await ask<{ geocodes: { location: [number, number] }[] }>(
+    'Geocoder',
+    'getLocation',
+    '青禾市人民路120号海棠苑',
+  )
+  const back = await ask<{ regeocode: { formattedAddress: string } }>(
+    'Geocoder',
+    'getAddress',
+    found.result.geocodes[0]!.location,
+  )
   expect(back.result.regeocode.formattedAddress).toMatch(/^云岭省青禾市城西区.+街道人民路1\d\d号/)
 
   const stations = await ask<{ poiList: { pois: { name: string }[] } }>('PlaceSearch', 'search', '青禾站')
@@ -118,7 +195,12 @@ test('addresses, places, ways and weather of the town', async ({ town }) => {
   const district = await ask<{ districtList: { boundaries: unknown[][] }[] }>('DistrictSearch', 'search', '城东区')
   expect(district.result.districtList[0]!.boundaries[0]!.length).toBeGreaterThan(20)
 
-  const way = await ask<{ routes: { distance: number; time: number }[] }>('Riding', 'search', [106.655, 26.436], [106.69, 26.45])
+  const way = await ask<{ routes: { distance: number; time: number }[] }>(
+    'Riding',
+    'search',
+    [106.655, 26.436],
+    [106.69, 26.45],
+  )
   expect(way.result.routes[0]!.distance).toBeGreaterThan(3800)
   expect(way.result.routes[0]!.distance).toBeLessThan(6500)
 
@@ -127,9 +209,11 @@ test('addresses, places, ways and weather of the town', async ({ town }) => {
 })
 
 test('a plugin is there only once it was asked for', async ({ town }) => {
-  expect(await town.evaluate(async () => {
-    const before = 'CitySearch' in AMap
-    await new Promise((resolve) => AMap.plugin('AMap.CitySearch', resolve))
-    return [before, 'CitySearch' in AMap]
-  })).toEqual([false, true])
+  expect(
+    await town.evaluate(async () => {
+      const before = 'CitySearch' in AMap
+      await new Promise((resolve) => AMap.plugin('AMap.CitySearch', resolve))
+      return [before, 'CitySearch' in AMap]
+    }),
+  ).toEqual([false, true])
 })

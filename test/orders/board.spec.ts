@@ -5,19 +5,31 @@ type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
 
 const shop = (merchantId: number) => ({ as: 'merchant', saved: { merchant: { merchantId } } }) as const
 const cards = (page: Page) => page.getByRole('article')
-const card = (page: Page, { order_number }: { order_number: string }) => page.getByRole('article', { name: order_number })
+const card = (page: Page, { order_number }: { order_number: string }) =>
+  page.getByRole('article', { name: order_number })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
 const confirm = (page: Page) => page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
-const notice = (page: Page, text: string) => expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
+const notice = (page: Page, text: string) =>
+  expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 const heard = (demo: Demo, path: string) => demo.platform.seen.filter((call) => call.path === path)
-const placeOrder = async (demo: Demo, merchant_id: number) => (await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: JSON.stringify({ merchant_id }) })).json() as Promise<{ id: number; order_number: string }>
+const placeOrder = async (demo: Demo, merchant_id: number) =>
+  (
+    await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: JSON.stringify({ merchant_id }) })
+  ).json() as Promise<{ id: number; order_number: string }>
 
 /** What a scanner types, as fast as it does. */
-const scan = (page: Page, code: string) => page.evaluate((text) => {
-  for (const key of [...text, 'Enter']) document.body.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 65, bubbles: true }))
-}, code)
+const scan = (page: Page, code: string) =>
+  page.evaluate((text) => {
+    for (const key of [...text, 'Enter'])
+      document.body.dispatchEvent(
+        new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 65, bubbles: true }),
+      )
+  }, code)
 
-test('a new order stands first, is accepted once for two clicks, and goes on to the kitchen', async ({ demo, open }) => {
+test('a new order stands first, is accepted once for two clicks, and goes on to the kitchen', async ({
+  demo,
+  open,
+}) => {
   const page = await open('/business/order/handle', shop(1))
   await expect(cards(page).first()).toBeVisible()
   const placed = await placeOrder(demo, 1)
@@ -39,7 +51,9 @@ test('the tab that was clicked last counts, and a broken order leaves the others
   const page = await open('/business/store/order/handle', shop(2))
   await expect(cards(page).first()).toBeVisible()
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, delay: 1000 })
-  const late = page.waitForResponse((response) => response.url().includes('order/orderFilter') && response.url().includes('status=1&'))
+  const late = page.waitForResponse(
+    (response) => response.url().includes('order/orderFilter') && response.url().includes('status=1&'),
+  )
   await tab(page, '待支付')
   await tab(page, '待出餐')
   await expect(cards(page).filter({ hasText: '同城跑腿' })).toHaveCount(2)
@@ -49,7 +63,9 @@ test('the tab that was clicked last counts, and a broken order leaves the others
 })
 
 test('what is still to be paid keeps the goods in the shop', async ({ demo, open }) => {
-  const order = demo.platform.records.orders.rows.find((one) => one.merchant_id === 2 && one.status === 5 && one.types === 2)!
+  const order = demo.platform.records.orders.rows.find(
+    (one) => one.merchant_id === 2 && one.status === 5 && one.types === 2,
+  )!
   order.behind_pay_price = 3
   const page = await open('/business/order/handle', shop(2))
   await tab(page, '待取餐')
@@ -83,7 +99,9 @@ test('a shop cancels orders and decides on refunds where they stand', async ({ d
 })
 
 test('a scanned order is reported ready and opened, once', async ({ demo, open }) => {
-  const order = demo.platform.records.orders.rows.find((one) => one.merchant_id === 1 && one.status === 3 && one.types === 2)!
+  const order = demo.platform.records.orders.rows.find(
+    (one) => one.merchant_id === 1 && one.status === 3 && one.types === 2,
+  )!
   const page = await open('/business/order/handle', shop(1))
   await expect(cards(page).first()).toBeVisible()
   const code = `https://go.example/o?order_number=${order.order_number}&code=${order.pick_up_code}`

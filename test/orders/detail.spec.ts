@@ -12,14 +12,16 @@ const find = (demo: Demo, fits: (order: OrderRow) => boolean) => {
 }
 const addressOf = ({ id }: { id: number }) => `/takeout/order/detail?order_id=${id}`
 const confirm = (page: Page, button = '确定') => page.getByRole('tooltip').getByRole('button', { name: button }).click()
-const notice = (page: Page, text: string) => expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
+const notice = (page: Page, text: string) =>
+  expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 const head = (page: Page): Locator => page.locator('.order-head')
 /** Counts the requests that reach a path. */
 function heard(page: Page, path: string) {
   const sent: Fields[] = []
   page.on('request', (request) => {
     const url = new URL(request.url())
-    if (url.pathname.endsWith(path)) sent.push({ ...Object.fromEntries(url.searchParams), ...(request.postDataJSON() as Fields | null) })
+    if (url.pathname.endsWith(path))
+      sent.push({ ...Object.fromEntries(url.searchParams), ...(request.postDataJSON() as Fields | null) })
   })
   return sent
 }
@@ -39,7 +41,10 @@ test('an order goes from the shop to its customer, step by step', async ({ demo,
 })
 
 test('cancelling tells its cost, wants a reason and happens once for two clicks', async ({ demo, open }) => {
-  const order = find(demo, (one) => one.status === 4 && one.delivery_status === 4 && one.delivery_method === 1 && !one.refund_status)
+  const order = find(
+    demo,
+    (one) => one.status === 4 && one.delivery_status === 4 && one.delivery_method === 1 && !one.refund_status,
+  )
   const page = await open(addressOf(order), { as: 'admin' })
   await head(page).getByRole('button', { name: '取消/退款' }).click()
   const dialog = page.getByRole('dialog', { name: '取消订单' })
@@ -111,11 +116,20 @@ test('receiver, times and reports are changed where they stand', async ({ demo, 
 
 test('a shop sees neither the customers nor the shares that are not for it', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 4 && one.merchant_id === 1 && one.deliverer_id > 0)
-  demo.platform.settings.set('config/merchantPermission', { hide_mobile_time_for_merchant: 1, hide_deliverer_mobile_time_for_merchant: 1 })
-  const page = await open(`/business/order/detail?order_id=${order.id}`, { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  demo.platform.settings.set('config/merchantPermission', {
+    hide_mobile_time_for_merchant: 1,
+    hide_deliverer_mobile_time_for_merchant: 1,
+  })
+  const page = await open(`/business/order/detail?order_id=${order.id}`, {
+    as: 'merchant',
+    saved: { merchant: { merchantId: 1 } },
+  })
   const log = page.getByRole('region', { name: '订单日志' })
   await expect(log).toContainText('操作人：已隐藏')
-  await log.getByText(/^配送员 /).first().hover()
+  await log
+    .getByText(/^配送员 /)
+    .first()
+    .hover()
   await expect(page.getByRole('tooltip').filter({ hasText: '配送员信息' })).not.toContainText('电话')
   await expect(page.getByRole('region', { name: '费用与结算' })).toContainText('商户收入')
   await expect(page.getByRole('region', { name: '费用与结算' })).not.toContainText('代理收入')
@@ -131,9 +145,16 @@ test('a failed reading can be repeated', async ({ demo, open }) => {
 
 test('ticked goods print on the printers that are ticked', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 4 && one.merchant_id === 1 && one.goods.length > 1)
-  const page = await open(`/business/order/detail?order_id=${order.id}`, { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  const page = await open(`/business/order/detail?order_id=${order.id}`, {
+    as: 'merchant',
+    saved: { merchant: { merchantId: 1 } },
+  })
   const sent = heard(page, '/order/print')
-  await page.getByRole('region', { name: /^商品/ }).getByRole('row', { name: order.goods[0]!.title }).locator('label').click()
+  await page
+    .getByRole('region', { name: /^商品/ })
+    .getByRole('row', { name: order.goods[0]!.title })
+    .locator('label')
+    .click()
   await head(page).getByRole('button', { name: /^打印/ }).click()
   const dialog = page.getByRole('dialog', { name: '打印订单' })
   await expect(dialog).toContainText('所选 1 种商品')
@@ -145,7 +166,10 @@ test('ticked goods print on the printers that are ticked', async ({ demo, open }
   expect(sent[0]).toMatchObject({ order_id: String(order.id), goods_list: String(order.goods[0]!.id) })
 })
 
-test('after delivery the money goes back with a word on who bears it, and the split can be ended', async ({ demo, open }) => {
+test('after delivery the money goes back with a word on who bears it, and the split can be ended', async ({
+  demo,
+  open,
+}) => {
   const order = find(demo, (one) => one.status === 8 && one.types === 1 && !one.is_split_success && !one.refund_status)
   const page = await open(addressOf(order), { as: 'admin' })
   await page.getByRole('button', { name: '完结分账' }).click()

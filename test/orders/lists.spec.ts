@@ -12,13 +12,16 @@ async function choose(page: Page, select: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click()
 }
 /** What the next reading of the list asks for. */
-const asked = async (page: Page) => new URL((await page.waitForRequest((request) => request.url().includes('order/orderFilter'))).url()).searchParams
+const asked = async (page: Page) =>
+  new URL((await page.waitForRequest((request) => request.url().includes('order/orderFilter'))).url()).searchParams
 const shop = { merchant: { merchantId: 1 } }
 
 test('a new order shows by itself and is accepted once', async ({ open, demo }) => {
   const page = await open('/business/order/list', { as: 'merchant', saved: shop })
   await isThere(page)
-  const { data: _, ...placed } = await (await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: '{"merchant_id":1}' })).json() as { data?: unknown; order_number: string }
+  const { data: _, ...placed } = (await (
+    await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: '{"merchant_id":1}' })
+  ).json()) as { data?: unknown; order_number: string }
   const order = card(page, placed.order_number)
   await expect(order).toContainText('待接单')
 
@@ -35,7 +38,11 @@ test('a new order shows by itself and is accepted once', async ({ open, demo }) 
   await expect(order).toContainText('待配送')
 })
 
-test('filters: a link presets them, the newest search counts, a lost page leads to the last one', async ({ page, open, demo }) => {
+test('filters: a link presets them, the newest search counts, a lost page leads to the last one', async ({
+  page,
+  open,
+  demo,
+}) => {
   const first = asked(page)
   await open('/takeout/order/list?types=2&status=2&noGoBack=true', { as: 'admin' })
   expect(Object.fromEntries(await first)).toMatchObject({ types: '2', status: '2', page: '1' })
@@ -70,9 +77,16 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
   await expect(cards(page).first()).toBeVisible()
 })
 
-test('one order with a broken form leaves the others on the page, and so does a failed reading', async ({ open, demo }) => {
+test('one order with a broken form leaves the others on the page, and so does a failed reading', async ({
+  open,
+  demo,
+}) => {
   const newest = demo.platform.records.orders.rows.at(-1)!
-  Object.assign(newest, { scene_id: 4, scene_info: { title: '跑腿', component: [{ key: 'form-input', prop: 'a', label: '物品' }] }, scene_form: '{"a":' })
+  Object.assign(newest, {
+    scene_id: 4,
+    scene_info: { title: '跑腿', component: [{ key: 'form-input', prop: 'a', label: '物品' }] },
+    scene_form: '{"a":',
+  })
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500 })
   const page = await open('/takeout/order/list', { as: 'admin' })
   await page.getByRole('button', { name: '重新读取' }).click({ timeout: 20_000 })
@@ -96,7 +110,9 @@ test('the query list confirms payments, forces arrivals and keeps its area', asy
 
   await choose(page, '订单状态', '配送中')
   await search(page)
-  const underWay = orders.rows.filter(({ status, types, delivery_status }) => status === 4 && types === 1 && delivery_status === 4).at(-1)!
+  const underWay = orders.rows
+    .filter(({ status, types, delivery_status }) => status === 4 && types === 1 && delivery_status === 4)
+    .at(-1)!
   await card(page, underWay.order_number).getByRole('button', { name: '强制送达' }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('修改成功')).toBeVisible()

@@ -10,13 +10,17 @@ const find = (demo: Demo, fits: (order: OrderRow) => boolean) => {
   if (!order) throw new Error('the town has no such order')
   return order
 }
-const tripsOf = (demo: Demo, order: OrderRow) => demo.platform.records.deliveryOrders.rows.filter((one) => one.order_id === order.id)
-const notice = (page: Page, text: string) => expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
+const tripsOf = (demo: Demo, order: OrderRow) =>
+  demo.platform.records.deliveryOrders.rows.filter((one) => one.order_id === order.id)
+const notice = (page: Page, text: string) =>
+  expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 
 /** The drawer over the detail of an order, and what is sent from it. */
 async function openDrawer(page: Page, title: string, path: string) {
   const sent: Fields[] = []
-  page.on('request', (request) => { if (request.url().endsWith(path)) sent.push(request.postDataJSON() as Fields) })
+  page.on('request', (request) => {
+    if (request.url().endsWith(path)) sent.push(request.postDataJSON() as Fields)
+  })
   await page.getByRole('region', { name: '配送订单' }).getByRole('button', { name: title }).click()
   const drawer = page.getByRole('dialog', { name: title })
   const confirm = async () => {
@@ -76,7 +80,16 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   await drawer.getByRole('row', { name: next.mobile }).getByRole('button', { name: '选择' }).click()
   await confirm()
   await notice(page, '转单成功')
-  expect(sent).toEqual([{ id: tripsOf(demo, order)[0]!.id, deliverer_id: next.id, could_refuse: 1, price: 0, before_price: 1.5, remark: '' }])
+  expect(sent).toEqual([
+    {
+      id: tripsOf(demo, order)[0]!.id,
+      deliverer_id: next.id,
+      could_refuse: 1,
+      price: 0,
+      before_price: 1.5,
+      remark: '',
+    },
+  ])
   await expect(page.getByRole('region', { name: '订单日志' })).toContainText(next.names)
 })
 

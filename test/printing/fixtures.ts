@@ -4,7 +4,16 @@ import { expect, test as base } from '../fixtures'
 
 type PrintService = Awaited<ReturnType<typeof startPrintService>>
 
-const localPrinter = (id: number, title: string, printer: string, more: object = {}) => ({ id, title, type: 'local', printer, times: 1, status: true, action_type: [], ...more })
+const localPrinter = (id: number, title: string, printer: string, more: object = {}) => ({
+  id,
+  title,
+  type: 'local',
+  printer,
+  times: 1,
+  status: true,
+  action_type: [],
+  ...more,
+})
 export const narrow = localPrinter(0, '前台小票机 XP-58', 'ticket')
 export const wide = localPrinter(1, '后厨小票机 XP-80', 'ezt')
 export const labels = localPrinter(2, '标签打印机 GP-2120', 'label')
@@ -22,14 +31,21 @@ export const test = base.extend<Fixtures>({
     await use(service)
     await service.close()
   },
-  openShop: async ({ service, open, page }, use) => use(async (printerList, shown = page) => {
-    const connected = shown.waitForEvent('console', (message) => message.text() === '[ws] connect')
-    const merchant = { merchantId: 1, lodopBaseURL: new URL(service.origin).host, automaticOrder: true, automaticCloud: false, printerList }
-    await open('/business/index', { as: 'merchant', saved: { merchant }, page: shown })
-    await connected
-    await expect.poll(() => shown.evaluate(() => 'getCLodop' in window)).toBe(true)
-    await shown.waitForLoadState('networkidle')
-    return shown
-  }),
+  openShop: async ({ service, open, page }, use) =>
+    use(async (printerList, shown = page) => {
+      const connected = shown.waitForEvent('console', (message) => message.text() === '[ws] connect')
+      const merchant = {
+        merchantId: 1,
+        lodopBaseURL: new URL(service.origin).host,
+        automaticOrder: true,
+        automaticCloud: false,
+        printerList,
+      }
+      await open('/business/index', { as: 'merchant', saved: { merchant }, page: shown })
+      await connected
+      await expect.poll(() => shown.evaluate(() => 'getCLodop' in window)).toBe(true)
+      await shown.waitForLoadState('networkidle')
+      return shown
+    }),
 })
 export { expect }

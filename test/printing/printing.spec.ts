@@ -24,14 +24,30 @@ const textOf = async (page: Page, address: string) => {
 
 const seconds = (time: string) => new Date(`${time}+08:00`).getTime() / 1000
 const known: Partial<Order> = {
-  merchant_number: 27, type_number: 'W027', channel: 2, delivery_method: 1, is_scheduled: 1, scheduled_time: seconds('2026-03-08T12:30:00'), order_time: seconds('2026-03-08T11:05:00'), order_number: '2026030811050000000001',
-  remark: '少辣 <b>不要</b>香菜', tableware_num: -1, name: '欧阳娜娜', mobile: '13812345678', address: '青云路12号 3栋501室',
+  merchant_number: 27,
+  type_number: 'W027',
+  channel: 2,
+  delivery_method: 1,
+  is_scheduled: 1,
+  scheduled_time: seconds('2026-03-08T12:30:00'),
+  order_time: seconds('2026-03-08T11:05:00'),
+  order_number: '2026030811050000000001',
+  remark: '少辣 <b>不要</b>香菜',
+  tableware_num: -1,
+  name: '欧阳娜娜',
+  mobile: '13812345678',
+  address: '青云路12号 3栋501室',
   goods: [
     { id: 1, title: '老街红烧牛肉面', standard: '大份', price: 22, goods_count: 2, total_price: 44, status: 1 },
     { id: 2, title: '溏心卤蛋', price: 3, goods_count: 1, total_price: 3, status: 1 },
     { id: 3, title: '酱牛腱', price: 26, goods_count: 1, total_price: 128.5, pay_by_weight: 1, weight: 650, status: 1 },
   ],
-  box_price: 1.5, package_price: 1, delivery_price: '4', discounted_price: 8, pay_price: 174, goods_num: 4,
+  box_price: 1.5,
+  package_price: 1,
+  delivery_price: '4',
+  discounted_price: 8,
+  pay_price: 174,
+  goods_num: 4,
 }
 
 const ticket58 = `外卖 #27
@@ -63,21 +79,35 @@ const ticket58 = `外卖 #27
 骑手扫码取餐
 谢谢惠顾，欢迎再来`
 
-const ticket80 = ticket58.replaceAll('-'.repeat(32), '-'.repeat(44)).replace(/商品 [^]*128\.50/, `商品                  单价     数量     金额
+const ticket80 = ticket58.replaceAll('-'.repeat(32), '-'.repeat(44)).replace(
+  /商品 [^]*128\.50/,
+  `商品                  单价     数量     金额
 * 老街红烧牛肉面-大份 22.00    x2      44.00
 溏心卤蛋              3.00     x1       3.00
-酱牛腱                26.00    x650g  128.50`)
+酱牛腱                26.00    x650g  128.50`,
+)
 
-test('a new order is printed by the shop\'s templates in both paper widths, character by character, and accepted', async ({ demo, service, openShop, page }) => {
+test("a new order is printed by the shop's templates in both paper widths, character by character, and accepted", async ({
+  demo,
+  service,
+  openShop,
+  page,
+}) => {
   await openShop([narrow, wide, labels])
   const order = placeOrder(demo.platform, known)
   await expect.poll(() => order.status).toBe(3)
   await expect(page.getByText('您有新的订单，系统已为您自动接单')).toBeVisible()
   await expect.poll(() => order.print_num).toBe(3)
-  expect(service.jobs.map(({ title }) => title)).toEqual(['58mm小票打印机 - W027', '80mm小票打印机 - W027', '标签打印机 - W027'])
+  expect(service.jobs.map(({ title }) => title)).toEqual([
+    '58mm小票打印机 - W027',
+    '80mm小票打印机 - W027',
+    '标签打印机 - W027',
+  ])
   expect(await textOf(page, `${service.origin}/jobs/1`)).toBe(ticket58)
   expect(await textOf(page, `${service.origin}/jobs/2`)).toBe(ticket80)
-  expect(await page.locator('section').evaluate((paper) => paper.getBoundingClientRect().width * 25.4 / 96)).toBeCloseTo(80, 1)
+  expect(
+    await page.locator('section').evaluate((paper) => (paper.getBoundingClientRect().width * 25.4) / 96),
+  ).toBeCloseTo(80, 1)
   // The lines of goods take exactly the room that the paper has.
   expect(await page.locator('section').evaluate((paper) => paper.scrollWidth <= paper.clientWidth)).toBe(true)
   await page.goto(`${service.origin}/jobs/3`)
@@ -85,7 +115,13 @@ test('a new order is printed by the shop\'s templates in both paper widths, char
   await expect(page.locator('section').last()).toContainText('4/4')
 })
 
-test('each new order prints once, however many windows show the shop', async ({ demo, service, openShop, page, context }) => {
+test('each new order prints once, however many windows show the shop', async ({
+  demo,
+  service,
+  openShop,
+  page,
+  context,
+}) => {
   await openShop([narrow])
   const second = await openShop([narrow], await context.newPage())
   const orders = [placeOrder(demo.platform), placeOrder(demo.platform)]
@@ -99,7 +135,12 @@ test('each new order prints once, however many windows show the shop', async ({ 
   expect(service.jobs).toHaveLength(3)
 })
 
-test('an order that nothing printed is not accepted, and the shop hears why', async ({ demo, service, openShop, page }) => {
+test('an order that nothing printed is not accepted, and the shop hears why', async ({
+  demo,
+  service,
+  openShop,
+  page,
+}) => {
   await openShop([{ ...narrow, action_type: ['pickup'] }])
   const passedOver = placeOrder(demo.platform)
   await expect(page.getByText('没有可打印此订单的打印机，请手动确认订单')).toBeVisible()
@@ -109,8 +150,15 @@ test('an order that nothing printed is not accepted, and the shop hears why', as
   expect([passedOver.status, lost.status, service.jobs.length]).toEqual([2, 2, 0])
 })
 
-test('what a template brings along is cleaned, and each code shows its own text', async ({ demo, service, openShop, page }) => {
-  demo.platform.settings.set('ticket:1:ticket:order:0', { tmpl: '<BOLD onclick="x()">好</BOLD><img/src="x"/onerror="document.title=1"><script>document.title=2</script><b>{{ .Remark }}</b>@@@<QR>A {{ .Remark }}</QR>@@@<QR>B</QR>' })
+test('what a template brings along is cleaned, and each code shows its own text', async ({
+  demo,
+  service,
+  openShop,
+  page,
+}) => {
+  demo.platform.settings.set('ticket:1:ticket:order:0', {
+    tmpl: '<BOLD onclick="x()">好</BOLD><img/src="x"/onerror="document.title=1"><script>document.title=2</script><b>{{ .Remark }}</b>@@@<QR>A {{ .Remark }}</QR>@@@<QR>B</QR>',
+  })
   await openShop([narrow])
   placeOrder(demo.platform, { type_number: 'W007', remark: '<img src=x onerror="document.title=3">' })
   await expect.poll(() => service.jobs.length).toBe(1)
@@ -118,8 +166,13 @@ test('what a template brings along is cleaned, and each code shows its own text'
   await expect(page.locator('section')).toContainText('<img src=x onerror="document.title=3">')
   await expect(page).toHaveTitle('58mm小票打印机 - W007')
   const codes = page.locator('section img[alt]')
-  expect(await codes.evaluateAll((pictures) => pictures.map((one) => (one as HTMLImageElement).alt))).toEqual(['A <img src=x onerror="document.title=3">', 'B'])
-  expect(new Set(await codes.evaluateAll((pictures) => pictures.map((one) => (one as HTMLImageElement).src))).size).toBe(2)
+  expect(await codes.evaluateAll((pictures) => pictures.map((one) => (one as HTMLImageElement).alt))).toEqual([
+    'A <img src=x onerror="document.title=3">',
+    'B',
+  ])
+  expect(
+    new Set(await codes.evaluateAll((pictures) => pictures.map((one) => (one as HTMLImageElement).src))).size,
+  ).toBe(2)
 })
 
 test('a guest who takes a queue number gets it on paper', async ({ demo, service, openShop, page }) => {
@@ -127,7 +180,11 @@ test('a guest who takes a queue number gets it on paper', async ({ demo, service
   const { records } = demo.platform
   const type = records.tableTypes.rows.find(({ merchant_id }) => merchant_id === 1)!
   const [token] = demo.platform.sessions.keys()
-  await fetch(`${demo.origin}/sys/merchant/pushQueue?id=${type.id}`, { headers: { 'X-Token': token!, 'X-Source': 'MERCHANT', 'Merchant-ID': '1' } })
+  await fetch(`${demo.origin}/sys/merchant/pushQueue?id=${type.id}`, {
+    headers: { 'X-Token': token!, 'X-Source': 'MERCHANT', 'Merchant-ID': '1' },
+  })
   await expect.poll(() => service.jobs.length).toBe(1)
-  expect(await textOf(page, `${service.origin}/jobs/1`)).toContain(`${type.title}${String(records.queues.get(type.id).given).padStart(3, '0')}\n老街牛肉面（总店）`)
+  expect(await textOf(page, `${service.origin}/jobs/1`)).toContain(
+    `${type.title}${String(records.queues.get(type.id).given).padStart(3, '0')}\n老街牛肉面（总店）`,
+  )
 })

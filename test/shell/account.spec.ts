@@ -4,7 +4,11 @@ import { expect, signIn, test } from '../fixtures'
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 const save = (page: Page) => page.getByRole('button', { name: '保存' }).click()
 
-for (const [as, shown, hidden] of [['admin', [], ['企微账号', '开户银行', '银行卡号']], ['agent', ['企微账号'], ['开户银行', '银行卡号']], ['merchant', ['开户银行', '银行卡号'], ['企微账号']]] as const) {
+for (const [as, shown, hidden] of [
+  ['admin', [], ['企微账号', '开户银行', '银行卡号']],
+  ['agent', ['企微账号'], ['开户银行', '银行卡号']],
+  ['merchant', ['开户银行', '银行卡号'], ['企微账号']],
+] as const) {
   test(`${as} finds the fields of an account of its kind`, async ({ open }) => {
     const page = await open('/profile/index', { as })
     await expect(field(page, '手机号')).toBeDisabled()
@@ -53,10 +57,18 @@ test("a robot's address leaves its key, and an agent is bound on enterprise WeCh
   await expect(field(page, 'Hook地址')).toHaveValue(key)
   await expect(page.getByText('企微', { exact: true })).toBeVisible()
 
-  await page.route('**/scrm/getWxWorkId*', (route) => route.fulfill({ json: { code: 20000, data: { url: 'https://a.cn/scan' } } }), { times: 1 })
+  await page.route(
+    '**/scrm/getWxWorkId*',
+    (route) => route.fulfill({ json: { code: 20000, data: { url: 'https://a.cn/scan' } } }),
+    { times: 1 },
+  )
   await page.getByRole('button', { name: '获取' }).click()
   await expect(page.getByAltText('二维码')).toBeVisible()
-  await page.route('**/scrm/getWxWorkId*', (route) => route.fulfill({ json: { code: 20000, data: { user_id: 'ChenJiaHe' } } }), { times: 1 })
+  await page.route(
+    '**/scrm/getWxWorkId*',
+    (route) => route.fulfill({ json: { code: 20000, data: { user_id: 'ChenJiaHe' } } }),
+    { times: 1 },
+  )
   await page.getByRole('button', { name: '获取' }).click()
   await expect(field(page, '企微账号')).toHaveValue('ChenJiaHe')
   await expect(page.getByAltText('二维码')).toBeHidden()

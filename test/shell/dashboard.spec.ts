@@ -2,7 +2,12 @@ import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
-const defaultPoint = (page: Page) => page.evaluate(() => (JSON.parse(localStorage.getItem('Zozadize-Console-Persisted')!) as { dispatch?: { defaultAddress?: object } }).dispatch?.defaultAddress)
+const defaultPoint = (page: Page) =>
+  page.evaluate(
+    () =>
+      (JSON.parse(localStorage.getItem('Zozadize-Console-Persisted')!) as { dispatch?: { defaultAddress?: object } })
+        .dispatch?.defaultAddress,
+  )
 
 test('an operator with full rights sees modules, updates, server and domains', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
@@ -30,7 +35,8 @@ test('a domain is verified by a small file', async ({ open }) => {
   const page = await open('/dashboard', { as: 'admin' })
   await page.getByRole('button', { name: '验证域名' }).click()
   const drawer = page.getByRole('dialog', { name: '验证域名' })
-  const choose = (name: string, size: number) => drawer.getByLabel('校验文件').setInputFiles({ name, mimeType: 'text/plain', buffer: Buffer.alloc(size, 'a') })
+  const choose = (name: string, size: number) =>
+    drawer.getByLabel('校验文件').setInputFiles({ name, mimeType: 'text/plain', buffer: Buffer.alloc(size, 'a') })
 
   await choose('MP_verify.txt', 12289)
   await expect(page.getByText('文件大小不能超过12kb')).toBeVisible()
@@ -89,7 +95,9 @@ test.describe('pages in place of a screen', () => {
   test('an address that nobody knows leads back to where one was', async ({ open }) => {
     const page = await open('/member/group', { as: 'admin' })
     await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
-    await page.evaluate(() => { location.hash = '#/no/such/page' })
+    await page.evaluate(() => {
+      location.hash = '#/no/such/page'
+    })
     await expect(page.getByRole('heading', { name: '这个页面找不到...' })).toBeVisible()
     await page.getByRole('button', { name: '返回控制台' }).click()
     await expect(page).toHaveURL(/#\/member\/group$/)
@@ -110,7 +118,9 @@ test.describe('pages in place of a screen', () => {
   })
 
   test('an outside sign-in hands its query over', async ({ demo, page }) => {
-    await page.addInitScript(() => { window.close = () => {} })
+    await page.addInitScript(() => {
+      window.close = () => {}
+    })
     await page.goto(`${demo.origin}/?code=a%20b&state=1#/auth-redirect`)
     await expect.poll(() => page.evaluate(() => localStorage.getItem('x-admin-oauth-code'))).toBe('code=a%20b&state=1')
   })

@@ -1,7 +1,14 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 
-const persisted = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('Zozadize-Console-Persisted')!) as { merchant?: { merchantId?: number; awaitOrderList?: unknown[] }; settings?: { themeDef?: string } })
+const persisted = (page: Page) =>
+  page.evaluate(
+    () =>
+      JSON.parse(localStorage.getItem('Zozadize-Console-Persisted')!) as {
+        merchant?: { merchantId?: number; awaitOrderList?: unknown[] }
+        settings?: { themeDef?: string }
+      },
+  )
 const menu = (page: Page, name: string) => page.getByRole('navigation', { name })
 /** A group of which one page is built stands in the menu as that page. */
 async function choose(page: Page, group: string, title: string) {
@@ -35,7 +42,10 @@ test.describe('platform frame', () => {
     await expect(page.locator('.frame-sidebar')).toHaveCSS('width', '54px')
     await page.reload()
     await expect(page.locator('.frame-sidebar')).toHaveCSS('width', '54px')
-    await menu(page, '主菜单').locator('li', { has: page.locator('a', { hasText: '会员分组' }) }).first().hover()
+    await menu(page, '主菜单')
+      .locator('li', { has: page.locator('a', { hasText: '会员分组' }) })
+      .first()
+      .hover()
     await expect(menu(page, '主菜单').getByRole('link', { name: '会员分组' })).toBeVisible()
   })
 
@@ -43,7 +53,9 @@ test.describe('platform frame', () => {
     const page = await open('/member/group', { as: 'admin' })
     const screen = page.locator('.app-main > *')
     const mark = () => screen.evaluate((element) => (element as HTMLElement).dataset.mark)
-    await screen.evaluate((element) => { (element as HTMLElement).dataset.mark = 'left' })
+    await screen.evaluate((element) => {
+      ;(element as HTMLElement).dataset.mark = 'left'
+    })
     await tabs(page).getByRole('link', { name: '工作台' }).click()
     await expect(page).toHaveURL(/#\/dashboard$/)
     await tabs(page).getByRole('link', { name: '会员分组' }).click()
@@ -82,7 +94,11 @@ test.describe('platform frame', () => {
   test('the appearance goes from automatic to light, dark and back', async ({ open }) => {
     const page = await open('/dashboard', { as: 'admin' })
     await page.emulateMedia({ colorScheme: 'dark' })
-    for (const [before, theme] of [['自动', 'light'], ['浅色', 'dark'], ['深色', 'dark']] as const) {
+    for (const [before, theme] of [
+      ['自动', 'light'],
+      ['浅色', 'dark'],
+      ['深色', 'dark'],
+    ] as const) {
       await page.getByRole('button', { name: '账户' }).click()
       await page.getByRole('menuitem', { name: `外观${before}` }).click()
       await expect(page.locator('html')).toHaveAttribute('data-theme', theme)
@@ -106,12 +122,17 @@ test.describe('platform frame', () => {
 })
 
 test.describe('narrow window', () => {
-  for (const [width, isNarrow] of [[980, true], [981, false]] as const) {
+  for (const [width, isNarrow] of [
+    [980, true],
+    [981, false],
+  ] as const) {
     test(`${width} px wide`, async ({ open, page }) => {
       await page.setViewportSize({ width, height: 800 })
       await open('/dashboard', { as: 'admin' })
       await expect(page.getByRole('button', { name: '搜索' })).toHaveCount(isNarrow ? 0 : 1)
-      await (isNarrow ? expect(menu(page, '主菜单')).not.toBeInViewport() : expect(menu(page, '主菜单')).toBeInViewport())
+      await (isNarrow
+        ? expect(menu(page, '主菜单')).not.toBeInViewport()
+        : expect(menu(page, '主菜单')).toBeInViewport())
       await expect(page.getByRole('button', { name: isNarrow ? '展开菜单' : '收起菜单' })).toBeVisible()
     })
   }
@@ -140,8 +161,13 @@ test.describe("a shop's console", () => {
     expect((await persisted(page)).merchant?.merchantId).toBe(1)
   })
 
-  test('refreshing keeps the shop and the orders held at the cashier; the workbench closes the shop', async ({ open }) => {
-    const page = await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1, awaitOrderList: [heldOrder] } } })
+  test('refreshing keeps the shop and the orders held at the cashier; the workbench closes the shop', async ({
+    open,
+  }) => {
+    const page = await open('/business/index?mid=1', {
+      as: 'merchant',
+      saved: { merchant: { merchantId: 1, awaitOrderList: [heldOrder] } },
+    })
     await page.getByRole('button', { name: '刷新' }).click()
     await expect(page).toHaveURL(/#\/business\/index\?mid=1$/)
     await expect(tabs(page).getByRole('link')).toHaveText(['工作台', '首页'])
@@ -176,8 +202,18 @@ test.describe("a shop's console", () => {
   })
 })
 
-test('in the desktop application, closing a page of its own leads to the workbench and not out of the program', async ({ open, page }) => {
-  await page.addInitScript(() => { Object.assign(window, { electronAPI: { updateSecondaryScreen() {} }, close: () => { document.title = 'closed' } }) })
+test('in the desktop application, closing a page of its own leads to the workbench and not out of the program', async ({
+  open,
+  page,
+}) => {
+  await page.addInitScript(() => {
+    Object.assign(window, {
+      electronAPI: { updateSecondaryScreen() {} },
+      close: () => {
+        document.title = 'closed'
+      },
+    })
+  })
   await open('/profile/index?noGoBack=1', { as: 'admin' })
   await page.getByRole('button', { name: '关闭' }).click()
   await expect(page).toHaveURL(/#\/dashboard$/)

@@ -7,7 +7,11 @@ const mobile = (page: Page) => page.getByRole('textbox', { name: '请输入手�
 const code = (page: Page) => page.getByRole('textbox', { name: '请输入验证码' })
 const signIn = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 
-for (const [path, name, heading] of [['/login', 'admin', '登录'], ['/agentLogin', 'agent', '登录'], ['/merchant', 'merchant', '商户登录']] as const) {
+for (const [path, name, heading] of [
+  ['/login', 'admin', '登录'],
+  ['/agentLogin', 'agent', '登录'],
+  ['/merchant', 'merchant', '商户登录'],
+] as const) {
   test(`${path} signs ${name} in from the keyboard`, async ({ open }) => {
     const page = await open(path)
     await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible()
@@ -110,7 +114,15 @@ test('a code is not asked for without a number, and can be asked for again after
 test('caps lock is hinted at while it shows', async ({ open }) => {
   const page = await open('/login')
   const hint = page.getByText('大写锁定已打开')
-  for (const [key, shiftKey, isShown] of [['A', false, true], ['1', false, false], ['a', true, true], ['CapsLock', false, false], ['a', false, false], ['A', true, false], ['A', false, true]] as const) {
+  for (const [key, shiftKey, isShown] of [
+    ['A', false, true],
+    ['1', false, false],
+    ['a', true, true],
+    ['CapsLock', false, false],
+    ['a', false, false],
+    ['A', true, false],
+    ['A', false, true],
+  ] as const) {
     await password(page).dispatchEvent('keyup', { key, shiftKey })
     await expect(hint, `${key}, Shift ${shiftKey}`).toHaveCount(isShown ? 1 : 0)
   }

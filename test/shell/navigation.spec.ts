@@ -7,12 +7,17 @@ test('a token in the address signs a shop owner in and leaves address and histor
   await expect(page.getByRole('article').filter({ hasText: '半日闲茶饮' })).toBeVisible()
   await expect(page).toHaveURL(/#\/dashboard\?source=MERCHANT&type=1$/)
   // A window that is signed in drops it as well.
-  await page.evaluate((text) => { location.hash = `/profile/index?safeToken=${text}&source=MERCHANT` }, safeToken)
+  await page.evaluate((text) => {
+    location.hash = `/profile/index?safeToken=${text}&source=MERCHANT`
+  }, safeToken)
   await expect(page).toHaveURL(/#\/profile\/index\?source=MERCHANT$/)
 })
 
 for (const [query, landing] of [
-  ['changeSource=AGENT&source=MERCHANT&safeToken=eA', /#\/agentLogin\?changeSource=AGENT&source=MERCHANT&redirect=\/dashboard$/],
+  [
+    'changeSource=AGENT&source=MERCHANT&safeToken=eA',
+    /#\/agentLogin\?changeSource=AGENT&source=MERCHANT&redirect=\/dashboard$/,
+  ],
   ['source=SYS&safeToken=eA', /#\/login\?source=SYS&redirect=\/dashboard$/],
   // What is no valid token is found out by the account.
   ['source=MERCHANT&safeToken=eA', /#\/merchant\?source=MERCHANT&redirect=\/dashboard$/],
@@ -24,7 +29,10 @@ for (const [query, landing] of [
   })
 }
 
-test('an address without area and shop is completed in one step, and going back leads to where one was', async ({ open, page }) => {
+test('an address without area and shop is completed in one step, and going back leads to where one was', async ({
+  open,
+  page,
+}) => {
   await open('/profile/index', { as: 'agent', saved: { agent: { areaId: 1 }, merchant: { merchantId: 3 } } })
   await expect(page.getByRole('button', { name: '账户' })).toBeVisible()
   await goTo(page, '/business/index?type=1')
@@ -33,7 +41,7 @@ test('an address without area and shop is completed in one step, and going back 
   await expect(page).toHaveURL(/#\/profile\/index$/)
 })
 
-test('without a shop to choose, a shop\'s console leads to the workbench', async ({ open, page }) => {
+test("without a shop to choose, a shop's console leads to the workbench", async ({ open, page }) => {
   await open('/business/index', { as: 'merchant' })
   await expect(page).toHaveURL(/#\/dashboard$/)
 })

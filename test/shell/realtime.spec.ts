@@ -2,9 +2,22 @@ import { showOrder } from '../../demo/domains/orderRecords'
 import { expect, test } from '../fixtures'
 import { narrow, test as printingTest } from '../printing/fixtures'
 
-const order = (id: number, more = {}) => ({ id, order_number: `D${id}`, merchant_id: 1, types: 1, status: 2, channel: 1, source: '', is_scheduled: 0, pay_at: Math.floor(Date.now() / 1000), ...more })
+const order = (id: number, more = {}) => ({
+  id,
+  order_number: `D${id}`,
+  merchant_id: 1,
+  types: 1,
+  status: 2,
+  channel: 1,
+  source: '',
+  is_scheduled: 0,
+  pay_at: Math.floor(Date.now() / 1000),
+  ...more,
+})
 
-interface Sounds { started: { loop: boolean }[] }
+interface Sounds {
+  started: { loop: boolean }[]
+}
 /** What the window plays, told by its sound sources. */
 const listen = () => {
   const started: Sounds['started'] = Object.assign(window, { started: [] as Sounds['started'] }).started
@@ -14,8 +27,10 @@ const listen = () => {
     return start.apply(this, args)
   }
 }
-const rings = (page: import('@playwright/test').Page) => page.evaluate(() => (window as unknown as Sounds).started.length)
-const connected = (page: import('@playwright/test').Page) => page.waitForEvent('console', (message) => message.text() === '[ws] connect')
+const rings = (page: import('@playwright/test').Page) =>
+  page.evaluate(() => (window as unknown as Sounds).started.length)
+const connected = (page: import('@playwright/test').Page) =>
+  page.waitForEvent('console', (message) => message.text() === '[ws] connect')
 
 test('a new order rings in one window of the shop, and the next takes over', async ({ demo, open, page, context }) => {
   const other = await context.newPage()
@@ -25,7 +40,11 @@ test('a new order rings in one window of the shop, and the next takes over', asy
     await open('/business/index?mid=1', { as: 'merchant', page: window })
     await connection
   }
-  await expect.poll(() => page.evaluate(() => navigator.locks.query().then(({ held, pending }) => [held!.length, pending!.length]))).toEqual([1, 1])
+  await expect
+    .poll(() =>
+      page.evaluate(() => navigator.locks.query().then(({ held, pending }) => [held!.length, pending!.length])),
+    )
+    .toEqual([1, 1])
   demo.platform.push({ event: 'order', merchantId: 1, payload: order(900001) })
   await expect.poll(async () => [await rings(page), await rings(other)]).toEqual([1, 0])
 
@@ -36,31 +55,56 @@ test('a new order rings in one window of the shop, and the next takes over', asy
   await expect.poll(() => rings(other)).toBe(1)
 })
 
-printingTest('what one window has printed, the others need not ring for', async ({ demo, service, openShop, context }) => {
-  await openShop([narrow])
-  const other = await openShop([narrow], await context.newPage())
-  const waiting = (count: number) => other.waitForFunction((wanted) => {
-    const app = document.querySelector('#app') as Element & { __vue_app__: { config: { globalProperties: { $store: { state: { merchant: { orderChannel: number[] } } } } } } }
-    return app.__vue_app__.config.globalProperties.$store.state.merchant.orderChannel.length === wanted
-  }, count, { polling: 50 })
-  // Eaten in the shop: nobody accepts it, so the back end says nothing more about it.
-  const { records, push } = demo.platform
-  const eaten = records.orders.rows.find(({ merchant_id, types }) => merchant_id === 1 && types === 3)!
-  push({ event: 'order', merchantId: 1, payload: { ...showOrder(records, eaten), status: 3 } })
-  await waiting(1)
-  await waiting(0)
-  expect(service.jobs).toHaveLength(1)
-})
+printingTest(
+  'what one window has printed, the others need not ring for',
+  async ({ demo, service, openShop, context }) => {
+    await openShop([narrow])
+    const other = await openShop([narrow], await context.newPage())
+    const waiting = (count: number) =>
+      other.waitForFunction(
+        (wanted) => {
+          const app = document.querySelector('#app') as Element & {
+            __vue_app__: {
+              config: { globalProperties: { $store: { state: { merchant: { orderChannel: number[] } } } } }
+            }
+          }
+          return app.__vue_app__.config.globalProperties.$store.state.merchant.orderChannel.length === wanted
+        },
+        count,
+        { polling: 50 },
+      )
+    // Eaten in the shop: nobody accepts it, so the back end says nothing more about it.
+    const { records, push } = demo.platform
+    const eaten = records.orders.rows.find(({ merchant_id, types }) => merchant_id === 1 && types === 3)!
+    push({ event: 'order', merchantId: 1, payload: { ...showOrder(records, eaten), status: 3 } })
+    await waiting(1)
+    await waiting(0)
+    expect(service.jobs).toHaveLength(1)
+  },
+)
 
-test('a customer\'s text stays text, and a notice leads to its conversation', async ({ demo, open, page }) => {
+test("a customer's text stays text, and a notice leads to its conversation", async ({ demo, open, page }) => {
   const connection = connected(page)
   await open('/dashboard', { as: 'admin' })
   await connection
-  const msg = { content_type: 105, content: JSON.stringify({ content: '<img src=x onerror="document.title=1">' }), sender_names: '王伟' }
-  demo.platform.push({ event: 'msg', payload: { msg: JSON.stringify(msg), conversation: 'si_1:0:1_4:0:2', render: '<b>x</b>' } })
+  const msg = {
+    content_type: 105,
+    content: JSON.stringify({ content: '<img src=x onerror="document.title=1">' }),
+    sender_names: '王伟',
+  }
+  demo.platform.push({
+    event: 'msg',
+    payload: { msg: JSON.stringify(msg), conversation: 'si_1:0:1_4:0:2', render: '<b>x</b>' },
+  })
   const notice = page.getByRole('alert').filter({ hasText: '王伟' })
   await expect(notice).toContainText('[订单消息]<img src=x')
-  demo.platform.push({ event: 'msg', payload: { msg: { ...msg, content_type: 101, sender_names: '李娜' }, render: '<b onclick="alert(1)">粗体</b><script>alert(1)</script>' } })
+  demo.platform.push({
+    event: 'msg',
+    payload: {
+      msg: { ...msg, content_type: 101, sender_names: '李娜' },
+      render: '<b onclick="alert(1)">粗体</b><script>alert(1)</script>',
+    },
+  })
   await expect(page.getByRole('alert').filter({ hasText: '李娜' }).locator('b')).toHaveText('粗体')
   await expect(page.locator('.el-notification script, .el-notification [onclick]')).toHaveCount(0)
 })
@@ -73,7 +117,9 @@ test('one connection, renewed when another shop is chosen, and ended by signing 
   await page.goto(`${demo.origin}/#/dashboard`)
   await page.locator('.dashboard').waitFor()
   await page.goto(`${demo.origin}/#/business/index?mid=2`)
-  await expect.poll(() => [...demo.realtime.of('/merchant').sockets.values()].map(({ data }) => data.merchantId)).toEqual([2])
+  await expect
+    .poll(() => [...demo.realtime.of('/merchant').sockets.values()].map(({ data }) => data.merchantId))
+    .toEqual([2])
   await page.goto(`${demo.origin}/#/agentLogin`)
   await expect.poll(sockets).toEqual([0, 0])
 })
@@ -84,6 +130,8 @@ test('a session that ended elsewhere leads to the login page', async ({ demo, op
   // Any request may find it out; this one shall be the menu's.
   await page.waitForLoadState('networkidle')
   demo.platform.sessions.clear()
-  await page.evaluate(() => { location.hash = '/member/group' })
+  await page.evaluate(() => {
+    location.hash = '/member/group'
+  })
   await expect(page).toHaveURL(/#\/login/)
 })

@@ -2,14 +2,36 @@ import type { Page } from '@playwright/test'
 import { persistedKey } from '../../src/core/persistedKey'
 import { expect, signIn, test, type AccountName } from '../fixtures'
 
-const saved = (page: Page) => page.evaluate((key) => JSON.parse(localStorage.getItem(key)!) as { admin: { token: string }; app: object }, persistedKey)
+const saved = (page: Page) =>
+  page.evaluate(
+    (key) => JSON.parse(localStorage.getItem(key)!) as { admin: { token: string }; app: object },
+    persistedKey,
+  )
 const notices = (page: Page) => page.getByRole('alert').filter({ hasText: '错误' })
 
 const storages: Record<string, (key: string) => void> = {
   broken: (key) => localStorage.setItem(key, '{"admin":'),
-  'of another kind': (key) => localStorage.setItem(key, JSON.stringify({ admin: [], app: { modList: {}, sidebar: 7, source: null }, settings: 'dark', merchant: { orderChannel: 5, printerTmpl: null, merchantInfo: 3 } })),
-  forbidden: () => Object.defineProperty(window, 'localStorage', { get() { throw new DOMException('denied', 'SecurityError') } }),
-  full: () => { Storage.prototype.setItem = () => { throw new DOMException('full', 'QuotaExceededError') } },
+  'of another kind': (key) =>
+    localStorage.setItem(
+      key,
+      JSON.stringify({
+        admin: [],
+        app: { modList: {}, sidebar: 7, source: null },
+        settings: 'dark',
+        merchant: { orderChannel: 5, printerTmpl: null, merchantInfo: 3 },
+      }),
+    ),
+  forbidden: () =>
+    Object.defineProperty(window, 'localStorage', {
+      get() {
+        throw new DOMException('denied', 'SecurityError')
+      },
+    }),
+  full: () => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  },
 }
 for (const [kind, prepare] of Object.entries(storages)) {
   test(`a saved state that is ${kind} stops nobody`, async ({ demo, page }) => {
@@ -27,7 +49,10 @@ for (const [kind, prepare] of Object.entries(storages)) {
 }
 
 test("the customer's display writes nothing and opens no connection", async ({ demo, open, page }) => {
-  await open('/business/store/secondaryScreen?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 }, settings: { showScreenCompanion: true } } })
+  await open('/business/store/secondaryScreen?mid=1', {
+    as: 'merchant',
+    saved: { merchant: { merchantId: 1 }, settings: { showScreenCompanion: true } },
+  })
   await expect.poll(() => demo.platform.seen.some(({ path }) => path === 'mod/modAppList')).toBe(true)
   await page.waitForLoadState('networkidle')
   // Modules and apps, which every other window saves, are not there.
@@ -36,7 +61,11 @@ test("the customer's display writes nothing and opens no connection", async ({ d
   await expect(page.locator('.has-screen-companion')).toHaveCount(0)
 })
 
-test("a customer's display whose sign-in has ended asks once and waits at the login page", async ({ demo, open, page }) => {
+test("a customer's display whose sign-in has ended asks once and waits at the login page", async ({
+  demo,
+  open,
+  page,
+}) => {
   demo.platform.troubles.push({ path: 'admin/info', times: 99, code: 50008 })
   await open('/business/store/secondaryScreen?mid=1', { as: 'merchant' })
   await expect(page.getByRole('heading', { name: '商户登录' })).toBeVisible()
@@ -45,7 +74,14 @@ test("a customer's display whose sign-in has ended asks once and waits at the lo
 })
 
 test.describe('the first answers', () => {
-  const troubles = { refused: { code: 50000 }, failed: { status: 502 }, dropped: { drop: true, times: 9 }, empty: { empty: true }, 'no envelope': { data: '<html>' }, 'without its record': { data: { code: 20000, data: {} } } }
+  const troubles = {
+    refused: { code: 50000 },
+    failed: { status: 502 },
+    dropped: { drop: true, times: 9 },
+    empty: { empty: true },
+    'no envelope': { data: '<html>' },
+    'without its record': { data: { code: 20000, data: {} } },
+  }
   for (const [kind, trouble] of Object.entries(troubles)) {
     test(`an account that is ${kind} leads to the login page with one notice`, async ({ demo, open, page }) => {
       demo.platform.troubles.push({ path: 'admin/info', times: 1, ...trouble })
@@ -77,7 +113,12 @@ test.describe('the first answers', () => {
   })
 })
 
-const panels: Partial<Record<AccountName, string>> = { admin: '/dashboard', agent: '/dashboard', merchant: '/dashboard', clerk: '/business/index?mid=1' }
+const panels: Partial<Record<AccountName, string>> = {
+  admin: '/dashboard',
+  agent: '/dashboard',
+  merchant: '/dashboard',
+  clerk: '/business/index?mid=1',
+}
 for (const [account, address] of Object.entries(panels) as [AccountName, string][]) {
   test(`${account}: no answer breaks the first page`, async ({ demo, open, page }) => {
     test.setTimeout(60_000)
@@ -85,9 +126,18 @@ for (const [account, address] of Object.entries(panels) as [AccountName, string]
     await open(address, { as: account })
     await expect(frame).toBeVisible()
     await page.waitForLoadState('networkidle')
-    const asked = [...new Set(demo.platform.seen.map(({ path }) => path))].filter((path) => !/^admin\/(login|info)$/.test(path))
+    const asked = [...new Set(demo.platform.seen.map(({ path }) => path))].filter(
+      (path) => !/^admin\/(login|info)$/.test(path),
+    )
     const nothing = { code: 20000, data: { items: null, item: null, list: null, total: null } }
-    for (const trouble of [{ status: 500 }, { empty: true }, { data: nothing }, { data: { code: 20000, data: 'text' } }, { data: { code: 20000, data: [] } }, { delay: 700 }]) {
+    for (const trouble of [
+      { status: 500 },
+      { empty: true },
+      { data: nothing },
+      { data: { code: 20000, data: 'text' } },
+      { data: { code: 20000, data: [] } },
+      { delay: 700 },
+    ]) {
       await test.step(JSON.stringify(trouble), async () => {
         demo.platform.troubles.splice(0, Infinity, ...asked.map((path) => ({ path, times: 99, ...trouble })))
         await page.reload()

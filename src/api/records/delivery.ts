@@ -1,6 +1,12 @@
 import type { Money } from '@/core/request'
 
-interface Place { title: string; address: string; mobile?: string; is_hub?: number; loc?: { lng: number; lat: number } }
+interface Place {
+  title: string
+  address: string
+  mobile?: string
+  is_hub?: number
+  loc?: { lng: number; lat: number }
+}
 
 /** One trip that carries an order, or one leg of it. Times are Unix seconds. */
 export interface DeliveryOrder {
@@ -59,10 +65,21 @@ export interface DeliveryOrder {
   fee: Money
   tip?: { attach_tip?: Money; tip_member_deliverer?: Money; tip_member?: Money }
   attach?: { attach_fee?: Money }
-  order_detail?: { order_id: number; delivery_method: number; merchant_delivery_method: number; merchant_fee: Money; user_money: Money; total_price: Money }
+  order_detail?: {
+    order_id: number
+    delivery_method: number
+    merchant_delivery_method: number
+    merchant_fee: Money
+    user_money: Money
+    total_price: Money
+  }
 }
 
-export interface RiderAward { balance: Money; types: number; remark: string }
+export interface RiderAward {
+  balance: Money
+  types: number
+  remark: string
+}
 
 /** How a rider or a team is paid for an order; which fields count depends on `delivery_type`. */
 export interface DeliveryFeeRule {
@@ -190,19 +207,47 @@ export interface DeliveryTeam extends DeliveryFeeRule {
   sf_values?: { dev_id?: string; dev_key: string; shop_id: string; shop_source: string }
   make_values?: { app_id: string; token: string; server_host: string; is_mod: number; shop_id?: string }
   ele_values?: { app_id: string; app_secret: string; merchant_id: number }
-  shansong_values?: { app_key: string; app_secret: string; city_name: string; store_id: string | null; shop_id?: string }
+  shansong_values?: {
+    app_key: string
+    app_secret: string
+    city_name: string
+    store_id: string | null
+    shop_id?: string
+  }
   uu_values?: { app_id: string; app_key: string; open_id: string; city_name?: string; county_name?: string }
-  dada_values?: { app_key: string; app_secret: string; source_id: string; origin_mark: string; is_send_address: number; city_name?: string; city_code?: string }
+  dada_values?: {
+    app_key: string
+    app_secret: string
+    source_id: string
+    origin_mark: string
+    is_send_address: number
+    city_name?: string
+    city_code?: string
+  }
   mt_values?: { app_key: string; app_secret: string; shop_id: string; shop_source: string; service_code?: number }
   zozadize_values?: { app_id: string; app_secret: string; server_host: string }
   qx_values?: { app_id: string; app_secret: string; server_host: string; merchant_id: number; is_turn_hub: number }
   gxd_values?: { account_no: string; app_id: string; app_secret: string }
   kfw_values?: { app_id: string; app_secret: string }
-  cc_values?: { client_id: string; client_secret: string; sub_type: number; shop_id: string; mobile: string; password: string; isAuth: boolean }
+  cc_values?: {
+    client_id: string
+    client_secret: string
+    sub_type: number
+    shop_id: string
+    mobile: string
+    password: string
+    isAuth: boolean
+  }
 }
 
 /** A share that the aggregated delivery service keeps. */
-export interface RakeRule { rake_method?: number; rake_fix?: Money; rake_delivery_percent?: number; rake_min?: Money; rake_max?: Money }
+export interface RakeRule {
+  rake_method?: number
+  rake_fix?: Money
+  rake_delivery_percent?: number
+  rake_min?: Money
+  rake_max?: Money
+}
 
 /** A part of the map with its own fees and hours. */
 export interface DeliveryZone {

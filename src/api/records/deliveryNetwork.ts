@@ -3,7 +3,11 @@ import type { Deliverer, DeliveryFeeRule, DeliveryZone } from './delivery'
 import type { BalanceLog, Withdrawal } from './money'
 import type { WorkPeriod } from './merchant'
 
-interface Titled { id: number; title: string; thumb: string }
+interface Titled {
+  id: number
+  title: string
+  thumb: string
+}
 
 /** What a team offers for one order. */
 export interface TeamQuote {
@@ -37,7 +41,13 @@ export interface TeamMerchant extends DeliveryFeeRule {
 }
 
 /** An agent area with the number of its riders. */
-export interface AreaTeam { id: number; title: string; thumb: string; count: number; status: number }
+export interface AreaTeam {
+  id: number
+  title: string
+  thumb: string
+  count: number
+  status: number
+}
 
 export interface TeamCities {
   shansong_data?: string[]
@@ -46,7 +56,11 @@ export interface TeamCities {
 }
 
 /** A rider's ledger entry; `source` is its kind, `is_log` 1 an entry that was split to accounts. */
-export interface DelivererBalanceLog extends BalanceLog { did: number; deliverer?: Pick<Deliverer, 'id' | 'avatar' | 'real_name' | 'mobile'>; is_log: number }
+export interface DelivererBalanceLog extends BalanceLog {
+  did: number
+  deliverer?: Pick<Deliverer, 'id' | 'avatar' | 'real_name' | 'mobile'>
+  is_log: number
+}
 export interface DelivererWithdrawal extends Withdrawal {
   /** Missing when the account was deleted. */
   deliverer?: Pick<Deliverer, 'id' | 'names' | 'mobile' | 'avatar' | 'id_card' | 'h5_wx_openid' | 'team_list'> & {
@@ -57,7 +71,12 @@ export interface DelivererWithdrawal extends Withdrawal {
   }
 }
 
-export interface HealthReport { id: number; analysis_at: number; temperature: number; deliverer: Pick<Deliverer, 'id' | 'avatar' | 'names'> }
+export interface HealthReport {
+  id: number
+  analysis_at: number
+  temperature: number
+  deliverer: Pick<Deliverer, 'id' | 'avatar' | 'names'>
+}
 
 export interface InsuranceRecord {
   id: number
@@ -73,8 +92,17 @@ export interface InsuranceRecord {
   end_at: number
 }
 /** Switches: 1 on, 2 off. */
-export interface InsuranceConfig { is_open: number; is_auto: number; article_id: number }
-export interface InsuranceTotals { total: number; fee: Money; platform_pay: Money; deliverer_pay: Money }
+export interface InsuranceConfig {
+  is_open: number
+  is_auto: number
+  article_id: number
+}
+export interface InsuranceTotals {
+  total: number
+  fee: Money
+  platform_pay: Money
+  deliverer_pay: Money
+}
 
 /** Zone (level 1), building (2) or floor (3) of building delivery. */
 export interface FloorNode {
@@ -102,10 +130,18 @@ export interface FloorNode {
   /** 1 can't be changed. */
   initial?: number
 }
-export interface FloorConfig { is_floor: number; only_floor_address: number }
+export interface FloorConfig {
+  is_floor: number
+  only_floor_address: number
+}
 
 /** How one half of the way through a station is delivered. */
-export interface StationRiderRule extends Omit<DeliveryFeeRule, 'type_fix_money'> { delivery_method: number; team_ids: number[]; delivery_time?: number; type_first_money?: Money }
+export interface StationRiderRule extends Omit<DeliveryFeeRule, 'type_fix_money'> {
+  delivery_method: number
+  team_ids: number[]
+  delivery_time?: number
+  type_first_money?: Money
+}
 export interface TransferStation {
   id: number | ''
   title: string
@@ -127,7 +163,10 @@ export interface TransferStation {
   work_at: WorkPeriod[]
   area_item?: Titled
 }
-export interface AreaHubConfig { is_hub: number; is_bd?: number }
+export interface AreaHubConfig {
+  is_hub: number
+  is_bd?: number
+}
 
 export interface PickupLocker {
   id: number | ''
@@ -153,6 +192,18 @@ export interface LockerState {
   lgdeLade: string
 }
 /** `status`: 1 waits, 2 fetched, 3 taken out. */
-export interface LockerOrder { shopOrderId: string; cellId: string; createTime: string; expiryTime: string; status: number }
+export interface LockerOrder {
+  shopOrderId: string
+  cellId: string
+  createTime: string
+  expiryTime: string
+  status: number
+}
 
-export interface OrderBox { id: number; title: string; thumb: string; deliverer?: Pick<Deliverer, 'id' | 'names' | 'mobile' | 'avatar'>; order_num: number }
+export interface OrderBox {
+  id: number
+  title: string
+  thumb: string
+  deliverer?: Pick<Deliverer, 'id' | 'names' | 'mobile' | 'avatar'>
+  order_num: number
+}

@@ -2,7 +2,11 @@ import type { Money } from '@/core/request'
 import type { DistributeRake, Titled, WorkPeriod } from './merchant'
 
 /** A supplier's request to change its prices: 0 none, 1 pending, 2 approved, 3 rejected, 4 withdrawn. */
-export interface GoodsPriceRequest { price?: Money; purchase_price?: Money; status: number }
+export interface GoodsPriceRequest {
+  price?: Money
+  purchase_price?: Money
+  status: number
+}
 
 /** One thing that a shop sells. Lists give it as it is; to save it with its specifications, see `Goods`. Switches are 1 yes, 2 no. */
 export interface GoodsItem {
@@ -83,16 +87,44 @@ export interface GoodsSku {
   bar_code?: string
 }
 
-export interface GoodsSpecValue { id: number; title: string; sort?: number | null }
-export interface GoodsSpec { id: number; title: string | null; sort?: number; values: GoodsSpecValue[] }
+export interface GoodsSpecValue {
+  id: number
+  title: string
+  sort?: number | null
+}
+export interface GoodsSpec {
+  id: number
+  title: string | null
+  sort?: number
+  values: GoodsSpecValue[]
+}
 
 /** `limit` 2 on sale, 1 sold out. */
-export interface GoodsAttachValue { id?: number; title: string; thumb?: string; sort?: number | null; price: Money; limit: number }
+export interface GoodsAttachValue {
+  id?: number
+  title: string
+  thumb?: string
+  sort?: number | null
+  price: Money
+  limit: number
+}
 /** A group of add-ons, of which a customer takes `min` to `max`. */
-export interface GoodsAttach { id?: number; title: string | null; min: number; max: number; sort?: number; values: GoodsAttachValue[] }
+export interface GoodsAttach {
+  id?: number
+  title: string | null
+  min: number
+  max: number
+  sort?: number
+  values: GoodsAttachValue[]
+}
 
 /** A member level's discount on one goods item, in tenths of the price; 0 gives none, 10 the level's own. */
-export interface GoodsLevelDiscount { level_id: number; goods_id: number; discount: number; level: { id: number; title: string; level: number } }
+export interface GoodsLevelDiscount {
+  level_id: number
+  goods_id: number
+  discount: number
+  level: { id: number; title: string; level: number }
+}
 
 /** A goods item as it is saved: without `form.id` a new one. */
 export interface Goods {
@@ -139,10 +171,14 @@ export interface GoodsType {
 }
 
 /** A goods category with what stands in it. */
-export interface GoodsShelf extends Pick<GoodsType, 'id' | 'title'> { goods: GoodsItem[] }
+export interface GoodsShelf extends Pick<GoodsType, 'id' | 'title'> {
+  goods: GoodsItem[]
+}
 
 /** An entry of a shop's specification library: 1 specifications, 2 add-ons. */
-export type AttrLibrary = { id: number; title: string; merchant_id?: number } & ({ types: 1; attr: GoodsSpec[] } | { types: 2; attr: GoodsAttach[] })
+export type AttrLibrary = { id: number; title: string; merchant_id?: number } & (
+  { types: 1; attr: GoodsSpec[] } | { types: 2; attr: GoodsAttach[] }
+)
 
 /** A supplier's price-change request as the platform reviews it. The `after_` prices are those in force before. */
 export interface GoodsApply {
@@ -175,7 +211,13 @@ export interface ComboGoods {
   unit_num?: number
 }
 /** `is_select` 2: all of it comes with the meal; 1: the buyer takes `select_num` portions. */
-export interface ComboGroup { title: string; is_select: number; select_num: number; goods_list: ComboGoods[]; sort?: number }
+export interface ComboGroup {
+  title: string
+  is_select: number
+  select_num: number
+  goods_list: ComboGoods[]
+  sort?: number
+}
 
 /** A set meal, voucher or visit card. */
 export interface Combo {

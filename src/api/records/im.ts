@@ -34,7 +34,11 @@ export interface ImLastMessage {
 }
 
 /** How a party is shown. */
-export interface ImParty { title: string; thumb: string; source: number }
+export interface ImParty {
+  title: string
+  thumb: string
+  source: number
+}
 
 export interface ImConversation {
   conversation_id: ConversationId
@@ -50,6 +54,16 @@ export interface ImConversation {
 }
 
 /** A conversation as the platform lists it. */
-export interface ImConversationRow { id: number; conversation_id: ConversationId; user: ImParty; promoter_user: ImParty; updated_at: number }
-export interface ImGroupMember extends ImParty { user_id: ImUserId }
-export interface ImConfig { takeout_storage_day?: number }
+export interface ImConversationRow {
+  id: number
+  conversation_id: ConversationId
+  user: ImParty
+  promoter_user: ImParty
+  updated_at: number
+}
+export interface ImGroupMember extends ImParty {
+  user_id: ImUserId
+}
+export interface ImConfig {
+  takeout_storage_day?: number
+}

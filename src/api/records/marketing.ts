@@ -1,8 +1,17 @@
 import type { Money } from '@/core/request'
 import type { WorkPeriod } from './merchant'
 
-interface Titled { id: number; title: string; thumb: string }
-interface Person { id: number; avatar: string; user_name: string; mobile: string }
+interface Titled {
+  id: number
+  title: string
+  thumb: string
+}
+interface Person {
+  id: number
+  avatar: string
+  user_name: string
+  mobile: string
+}
 
 /** When an offer runs, where and for whom. Switches are 1 yes, 2 no; times are Unix seconds. */
 export interface ActivityTerms {
@@ -43,7 +52,13 @@ export interface ActivityTerms {
 }
 
 /** A step of a reduction: from `fulfill` yuan on, `reduction` less. */
-export interface ReductionTier { fulfill: Money; reduction: Money; reduction_percent?: number; platform_subsidy?: Money; agent_subsidy?: Money }
+export interface ReductionTier {
+  fulfill: Money
+  reduction: Money
+  reduction_percent?: number
+  platform_subsidy?: Money
+  agent_subsidy?: Money
+}
 /** A step of a present: from `fulfill` yuan on, this gift. */
 export interface PresentTier {
   fulfill: Money
@@ -172,7 +187,14 @@ export interface MerchantSubsidySplit {
 }
 
 /** A kind of activity as the marketing centre offers it; `keys` is its path in the workbench. */
-export interface ActivityTypeEntry { types: number; title: string; desc: string; thumb: string; total: number; keys: string }
+export interface ActivityTypeEntry {
+  types: number
+  title: string
+  desc: string
+  thumb: string
+  total: number
+  keys: string
+}
 
 export interface CouponPackage {
   id?: number
@@ -307,7 +329,9 @@ export interface BargainPrice {
   item: BargainPriceRule
 }
 /** Special prices for several goods at once. */
-export interface GoodsActivity extends Omit<BargainPriceRule, 'status'> { list: (Partial<BargainPriceRule> & { goods_id: number; sku_id?: number })[] }
+export interface GoodsActivity extends Omit<BargainPriceRule, 'status'> {
+  list: (Partial<BargainPriceRule> & { goods_id: number; sku_id?: number })[]
+}
 
 export interface LuckyDrawPrize {
   id?: number
@@ -368,7 +392,16 @@ export interface PointCard extends ActivityTerms {
     requirement_child?: number
     requirement_ids?: number[]
     /** `bonus_id` holds the red packet's id once one was picked. */
-    bonus: { bonus_id: number[] | number; red?: { id: number; title: string }; redSelect?: number; types?: number; balance?: Money; score?: number; title?: string; crowd?: number }
+    bonus: {
+      bonus_id: number[] | number
+      red?: { id: number; title: string }
+      redSelect?: number
+      types?: number
+      balance?: Money
+      score?: number
+      title?: string
+      crowd?: number
+    }
     /** The card's looks as JSON text. */
     values: string
   }

@@ -2,9 +2,17 @@ import type { Money } from '@/core/request'
 import type { DeliveryZone } from './delivery'
 
 /** From `s` to `e`, each "HH:mm", on the weekdays 1 (Monday) to 7; no weekdays mean every day. */
-export interface WorkPeriod { s: string; e: string; week_list?: number[] }
+export interface WorkPeriod {
+  s: string
+  e: string
+  week_list?: number[]
+}
 
-export interface Titled { id: number; title: string; thumb?: string }
+export interface Titled {
+  id: number
+  title: string
+  thumb?: string
+}
 
 /** The shop's own words for the steps of an order, and how its page looks. */
 export interface MerchantStyles {
@@ -117,7 +125,10 @@ export interface MerchantTag {
 }
 
 /** From an amount of `price` yuan on, `percent` per cent. */
-export interface RakeStep { price: Money; percent: number }
+export interface RakeStep {
+  price: Money
+  percent: number
+}
 
 /** The commission on one kind of order. */
 export interface RakeRecord {
@@ -137,16 +148,38 @@ export interface RakeRecord {
   rake_max?: Money
 }
 
-export interface ChainRake { takeout_rake?: RakeRecord; store_rake?: RakeRecord; pick_up_rake?: RakeRecord; fpay_rake?: RakeRecord }
+export interface ChainRake {
+  takeout_rake?: RakeRecord
+  store_rake?: RakeRecord
+  pick_up_rake?: RakeRecord
+  fpay_rake?: RakeRecord
+}
 
 /** How much of an order's promoter commission each side bears and earns, per cent. */
-export interface DistributeShare { first_percent?: number; second_percent?: number; third_percent?: number; platform_percent?: number; agent_percent?: number }
-export interface DistributeRake { delivery_rake?: DistributeShare; pick_up_rake?: DistributeShare; store_rake?: DistributeShare; fpay_rake?: DistributeShare }
+export interface DistributeShare {
+  first_percent?: number
+  second_percent?: number
+  third_percent?: number
+  platform_percent?: number
+  agent_percent?: number
+}
+export interface DistributeRake {
+  delivery_rake?: DistributeShare
+  pick_up_rake?: DistributeShare
+  store_rake?: DistributeShare
+  fpay_rake?: DistributeShare
+}
 
-export interface ProviderBalance { available_amount: Money; pending_amount?: Money; online_balance?: Money }
+export interface ProviderBalance {
+  available_amount: Money
+  pending_amount?: Money
+  online_balance?: Money
+}
 
 /** The commission of takeout orders stands in the record itself, its method in `rake_type`. */
-interface TakeoutRake extends Omit<RakeRecord, 'rake_method'> { rake_type: number }
+interface TakeoutRake extends Omit<RakeRecord, 'rake_method'> {
+  rake_type: number
+}
 
 /** A shop's account with the platform, which is also its application to join. Its `id` isn't the shop's. */
 export interface MerchantAccount extends TakeoutRake {
@@ -174,7 +207,10 @@ export interface MerchantAccount extends TakeoutRake {
   tt_balance?: ProviderBalance
 }
 
-export interface Point { lng: number; lat: number }
+export interface Point {
+  lng: number
+  lat: number
+}
 
 /** A shop's settings: commissions, delivery, numbers at the payment providers. Its `id` is the shop's. */
 export interface MerchantAccountConfig extends TakeoutRake {

@@ -35,7 +35,11 @@ export interface MerchantTakeoutConfig extends BatchScope {
 }
 
 /** The commission of takeout orders stands in the record itself. */
-export interface TakeoutSettleConfig extends BatchScope, RakeRecord { pick_up_rake?: RakeRecord; fpay_rake?: RakeRecord; store_rake?: RakeRecord }
+export interface TakeoutSettleConfig extends BatchScope, RakeRecord {
+  pick_up_rake?: RakeRecord
+  fpay_rake?: RakeRecord
+  store_rake?: RakeRecord
+}
 
 export interface MerchantWithdrawConfig extends BatchScope {
   withdraw_cycle?: number
@@ -78,9 +82,15 @@ export interface AttachFee {
   add_time?: number
   link?: string
 }
-export interface AttachFeeConfig extends BatchScope { list?: AttachFee[] }
+export interface AttachFeeConfig extends BatchScope {
+  list?: AttachFee[]
+}
 
-export interface DingTalkConfig { corp_id?: string; app_key?: string; app_secret?: string }
+export interface DingTalkConfig {
+  corp_id?: string
+  app_key?: string
+  app_secret?: string
+}
 
 /** A goods item of a running activity that the home page can recommend. */
 export interface BargainPriceGoods {
@@ -107,7 +117,12 @@ export interface StoredValueConfig {
   level?: number
 }
 
-export interface RedPacketGift { id: number; num: number; log_id?: number; activity?: { id: number; title: string } }
+export interface RedPacketGift {
+  id: number
+  num: number
+  log_id?: number
+  activity?: { id: number; title: string }
+}
 
 /** What a member gets for topping up, and more the first time. */
 export interface StoredValueRule {
@@ -153,7 +168,11 @@ export interface MpConfig {
   limit_pay_way_list?: number[]
   goods_thumb?: string
 }
-export interface MpVersion { version: string; version_desc?: string; status?: number }
+export interface MpVersion {
+  version: string
+  version_desc?: string
+  status?: number
+}
 
 /** A printer, speaker or other device of a shop that its vendor reaches over the internet. */
 export interface CloudPrinter {
@@ -207,4 +226,12 @@ export interface LinkCode {
 }
 
 /** An article that a shop shows as an announcement. */
-export interface MerchantInform { id: number; article_id: number; article?: Titled; title?: string; status: number; popup: number; types: number }
+export interface MerchantInform {
+  id: number
+  article_id: number
+  article?: Titled
+  title?: string
+  status: number
+  popup: number
+  types: number
+}

@@ -23,7 +23,13 @@ export interface IncomingForm {
     business_time?: [string?, string?]
     food_license_number?: string
   }
-  account_info: { bank_account_type?: string; account_name?: string; account_bank?: string; account_number?: string; bank_address_code?: string }
+  account_info: {
+    bank_account_type?: string
+    account_name?: string
+    account_bank?: string
+    account_number?: string
+    bank_address_code?: string
+  }
   contact_info: { contact_type?: string; contact_name?: string; contact_id_card_number?: string; mobile_phone?: string }
   sales_scene_info: { store_name?: string; store_url?: string }
   merchant_shortname: string
@@ -34,7 +40,13 @@ export interface IncomingForm {
 export interface AlipayShopForm {
   merchant_shortname?: string
   contact_info?: { contact_name?: string; mobile_phone?: string }
-  business_license_info?: { business_license_number?: string; merchant_name?: string; company_address?: string; latitude?: number; longitude?: number }
+  business_license_info?: {
+    business_license_number?: string
+    merchant_name?: string
+    company_address?: string
+    latitude?: number
+    longitude?: number
+  }
 }
 
 export interface MerchantIncoming<Form = IncomingForm> {
@@ -132,7 +144,10 @@ export interface SuixingSettlement {
 }
 
 /** A category of an outside platform; `category_id` travels as text, "0" for the top. */
-export interface SyncCategoryNode { name: string; category_id: string }
+export interface SyncCategoryNode {
+  name: string
+  category_id: string
+}
 /** What an outside category wants to know of a product. */
 export interface ProductTemplateAttr {
   key: string

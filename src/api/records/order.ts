@@ -137,8 +137,25 @@ export interface Order {
 /** An order of the aggregated delivery service, which names some of its things in the words of the delivery that carries it. */
 export type HubOrder = Order & Pick<DeliveryOrder, 'order_detail' | 'is_reserve'> & { order_remark?: string }
 
-export interface OrderMember { id: number; user_name: string; real_name: string; mobile: string; avatar: string; is_vip: number }
-export interface OrderMerchant { id: number; title: string; mobile: string; thumb: string; lng: number; lat: number; user_id: number; address?: string; styles?: MerchantStyles }
+export interface OrderMember {
+  id: number
+  user_name: string
+  real_name: string
+  mobile: string
+  avatar: string
+  is_vip: number
+}
+export interface OrderMerchant {
+  id: number
+  title: string
+  mobile: string
+  thumb: string
+  lng: number
+  lat: number
+  user_id: number
+  address?: string
+  styles?: MerchantStyles
+}
 
 export interface OrderGoodsLine {
   id: number
@@ -204,10 +221,30 @@ export interface OrderSettlement {
 }
 
 /** `full_type` 1 a red packet, 2 goods, 3 balance or points, others as described. */
-export interface FullPresentValue { full_type: number; balance?: Money; platform_subsidy?: Money; agent_subsidy?: Money; desc?: string; red?: { fixed_money?: Money }; goods_ids?: number[] }
-export interface OrderSetMeal { id: number; title: string; thumb: string; price: Money; code: string; status: number; used_at: number }
+export interface FullPresentValue {
+  full_type: number
+  balance?: Money
+  platform_subsidy?: Money
+  agent_subsidy?: Money
+  desc?: string
+  red?: { fixed_money?: Money }
+  goods_ids?: number[]
+}
+export interface OrderSetMeal {
+  id: number
+  title: string
+  thumb: string
+  price: Money
+  code: string
+  status: number
+  used_at: number
+}
 /** An offer or a coupon that made an order cheaper. */
-export interface OrderCoupon { id: number; title: string; money: Money }
+export interface OrderCoupon {
+  id: number
+  title: string
+  money: Money
+}
 
 export interface SceneFormField {
   prop?: string
@@ -219,9 +256,21 @@ export interface SceneFormField {
   options?: { value: string | number; label: string; thumb?: string }[]
   tipMsg?: string
 }
-export interface OrderSceneInfo { title?: string; cover?: string; component?: SceneFormField[]; goodsLabel?: string; goodsTip?: string; sceneLabel?: string }
+export interface OrderSceneInfo {
+  title?: string
+  cover?: string
+  component?: SceneFormField[]
+  goodsLabel?: string
+  goodsTip?: string
+  sceneLabel?: string
+}
 
-interface Operator { id: number; names: string; mobile: string; nick_name?: string }
+interface Operator {
+  id: number
+  names: string
+  mobile: string
+  nick_name?: string
+}
 export interface OrderLog {
   id: number
   created_at: number
@@ -236,7 +285,11 @@ export interface OrderLog {
   delivery?: Operator
 }
 
-export interface OrderSplitReceiver { amount: Money; receiver_mchid: string; result: number }
+export interface OrderSplitReceiver {
+  amount: Money
+  receiver_mchid: string
+  result: number
+}
 
 /** A customer's request for a refund. */
 export interface RefundOrder {
@@ -279,7 +332,9 @@ export interface ComboCoupon {
   set_meal: ComboChoice[]
 }
 /** A group of a set meal, with what the customer ticked of it. */
-export interface ComboChoice extends ComboGroup { goods_list: (ComboGoods & { checked?: boolean })[] }
+export interface ComboChoice extends ComboGroup {
+  goods_list: (ComboGoods & { checked?: boolean })[]
+}
 
 /** A customer's rating of a rider. */
 export interface DelivererAppraise {

@@ -1,7 +1,12 @@
 import type { Money } from '@/core/request'
 import type { BalanceLog, Withdrawal } from './money'
 
-interface Person { id: number; avatar: string; user_name: string; mobile: string }
+interface Person {
+  id: number
+  avatar: string
+  user_name: string
+  mobile: string
+}
 
 /** How customers are won by customers. Switches: 1 on, 2 off. */
 export interface DistributeConfig {
@@ -82,13 +87,33 @@ export interface DistributorOrder {
   remark: string
 }
 
-export interface DistributorBalanceLog extends BalanceLog { mid: number; member?: Person }
-export interface DistributorWithdrawal extends Withdrawal { balance: Money; member?: Person }
+export interface DistributorBalanceLog extends BalanceLog {
+  mid: number
+  member?: Person
+}
+export interface DistributorWithdrawal extends Withdrawal {
+  balance: Money
+  member?: Person
+}
 
 /** Which department of enterprise WeChat serves a purpose: 0 management, 1 business, 2 shops, 3 delivery. */
-export interface ScrmDepartment { area_id: number; party_id: number | null; webhook: string; kf_id: string }
-export interface WxDept { id: number; name: string; parent_id: number; order: number }
-export interface WxKfAccount { open_kfid: string; name: string; avatar: string }
+export interface ScrmDepartment {
+  area_id: number
+  party_id: number | null
+  webhook: string
+  kf_id: string
+}
+export interface WxDept {
+  id: number
+  name: string
+  parent_id: number
+  order: number
+}
+export interface WxKfAccount {
+  open_kfid: string
+  name: string
+  avatar: string
+}
 
 /** What opening SCRM costs, and for how many days. */
 export interface ScrmRakeConfig {
@@ -111,6 +136,16 @@ export interface ScrmChat {
   chat_id?: string
   expiration_time: number
   is_auto_renew: number
-  values?: { chat_id_list?: string[]; room_base_name?: string; remark?: string; auto_create_room?: number; poster?: string | null }
+  values?: {
+    chat_id_list?: string[]
+    room_base_name?: string
+    remark?: string
+    auto_create_room?: number
+    poster?: string | null
+  }
 }
-export interface ScrmGroupChat { id: string; name: string; len: number }
+export interface ScrmGroupChat {
+  id: string
+  name: string
+  len: number
+}

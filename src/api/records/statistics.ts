@@ -1,6 +1,10 @@
 import type { Money } from '@/core/request'
 
-interface Titled { id: number; title: string; thumb: string }
+interface Titled {
+  id: number
+  title: string
+  thumb: string
+}
 
 /** What activities cost the platform and the agent. */
 interface SubsidyFigures {
@@ -97,7 +101,8 @@ export interface MerchantStatisticRow extends DayFigures {
 
 type PayKind = 'wx_pay' | 'ali_pay' | 'balance' | 'dcep' | 'tt' | 'merchant' | 'merchant_chain' | 'cash' | 'union'
 /** One day: how many orders were paid in each way, and their amount. */
-export type PayTypeStatisticRow = { time: string; total_money?: Money } & Record<`pay_types_${PayKind}`, number> & Record<`pay_types_${PayKind}_money`, Money>
+export type PayTypeStatisticRow = { time: string; total_money?: Money } & Record<`pay_types_${PayKind}`, number> &
+  Record<`pay_types_${PayKind}_money`, Money>
 
 export interface OrderSourceStatisticRow {
   time: string
@@ -119,9 +124,20 @@ export interface GoodsSalesStatisticRow {
   refund_money: Money
 }
 /** `total` counts what was sold, `num` the kinds of goods. */
-export interface GoodsSalesTotals { total: number; num: number; money: Money; refund_num: number; refund_money: Money }
+export interface GoodsSalesTotals {
+  total: number
+  num: number
+  money: Money
+  refund_num: number
+  refund_money: Money
+}
 
-export interface StatisticResult { goods_price: Money; box_fee: Money; merchant_delivery_fee: Money; activity_money: Money }
+export interface StatisticResult {
+  goods_price: Money
+  box_fee: Money
+  merchant_delivery_fee: Money
+  activity_money: Money
+}
 
 /** An accounting day of the aggregated delivery service. */
 export interface SvOrderStatisticRow {

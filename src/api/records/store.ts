@@ -20,8 +20,22 @@ export interface MerchantStoreConfig {
   remark_phrase_list: string[]
 }
 
-export interface TableType { id: number; title: string; min: number; max: number; sort?: number; status: number; desc?: string }
-export interface TableAreaType { id: number; title: string; sort?: number; status: number; desc?: string }
+export interface TableType {
+  id: number
+  title: string
+  min: number
+  max: number
+  sort?: number
+  status: number
+  desc?: string
+}
+export interface TableAreaType {
+  id: number
+  title: string
+  sort?: number
+  status: number
+  desc?: string
+}
 
 export interface DiningTable {
   id: number
@@ -47,8 +61,25 @@ export interface DiningTable {
   order_num?: number
 }
 /** Tables numbered from `min` to `max` behind a prefix. */
-export interface DiningTableBatch { area_type_id: number; type_id: number; title: string; min: number; max: number; sort?: number; status: number; order_mode: number }
-export interface TableCounts { count: number; idle: number; to_be_ordered: number; ordered: number; pay: number; clear: number; combine: number }
+export interface DiningTableBatch {
+  area_type_id: number
+  type_id: number
+  title: string
+  min: number
+  max: number
+  sort?: number
+  status: number
+  order_mode: number
+}
+export interface TableCounts {
+  count: number
+  idle: number
+  to_be_ordered: number
+  ordered: number
+  pay: number
+  clear: number
+  combine: number
+}
 
 /** The queue for one kind of table. */
 export interface QueueEntry {
@@ -104,7 +135,14 @@ export interface CashierOrder {
   refund_delivery_red_log_id?: number
 }
 /** What is left to pay, what was paid and the sum of both. */
-export interface CashierPayment { pay_number: string; order_number: string; amount: Money; have_paid: Money; count_price: Money; time?: number }
+export interface CashierPayment {
+  pay_number: string
+  order_number: string
+  amount: Money
+  have_paid: Money
+  count_price: Money
+  time?: number
+}
 
 export interface CashierGoods {
   id: number
@@ -130,5 +168,17 @@ export interface CashierGoods {
   vip_type?: number
   types?: number
 }
-export interface GoodsSkuInfo { item: CashierGoods; attr_list?: GoodsSpec[]; sku_list?: GoodsSku[]; attach_list?: GoodsAttach[] }
-export interface ScannedRedPacket { id: number; merchant_id: number; uid: number; title: string; money: Money; scene: number[] }
+export interface GoodsSkuInfo {
+  item: CashierGoods
+  attr_list?: GoodsSpec[]
+  sku_list?: GoodsSku[]
+  attach_list?: GoodsAttach[]
+}
+export interface ScannedRedPacket {
+  id: number
+  merchant_id: number
+  uid: number
+  title: string
+  money: Money
+  scene: number[]
+}

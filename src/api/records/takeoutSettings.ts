@@ -4,8 +4,18 @@ import type { Titled } from './merchant'
 // Every settings record may hold more than stands here: a form sends back what it received.
 
 /** Ids of the articles with the apps' terms. */
-export interface TakeoutBaseConfig { privacy?: number | string; user_protocol?: number | string; merchant_protocol?: number | string; delivery_protocol?: number | string }
-export interface ShareConfig { title: string; thumb: string; cover: string; desc: string }
+export interface TakeoutBaseConfig {
+  privacy?: number | string
+  user_protocol?: number | string
+  merchant_protocol?: number | string
+  delivery_protocol?: number | string
+}
+export interface ShareConfig {
+  title: string
+  thumb: string
+  cover: string
+  desc: string
+}
 /** File keys of sounds; `app` speaks to the customers. */
 export interface AudioConfig {
   app?: string
@@ -18,9 +28,22 @@ export interface AudioConfig {
   delivery_refund?: string
   delivery_reminder?: string
 }
-export interface PushConfig { app_id?: string; app_key?: string; app_secret?: string; master_secret?: string }
+export interface PushConfig {
+  app_id?: string
+  app_key?: string
+  app_secret?: string
+  master_secret?: string
+}
 
-export interface ClientAppConfig { app_title?: string; app_icon?: string; wechat_appid?: string; wechat_secret?: string; privacy?: string; protocol?: string; ext?: object }
+export interface ClientAppConfig {
+  app_title?: string
+  app_icon?: string
+  wechat_appid?: string
+  wechat_secret?: string
+  privacy?: string
+  protocol?: string
+  ext?: object
+}
 export interface H5ClientConfig {
   /** Where the built client goes: "SFTP" or "Ali". */
   api_type?: string
@@ -34,7 +57,15 @@ export interface H5ClientConfig {
   amap_key?: string
   amap_code?: string
 }
-export interface OfficialAccountConfig { app_id: string; app_secret: string; token: string; base64_AES_Key: string; is_sub_app: number; sp_app_id?: string; is_bind_mobile: number }
+export interface OfficialAccountConfig {
+  app_id: string
+  app_secret: string
+  token: string
+  base64_AES_Key: string
+  is_sub_app: number
+  sp_app_id?: string
+  is_bind_mobile: number
+}
 export interface MiniProgramConfig {
   app_title?: string
   app_id?: string
@@ -50,9 +81,24 @@ export interface MiniProgramConfig {
 }
 /** `params` may come as JSON text. */
 export type AlipayAppConfig = MiniProgramConfig & { params?: string | object }
-export interface AlipayVersion { app_version: string; version_status: string; exp_schema_url?: string }
-export interface MagConfig { url: string; secret: string }
-export interface WebviewConfig { url?: string; item?: MiniProgramConfig; ali_app_id?: string; ali_app_token?: string; tt_app_id?: string; tt_app_secret?: string; tt_auth_code?: string }
+export interface AlipayVersion {
+  app_version: string
+  version_status: string
+  exp_schema_url?: string
+}
+export interface MagConfig {
+  url: string
+  secret: string
+}
+export interface WebviewConfig {
+  url?: string
+  item?: MiniProgramConfig
+  ali_app_id?: string
+  ali_app_token?: string
+  tt_app_id?: string
+  tt_app_secret?: string
+  tt_auth_code?: string
+}
 
 /** An account at a payment provider: 1 WeChat Pay (`values`), 2 Alipay, 7 digital currency. */
 export interface PaymentConfig {
@@ -73,14 +119,26 @@ export interface PaymentConfig {
     /** Merchant numbers by area; may come as JSON text. */
     params?: string | { area?: Partial<Record<string, { mch_id: string }>> }
   }
-  al_values?: { pay_types?: number; app_id?: string; private_key?: string; seller_id?: string; app_key?: string; public_key?: string }
+  al_values?: {
+    pay_types?: number
+    app_id?: string
+    private_key?: string
+    seller_id?: string
+    app_key?: string
+    public_key?: string
+  }
   dcep_values?: { mch_id?: string }
 }
 /** The ways to pay in one client. Status 1 on, 0 off. */
-export interface PaymentMethodGroup { title: string; config_list: { id: number; status: number; payment: { title: string } }[] }
+export interface PaymentMethodGroup {
+  title: string
+  config_list: { id: number; status: number; payment: { title: string } }[]
+}
 
 /** The ways by which money can be drawn: 1 open, 2 closed. Up to `check` yuan nobody reviews it. */
-type Ways<Whose extends string> = Partial<Record<`${Whose}_${'aliPay' | 'weChat' | 'bank' | 'tiktok' | 'check' | 'auto'}`, number>>
+type Ways<Whose extends string> = Partial<
+  Record<`${Whose}_${'aliPay' | 'weChat' | 'bank' | 'tiktok' | 'check' | 'auto'}`, number>
+>
 export type TakeoutWithdrawConfig = Ways<'merchant'> & Ways<'delivery'> & Ways<'member'>
 export interface DistributorWithdrawConfig {
   aliPay: number
@@ -97,10 +155,36 @@ export interface DistributorWithdrawConfig {
   withdraw_fee_max?: Money
 }
 
-export interface RechargeLadder { balance: Money; swell_balance: Money; score: number; red_id?: number; red?: Titled }
-export interface RechargeConfig { title?: string; /** 1 on, 2 off. */ is_open?: number; agent_percent?: number; desc?: string; list?: RechargeLadder[]; protocol?: number }
-export interface BoxConfig { app_id?: string; secret?: string; baiwei_app_id?: string; baiwei_secret?: string }
-export interface WxWorkConfig { wx_work_id?: string; corp_id?: string; corp_secret?: string; agent_id?: number; ab_secret?: string; token?: string; base64_AES_Key?: string }
+export interface RechargeLadder {
+  balance: Money
+  swell_balance: Money
+  score: number
+  red_id?: number
+  red?: Titled
+}
+export interface RechargeConfig {
+  title?: string
+  /** 1 on, 2 off. */ is_open?: number
+  agent_percent?: number
+  desc?: string
+  list?: RechargeLadder[]
+  protocol?: number
+}
+export interface BoxConfig {
+  app_id?: string
+  secret?: string
+  baiwei_app_id?: string
+  baiwei_secret?: string
+}
+export interface WxWorkConfig {
+  wx_work_id?: string
+  corp_id?: string
+  corp_secret?: string
+  agent_id?: number
+  ab_secret?: string
+  token?: string
+  base64_AES_Key?: string
+}
 export interface AiConfig {
   /** The price of each paid ability, by its id. */
   ability?: Partial<Record<string, number>>
@@ -116,9 +200,34 @@ export interface AiConfig {
 }
 
 /** `url` is a page link as JSON text. */
-export interface TakeoutBanner { id: number; title: string; thumb: string; video?: string; url: string; sort: number; /** 1 on, 0 off. */ status: number; /** 0 default, 1 album, 2 advertisement. */ types?: number; merchant_id?: number }
-export interface TakeoutNavigator { id: number; title: string; thumb: string; url: string; sort: number; /** 1 on, 0 off. */ status: number; /** The client: 0 customer, 3 shop, 5 rider. */ types: number }
-export interface PayReceiver { id: number; names: string; types: 'MERCHANT_ID' | 'PERSONAL_OPENID'; account: string; uid?: number; relation_type: string }
+export interface TakeoutBanner {
+  id: number
+  title: string
+  thumb: string
+  video?: string
+  url: string
+  sort: number
+  /** 1 on, 0 off. */ status: number
+  /** 0 default, 1 album, 2 advertisement. */ types?: number
+  merchant_id?: number
+}
+export interface TakeoutNavigator {
+  id: number
+  title: string
+  thumb: string
+  url: string
+  sort: number
+  /** 1 on, 0 off. */ status: number
+  /** The client: 0 customer, 3 shop, 5 rider. */ types: number
+}
+export interface PayReceiver {
+  id: number
+  names: string
+  types: 'MERCHANT_ID' | 'PERSONAL_OPENID'
+  account: string
+  uid?: number
+  relation_type: string
+}
 
 export interface NotifyChannelConfig {
   id: number
@@ -133,7 +242,14 @@ export interface NotifyChannelConfig {
   /** JSON text. */
   values: string
 }
-export interface NotifySetting { id: number; title: string; icon: string; thumb: string; types: number; config_list: NotifyChannelConfig[] }
+export interface NotifySetting {
+  id: number
+  title: string
+  icon: string
+  thumb: string
+  types: number
+  config_list: NotifyChannelConfig[]
+}
 
 export interface SuixingApplication {
   id?: string
@@ -149,4 +265,8 @@ export interface SuixingApplication {
   assistPictureUrl?: string[]
   merchantInfo?: { businessLicRegName?: string }
 }
-export type SuixingApplyRow = Pick<SuixingApplication, 'mno' | 'applyType' | 'remark'> & { id: string; /** "00" pending, "01" approved, "02" refused, "03" withdrawn. */ status: string; createTime?: string }
+export type SuixingApplyRow = Pick<SuixingApplication, 'mno' | 'applyType' | 'remark'> & {
+  id: string
+  /** "00" pending, "01" approved, "02" refused, "03" withdrawn. */ status: string
+  createTime?: string
+}

@@ -28,7 +28,9 @@ export function useChart(option: () => EChartsCoreOption, { themed = true } = {}
     chart.value ??= init(box.value, theme.value)
     chart.value.setOption({ aria: { enabled: true }, ...option() }, { notMerge: true })
   }
-  const resize = debounce(() => { if (hasSize()) chart.value?.resize() }, resizePause)
+  const resize = debounce(() => {
+    if (hasSize()) chart.value?.resize()
+  }, resizePause)
   const observer = new ResizeObserver(() => (chart.value ? resize() : initChart()))
 
   onMounted(() => observer.observe(box.value!))
@@ -38,17 +40,32 @@ export function useChart(option: () => EChartsCoreOption, { themed = true } = {}
     chart.value = undefined
   })
   watch(option, initChart, { flush: 'post' })
-  watch(theme, (name) => { if (name) chart.value?.setTheme(name) })
+  watch(theme, (name) => {
+    if (name) chart.value?.setTheme(name)
+  })
 
   return { chart, initChart }
 }
 
 /** From top to bottom, in steps between 0 and 1. */
-export const fading = (...colours: [offset: number, colour: string][]) => ({ type: 'linear' as const, x: 0, y: 0, x2: 0, y2: 1, colorStops: colours.map(([offset, color]) => ({ offset, color })) })
+export const fading = (...colours: [offset: number, colour: string][]) => ({
+  type: 'linear' as const,
+  x: 0,
+  y: 0,
+  x2: 0,
+  y2: 1,
+  colorStops: colours.map(([offset, color]) => ({ offset, color })),
+})
 
-export interface NamedItem { name?: string; title?: string; value?: number | string }
+export interface NamedItem {
+  name?: string
+  title?: string
+  value?: number | string
+}
 
 /** What the legend lists: the given names, or those of items that are no values themselves. */
 export function legendNames(given: string[], items: NamedItem[]): string[] {
-  return given.length ? [...given] : items.flatMap((item) => (item.value === undefined ? [item.title || item.name || []].flat() : []))
+  return given.length
+    ? [...given]
+    : items.flatMap((item) => (item.value === undefined ? [item.title || item.name || []].flat() : []))
 }

@@ -39,17 +39,18 @@ export function useArticles() {
     activeGroup.value = openedGroup.value = selected.value = undefined
     keyword.value = ''
     return load(async (isNewest) => {
-      const { items = [] } = await fetchArticleGroupList() ?? {}
+      const { items = [] } = (await fetchArticleGroupList()) ?? {}
       if (!isNewest()) return
       groups.value = items
       if (items[0]) await activate(items[0].id)
     })
   }
 
-  const loadArticles = (group: number) => load(async (isNewest) => {
-    const { items } = await fetchArticleList({ group_id: group, page: 1, limit: largestFolder }) ?? {}
-    if (isNewest()) fetched.value[group] = items ?? []
-  })
+  const loadArticles = (group: number) =>
+    load(async (isNewest) => {
+      const { items } = (await fetchArticleList({ group_id: group, page: 1, limit: largestFolder })) ?? {}
+      if (isNewest()) fetched.value[group] = items ?? []
+    })
 
   async function activate(group: number) {
     if (group === activeGroup.value && fetched.value[group]) return
@@ -66,7 +67,9 @@ export function useArticles() {
     if (openedGroup.value && !fetched.value[group]) await loadArticles(group)
   }
 
-  const choose = (article?: StoredArticle) => { selected.value = article }
+  const choose = (article?: StoredArticle) => {
+    selected.value = article
+  }
 
   async function saved(article: StoredArticle) {
     if (article.id) choose(article)
@@ -82,5 +85,19 @@ export function useArticles() {
   }
 
   const tree = computed(() => articleTree(groups.value, fetched.value, keyword.value, activeGroup.value))
-  return { groups, tree, keyword, activeGroup, openedGroup, selected, listLoading: computed(() => loads.value > 0), open, activate, toggle, choose, saved, createGroup }
+  return {
+    groups,
+    tree,
+    keyword,
+    activeGroup,
+    openedGroup,
+    selected,
+    listLoading: computed(() => loads.value > 0),
+    open,
+    activate,
+    toggle,
+    choose,
+    saved,
+    createGroup,
+  }
 }

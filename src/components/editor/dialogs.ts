@@ -9,5 +9,7 @@ export function bringDialogNear(editor: Editor) {
   layer.append(place)
   focused?.focus()
   // Escape closes the dialog, not the drawer around it.
-  place.addEventListener('keydown', (event) => { if (event.key === 'Escape') event.stopPropagation() })
+  place.addEventListener('keydown', (event) => {
+    if (event.key === 'Escape') event.stopPropagation()
+  })
 }

@@ -9,7 +9,8 @@ export function draftTime(key: string): number {
   return Date.now() - time < lifetime ? time : 0
 }
 
-export const readDraft = (key: string) => (draftTime(key) ? localStorage.getItem(`${prefixOf(key)}draft`) ?? undefined : undefined)
+export const readDraft = (key: string) =>
+  draftTime(key) ? (localStorage.getItem(`${prefixOf(key)}draft`) ?? undefined) : undefined
 
 export function removeDraft(key: string) {
   for (const part of ['draft', 'time']) localStorage.removeItem(prefixOf(key) + part)

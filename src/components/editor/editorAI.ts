@@ -13,7 +13,11 @@ export interface EditorAIContext {
   createdAt: number
 }
 
-declare global { interface Window { __ZOZADIZE_EDITOR_AI_CONTEXTS__?: Map<string, EditorAIContext> } }
+declare global {
+  interface Window {
+    __ZOZADIZE_EDITOR_AI_CONTEXTS__?: Map<string, EditorAIContext>
+  }
+}
 
 const contexts = () => (window.__ZOZADIZE_EDITOR_AI_CONTEXTS__ ??= new Map())
 const selectedHtml = ({ selection }: Editor) => selection.getContent().trim()
@@ -23,7 +27,13 @@ export function createEditorAIContext(editor: Editor): { contextId: string; sele
   const createdAt = Date.now()
   const selectedText = editor.selection.getContent({ format: 'text' })
   const contextId = `${editor.id}_${createdAt}`
-  contexts().set(contextId, { editorId: editor.id, selectedText, selectedHtml: selectedHtml(editor), bookmark: editor.selection.getBookmark(2, true), createdAt })
+  contexts().set(contextId, {
+    editorId: editor.id,
+    selectedText,
+    selectedHtml: selectedHtml(editor),
+    bookmark: editor.selection.getBookmark(2, true),
+    createdAt,
+  })
   return { contextId, selectedText }
 }
 
@@ -32,7 +42,10 @@ export function openScreenCompanionAI(editorAI?: { contextId: string; selectedTe
   const conversationId = store.state.im.AIConversationId || createAIConversationId()
   if (!conversationId) return notifyWarning('当前无法创建AI会话', '提示')
   void store.dispatch('im/setAIConversationId', conversationId)
-  void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: editorAI ? { conversationId, title: 'AI创作', editorAI } : { conversationId } })
+  void store.dispatch('settings/changeSetting', {
+    key: 'screenCompanionOptions',
+    value: editorAI ? { conversationId, title: 'AI创作', editorAI } : { conversationId },
+  })
 }
 
 /** The selection that the assistant was given. */

@@ -11,7 +11,9 @@ export function useFormulaCheck() {
     while (designer && designer.type.name !== 'DIY') designer = designer.parent
     const formula = unref(designer?.exposed?.sceneComputed) as { de: string } | undefined
     result.value = ''
-    result.value = formula ? String((await testDiyScene({ form: {}, computed: formula.de }))?.result ?? '') || '验证成功' : '获取公式失败'
+    result.value = formula
+      ? String((await testDiyScene({ form: {}, computed: formula.de }))?.result ?? '') || '验证成功'
+      : '获取公式失败'
   })
   return { result, check }
 }

@@ -4,10 +4,20 @@ import type { RawEditorOptions } from 'tinymce'
 export const usualToolbar = [
   'undo redo | blocks fontsize | bold italic underline forecolor backcolor | alignleft aligncenter alignright | bullist numlist | imageSelect videoSelect linkSelect | aiAssistant | strikethrough aiRemoveFormat lineheight outdent indent | table link hr anchor charmap insertdatetime | searchreplace visualblocks code fullscreen',
 ]
-export const usualPlugins = 'advlist anchor autolink charmap code fullscreen image insertdatetime link lists media nonbreaking searchreplace table visualblocks wordcount'
+export const usualPlugins =
+  'advlist anchor autolink charmap code fullscreen image insertdatetime link lists media nonbreaking searchreplace table visualblocks wordcount'
 
 /** A text outside the console's page can't see its colours, so they are handed over by these names. */
-const colours = ['--el-bg-color', '--el-fill-color', '--el-border-color', '--el-text-color-primary', '--el-text-color-secondary', '--el-color-primary', '--el-color-primary-light-9', '--el-font-family']
+const colours = [
+  '--el-bg-color',
+  '--el-fill-color',
+  '--el-border-color',
+  '--el-text-color-primary',
+  '--el-text-color-secondary',
+  '--el-color-primary',
+  '--el-color-primary-light-9',
+  '--el-font-family',
+]
 export function lendColours(page: Document) {
   const given = getComputedStyle(document.documentElement)
   for (const name of colours) page.documentElement.style.setProperty(name, given.getPropertyValue(name))
@@ -29,20 +39,43 @@ code { padding: 2px 5px; border-radius: 4px; background: var(--el-fill-color); }
 @media print { body { background: none; color: #000; } }`
 
 export const commonOptions: RawEditorOptions = {
-  language: 'zh-Hans', branding: false, promotion: false, content_css: false, content_style: contentStyle,
+  language: 'zh-Hans',
+  branding: false,
+  promotion: false,
+  content_css: false,
+  content_style: contentStyle,
   // Menus stand beside the editor: within a drawer, whose focus stays inside, they would be out of reach elsewhere.
-  ui_mode: 'split', toolbar_mode: 'sliding', resize: false, elementpath: false,
+  ui_mode: 'split',
+  toolbar_mode: 'sliding',
+  resize: false,
+  elementpath: false,
   // Addresses stay as they are; what leads to a script is refused by the editor itself.
-  convert_urls: false, link_default_target: '_blank', link_title: false,
+  convert_urls: false,
+  link_default_target: '_blank',
+  link_title: false,
   paste_webkit_styles: 'color background-color text-align',
-  object_resizing: true, nonbreaking_force_tab: true, noneditable_class: 'nonEditable',
-  advlist_bullet_styles: 'square', advlist_number_styles: 'default',
+  object_resizing: true,
+  nonbreaking_force_tab: true,
+  noneditable_class: 'nonEditable',
+  advlist_bullet_styles: 'square',
+  advlist_number_styles: 'default',
 }
 
-export const documentOptions: RawEditorOptions = { element_format: 'xhtml', remove_trailing_brs: true, contextmenu: 'selectedText link image table' }
+export const documentOptions: RawEditorOptions = {
+  element_format: 'xhtml',
+  remove_trailing_brs: true,
+  contextmenu: 'selectedText link image table',
+}
 
 /** One line of a template. Its encoder knows these entities; any other would be printed as it is written. */
 export const lineOptions: RawEditorOptions = {
-  element_format: 'html', remove_trailing_brs: false, forced_root_block: 'div', newline_behavior: 'linebreak', contextmenu: false,
-  entity_encoding: 'named', entities: '160,nbsp', min_height: 0, autoresize_bottom_margin: 0,
+  element_format: 'html',
+  remove_trailing_brs: false,
+  forced_root_block: 'div',
+  newline_behavior: 'linebreak',
+  contextmenu: false,
+  entity_encoding: 'named',
+  entities: '160,nbsp',
+  min_height: 0,
+  autoresize_bottom_margin: 0,
 }

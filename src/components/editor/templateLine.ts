@@ -2,10 +2,22 @@ import type { Editor } from 'tinymce'
 import { environment } from '@/core/environment'
 
 /** A value that the template fills in. `type` is the group it is offered in. */
-export interface TemplateValue { type: string; label: string; data?: string; default?: string }
+export interface TemplateValue {
+  type: string
+  label: string
+  data?: string
+  default?: string
+}
 
 /** How a printed line looks. */
-export interface LineFormat { index: number; align: 'left' | 'center' | 'right'; big: number; len: number; width: number; bold: boolean }
+export interface LineFormat {
+  index: number
+  align: 'left' | 'center' | 'right'
+  big: number
+  len: number
+  width: number
+  bold: boolean
+}
 
 export type LineMode = 'print' | 'voice' | 'scene'
 export type HelpTopic = 'time' | 'computed' | 'voice'
@@ -21,28 +33,76 @@ export interface LineHost {
 }
 
 const groups: Record<string, string> = {
-  common: '通用信息', merchant: '商户信息', time: '时间', form: '表单信息', other: '其他信息',
-  order: '外卖', pickup: '自取', store: '店内', goods: '加购', queue: '排队', fpay: '当面付', refund: '退款申请',
+  common: '通用信息',
+  merchant: '商户信息',
+  time: '时间',
+  form: '表单信息',
+  other: '其他信息',
+  order: '外卖',
+  pickup: '自取',
+  store: '店内',
+  goods: '加购',
+  queue: '排队',
+  fpay: '当面付',
+  refund: '退款申请',
 }
 
 /** The templates' encoders look for exactly these tokens. */
-export function tokenOf({ label, data, default: argument = '' }: TemplateValue, escape: (text: string) => string): string {
+export function tokenOf(
+  { label, data, default: argument = '' }: TemplateValue,
+  escape: (text: string) => string,
+): string {
   const attributes = data ? ` data-type="${escape(data)}" data-value="${escape(argument)}"` : ''
   return `<strong class="nonEditable"${attributes}>[${escape(label)}]</strong>`
 }
 
-const aligns = [['printerAlignLeft', '向左对齐', 'left'], ['printerAlignCenter', '居中对齐', 'center'], ['printerAlignRight', '向右对齐', 'right']] as const
-const sizes = [
-  { name: 'printerBig', title: '字体放大', icon: 'table-delete-table', field: 'big', steps: ['不加大', '加大一倍', '加大两倍'] },
-  { name: 'printerLen', title: '字体加高', icon: 'table-delete-column', field: 'len', steps: ['不加高', '加高一倍', '加高两倍'] },
-  { name: 'printerWidth', title: '字体加宽', icon: 'table-delete-row', field: 'width', steps: ['不加宽', '加宽一倍', '加宽两倍'] },
+const aligns = [
+  ['printerAlignLeft', '向左对齐', 'left'],
+  ['printerAlignCenter', '居中对齐', 'center'],
+  ['printerAlignRight', '向右对齐', 'right'],
 ] as const
-const operators = [['scenePlus', '加', '+'], ['sceneMinus', '减', '-'], ['sceneMul', '乘', '*'], ['sceneDiv', '除', '/']] as const
-const spoken = [['voiceMedia', '音频', `"${environment.voiceSample}"`], ['voiceBreak', '停顿', '‘1208’'], ['voicePrice', '金额', '(12.08)']] as const
+const sizes = [
+  {
+    name: 'printerBig',
+    title: '字体放大',
+    icon: 'table-delete-table',
+    field: 'big',
+    steps: ['不加大', '加大一倍', '加大两倍'],
+  },
+  {
+    name: 'printerLen',
+    title: '字体加高',
+    icon: 'table-delete-column',
+    field: 'len',
+    steps: ['不加高', '加高一倍', '加高两倍'],
+  },
+  {
+    name: 'printerWidth',
+    title: '字体加宽',
+    icon: 'table-delete-row',
+    field: 'width',
+    steps: ['不加宽', '加宽一倍', '加宽两倍'],
+  },
+] as const
+const operators = [
+  ['scenePlus', '加', '+'],
+  ['sceneMinus', '减', '-'],
+  ['sceneMul', '乘', '*'],
+  ['sceneDiv', '除', '/'],
+] as const
+const spoken = [
+  ['voiceMedia', '音频', `"${environment.voiceSample}"`],
+  ['voiceBreak', '停顿', '‘1208’'],
+  ['voicePrice', '金额', '(12.08)'],
+] as const
 
 export function addLineButtons(editor: Editor, mode: LineMode, host: LineHost) {
   // The editor writes into a block of its own, which is no part of the line.
-  editor.on('PreInit', () => editor.serializer.addNodeFilter('div', (blocks) => { for (const block of blocks) block.unwrap() }))
+  editor.on('PreInit', () =>
+    editor.serializer.addNodeFilter('div', (blocks) => {
+      for (const block of blocks) block.unwrap()
+    }),
+  )
   addValueMenu(editor, host)
   if (mode === 'print') {
     addFormatButtons(editor, host)
@@ -51,21 +111,44 @@ export function addLineButtons(editor: Editor, mode: LineMode, host: LineHost) {
   }
   const { registry } = editor.ui
   const insert = (text: string) => editor.insertContent(editor.dom.encode(text))
-  for (const [name, text, inserted] of mode === 'voice' ? spoken : []) registry.addButton(name, { text, tooltip: text, onAction: () => insert(inserted) })
-  for (const [name, tooltip, sign] of mode === 'scene' ? operators : []) registry.addButton(name, { text: sign === '*' ? '×' : sign === '/' ? '÷' : sign, tooltip, onAction: () => insert(sign) })
-  registry.addButton('helpTip', { text: '帮助', icon: 'help', tooltip: '帮助', onAction: () => host.help(mode === 'voice' ? 'voice' : 'computed') })
-  if (mode === 'scene') registry.addButton('sceneTest', { text: '验证', icon: 'arrow-right', tooltip: '验证', onAction: host.test })
+  for (const [name, text, inserted] of mode === 'voice' ? spoken : [])
+    registry.addButton(name, { text, tooltip: text, onAction: () => insert(inserted) })
+  for (const [name, tooltip, sign] of mode === 'scene' ? operators : [])
+    registry.addButton(name, {
+      text: sign === '*' ? '×' : sign === '/' ? '÷' : sign,
+      tooltip,
+      onAction: () => insert(sign),
+    })
+  registry.addButton('helpTip', {
+    text: '帮助',
+    icon: 'help',
+    tooltip: '帮助',
+    onAction: () => host.help(mode === 'voice' ? 'voice' : 'computed'),
+  })
+  if (mode === 'scene')
+    registry.addButton('sceneTest', { text: '验证', icon: 'arrow-right', tooltip: '验证', onAction: host.test })
 }
 
 function addValueMenu(editor: Editor, { values }: LineHost) {
   editor.ui.registry.addMenuButton('customData', {
-    text: '数据信息', icon: 'info', tooltip: '数据信息',
-    fetch: (show) => show([...new Set(values().map(({ type }) => type))].map((type) => ({
-      type: 'nestedmenuitem', text: groups[type] ?? type,
-      getSubmenuItems: () => values().filter((value) => value.type === type).map((value) => ({
-        type: 'menuitem', text: value.label, onAction: () => editor.insertContent(tokenOf(value, (text) => editor.dom.encode(text))),
-      })),
-    }))),
+    text: '数据信息',
+    icon: 'info',
+    tooltip: '数据信息',
+    fetch: (show) =>
+      show(
+        [...new Set(values().map(({ type }) => type))].map((type) => ({
+          type: 'nestedmenuitem',
+          text: groups[type] ?? type,
+          getSubmenuItems: () =>
+            values()
+              .filter((value) => value.type === type)
+              .map((value) => ({
+                type: 'menuitem',
+                text: value.label,
+                onAction: () => editor.insertContent(tokenOf(value, (text) => editor.dom.encode(text))),
+              })),
+        })),
+      ),
   })
 }
 
@@ -83,12 +166,32 @@ function addFormatButtons(editor: Editor, { format, changeFormat, remove }: Line
     editor.selection.select(editor.getBody(), true)
     changeFormat({ ...format(), ...part })
   }
-  registry.addToggleButton('printerBold', { icon: 'bold', tooltip: '加粗', onAction: () => change({ bold: !format().bold }), onSetup: following(editor, () => format().bold) })
-  for (const [name, tooltip, align] of aligns) registry.addToggleButton(name, { icon: `align-${align}`, tooltip, onAction: () => change({ align }), onSetup: following(editor, () => format().align === align) })
+  registry.addToggleButton('printerBold', {
+    icon: 'bold',
+    tooltip: '加粗',
+    onAction: () => change({ bold: !format().bold }),
+    onSetup: following(editor, () => format().bold),
+  })
+  for (const [name, tooltip, align] of aligns)
+    registry.addToggleButton(name, {
+      icon: `align-${align}`,
+      tooltip,
+      onAction: () => change({ align }),
+      onSetup: following(editor, () => format().align === align),
+    })
   for (const { name, title, icon, field, steps } of sizes) {
     registry.addMenuButton(name, {
-      icon, tooltip: title,
-      fetch: (show) => show(steps.map((text, size) => ({ type: 'togglemenuitem', text, active: format()[field] === size, onAction: () => change({ [field]: size }) }))),
+      icon,
+      tooltip: title,
+      fetch: (show) =>
+        show(
+          steps.map((text, size) => ({
+            type: 'togglemenuitem',
+            text,
+            active: format()[field] === size,
+            onAction: () => change({ [field]: size }),
+          })),
+        ),
     })
   }
   registry.addButton('printerRemove', { icon: 'remove', tooltip: '删除此行', onAction: remove })
@@ -102,22 +205,45 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
   const token = () => editor.dom.getParent(editor.selection.getNode(), '.nonEditable[data-type]')
   const argument = () => token()?.getAttribute('data-value') ?? ''
   // As one step that can be undone, which also tells the host of the change.
-  const setArgument = (value: string) => editor.undoManager.transact(() => { editor.dom.setAttrib(token(), 'data-value', value) })
+  const setArgument = (value: string) =>
+    editor.undoManager.transact(() => {
+      editor.dom.setAttrib(token(), 'data-value', value)
+    })
 
   for (const kind of ['line', 'time']) {
     registry.addContextForm(`${kind}Data`, {
-      label: '数据', predicate: isToken(kind), position: 'line', initValue: argument,
+      label: '数据',
+      predicate: isToken(kind),
+      position: 'line',
+      initValue: argument,
       commands: [
-        { type: 'contextformbutton', text: '保存', tooltip: '保存', primary: true, onAction: (form) => { setArgument(form.getValue()); form.hide() } },
-        ...(kind === 'time' ? [{ type: 'contextformbutton' as const, icon: 'help', tooltip: '帮助', onAction: () => help('time') }] : []),
+        {
+          type: 'contextformbutton',
+          text: '保存',
+          tooltip: '保存',
+          primary: true,
+          onAction: (form) => {
+            setArgument(form.getValue())
+            form.hide()
+          },
+        },
+        ...(kind === 'time'
+          ? [{ type: 'contextformbutton' as const, icon: 'help', tooltip: '帮助', onAction: () => help('time') }]
+          : []),
       ],
     })
   }
 
-  const choices = [['encryptionOn', '加密', 'lock', encrypted], ['encryptionOff', '不加密', 'unlock', '']] as const
+  const choices = [
+    ['encryptionOn', '加密', 'lock', encrypted],
+    ['encryptionOff', '不加密', 'unlock', ''],
+  ] as const
   for (const [name, text, icon, value] of choices) {
     registry.addToggleButton(name, {
-      text, icon, tooltip: text, onSetup: following(editor, () => !!token() && argument() === value),
+      text,
+      icon,
+      tooltip: text,
+      onSetup: following(editor, () => !!token() && argument() === value),
       onAction: () => {
         if (!isToken('encryption')(token()!)) return
         setArgument(value)
@@ -125,5 +251,9 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
       },
     })
   }
-  registry.addContextToolbar('encryptionData', { predicate: isToken('encryption'), position: 'line', items: choices.map(([name]) => name).join(' ') })
+  registry.addContextToolbar('encryptionData', {
+    predicate: isToken('encryption'),
+    position: 'line',
+    items: choices.map(([name]) => name).join(' '),
+  })
 }

@@ -4,7 +4,10 @@ import { uploadFile } from '@/core/upload'
 import { fullUrlArticle } from './articleFiles'
 
 /** A pasted picture becomes a file: inside the text it would travel with every save and fill the drafts' space. */
-export async function uploadPicture({ blob, filename }: { blob: () => Blob; filename: () => string }, progress: (percent: number) => void): Promise<string> {
+export async function uploadPicture(
+  { blob, filename }: { blob: () => Blob; filename: () => string },
+  progress: (percent: number) => void,
+): Promise<string> {
   try {
     const name = `${randomId()}.${filename().split('.').at(-1)}`
     const ticket = await fetchUploadToken({ name })

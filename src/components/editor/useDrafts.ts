@@ -7,7 +7,12 @@ const pauseInTyping = 1000
 const longestGap = 30_000
 
 /** Keeps what is written as a draft on this computer. Without a key nothing is kept. */
-export function useDrafts(editor: () => Editor | undefined, content: () => string, key: () => string, tell: (time: number) => void) {
+export function useDrafts(
+  editor: () => Editor | undefined,
+  content: () => string,
+  key: () => string,
+  tell: (time: number) => void,
+) {
   let stored = ''
 
   const sync = () => tell(editor() && key() ? draftTime(key()) : 0)
@@ -39,13 +44,19 @@ export function useDrafts(editor: () => Editor | undefined, content: () => strin
   }
 
   // The editor goes on with another text: what was written belongs to the old one.
-  watch(key, (_, old) => {
-    storeChanges(old)
-    editor()?.setDirty(false)
-    editor()?.undoManager.clear()
-  }, { flush: 'sync' })
+  watch(
+    key,
+    (_, old) => {
+      storeChanges(old)
+      editor()?.setDirty(false)
+      editor()?.undoManager.clear()
+    },
+    { flush: 'sync' },
+  )
 
-  const ask = (event: BeforeUnloadEvent) => { if (key() && editor()?.isDirty()) event.preventDefault() }
+  const ask = (event: BeforeUnloadEvent) => {
+    if (key() && editor()?.isDirty()) event.preventDefault()
+  }
   let timer: ReturnType<typeof setInterval> | undefined
   onMounted(() => {
     window.addEventListener('beforeunload', ask)
@@ -56,5 +67,14 @@ export function useDrafts(editor: () => Editor | undefined, content: () => strin
     clearInterval(timer)
   })
 
-  return { sync, storeNow: () => { if (editor()) store(key(), content()) }, storeChanges, restore, discard, queue: debounce(() => storeChanges(), pauseInTyping) }
+  return {
+    sync,
+    storeNow: () => {
+      if (editor()) store(key(), content())
+    },
+    storeChanges,
+    restore,
+    discard,
+    queue: debounce(() => storeChanges(), pauseInTyping),
+  }
 }

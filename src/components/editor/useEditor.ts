@@ -7,7 +7,12 @@ import { loadEditor } from './tinymce'
  * The editor on the text area that the template calls "area". It is made anew where it can't go on: with another theme, and when a kept screen comes back,
  * since a frame that left the page is empty. `text` gives what it begins with.
  */
-export function useEditor(options: () => RawEditorOptions, text: () => string, ready: (editor: Editor) => void, leave: () => void) {
+export function useEditor(
+  options: () => RawEditorOptions,
+  text: () => string,
+  ready: (editor: Editor) => void,
+  leave: () => void,
+) {
   const area = useTemplateRef<HTMLTextAreaElement>('area')
   const editor = shallowRef<Editor>()
   const failed = ref(false)
@@ -44,13 +49,24 @@ export function useEditor(options: () => RawEditorOptions, text: () => string, r
   }
 
   let isShown = false
-  const show = () => { if (!isShown) void start(); isShown = true }
-  const hide = () => { stop(); isShown = false }
+  const show = () => {
+    if (!isShown) void start()
+    isShown = true
+  }
+  const hide = () => {
+    stop()
+    isShown = false
+  }
   onMounted(show)
   onActivated(show)
   onDeactivated(hide)
   onBeforeUnmount(hide)
-  watch(() => store.state.settings.theme, () => { if (isShown) void start() })
+  watch(
+    () => store.state.settings.theme,
+    () => {
+      if (isShown) void start()
+    },
+  )
 
   return { editor, failed, start }
 }

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { cleanWordPaste } from './wordPaste'
 
-const item = (level: number, mark: string, text: string) => `<p class=MsoListParagraph style='text-indent:-21pt;mso-list:l0 level${level} lfo1'><![if !supportLists]><span><span style='mso-list:Ignore'>${mark}</span></span><![endif]>${text}</p>`
+const item = (level: number, mark: string, text: string) =>
+  `<p class=MsoListParagraph style='text-indent:-21pt;mso-list:l0 level${level} lfo1'><![if !supportLists]><span><span style='mso-list:Ignore'>${mark}</span></span><![endif]>${text}</p>`
 
 describe('text pasted from a text processor', () => {
   it('loses what only the text processor needs', () => {
@@ -11,7 +12,9 @@ describe('text pasted from a text processor', () => {
 
   it('turns numbered and marked paragraphs into lists', () => {
     const pasted = `<p class=MsoNormal>前</p>${item(1, 'l', '第一项')}${item(2, '1.', '下级')}${item(1, 'l', '第二项')}<p class=MsoNormal>后</p>${item(1, '一、', '另起')}`
-    expect(cleanWordPaste(pasted)).toBe('<p>前</p><ul><li>第一项<ol><li>下级</li></ol></li><li>第二项</li></ul><p>后</p><ol><li>另起</li></ol>')
+    expect(cleanWordPaste(pasted)).toBe(
+      '<p>前</p><ul><li>第一项<ol><li>下级</li></ol></li><li>第二项</li></ul><p>后</p><ol><li>另起</li></ol>',
+    )
   })
 
   it('leaves other text alone', () => {

@@ -29,7 +29,8 @@ function tidy(element: HTMLElement) {
   if (styles.length) element.setAttribute('style', styles.join('; '))
 }
 
-const levelOf = (paragraph: Element) => Number(/mso-list:[^;]*level(\d)/i.exec(paragraph.getAttribute('style') ?? '')?.[1] ?? 0)
+const levelOf = (paragraph: Element) =>
+  Number(/mso-list:[^;]*level(\d)/i.exec(paragraph.getAttribute('style') ?? '')?.[1] ?? 0)
 
 /** A list item is a paragraph that names its level and begins with its mark. */
 function makeLists(body: HTMLElement) {
@@ -39,7 +40,9 @@ function makeLists(body: HTMLElement) {
     const level = levelOf(paragraph)
     if (!level) continue
     if (paragraph.previousElementSibling !== last || !last) open = []
-    const mark = [...paragraph.querySelectorAll('span')].find((span) => /mso-list:\s*ignore/i.test(span.getAttribute('style') ?? ''))
+    const mark = [...paragraph.querySelectorAll('span')].find((span) =>
+      /mso-list:\s*ignore/i.test(span.getAttribute('style') ?? ''),
+    )
     const kind = /^\s*[\w(（一二三四五六七八九十]+[.)、）]/.test(mark?.textContent ?? '') ? 'ol' : 'ul'
     mark?.remove()
     open = open.slice(0, level)

@@ -50,13 +50,49 @@ export const linkCatalogue: Record<string, LinkKind[]> = {
   ],
   takeout: [
     { type: 'bd', title: '商户分类', path: 'pages/business/bd', data: { id: null } },
-    { type: 'merchant', title: '商户首页', path: 'pages/diy/index', data: { merchant_id, private: false }, icon: 'b-merchant' },
-    { type: 'license', title: '商户亮照', path: 'pages/business/license', data: { merchant_id, private: false }, icon: 'b-merchant' },
-    { type: 'goods', title: '商户点单', path: 'pages/merchant/goodsList', data: { merchant_id, share: true, private: false }, icon: 'b-goods' },
-    { type: 'goodsD', title: '商品详细', path: 'pages/merchant/goodsDetail', data: { goods_id: null, share: true }, icon: 'b-goods' },
+    {
+      type: 'merchant',
+      title: '商户首页',
+      path: 'pages/diy/index',
+      data: { merchant_id, private: false },
+      icon: 'b-merchant',
+    },
+    {
+      type: 'license',
+      title: '商户亮照',
+      path: 'pages/business/license',
+      data: { merchant_id, private: false },
+      icon: 'b-merchant',
+    },
+    {
+      type: 'goods',
+      title: '商户点单',
+      path: 'pages/merchant/goodsList',
+      data: { merchant_id, share: true, private: false },
+      icon: 'b-goods',
+    },
+    {
+      type: 'goodsD',
+      title: '商品详细',
+      path: 'pages/merchant/goodsDetail',
+      data: { goods_id: null, share: true },
+      icon: 'b-goods',
+    },
     { type: 'cart', title: '购物车', path: 'pages/order/cart', data: {}, icon: 'b-cart' },
-    { type: 'orderHistory', title: '历史订单', path: 'pages/auth/orderList', data: { types: 1, merchant_id }, icon: 'b-order' },
-    { type: 'search', title: '搜索', path: 'pages/merchant/search', data: { keyword: null, merchant_id, private: false }, icon: 'b-search' },
+    {
+      type: 'orderHistory',
+      title: '历史订单',
+      path: 'pages/auth/orderList',
+      data: { types: 1, merchant_id },
+      icon: 'b-order',
+    },
+    {
+      type: 'search',
+      title: '搜索',
+      path: 'pages/merchant/search',
+      data: { keyword: null, merchant_id, private: false },
+      icon: 'b-search',
+    },
     { type: 'activity', title: '特价活动', path: 'pages/merchant/activityList', data: {}, icon: 'b-activity' },
     { type: 'sign', title: '签到/积分', path: 'pages/diy/sign', data: {}, icon: 'b-sign-in' },
     { type: 'redComboList', title: '券包集市', path: 'pages/activity/redComboList', data: {}, icon: 'b-hongbao' },
@@ -70,20 +106,50 @@ export const linkCatalogue: Record<string, LinkKind[]> = {
   ],
   store: [
     { type: 'fpay', title: '当面付', path: 'pages/scene/fpay', data: { merchant_id }, icon: 'b-cashier' },
-    { type: 'storeOrder', title: '扫码点餐', path: 'pages/merchant/goodsList', data: { merchant_id, share: true, private: true, mode: -4 }, icon: 'b-scan' },
+    {
+      type: 'storeOrder',
+      title: '扫码点餐',
+      path: 'pages/merchant/goodsList',
+      data: { merchant_id, share: true, private: true, mode: -4 },
+      icon: 'b-scan',
+    },
     { type: 'mealCombo', title: '套餐', path: 'pages/activity/mealCombo', data: { merchant_id }, icon: 'b-mealCombo' },
-    { type: 'exchangeCombo', title: '抖音券兑换', path: 'pages/activity/exchangeCombo', data: { merchant_id }, icon: 'tiktok' },
+    {
+      type: 'exchangeCombo',
+      title: '抖音券兑换',
+      path: 'pages/activity/exchangeCombo',
+      data: { merchant_id },
+      icon: 'tiktok',
+    },
     { type: 'memberCode', title: '会员码', path: 'pages/auth/memberCode', data: { merchant_id }, icon: 'qrcode' },
-    { type: 'merchantRecharge', title: '钱包充值', path: 'pages/auth/recharge', data: { merchant_id }, icon: 'balance' },
+    {
+      type: 'merchantRecharge',
+      title: '钱包充值',
+      path: 'pages/auth/recharge',
+      data: { merchant_id },
+      icon: 'balance',
+    },
   ],
-  im: [{ type: 'kf', title: '客服对话', path: '', data: { types: 0, scene: 'b2b' }, icon: 'b-feedback', mode, tel: '' }],
+  im: [
+    { type: 'kf', title: '客服对话', path: '', data: { types: 0, scene: 'b2b' }, icon: 'b-feedback', mode, tel: '' },
+  ],
   scrm: [
     { type: 'distribute', title: '推广中心', path: 'pages/auth/scrm/mine', icon: 'store-tableManager' },
     { type: 'chat', title: '加入群组', path: '', icon: 'b-feedback', mode, wx: '', ali: '', poster: 0 },
-    { type: 'kf', title: '客服对话', path: '', data: { types: 0, scene: 'default' }, icon: 'b-feedback', mode, tel: '' },
+    {
+      type: 'kf',
+      title: '客服对话',
+      path: '',
+      data: { types: 0, scene: 'default' },
+      icon: 'b-feedback',
+      mode,
+      tel: '',
+    },
   ],
 }
 
 /** What a module offers in a context such as "config"; in no particular one, everything. */
-export const offeredLinks = (module: string, context = '') => (linkCatalogue[module] ?? [])
-  .filter((kind) => (!context || !kind.mode || kind.mode.includes(context)) && (!kind.app || elModApp([kind.app])))
+export const offeredLinks = (module: string, context = '') =>
+  (linkCatalogue[module] ?? []).filter(
+    (kind) => (!context || !kind.mode || kind.mode.includes(context)) && (!kind.app || elModApp([kind.app])),
+  )

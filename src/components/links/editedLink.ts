@@ -2,14 +2,21 @@ import type { PageLink } from '@/core/pageLink'
 import { deepClone } from '@/core/tools'
 import type { LinkKind } from './catalogue'
 
-export interface LinkParam { key: string; value: unknown }
+export interface LinkParam {
+  key: string
+  value: unknown
+}
 /** A link in the form: parameters that have no field of their own are rows beside it. */
-export interface EditedLink { link: PageLink; params: LinkParam[] }
+export interface EditedLink {
+  link: PageLink
+  params: LinkParam[]
+}
 
 /** Kinds whose links come back with such rows, and the parameters that have fields. */
 const fieldsOf: Record<string, string[]> = { mpwx: [], scene: ['id'], goods: ['merchant_id', 'share', 'private'] }
 /** Of a shop's menu, a mode up to 0 is a way to order and has a field; above that it is the number of a scene. */
-const hasField = (type: string, key: string, value: unknown) => fieldsOf[type]!.includes(key) || (type === 'goods' && key === 'mode' && Number(value) <= 0)
+const hasField = (type: string, key: string, value: unknown) =>
+  fieldsOf[type]!.includes(key) || (type === 'goods' && key === 'mode' && Number(value) <= 0)
 
 /** A new link from its card. */
 export function beginLink({ icon: _icon, app: _app, ...link }: LinkKind): EditedLink {
@@ -24,12 +31,20 @@ export function openLink(text: string): EditedLink | undefined {
   } catch {
     return undefined
   }
-  const link: PageLink = { type: '', title: '', path: '', data: {}, ...(typeof stored === 'object' ? stored as PageLink : {}) }
+  const link: PageLink = {
+    type: '',
+    title: '',
+    path: '',
+    data: {},
+    ...(typeof stored === 'object' ? (stored as PageLink) : {}),
+  }
   const params: LinkParam[] = []
   const type = link.type ?? ''
   if (link.data && Object.hasOwn(fieldsOf, type)) {
     const entries = Object.entries(link.data)
-    params.push(...entries.filter(([key, value]) => !hasField(type, key, value)).map(([key, value]) => ({ key, value })))
+    params.push(
+      ...entries.filter(([key, value]) => !hasField(type, key, value)).map(([key, value]) => ({ key, value })),
+    )
     link.data = Object.fromEntries(entries.filter(([key, value]) => hasField(type, key, value)))
   }
   return { link, params }

@@ -1,18 +1,34 @@
 /** Fields of the link itself (`of: 'link'`) or parameters of its page. */
-export interface LinkField { key: string; label: string; of?: 'link'; as?: 'number' | 'switch'; hint?: string }
+export interface LinkField {
+  key: string
+  label: string
+  of?: 'link'
+  as?: 'number' | 'switch'
+  hint?: string
+}
 
 const telephone: LinkField = { key: 'tel', label: '客服电话', of: 'link' }
-const appId = (label: string): LinkField[] => [{ key: 'app_id', label, of: 'link' }, { key: 'gid', label: '原始ID', of: 'link' }]
+const appId = (label: string): LinkField[] => [
+  { key: 'app_id', label, of: 'link' },
+  { key: 'gid', label: '原始ID', of: 'link' },
+]
 
 /** What is typed for a kind of link, besides its name. */
 export const linkFields: Record<string, LinkField[]> = {
   custom: [{ key: 'gid', label: '企业ID', of: 'link' }, telephone],
   kf: [telephone],
-  wifi: [{ key: 'bssid', label: 'WIFI名称', of: 'link' }, { key: 'pwd', label: 'WIFI密码', of: 'link' }],
+  wifi: [
+    { key: 'bssid', label: 'WIFI名称', of: 'link' },
+    { key: 'pwd', label: 'WIFI密码', of: 'link' },
+  ],
   app: appId('应用ID'),
   mpwx: appId('小程序AppID'),
   links: [{ key: 'inside', label: '在应用内打开', of: 'link', as: 'switch' }],
-  chat: [{ key: 'wx', label: '微信入群链接', of: 'link' }, { key: 'ali', label: '支付宝入群链接', of: 'link' }, { key: 'poster', label: '海报ID', of: 'link', as: 'number' }],
+  chat: [
+    { key: 'wx', label: '微信入群链接', of: 'link' },
+    { key: 'ali', label: '支付宝入群链接', of: 'link' },
+    { key: 'poster', label: '海报ID', of: 'link', as: 'number' },
+  ],
   flyer: [{ key: 'group_id', label: '宣传册ID', as: 'number' }],
   search: [{ key: 'keyword', label: '搜索关键词' }],
   redCombo: [{ key: 'id', label: '券包ID', as: 'number' }],
@@ -36,8 +52,20 @@ export const kindHints: Record<string, string> = {
 }
 
 /** An activity that the link leads to: where its number goes, and how it is picked. */
-interface LinkedActivity { key: string; label: string; is: 'ActivitySelect' | 'LuckyDrawList'; picker: { activityType?: number; isComponent?: boolean }; answer: 'getActivity' | 'select' }
-const activityOf = (key: string, label: string, activityType: number): LinkedActivity => ({ key, label, is: 'ActivitySelect', picker: { activityType }, answer: 'getActivity' })
+interface LinkedActivity {
+  key: string
+  label: string
+  is: 'ActivitySelect' | 'LuckyDrawList'
+  picker: { activityType?: number; isComponent?: boolean }
+  answer: 'getActivity' | 'select'
+}
+const activityOf = (key: string, label: string, activityType: number): LinkedActivity => ({
+  key,
+  label,
+  is: 'ActivitySelect',
+  picker: { activityType },
+  answer: 'getActivity',
+})
 export const linkedActivities: Record<string, LinkedActivity> = {
   share: activityOf('red_id', '红包活动', 7),
   pointCard: activityOf('id', '集点卡活动', 17),
@@ -45,4 +73,9 @@ export const linkedActivities: Record<string, LinkedActivity> = {
 }
 
 /** How a shop's menu takes orders. */
-export const orderModes = [{ id: 0, title: '默认下单' }, { id: -9, title: '外卖下单' }, { id: -1, title: '自取下单' }, { id: -4, title: '店内下单', mod: 'store' }]
+export const orderModes = [
+  { id: 0, title: '默认下单' },
+  { id: -9, title: '外卖下单' },
+  { id: -1, title: '自取下单' },
+  { id: -4, title: '店内下单', mod: 'store' },
+]

@@ -11,7 +11,8 @@ export interface ShownColumn {
   needs?: string[]
 }
 
-const isOffered = ({ source, mod, app, needs }: ShownColumn) => (!source || elSource(source)) && (!mod || elMod(mod)) && (!app || elModApp(app)) && (!needs || elPermission(needs))
+const isOffered = ({ source, mod, app, needs }: ShownColumn) =>
+  (!source || elSource(source)) && (!mod || elMod(mod)) && (!app || elModApp(app)) && (!needs || elPermission(needs))
 
 /** A table's columns, as ColumnChooser offers them; all are shown at first, and the choice lasts as long as the screen. */
 export function useColumns<Column extends ShownColumn>(columns: readonly Column[]) {

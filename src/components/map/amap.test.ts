@@ -17,7 +17,14 @@ vi.mock('@/core/browser', () => ({
 
 const key = (digit: string) => digit.repeat(32)
 const { environment } = await import('@/core/environment')
-Object.assign(environment, { apiHost: 'https://api.test', mapKey: key('1'), mapCode: 'code 1', mapSecondKey: key('2'), mapSecondCode: 'code 2', mapProxiedKey: key('9') })
+Object.assign(environment, {
+  apiHost: 'https://api.test',
+  mapKey: key('1'),
+  mapCode: 'code 1',
+  mapSecondKey: key('2'),
+  mapSecondCode: 'code 2',
+  mapProxiedKey: key('9'),
+})
 const settings = { ...environment }
 
 let map: typeof import('./amap')
@@ -39,7 +46,9 @@ describe('loadAMap', () => {
     expect(asked).toHaveLength(1)
     const query = new URL(asked[0]!).searchParams
     expect(query.get('v')).toBe('2.0')
-    expect(query.get('plugin')).toMatch(/^AMap\.Adaptor,AMap\.AutoComplete,AMap\.PlaceSearch,.*,AMap\.HeatMap,AMap\.Riding$/)
+    expect(query.get('plugin')).toMatch(
+      /^AMap\.Adaptor,AMap\.AutoComplete,AMap\.PlaceSearch,.*,AMap\.HeatMap,AMap\.Riding$/,
+    )
   })
 
   it('tries again after a failure, and keeps the key out of the error', async () => {
@@ -54,7 +63,11 @@ describe('loadAMap', () => {
     { given: { key: key('5'), code: 'own' }, used: key('5'), security: { securityJsCode: 'own' } },
     { given: { key: key('5') }, used: key('1'), security: { securityJsCode: 'code 1' } },
     { given: {}, first: 'too short', used: key('2'), security: { securityJsCode: 'code 2' } },
-    { given: { key: key('9'), code: 'unused' }, used: key('9'), security: { serviceHost: 'https://api.test/_AMapService' } },
+    {
+      given: { key: key('9'), code: 'unused' },
+      used: key('9'),
+      security: { serviceHost: 'https://api.test/_AMapService' },
+    },
   ])('chooses the key $used for $given', async ({ given, first, used, security }) => {
     if (first) (await import('@/core/environment')).environment.mapKey = first
     map.setMapKeys(given)

@@ -4,16 +4,36 @@ import type { MapService, MapUI } from './mapService'
 
 /** The service loads them in this order, before it reports that it is there. */
 const plugins = [
-  'Adaptor', 'AutoComplete', 'PlaceSearch', 'Scale', 'OverView', 'ToolBar', 'ControlBar', 'HawkEye', 'MapType', 'PolygonEditor',
-  'Geocoder', 'GeometryUtil', 'Geolocation', 'DistrictSearch', 'Weather', 'HeatMap', 'Riding',
+  'Adaptor',
+  'AutoComplete',
+  'PlaceSearch',
+  'Scale',
+  'OverView',
+  'ToolBar',
+  'ControlBar',
+  'HawkEye',
+  'MapType',
+  'PolygonEditor',
+  'Geocoder',
+  'GeometryUtil',
+  'Geolocation',
+  'DistrictSearch',
+  'Weather',
+  'HeatMap',
+  'Riding',
 ].map((name) => `AMap.${name}`)
 const longestWait = 20_000
 
-export interface MapKeys { key: string; code: string }
+export interface MapKeys {
+  key: string
+  code: string
+}
 let configured: Partial<MapKeys> = {}
 
 /** The keys of the system configuration, handed in once at the start. They count only as a pair. */
-export function setMapKeys(keys: Partial<MapKeys>) { configured = keys }
+export function setMapKeys(keys: Partial<MapKeys>) {
+  configured = keys
+}
 
 function chosenKeys(): MapKeys {
   const { key, code } = configured
@@ -29,18 +49,27 @@ let attempts = 0
 /** The map service, loaded at the first call, however many ask. After a failure the next call tries again. */
 export async function loadAMap(): Promise<MapService> {
   // While it loads, the service is already there in part.
-  return loading ?? loaded() ?? (loading = load().finally(() => { loading = undefined }))
+  return (
+    loading ??
+    loaded() ??
+    (loading = load().finally(() => {
+      loading = undefined
+    }))
+  )
 }
 
 async function load(): Promise<MapService> {
   const { key, code } = chosenKeys()
-  window._AMapSecurityConfig = key && key === environment.mapProxiedKey ? { serviceHost: `${apiHost()}/_AMapService` } : { securityJsCode: code }
+  window._AMapSecurityConfig =
+    key && key === environment.mapProxiedKey ? { serviceHost: `${apiHost()}/_AMapService` } : { securityJsCode: code }
   const callback = `onMapReady${++attempts}`
   const ready = new Promise<void>((resolve) => Object.assign(window, { [callback]: resolve }))
   const query = `v=2.0&key=${encodeURIComponent(key)}&plugin=${plugins.join()}&callback=${callback}`
   let timer: ReturnType<typeof setTimeout> | undefined
   try {
-    const tooLate = new Promise<never>((_, reject) => { timer = setTimeout(() => reject(new Error('timeout')), longestWait) })
+    const tooLate = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error('timeout')), longestWait)
+    })
     await Promise.race([Promise.all([loadScript(`${environment.mapScript}?${query}`), ready]), tooLate])
   } catch {
     // The cause names the script's address, and with it the key.

@@ -4,9 +4,14 @@ import type { MapService, MarkerOptions, Point } from './mapService'
 /** The markers of a map by name. A name that is put again changes its marker in place, so nothing flickers when lists are read anew. */
 export class MarkerRegistry {
   private readonly markers = new Map<string, { marker: AMap.Marker; click?: () => void }>()
-  constructor(private readonly map: AMap.Map, private readonly service: MapService) {}
+  constructor(
+    private readonly map: AMap.Map,
+    private readonly service: MapService,
+  ) {}
 
-  get(name: string): AMap.Marker | undefined { return this.markers.get(name)?.marker }
+  get(name: string): AMap.Marker | undefined {
+    return this.markers.get(name)?.marker
+  }
 
   put(name: string, options: MarkerOptions, click?: () => void): AMap.Marker {
     const known = this.markers.get(name)
@@ -29,10 +34,15 @@ export class MarkerRegistry {
     const kept = new Set(names)
     for (const name of this.markers.keys()) if (name.startsWith(prefix) && !kept.has(name)) this.remove(name)
   }
-  clear() { for (const name of [...this.markers.keys()]) this.remove(name) }
+  clear() {
+    for (const name of [...this.markers.keys()]) this.remove(name)
+  }
 }
 
-function change(marker: AMap.Marker, { position, content, icon, label, offset, zIndex, extData, title, angle }: MarkerOptions) {
+function change(
+  marker: AMap.Marker,
+  { position, content, icon, label, offset, zIndex, extData, title, angle }: MarkerOptions,
+) {
   if (position) marker.setPosition(position as [number, number])
   if (content && content !== marker.getContent()) marker.setContent(content)
   if (icon) marker.setIcon(icon)

@@ -8,5 +8,11 @@ it.each([
   [{ province: '广东省', city: '东莞市', district: [], township: '长安镇' }, ['广东省', '东莞市', '长安镇']],
   [{ province: '广东省', city: '东莞市', district: [], township: [] }, ['广东省', '东莞市', '东莞市']],
 ])('%j is told as %j', (parts, [province, city, district]) => {
-  expect(placeOf(point, '某处', { ...parts, adcode: '', citycode: '' })).toEqual({ address: '某处', province, city, district, ...point })
+  expect(placeOf(point, '某处', { ...parts, adcode: '', citycode: '' })).toEqual({
+    address: '某处',
+    province,
+    city,
+    district,
+    ...point,
+  })
 })

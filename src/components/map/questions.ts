@@ -8,18 +8,28 @@ export const partText = (part: unknown) => (Array.isArray(part) ? part.join('') 
 /** Places all over the country that fit the words, the best first; none when nothing is found. */
 export function searchPlaces(service: MapService, keyword: string): Promise<Place[]> {
   return new Promise((resolve) => {
-    new service.PlaceSearch({ city: '全国', citylimit: false }).search(keyword, (status, result) => resolve(status === 'complete' ? result.poiList.pois : []))
+    new service.PlaceSearch({ city: '全国', citylimit: false }).search(keyword, (status, result) =>
+      resolve(status === 'complete' ? result.poiList.pois : []),
+    )
   })
 }
 
 /** Names that go on from what is typed. */
 export function suggestPlaces(service: MapService, words: string): Promise<Tip[]> {
   return new Promise((resolve) => {
-    new service.AutoComplete({ city: '全国', citylimit: false }).search(words, (status, result) => resolve(status === 'complete' ? result.tips : []))
+    new service.AutoComplete({ city: '全国', citylimit: false }).search(words, (status, result) =>
+      resolve(status === 'complete' ? result.tips : []),
+    )
   })
 }
 
-export interface Address { text: string; province: string; city: string; district: string; township: string }
+export interface Address {
+  text: string
+  province: string
+  city: string
+  district: string
+  township: string
+}
 
 /** The address of a point, or nothing when there is none. */
 export function addressOf(service: MapService, point: Point): Promise<Address | undefined> {
@@ -27,35 +37,56 @@ export function addressOf(service: MapService, point: Point): Promise<Address | 
     new service.Geocoder().getAddress(point, (status, result) => {
       if (status !== 'complete' || result.info !== 'OK') return resolve(undefined)
       const { formattedAddress, addressComponent: parts } = result.regeocode
-      resolve({ text: formattedAddress, province: partText(parts.province), city: partText(parts.city), district: partText(parts.district), township: partText(parts.township) })
+      resolve({
+        text: formattedAddress,
+        province: partText(parts.province),
+        city: partText(parts.city),
+        district: partText(parts.district),
+        township: partText(parts.township),
+      })
     })
   })
 }
 
-export interface SeenArea { province: string; city: string; district: string }
+export interface SeenArea {
+  province: string
+  city: string
+  district: string
+}
 const restBeforeAsking = 1000
 
 /** Names the area that the map shows, a second after it came to rest in another one. Moves that aren't `wanted` don't count. */
 export function watchArea(open: OpenMap, changed: (area: SeenArea) => void, wanted = () => true) {
   const { map } = open
   let known = ''
-  map.on('moveend', () => wanted() && setTimeout(() => {
-    if (open.closed) return
-    map.getCity((found: Record<keyof SeenArea, unknown>) => {
-      const [province, city, district] = [found.province, found.city, found.district].map(partText) as [string, string, string]
-      const name = district || city
-      if (open.closed || !name || name === known) return
-      known = name
-      changed({ province, city: city || province, district })
-    }, map.getCenter().toArray())
-  }, restBeforeAsking))
+  map.on(
+    'moveend',
+    () =>
+      wanted() &&
+      setTimeout(() => {
+        if (open.closed) return
+        map.getCity((found: Record<keyof SeenArea, unknown>) => {
+          const [province, city, district] = [found.province, found.city, found.district].map(partText) as [
+            string,
+            string,
+            string,
+          ]
+          const name = district || city
+          if (open.closed || !name || name === known) return
+          known = name
+          changed({ province, city: city || province, district })
+        }, map.getCenter().toArray())
+      }, restBeforeAsking),
+  )
 }
 
 /** Today's weather at a place and, once it is known, tomorrow's. A failed question leaves the text as it was. */
 export function useWeather(): { weather: Ref<string>; askWeather: (service: MapService, place: string) => void } {
   const weather = ref('')
   let newest = 0
-  onBeforeUnmount(() => { newest++ })
+  onBeforeUnmount(() => {
+    newest++
+  })
   function askWeather(service: MapService, place: string) {
     const asked = ++newest
     const source = new service.Weather()

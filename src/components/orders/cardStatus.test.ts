@@ -2,8 +2,14 @@ import { expect, it } from 'vitest'
 import { cardStatus, type CardStatusView } from './cardStatus'
 import type { OrderCodes } from './status'
 
-const codes = (status: number, delivery_status = 0, delivery_method = 1, types = 1): OrderCodes => ({ status, delivery_status, delivery_method, types })
-const told = ({ status, option, pickUp, forceArrive }: CardStatusView) => [status, option, pickUp && 'pick up', forceArrive && 'force'].filter(Boolean).join(' | ')
+const codes = (status: number, delivery_status = 0, delivery_method = 1, types = 1): OrderCodes => ({
+  status,
+  delivery_status,
+  delivery_method,
+  types,
+})
+const told = ({ status, option, pickUp, forceArrive }: CardStatusView) =>
+  [status, option, pickUp && 'pick up', forceArrive && 'force'].filter(Boolean).join(' | ')
 
 it.each<[OrderCodes, string, string]>([
   [codes(1), '待支付', '待支付 | 确认支付'],

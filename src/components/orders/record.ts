@@ -16,7 +16,9 @@ export function readSceneForm(answers: string | SceneAnswers | null | undefined)
   }
 }
 
-export interface ListedOrder extends Order { scene_form: SceneAnswers }
+export interface ListedOrder extends Order {
+  scene_form: SceneAnswers
+}
 
 const isVoucher = (line: OrderGoodsLine) => line.types === voucherKind
 
@@ -41,7 +43,11 @@ export function createOrderReader() {
   }
 }
 
-export interface PickUpCodeEntry { no: string; code: string; info: string }
+export interface PickUpCodeEntry {
+  no: string
+  code: string
+  info: string
+}
 export interface ShownOrder extends ListedOrder {
   refund_images: string[]
   /** Vouchers that can still be used. */
@@ -57,7 +63,12 @@ const hubShopType = 2
 function fromHub(order: HubOrder): Order {
   const { deliverer, order_detail } = order
   return {
-    ...order, id: Number.isInteger(order.id) ? order.id : order_detail?.order_id ?? order.id, types: 1, loc_type: 1, remark: order.order_remark ?? '', is_scheduled: order.is_reserve,
+    ...order,
+    id: Number.isInteger(order.id) ? order.id : (order_detail?.order_id ?? order.id),
+    types: 1,
+    loc_type: 1,
+    remark: order.order_remark ?? '',
+    is_scheduled: order.is_reserve,
     ...(deliverer && { deliverer_name: deliverer.names ?? '', deliverer_mobile: deliverer.mobile ?? '' }),
     ...(order_detail && { delivery_method: order_detail.delivery_method, pay_price: order_detail.total_price }),
   }
@@ -73,13 +84,16 @@ function pickUpCodes({ status, item, pick_up_code, pick_up_info, type_number }: 
 
 /** An order as its detail shows it. */
 export function readOrder(answer: Order | HubOrder): ShownOrder {
-  const order = answer.shop_type === hubShopType ? fromHub(answer as HubOrder) : answer as Order
+  const order = answer.shop_type === hubShopType ? fromHub(answer as HubOrder) : (answer as Order)
   const present = order.full_send_value
   return {
     ...readListedOrder(order),
     vouchers: (order.goods ?? []).filter((line) => isVoucher(line) && line.goods_count > (line.refund_num ?? 0)),
     pickUpCodes: pickUpCodes(order),
-    merchant_subsidy: present && givesBalance(present.full_type) ? subtract(present.balance, present.platform_subsidy, present.agent_subsidy) : 0,
+    merchant_subsidy:
+      present && givesBalance(present.full_type)
+        ? subtract(present.balance, present.platform_subsidy, present.agent_subsidy)
+        : 0,
     refund_images: order.refund_images ?? [],
   }
 }
@@ -87,4 +101,5 @@ export function readOrder(answer: Order | HubOrder): ShownOrder {
 /** Gifts of balance, as against those that a text describes. */
 export const givesBalance = (fullType: number | undefined) => fullType === 3 || fullType === 5
 /** The number that is called out: the pick number, else the shop's daily one. */
-export const pickNumber = ({ type_number, merchant_number }: { type_number?: string; merchant_number?: number }) => type_number || (merchant_number ? `#${merchant_number}` : '-')
+export const pickNumber = ({ type_number, merchant_number }: { type_number?: string; merchant_number?: number }) =>
+  type_number || (merchant_number ? `#${merchant_number}` : '-')

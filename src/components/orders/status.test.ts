@@ -1,20 +1,41 @@
 import { describe, expect, it } from 'vitest'
 import { codeTitle } from '@/core/codeTable'
 import { clientChannelOrder, clientChannels, deliveryCancelReasons, distributeStates, payTypes } from './codes'
-import { deliveryMethod, listRefundStatus, memberOrderStatus, orderStatus, refundStatus, settlementOf, splitSuccessTitle, timeHandler, type OrderCodes, type OrderStatusView } from './status'
+import {
+  deliveryMethod,
+  listRefundStatus,
+  memberOrderStatus,
+  orderStatus,
+  refundStatus,
+  settlementOf,
+  splitSuccessTitle,
+  timeHandler,
+  type OrderCodes,
+  type OrderStatusView,
+} from './status'
 
 const ownWords = { styles: { dining_label: '备货', pick_label: '取货', delivery_label: '', deliverer_label: '骑手' } }
-const codes = (status: number, delivery_status = 0, delivery_method = 1, types = 1): OrderCodes => ({ status, delivery_status, delivery_method, types })
-const offersOf = (view: OrderStatusView) => Object.entries(view).filter(([, value]) => value === true).map(([name]) => name).sort().join(' ')
+const codes = (status: number, delivery_status = 0, delivery_method = 1, types = 1): OrderCodes => ({
+  status,
+  delivery_status,
+  delivery_method,
+  types,
+})
+const offersOf = (view: OrderStatusView) =>
+  Object.entries(view)
+    .filter(([, value]) => value === true)
+    .map(([name]) => name)
+    .sort()
+    .join(' ')
 
 describe('the state of an order in its detail', () => {
   it.each<[string, OrderCodes, string, string, string | number, string]>([
     ['unpaid at a table', codes(1, 0, 0, 3), '待支付', '去收银', '', ''],
     ['unpaid', codes(1), '待支付', '确认支付', 2, ''],
     ['paid', codes(2), '待接单', '确认接单', 3, 'cancel'],
-    ['accepted, in the shop\'s words', { ...codes(3), merchant: ownWords }, '待备货', '备货', 4, 'cancel refund'],
+    ["accepted, in the shop's words", { ...codes(3), merchant: ownWords }, '待备货', '备货', 4, 'cancel refund'],
     ['waiting for a rider', codes(4, 1), '待配送', '', '', 'cancel forceArrive refund'],
-    ['taken by the shop\'s own rider', codes(4, 2, 2), '配送员已接单', '', '', 'arrive cancel forceArrive refund'],
+    ["taken by the shop's own rider", codes(4, 2, 2), '配送员已接单', '', '', 'arrive cancel forceArrive refund'],
     ['rider at the shop', { ...codes(4, 3, 2), merchant: ownWords }, '待配送取货', '', '', 'cancel forceArrive refund'],
     ['on the way', codes(4, 4), '配送中', '', '', 'cancel forceArrive refund refundSource'],
     ['delivery given up', codes(4, 7), '配送取消', '', '', 'cancel refund'],
@@ -53,8 +74,16 @@ it.each<[OrderCodes, string, string, boolean]>([
 })
 
 it('words a refund by who looks at it', () => {
-  expect(refundStatus({ refund_status: 1 })).toMatchObject({ title: '退款待审核', showButton: true, showOrderStatus: false })
-  expect(refundStatus({ refund_status: 1 }, true)).toMatchObject({ title: '退款审核通过', showButton: false, showOrderStatus: true })
+  expect(refundStatus({ refund_status: 1 })).toMatchObject({
+    title: '退款待审核',
+    showButton: true,
+    showOrderStatus: false,
+  })
+  expect(refundStatus({ refund_status: 1 }, true)).toMatchObject({
+    title: '退款审核通过',
+    showButton: false,
+    showOrderStatus: true,
+  })
   expect(refundStatus({ refund_status: 2 }, true)).toMatchObject({ title: '退款待配送确认', showButton: true })
   expect(refundStatus({ refund_status: 3 })).toMatchObject({ title: '', description: '退款失败' })
   expect(listRefundStatus({ refund_status: 3 }).title).toBe('退款失败')

@@ -14,7 +14,9 @@ export const orderWords = (merchant: WithStyles) => ({
 type Words = ReturnType<typeof orderWords>
 
 /** What the state of an order is told by. */
-export type OrderCodes = Partial<Pick<Order, 'status' | 'types' | 'delivery_status' | 'delivery_method'>> & { merchant?: WithStyles }
+export type OrderCodes = Partial<Pick<Order, 'status' | 'types' | 'delivery_status' | 'delivery_method'>> & {
+  merchant?: WithStyles
+}
 
 /** Codes that an order must have for a row to hold; a list is "one of these". */
 interface StateCondition {
@@ -28,16 +30,31 @@ interface StateCondition {
 /** The first row that holds gives what is shown; "{dining}", "{delivery}", "{deliverer}" and "{pick}" stand for the shop's words. */
 export type StateTable<View> = readonly (readonly [when: StateCondition, shows: Partial<View>])[]
 
-const isOneOf = (wanted: number | readonly number[] | undefined, code: number | undefined) => wanted === undefined || [wanted].flat().includes(code ?? 0)
-const inWords = (value: unknown, words: Words) => (typeof value === 'string' ? value.replace(/\{(\w+)\}/g, (all, name: string) => words[name as keyof Words] ?? all) : value)
+const isOneOf = (wanted: number | readonly number[] | undefined, code: number | undefined) =>
+  wanted === undefined || [wanted].flat().includes(code ?? 0)
+const inWords = (value: unknown, words: Words) =>
+  typeof value === 'string'
+    ? value.replace(/\{(\w+)\}/g, (all, name: string) => words[name as keyof Words] ?? all)
+    : value
 
 /** Screens word the state of an order differently: each brings its table. */
-export const stateReader = <View extends object>(usual: View, table: StateTable<View>) => (order: OrderCodes, hub = false): View => {
-  const row = table.find(([when]) => isOneOf(when.status, order.status) && isOneOf(when.delivery, order.delivery_status) && isOneOf(when.method, order.delivery_method) && isOneOf(when.types, order.types)
-    && (when.hub === undefined || when.hub === hub))
-  const words = orderWords(order.merchant)
-  return { ...usual, ...Object.fromEntries(Object.entries(row?.[1] ?? {}).map(([key, value]) => [key, inWords(value, words)])) }
-}
+export const stateReader =
+  <View extends object>(usual: View, table: StateTable<View>) =>
+  (order: OrderCodes, hub = false): View => {
+    const row = table.find(
+      ([when]) =>
+        isOneOf(when.status, order.status) &&
+        isOneOf(when.delivery, order.delivery_status) &&
+        isOneOf(when.method, order.delivery_method) &&
+        isOneOf(when.types, order.types) &&
+        (when.hub === undefined || when.hub === hub),
+    )
+    const words = orderWords(order.merchant)
+    return {
+      ...usual,
+      ...Object.fromEntries(Object.entries(row?.[1] ?? {}).map(([key, value]) => [key, inWords(value, words)])),
+    }
+  }
 
 export interface OrderStatusView {
   status: string
@@ -60,37 +77,106 @@ export interface OrderStatusView {
 
 const [blue, red, green] = ['#40a0ff', '#ff4040', '#13ce66'] as const
 const nothingOffered: OrderStatusView = {
-  status: '', option: '', param: '', color: blue, url: '', cancel: false, refund: false, pickUp: false, forceArrive: false, arrive: false, receive: false, afterRefund: false, refundSource: false,
+  status: '',
+  option: '',
+  param: '',
+  color: blue,
+  url: '',
+  cancel: false,
+  refund: false,
+  pickUp: false,
+  forceArrive: false,
+  arrive: false,
+  receive: false,
+  afterRefund: false,
+  refundSource: false,
 }
 const url = 'orderDetail'
 const underWay = { url, cancel: true, refund: true, forceArrive: true }
 
 /** The order detail's words and offers. */
 export const orderStatus = stateReader(nothingOffered, [
-  [{ status: 1, types: 3 }, { status: '待支付', option: '去收银' }],
+  [
+    { status: 1, types: 3 },
+    { status: '待支付', option: '去收银' },
+  ],
   [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2 }],
   [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, cancel: true }],
   [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4, cancel: true, refund: true }],
-  [{ status: 4, delivery: [0, 1], method: 2 }, { status: '待配送', ...underWay, arrive: true }],
-  [{ status: 4, delivery: [0, 1] }, { status: '待配送', ...underWay }],
-  [{ status: 4, delivery: 2, method: 2 }, { status: '配送员已接单', ...underWay, arrive: true }],
-  [{ status: 4, delivery: 2 }, { status: '配送员已接单', ...underWay }],
-  [{ status: 4, delivery: 3 }, { status: '待配送{pick}', ...underWay }],
-  [{ status: 4, delivery: 4 }, { status: '配送中', ...underWay, refundSource: true }],
-  [{ status: 4, delivery: [7, 8] }, { status: '配送取消', color: red, url, cancel: true, refund: true }],
-  [{ status: 4, delivery: 9 }, { status: '第三方配送待接单', url, cancel: true, refund: true }],
-  [{ status: 5, types: 4 }, { status: '待结算', url, cancel: true, refund: true }],
-  [{ status: 5, types: 5 }, { status: '待使用', url, cancel: true, refund: true }],
-  [{ status: 5, delivery: [0, 1], method: 3 }, { status: '待{pick}', ...underWay, pickUp: true }],
-  [{ status: 5, delivery: 5 }, { status: '已送达', color: green, url, refund: true, receive: true, refundSource: true }],
-  [{ status: 5, delivery: 6 }, { status: '待确认收货', color: green, url, refund: true, receive: true, refundSource: true, afterRefund: true }],
-  [{ status: 8, types: 5, hub: true }, { status: '已使用', color: green }],
-  [{ status: 8, types: 5 }, { status: '已使用', color: green, refund: true }],
-  [{ status: 8, hub: true }, { status: '已完成', option: '订单已完成', color: green, afterRefund: true }],
+  [
+    { status: 4, delivery: [0, 1], method: 2 },
+    { status: '待配送', ...underWay, arrive: true },
+  ],
+  [
+    { status: 4, delivery: [0, 1] },
+    { status: '待配送', ...underWay },
+  ],
+  [
+    { status: 4, delivery: 2, method: 2 },
+    { status: '配送员已接单', ...underWay, arrive: true },
+  ],
+  [
+    { status: 4, delivery: 2 },
+    { status: '配送员已接单', ...underWay },
+  ],
+  [
+    { status: 4, delivery: 3 },
+    { status: '待配送{pick}', ...underWay },
+  ],
+  [
+    { status: 4, delivery: 4 },
+    { status: '配送中', ...underWay, refundSource: true },
+  ],
+  [
+    { status: 4, delivery: [7, 8] },
+    { status: '配送取消', color: red, url, cancel: true, refund: true },
+  ],
+  [
+    { status: 4, delivery: 9 },
+    { status: '第三方配送待接单', url, cancel: true, refund: true },
+  ],
+  [
+    { status: 5, types: 4 },
+    { status: '待结算', url, cancel: true, refund: true },
+  ],
+  [
+    { status: 5, types: 5 },
+    { status: '待使用', url, cancel: true, refund: true },
+  ],
+  [
+    { status: 5, delivery: [0, 1], method: 3 },
+    { status: '待{pick}', ...underWay, pickUp: true },
+  ],
+  [
+    { status: 5, delivery: 5 },
+    { status: '已送达', color: green, url, refund: true, receive: true, refundSource: true },
+  ],
+  [
+    { status: 5, delivery: 6 },
+    { status: '待确认收货', color: green, url, refund: true, receive: true, refundSource: true, afterRefund: true },
+  ],
+  [
+    { status: 8, types: 5, hub: true },
+    { status: '已使用', color: green },
+  ],
+  [
+    { status: 8, types: 5 },
+    { status: '已使用', color: green, refund: true },
+  ],
+  [
+    { status: 8, hub: true },
+    { status: '已完成', option: '订单已完成', color: green, afterRefund: true },
+  ],
   [{ status: [8, 9] }, { status: '已完成', option: '订单已完成', color: green, refund: true, afterRefund: true }],
-  [{ status: 10, types: 5 }, { status: '已退款', option: '订单已取消', color: red }],
+  [
+    { status: 10, types: 5 },
+    { status: '已退款', option: '订单已取消', color: red },
+  ],
   [{ status: 10 }, { status: '已取消(用户取消)', option: '订单已取消', color: red }],
-  [{ status: 11, delivery: 13 }, { status: '超时未发单取消', option: '订单已取消', color: red }],
+  [
+    { status: 11, delivery: 13 },
+    { status: '超时未发单取消', option: '订单已取消', color: red },
+  ],
   [{ status: 11 }, { status: '已取消(商家取消)', option: '订单已取消', color: red }],
   [{ status: 12 }, { status: '已取消(支付超时)', option: '订单已取消', color: red }],
   [{ status: 13 }, { status: '支付中', option: '用户支付中' }],
@@ -98,28 +184,46 @@ export const orderStatus = stateReader(nothingOffered, [
   [{}, { url }],
 ])
 
-export interface OrderStateView { status: string; option: string; param: number | ''; url: string; forceArrive: boolean }
+export interface OrderStateView {
+  status: string
+  option: string
+  param: number | ''
+  url: string
+  forceArrive: boolean
+}
 
 /** The words of member pages. */
-export const memberOrderStatus = stateReader<OrderStateView>({ status: '', option: '', param: '', url: '', forceArrive: true }, [
-  [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2, forceArrive: false }],
-  [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, forceArrive: false }],
-  [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4 }],
-  [{ status: 4, delivery: 0, method: 3 }, { status: '待{pick}' }],
-  [{ status: 4, delivery: [0, 1] }, { status: '待{delivery}' }],
-  [{ status: 4, delivery: [2, 3] }, { status: '待{deliverer}{pick}' }],
-  [{ status: 4, delivery: 4 }, { status: '{delivery}中' }],
-  [{ status: 5, delivery: [0, 1], method: 3 }, { status: '待{pick}' }],
-  [{ status: 5, delivery: 5 }, { status: '已送达', forceArrive: false }],
-  [{ status: 5, delivery: 6 }, { status: '待确认收货', forceArrive: false }],
-  [{ status: [8, 9] }, { status: '已完成', forceArrive: false }],
-  [{ status: 10 }, { status: '已取消(用户取消)', forceArrive: false }],
-  [{ status: 11, delivery: 13 }, { status: '超时未发单取消', forceArrive: false }],
-  [{ status: 11 }, { status: '已取消(商家取消)', forceArrive: false }],
-  [{ status: 12 }, { status: '已取消(支付超时)', forceArrive: false }],
-  [{ status: 13 }, { status: '支付中', option: '确认支付', param: 2, forceArrive: false }],
-  [{}, { url }],
-])
+export const memberOrderStatus = stateReader<OrderStateView>(
+  { status: '', option: '', param: '', url: '', forceArrive: true },
+  [
+    [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2, forceArrive: false }],
+    [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, forceArrive: false }],
+    [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4 }],
+    [{ status: 4, delivery: 0, method: 3 }, { status: '待{pick}' }],
+    [{ status: 4, delivery: [0, 1] }, { status: '待{delivery}' }],
+    [{ status: 4, delivery: [2, 3] }, { status: '待{deliverer}{pick}' }],
+    [{ status: 4, delivery: 4 }, { status: '{delivery}中' }],
+    [{ status: 5, delivery: [0, 1], method: 3 }, { status: '待{pick}' }],
+    [
+      { status: 5, delivery: 5 },
+      { status: '已送达', forceArrive: false },
+    ],
+    [
+      { status: 5, delivery: 6 },
+      { status: '待确认收货', forceArrive: false },
+    ],
+    [{ status: [8, 9] }, { status: '已完成', forceArrive: false }],
+    [{ status: 10 }, { status: '已取消(用户取消)', forceArrive: false }],
+    [
+      { status: 11, delivery: 13 },
+      { status: '超时未发单取消', forceArrive: false },
+    ],
+    [{ status: 11 }, { status: '已取消(商家取消)', forceArrive: false }],
+    [{ status: 12 }, { status: '已取消(支付超时)', forceArrive: false }],
+    [{ status: 13 }, { status: '支付中', option: '确认支付', param: 2, forceArrive: false }],
+    [{}, { url }],
+  ],
+)
 
 export interface RefundStatusView {
   title: string
@@ -146,25 +250,42 @@ const hubRefundStates: Record<number, Partial<RefundStatusView>> = {
 
 type Refunded = Partial<Pick<Order, 'refund_status'>>
 /** A refund in the words of lists, boards and member pages. */
-export const listRefundStatus = ({ refund_status = 0 }: Refunded): RefundStatusView => ({ ...(refundStates[refund_status] ?? noRefund) })
+export const listRefundStatus = ({ refund_status = 0 }: Refunded): RefundStatusView => ({
+  ...(refundStates[refund_status] ?? noRefund),
+})
 /** A refund in the words of the order detail, which has no title for a failed one. */
 export const refundStatus = (order: Refunded, hub = false): RefundStatusView => ({
-  ...listRefundStatus(order), ...(order.refund_status === 3 ? { title: '' } : {}), ...(hub ? hubRefundStates[order.refund_status ?? 0] : {}),
+  ...listRefundStatus(order),
+  ...(order.refund_status === 3 ? { title: '' } : {}),
+  ...(hub ? hubRefundStates[order.refund_status ?? 0] : {}),
 })
 
-export interface DeliveryMethodTag { tagText: string; tagType: TagType }
+export interface DeliveryMethodTag {
+  tagText: string
+  tagType: TagType
+}
 export function deliveryMethod(code: number | string | null | undefined): DeliveryMethodTag {
   const entry = codeEntry(deliveryMethodTags, parseInt(String(code)))
   return { tagText: entry?.title ?? '', tagType: entry?.type ?? 'primary' }
 }
 
 export const isSettled = (code: number | string | null | undefined) => Boolean(codeEntry(splitSettleStatuses, code))
-export const splitSuccessTitle = (code: number | string | null | undefined) => (isSettled(code) ? codeTitle(splitSettleStatuses, code) : '已结算')
+export const splitSuccessTitle = (code: number | string | null | undefined) =>
+  isSettled(code) ? codeTitle(splitSettleStatuses, code) : '已结算'
 /** Whether the money of an order has reached its owners; nothing before the order was delivered. */
 export const settlementOf = ({ status = 0, is_split_success }: Partial<Pick<Order, 'status' | 'is_split_success'>>) =>
-  (status >= 5 && status <= 9 ? { title: isSettled(is_split_success) ? splitSuccessTitle(is_split_success) : '待结算', settled: isSettled(is_split_success) } : undefined)
+  status >= 5 && status <= 9
+    ? {
+        title: isSettled(is_split_success) ? splitSuccessTitle(is_split_success) : '待结算',
+        settled: isSettled(is_split_success),
+      }
+    : undefined
 
-export interface CountdownView { time: string; color: string; light: string }
+export interface CountdownView {
+  time: string
+  color: string
+  light: string
+}
 const countdownColors = {
   neutral: { color: 'var(--el-text-color-primary)', light: 'var(--el-fill-color-light)' },
   success: { color: 'var(--el-color-success)', light: 'var(--el-color-success-light-9)' },
@@ -174,12 +295,19 @@ const countdownColors = {
 const minutesThatHurry = 15
 
 /** How an order stands against its expected time (Unix seconds): until it has arrived by the clock, in milliseconds. `ample` colours an order with time to spare. */
-export function timeHandler(expected: number | undefined, arrived?: number, { now = Date.now(), ample = 'neutral' }: { now?: number; ample?: 'neutral' | 'success' } = {}): CountdownView {
+export function timeHandler(
+  expected: number | undefined,
+  arrived?: number,
+  { now = Date.now(), ample = 'neutral' }: { now?: number; ample?: 'neutral' | 'success' } = {},
+): CountdownView {
   if (!expected || expected <= 0) return { time: '', ...countdownColors.neutral }
   const isThere = arrived !== undefined && arrived > 0
   const left = expected - (isThere ? arrived : Math.floor(now / 1000))
   const minutes = Math.ceil(left / 60)
   const ending = isThere ? '送达' : ''
   if (left < 0) return { time: `超时${Math.abs(minutes)}分钟${ending}`, ...countdownColors.danger }
-  return { time: `${isThere ? '提前' : '剩余'}${minutes}分钟${ending}`, ...countdownColors[minutes < minutesThatHurry ? 'warning' : ample] }
+  return {
+    time: `${isThere ? '提前' : '剩余'}${minutes}分钟${ending}`,
+    ...countdownColors[minutes < minutesThatHurry ? 'warning' : ample],
+  }
 }

@@ -1,16 +1,22 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 
 /** "850m", "1.2km". */
-export const distanceText = (metres: number | undefined) => (!metres || metres < 1000 ? `${Math.round(metres ?? 0)}m` : `${(metres / 1000).toFixed(1)}km`)
+export const distanceText = (metres: number | undefined) =>
+  !metres || metres < 1000 ? `${Math.round(metres ?? 0)}m` : `${(metres / 1000).toFixed(1)}km`
 
 const legs: Record<number, string> = { 2: '取货柜', 4: '专送' }
 const hubLegs: Record<number, string> = { 2: '中转站-中转站' }
 /** Which stretch of its way the trip is; empty for one straight from the shop. */
-export function legTitle({ loc_type, hub, hub_types = 0, box }: Pick<DeliveryOrder, 'loc_type' | 'hub' | 'hub_types' | 'box'>): string {
+export function legTitle({
+  loc_type,
+  hub,
+  hub_types = 0,
+  box,
+}: Pick<DeliveryOrder, 'loc_type' | 'hub' | 'hub_types' | 'box'>): string {
   if (loc_type === 1) return hub ? '中转站-用户' : '商户-用户'
   if (loc_type) return legs[loc_type] ?? '固定点'
   if (!hub) return ''
-  return hub_types === 1 ? `商户-${box ? '取货柜' : '中转站'}` : hubLegs[hub_types] ?? '中转站-用户'
+  return hub_types === 1 ? `商户-${box ? '取货柜' : '中转站'}` : (hubLegs[hub_types] ?? '中转站-用户')
 }
 
 const lostStates = [7, 8]

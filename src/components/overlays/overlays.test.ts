@@ -3,9 +3,28 @@ import { expect, it, vi } from 'vitest'
 import PageDialog from './PageDialog.vue'
 import PageDrawer from './PageDrawer.vue'
 
-it.each([['dialog', PageDialog], ['drawer', PageDrawer]] as [string, Component][])('a %s leaves the page with its screen', async (_kind, overlay) => {
+it.each([
+  ['dialog', PageDialog],
+  ['drawer', PageDrawer],
+] as [string, Component][])('a %s leaves the page with its screen', async (_kind, overlay) => {
   const open = ref(true)
-  const Screen = { render: () => h('div', h(overlay, { modelValue: open.value, 'onUpdate:modelValue': (value: boolean) => { open.value = value }, appendToBody: true }, () => 'inside')) }
+  const Screen = {
+    render: () =>
+      h(
+        'div',
+        h(
+          overlay,
+          {
+            modelValue: open.value,
+            'onUpdate:modelValue': (value: boolean) => {
+              open.value = value
+            },
+            appendToBody: true,
+          },
+          () => 'inside',
+        ),
+      ),
+  }
   const Next = { render: () => h('div') }
   const isFirst = ref(true)
   const app = createApp({ render: () => h(KeepAlive, null, () => h(isFirst.value ? Screen : Next)) })

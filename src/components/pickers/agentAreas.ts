@@ -4,7 +4,10 @@ import { usePickerSource } from './picker'
 
 /** An area is found through its agent. */
 export function useAgentAreas() {
-  const agents = usePickerSource<Agent>(({ keyword, ...paging }) => fetchAgentList({ ...paging, keyword: keyword || undefined }), { searchKeepsPage: true })
+  const agents = usePickerSource<Agent>(
+    ({ keyword, ...paging }) => fetchAgentList({ ...paging, keyword: keyword || undefined }),
+    { searchKeepsPage: true },
+  )
   const curAgent = shallowRef<Agent>()
   let agent_id = 0
   const areas = usePickerSource<AgentArea>(() => fetchAgentAreaList({ agent_id }))

@@ -4,18 +4,37 @@ import type { ScrmChat, ScrmGroupChat } from '@/api/records/promotion'
 import { RequestError } from '@/core/request'
 import { usePickerSource } from './picker'
 
-export interface ChatGroup { id: string | number; types: number; title: string; people?: number }
+export interface ChatGroup {
+  id: string | number
+  types: number
+  title: string
+  people?: number
+}
 
 const ownFanGroup = -1
-export const chatGroupKinds = { [ownFanGroup]: { title: '我的粉丝群' }, 0: { title: '区域粉丝群' }, 1: { title: '推广粉丝群' }, 2: { title: '商户粉丝群' } }
+export const chatGroupKinds = {
+  [ownFanGroup]: { title: '我的粉丝群' },
+  0: { title: '区域粉丝群' },
+  1: { title: '推广粉丝群' },
+  2: { title: '商户粉丝群' },
+}
 
 /** A group that was announced but not created yet has no id, so nobody can be its member. */
-export const chatGroupOf = ({ chat_id, types, title }: ScrmChat): ChatGroup | undefined => (chat_id ? { id: chat_id, types, title } : undefined)
-const fanGroupOf = ({ id, name, len }: ScrmGroupChat): ChatGroup => ({ id, types: ownFanGroup, title: `${name} (${len})`, people: len })
+export const chatGroupOf = ({ chat_id, types, title }: ScrmChat): ChatGroup | undefined =>
+  chat_id ? { id: chat_id, types, title } : undefined
+const fanGroupOf = ({ id, name, len }: ScrmGroupChat): ChatGroup => ({
+  id,
+  types: ownFanGroup,
+  title: `${name} (${len})`,
+  people: len,
+})
 
 /** Two lists in one: the platform's chats, page by page, and all fan groups. What was listed once stays. */
 export function useChatGroups(kind: () => number | undefined) {
-  const chats = usePickerSource<ScrmChat>(({ keyword, ...paging }) => fetchScrmChatList({ ...paging, keyword: keyword || undefined, types: kind() }), { limit: 8, searchKeepsPage: true })
+  const chats = usePickerSource<ScrmChat>(
+    ({ keyword, ...paging }) => fetchScrmChatList({ ...paging, keyword: keyword || undefined, types: kind() }),
+    { limit: 8, searchKeepsPage: true },
+  )
   const list = shallowRef<ChatGroup[]>([])
 
   /** Fan groups tell more than the chats of the same id, and take their place. */
@@ -28,7 +47,9 @@ export function useChatGroups(kind: () => number | undefined) {
   let cursor = ''
   let ended = false
   let running = false
-  onScopeDispose(() => { ended = true })
+  onScopeDispose(() => {
+    ended = true
+  })
 
   /** Page after page. After a failure the next search goes on where this one stopped. */
   async function loadFanGroups() {

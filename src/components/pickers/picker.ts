@@ -4,8 +4,12 @@ import { notifyWarning } from '@/core/notice'
 import { RequestError, type ItemResult, type ListResult } from '@/core/request'
 import { store } from '@/store'
 
-export interface PickerRow { id: number | string }
-export interface PickerQuery extends ListPaging { keyword: string }
+export interface PickerRow {
+  id: number | string
+}
+export interface PickerQuery extends ListPaging {
+  keyword: string
+}
 
 /** A column with buttons stays in sight at the right. On a phone it would cover the rest, so it comes first there. */
 export const pinnedRight = computed(() => store.state.app.device !== 'mobile' && 'right')
@@ -20,8 +24,15 @@ interface SourceOptions {
 }
 
 /** The list that a picker offers, page by page. */
-export function usePickerSource<Row>(fetchPage: (query: PickerQuery) => Promise<ListResult<Row>>, { limit = 10, searchKeepsPage = false, needsKeyword }: SourceOptions = {}) {
-  const state = useList<Row, { limit: number; keyword: string }>(fetchPage, { limit, keyword: '' }, { remembered: false })
+export function usePickerSource<Row>(
+  fetchPage: (query: PickerQuery) => Promise<ListResult<Row>>,
+  { limit = 10, searchKeepsPage = false, needsKeyword }: SourceOptions = {},
+) {
+  const state = useList<Row, { limit: number; keyword: string }>(
+    fetchPage,
+    { limit, keyword: '' },
+    { remembered: false },
+  )
   const asked = ref(false)
 
   async function load() {
@@ -67,10 +78,14 @@ export function useChoice<Row extends PickerRow>({ changed, calm = false }: Choi
     chosenQuery.page = Math.max(1, Math.min(chosenQuery.page, Math.ceil(selectList.value.length / limit)))
     chosenPage.value = selectList.value.slice((chosenQuery.page - 1) * limit, chosenQuery.page * limit)
   }
-  watch(() => chosenQuery.limit, () => {
-    chosenQuery.page = 1
-    showChosen()
-  }, { flush: 'sync' })
+  watch(
+    () => chosenQuery.limit,
+    () => {
+      chosenQuery.page = 1
+      showChosen()
+    },
+    { flush: 'sync' },
+  )
 
   /** In place of whatever was chosen. */
   function replace(rows: readonly Row[]) {
@@ -93,8 +108,18 @@ export function useChoice<Row extends PickerRow>({ changed, calm = false }: Choi
   }
 
   return {
-    selectRow, selectList, selectItems, chosenQuery, chosenPage, isChosen, showChosen, replace, remove,
-    confirm: () => { if (selectItems.value.length) add(selectItems.value) },
+    selectRow,
+    selectList,
+    selectItems,
+    chosenQuery,
+    chosenPage,
+    isChosen,
+    showChosen,
+    replace,
+    remove,
+    confirm: () => {
+      if (selectItems.value.length) add(selectItems.value)
+    },
     toggle: (row: Row) => (isChosen(row) ? remove(row) : add([row])),
     reset() {
       selectRow.value = undefined
@@ -105,10 +130,18 @@ export function useChoice<Row extends PickerRow>({ changed, calm = false }: Choi
 }
 export type Choice<Row extends PickerRow> = ReturnType<typeof useChoice<Row>>
 
-interface GivenOptions { atFirst?: boolean; later?: boolean }
+interface GivenOptions {
+  atFirst?: boolean
+  later?: boolean
+}
 
 /** Shows the record of a given id, unless one is shown already: whoever holds the id makes such a field anew for each of its own records. */
-export function showGiven<Row>(shown: ShallowRef<Row | undefined>, id: () => number | undefined, read: (query: { id: number }) => Promise<ItemResult<Row>>, { atFirst = true, later = true }: GivenOptions = {}) {
+export function showGiven<Row>(
+  shown: ShallowRef<Row | undefined>,
+  id: () => number | undefined,
+  read: (query: { id: number }) => Promise<ItemResult<Row>>,
+  { atFirst = true, later = true }: GivenOptions = {},
+) {
   async function lookUp() {
     const wanted = id() ?? 0
     if (wanted < 1 || shown.value) return

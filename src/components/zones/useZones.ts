@@ -4,9 +4,22 @@ import { deepClone, sleep } from '@/core/tools'
 import type { Geolocation, MapService } from '../map/mapService'
 import { pin } from '../map/pickedPlace'
 import type { OpenMap } from '../map/useMap'
-import { circleRing, colourOf, fewestPoints, mostZones, newZone, pointsOf, squareKilometres, type DeliveryZone, type RingPoint } from './zone'
+import {
+  circleRing,
+  colourOf,
+  fewestPoints,
+  mostZones,
+  newZone,
+  pointsOf,
+  squareKilometres,
+  type DeliveryZone,
+  type RingPoint,
+} from './zone'
 
-export interface ZoneRow { zone: DeliveryZone; /** Its polygon on the map; there is none until the ring is closed. */ shape?: AMap.Polygon }
+export interface ZoneRow {
+  zone: DeliveryZone
+  /** Its polygon on the map; there is none until the ring is closed. */ shape?: AMap.Polygon
+}
 
 export interface ZoneProps {
   /** Read once, shortly after the map is there. */
@@ -50,14 +63,26 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
 
   function setRing({ zone }: ZoneRow, ring: RingPoint[]) {
     zone.area = ring
-    zone.ringArea = ring.length < fewestPoints ? 0 : squareKilometres(open.service.GeometryUtil.ringArea(ring.map((point) => [point.lng, point.lat] as [number, number])))
+    zone.ringArea =
+      ring.length < fewestPoints
+        ? 0
+        : squareKilometres(
+            open.service.GeometryUtil.ringArea(ring.map((point) => [point.lng, point.lat] as [number, number])),
+          )
   }
   /** Shows every zone as it is now, in the colour of its row. */
   function paint() {
     for (const [index, row] of rows.value.entries()) {
       if (!isClosed(row)) continue
       const colour = colourOf(index)
-      const look: AMap.PolygonOptions = { path: row.zone.area.map((point) => [point.lng, point.lat] as [number, number]), strokeColor: colour, strokeWeight: 2, strokeStyle: 'solid', fillColor: colour, fillOpacity: 0.3 }
+      const look: AMap.PolygonOptions = {
+        path: row.zone.area.map((point) => [point.lng, point.lat] as [number, number]),
+        strokeColor: colour,
+        strokeWeight: 2,
+        strokeStyle: 'solid',
+        fillColor: colour,
+        fillOpacity: 0.3,
+      }
       if (row.shape) row.shape.setOptions(look)
       else row.shape = shapeOf(row, look, open.service)
     }
@@ -65,7 +90,9 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   function shapeOf(row: ZoneRow, look: AMap.PolygonOptions, service: MapService) {
     // The map hears clicks on its zones too, or none could begin or end there.
     const shape = new service.Polygon({ ...look, bubble: true })
-    shape.on('click', () => { if (!props.disabled && mode.value !== 'drawing' && current.value !== row) edit(row) })
+    shape.on('click', () => {
+      if (!props.disabled && mode.value !== 'drawing' && current.value !== row) edit(row)
+    })
     open.map.add(shape)
     return shape
   }
@@ -89,7 +116,9 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     step.value = steps.changed
     current.value = row
     mode.value = wanted
-    const editor = new open.service.PolygonEditor(open.map, row.shape, { createOptions: { strokeColor: colourOf(rows.value.indexOf(row)), fillColor: colourOf(rows.value.indexOf(row)) } })
+    const editor = new open.service.PolygonEditor(open.map, row.shape, {
+      createOptions: { strokeColor: colourOf(rows.value.indexOf(row)), fillColor: colourOf(rows.value.indexOf(row)) },
+    })
     editor.setAdsorbPolygons(shapes())
     tool = editor
     return editor
@@ -102,7 +131,9 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     erase(row)
     setRing(row, [])
     const pencil = begin(row, 'drawing')
-    pencil.on('addnode', ({ target }: { target: AMap.Polygon }) => { if (tool === pencil) setRing(row, pointsOf(target)) })
+    pencil.on('addnode', ({ target }: { target: AMap.Polygon }) => {
+      if (tool === pencil) setRing(row, pointsOf(target))
+    })
     pencil.on('add', ({ target }: { target: AMap.Polygon }) => {
       if (tool !== pencil) return
       setRing(row, pointsOf(target))
@@ -117,7 +148,8 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   function edit(row: ZoneRow, wanted?: AMap.Polygon[]) {
     const handles = begin(row, 'editing')
     if (wanted) open.map.setFitView(wanted, false, margins)
-    for (const change of ['adjust', 'addnode', 'removenode'] as const) handles.on(change, () => setRing(row, pointsOf(row.shape!)))
+    for (const change of ['adjust', 'addnode', 'removenode'] as const)
+      handles.on(change, () => setRing(row, pointsOf(row.shape!)))
     handles.open()
   }
   const warnTooFew = () => warn('绘制要至少三个点才可以形成多边形哦~')
@@ -189,7 +221,10 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     const row = current.value
     if (props.disabled || !row || !(kilometres > 0)) return
     putDown()
-    setRing(row, circleRing(open.map, lng && lat ? new open.service.LngLat(lng, lat) : open.map.getCenter(), kilometres))
+    setRing(
+      row,
+      circleRing(open.map, lng && lat ? new open.service.LngLat(lng, lat) : open.map.getCenter(), kilometres),
+    )
     paint()
     edit(row, shapes())
   }
@@ -197,10 +232,16 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   async function start(made: OpenMap, geolocation: Geolocation) {
     open = made
     const { map, markers, service } = made
-    map.on('rightclick', () => { if (mode.value === 'editing') endEditing() })
+    map.on('rightclick', () => {
+      if (mode.value === 'editing') endEditing()
+    })
     if (lng && lat) {
       const size = pin.size.map(Math.round) as [number, number]
-      markers.put('shop', { position: [lng, lat], icon: new service.Icon({ image: pin.url(), size, imageSize: size }), offset: new service.Pixel(-pin.tip[0], -pin.tip[1]) })
+      markers.put('shop', {
+        position: [lng, lat],
+        icon: new service.Icon({ image: pin.url(), size, imageSize: size }),
+        offset: new service.Pixel(-pin.tip[0], -pin.tip[1]),
+      })
       map.setCenter([lng, lat])
     } else if (!props.data?.length) geolocation.getCurrentPosition()
     loading.value = true
@@ -210,6 +251,22 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     loading.value = false
   }
 
-  return { rows, current, mode, step, ready, loading, start, add, select, remove, save, replace, makeCircle, endDrawing, endEditing }
+  return {
+    rows,
+    current,
+    mode,
+    step,
+    ready,
+    loading,
+    start,
+    add,
+    select,
+    remove,
+    save,
+    replace,
+    makeCircle,
+    endDrawing,
+    endEditing,
+  }
 }
 export type Zones = ReturnType<typeof useZones>

@@ -1,16 +1,39 @@
 import type { DeliveryZone } from '@/api/DeliveryApi'
 
 export type { DeliveryZone }
-export interface RingPoint { lng: number; lat: number }
+export interface RingPoint {
+  lng: number
+  lat: number
+}
 
 export const mostZones = 10
 export const fewestPoints = 3
 /** By the zone's place in the list. */
-const colours = ['#0081ff', '#fe3f32', '#f37b1d', '#1cbbb4', '#6739b6', '#fead00', '#8dc63f', '#9c26b0', '#e03997', '#a5673f']
+const colours = [
+  '#0081ff',
+  '#fe3f32',
+  '#f37b1d',
+  '#1cbbb4',
+  '#6739b6',
+  '#fead00',
+  '#8dc63f',
+  '#9c26b0',
+  '#e03997',
+  '#a5673f',
+]
 export const colourOf = (index: number) => colours[index % colours.length]!
 
 export const newZone = (): DeliveryZone => ({
-  id: 0, title: '', area: [], delivery_type: 1, deliver_fee: 0, start_fee: 0, merchant_mul_delivery_fee: 0, free_status: 2, free_delivery_fee: 0, sort: 0,
+  id: 0,
+  title: '',
+  area: [],
+  delivery_type: 1,
+  deliver_fee: 0,
+  start_fee: 0,
+  merchant_mul_delivery_fee: 0,
+  free_status: 2,
+  free_delivery_fee: 0,
+  sort: 0,
 })
 
 /** Square metres as square kilometres, rounded down: a zone never looks larger than it is. */
@@ -18,9 +41,15 @@ export const squareKilometres = (metres: number) => Math.floor(metres / 1000) / 
 
 type Path = RingPoint | readonly Path[]
 /** The corners of a shape on the map, whose path may be a list of rings. */
-export const pointsOf = (shape: AMap.Polygon): RingPoint[] => [shape.getPath() as Path].flat(3).map((point) => ({ lng: (point as RingPoint).lng, lat: (point as RingPoint).lat }))
+export const pointsOf = (shape: AMap.Polygon): RingPoint[] =>
+  [shape.getPath() as Path].flat(3).map((point) => ({ lng: (point as RingPoint).lng, lat: (point as RingPoint).lat }))
 
-interface Plane { getZoom(): number; getResolution(point?: AMap.LngLat): number; lngLatToPixel(point: AMap.LngLat, zoom: number): { x: number; y: number }; pixelToLngLat(pixel: [number, number], zoom: number): RingPoint }
+interface Plane {
+  getZoom(): number
+  getResolution(point?: AMap.LngLat): number
+  lngLatToPixel(point: AMap.LngLat, zoom: number): { x: number; y: number }
+  pixelToLngLat(pixel: [number, number], zoom: number): RingPoint
+}
 const corners = 18
 
 /** A circle as a ring of 18 points, from due south over east. */

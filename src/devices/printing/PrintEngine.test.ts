@@ -8,15 +8,22 @@ import { openCashBox, printOrderTicket } from './PrintEngine'
 /** Every call of the print service, by name. */
 const calls: [string, ...unknown[]][] = []
 let broken = ''
-const service = new Proxy({}, {
-  get: (_, name: string) => name !== 'then' && ((...given: unknown[]) => {
-    if (name === broken) throw new Error('offline')
-    calls.push([name, ...given])
-  }),
-})
+const service = new Proxy(
+  {},
+  {
+    get: (_, name: string) =>
+      name !== 'then' &&
+      ((...given: unknown[]) => {
+        if (name === broken) throw new Error('offline')
+        calls.push([name, ...given])
+      }),
+  },
+)
 let found: object | undefined
 vi.mock('./printService', () => ({
-  serviceForPrinting: async () => found, loadLocalPrinters: async () => [], choosePrinter: (to: { SET_PRINTER_INDEX: (id: number) => void }, { id }: { id: number }) => to.SET_PRINTER_INDEX(id),
+  serviceForPrinting: async () => found,
+  loadLocalPrinters: async () => [],
+  choosePrinter: (to: { SET_PRINTER_INDEX: (id: number) => void }, { id }: { id: number }) => to.SET_PRINTER_INDEX(id),
 }))
 vi.mock('@/core/html', () => ({ cleanHtml: (html: string) => html }))
 const warned: string[] = []
@@ -27,17 +34,40 @@ const refused = new Set<string>()
 vi.mock('@/core/request', async (original) => ({
   ...(await original<object>()),
   request: async ({ url, params, data }: { url: string; params?: object; data?: object }) => {
-    asked.push(`${url}${params ? `?${new URLSearchParams(params as never)}` : ''}${data ? ` ${JSON.stringify(data)}` : ''}`)
+    asked.push(
+      `${url}${params ? `?${new URLSearchParams(params as never)}` : ''}${data ? ` ${JSON.stringify(data)}` : ''}`,
+    )
     if (refused.has(url.split('?')[0]!)) throw new RequestError('云打印机离线')
     return { item: '' }
   },
 }))
 
-const printer = (kind: string, more: object = {}) => ({ id: 3, title: kind, type: 'local', printer: kind, times: 1, status: true, action_type: [] as string[], ...more })
-const label = JSON.stringify({ component: [{ type: 'p-text', data: '{{ $v.Id }}/{{ $.GoodsNum }}', top: 8, left: 20, fontSize: 20 }] })
+const printer = (kind: string, more: object = {}) => ({
+  id: 3,
+  title: kind,
+  type: 'local',
+  printer: kind,
+  times: 1,
+  status: true,
+  action_type: [] as string[],
+  ...more,
+})
+const label = JSON.stringify({
+  component: [{ type: 'p-text', data: '{{ $v.Id }}/{{ $.GoodsNum }}', top: 8, left: 20, fontSize: 20 }],
+})
 const order = {
-  id: 9, types: 1, status: 3, merchant_id: 1, merchant_number: 12, type_number: 'W012', goods_num: 5, merchant: { title: '老街牛肉面（总店）' },
-  goods: [{ id: 1, title: '面', goods_count: 3, price: 9 }, { id: 2, title: '粉', goods_count: 2, price: 8 }],
+  id: 9,
+  types: 1,
+  status: 3,
+  merchant_id: 1,
+  merchant_number: 12,
+  type_number: 'W012',
+  goods_num: 5,
+  merchant: { title: '老街牛肉面（总店）' },
+  goods: [
+    { id: 1, title: '面', goods_count: 3, price: 9 },
+    { id: 2, title: '粉', goods_count: 2, price: 8 },
+  ],
 } as unknown as Order
 const print = (job: Partial<PrintJob> = {}) => printOrderTicket({ order, handle: false, ...job })
 const tasks = () => calls.filter(([name]) => name.startsWith('PRINT_INIT')).map((call) => call.at(-1))
@@ -45,7 +75,18 @@ const named = (name: string) => calls.filter(([one]) => one === name).map(([, ..
 
 function shop(printerList: object[], more: object = {}) {
   const texts = { order: '#{{ .MerchantNumber }}@@@{{ .Remark }}@@@<C>完</C>@@@尾', '': '其他' }
-  store.replaceState({ ...store.state, merchant: { ...store.state.merchant, merchantId: 1, printerList, printerTmpl: { ticket: texts, ezt: texts, label: { order: label, '': label } }, automaticCloud: true, automaticOrder: false, ...more } as never })
+  store.replaceState({
+    ...store.state,
+    merchant: {
+      ...store.state.merchant,
+      merchantId: 1,
+      printerList,
+      printerTmpl: { ticket: texts, ezt: texts, label: { order: label, '': label } },
+      automaticCloud: true,
+      automaticOrder: false,
+      ...more,
+    } as never,
+  })
 }
 
 beforeEach(() => {
@@ -62,14 +103,31 @@ describe('a receipt', () => {
   it('is one task with a page a copy, and counted', async () => {
     shop([printer('ezt', { times: 2 })])
     expect(await print()).toBe(true)
-    const page = [0, '1mm', '100%', 'BottomMargin:5mm', expect.stringMatching(/^<style>body\{word-break:break-all;font-family:.*<\/style>#12<div style="text-align:center">完<\/div>尾<br><br>$/)]
+    const page = [
+      0,
+      '1mm',
+      '100%',
+      'BottomMargin:5mm',
+      expect.stringMatching(
+        /^<style>body\{word-break:break-all;font-family:.*<\/style>#12<div style="text-align:center">完<\/div>尾<br><br>$/,
+      ),
+    ]
     const copy = [['NEWPAGEA'], ['SET_PRINT_STYLE', 'FontName', '仿宋_GB2312'], ['ADD_PRINT_HTM', ...page]]
-    expect(calls).toEqual([['PRINT_INIT', '80mm小票打印机 - W012'], ['SET_PRINTER_INDEX', 3], ['SET_PRINT_PAGESIZE', 3, 800], ...copy, ...copy, ['PRINT']])
+    expect(calls).toEqual([
+      ['PRINT_INIT', '80mm小票打印机 - W012'],
+      ['SET_PRINTER_INDEX', 3],
+      ['SET_PRINT_PAGESIZE', 3, 800],
+      ...copy,
+      ...copy,
+      ['PRINT'],
+    ])
     expect(asked).toEqual(['order/printNum?id=9&remark=PC%E9%A9%B1%E5%8A%A8%E6%89%93%E5%8D%B0'])
   })
 
   it('lines of a template begin lines on paper', async () => {
-    shop([printer('ticket')], { printerTmpl: { ticket: { order: '一@@@二<BR>@@@@@三@@@{{- if .Missing -}}无{{- end -}}@@@四' } } })
+    shop([printer('ticket')], {
+      printerTmpl: { ticket: { order: '一@@@二<BR>@@@@@三@@@{{- if .Missing -}}无{{- end -}}@@@四' } },
+    })
     await print()
     expect(named('ADD_PRINT_HTM')[0]!.at(-1)).toMatch(/>一<br>二<br>三<br>四<br><br>$/)
   })
@@ -79,20 +137,43 @@ describe('labels', () => {
   it('are numbered over the whole order', async () => {
     shop([printer('label')])
     await print()
-    expect(calls.slice(0, 3)).toEqual([['PRINT_INITA', '0mm', '0mm', '40mm', '30mm', '标签打印机 - W012'], ['SET_PRINTER_INDEX', 3], ['SET_PRINT_PAGESIZE', 0, 400, 300]])
-    expect(named('ADD_PRINT_TEXT')).toEqual([1, 2, 3, 4, 5].map((number) => ['1.00mm', '2.50mm', '40.00mm', '4mm', `${number}/5`]))
-    expect([named('NEWPAGE').length, named('PRINT').length, named('SET_PRINT_STYLE')[1]]).toEqual([5, 1, ['FontSize', 9.09]])
+    expect(calls.slice(0, 3)).toEqual([
+      ['PRINT_INITA', '0mm', '0mm', '40mm', '30mm', '标签打印机 - W012'],
+      ['SET_PRINTER_INDEX', 3],
+      ['SET_PRINT_PAGESIZE', 0, 400, 300],
+    ])
+    expect(named('ADD_PRINT_TEXT')).toEqual(
+      [1, 2, 3, 4, 5].map((number) => ['1.00mm', '2.50mm', '40.00mm', '4mm', `${number}/5`]),
+    )
+    expect([named('NEWPAGE').length, named('PRINT').length, named('SET_PRINT_STYLE')[1]]).toEqual([
+      5,
+      1,
+      ['FontSize', 9.09],
+    ])
   })
 })
 
 describe('where an order prints', () => {
-  const all = [printer('ticket'), printer('ezt', { action_type: ['pickup'] }), printer('label', { status: false }), printer('label')]
+  const all = [
+    printer('ticket'),
+    printer('ezt', { action_type: ['pickup'] }),
+    printer('label', { status: false }),
+    printer('label'),
+  ]
   it.each([
-    ['on every printer that is switched on and prints for the occasion', {}, ['58mm小票打印机 - W012', '标签打印机 - W012']],
+    [
+      'on every printer that is switched on and prints for the occasion',
+      {},
+      ['58mm小票打印机 - W012', '标签打印机 - W012'],
+    ],
     ['receipts only', { printerType: 1 }, ['58mm小票打印机 - W012']],
     ['labels only', { printerType: 2 }, ['标签打印机 - W012']],
     ['where the user wants it', { channel: [printer('ezt')] }, ['80mm小票打印机 - W012']],
-    ['a kind without occasion on printers without any ticked', { order: { ...order, types: 5 } }, ['58mm小票打印机 - W012', '标签打印机 - W012']],
+    [
+      'a kind without occasion on printers without any ticked',
+      { order: { ...order, types: 5 } },
+      ['58mm小票打印机 - W012', '标签打印机 - W012'],
+    ],
   ])('%s', async (_, job, printed) => {
     shop(all)
     expect(await print(job)).toBe(true)
@@ -104,7 +185,10 @@ describe('where an order prints', () => {
     await expect(print()).rejects.toThrow('您正在进行手动打印，请在右上角选择打印机进行打印')
     expect(await print({ handle: true })).toBe(true)
     await print({ channel: [{ type: 'cloud', id: 0, ids: [4, 6], goods_list: [order.goods[1]!] }], plan: 2 })
-    expect(asked).toEqual(['order/print?order_id=9&merchant_id=1&printer_type=0&plan=0', 'order/print?order_id=9&merchant_id=1&goods_list=2&printer_ids=4&printer_ids=6&printer_type=0&plan=2'])
+    expect(asked).toEqual([
+      'order/print?order_id=9&merchant_id=1&printer_type=0&plan=0',
+      'order/print?order_id=9&merchant_id=1&goods_list=2&printer_ids=4&printer_ids=6&printer_type=0&plan=2',
+    ])
   })
 
   it('only the chosen lines, and the order stays as it was', async () => {
@@ -126,7 +210,16 @@ describe('inside the Android application', () => {
   it('the application prints', async () => {
     shop([printer('ticket')])
     expect(await print({ goodsList: [order.goods[1]!], plan: 1 })).toBe(true)
-    expect(posted).toEqual([{ type: 'ticketPrint', order: { ...order, goods: [order.goods[1]] }, printer_type: 0, handle: false, plan: 1, goods_list: [order.goods[1]] }])
+    expect(posted).toEqual([
+      {
+        type: 'ticketPrint',
+        order: { ...order, goods: [order.goods[1]] },
+        printer_type: 0,
+        handle: false,
+        plan: 1,
+        goods_list: [order.goods[1]],
+      },
+    ])
     expect(tasks()).toEqual([])
   })
 
@@ -148,13 +241,50 @@ describe('no order is accepted unprinted', () => {
   const acceptance = 'order/orderStatus {"order_id":9,"status":3}'
 
   it.each<[string, string, () => void]>([
-    ['every printer passes it over', '没有可打印此订单的打印机', () => shop([printer('ticket', { action_type: ['store'] })])],
-    ['there is nothing to label', '没有可打印此订单的打印机', () => { shop([printer('label')]); waiting.goods = [] }],
-    ['there is no service', '未安装驱动，无法进行驱动打印', () => { shop([printer('ticket')]); found = undefined }],
-    ['the service is gone', '打印错误 请确认打印机状态', () => { shop([printer('ticket')]); broken = 'PRINT' }],
-    ['the shop has no template', '打印错误 请确认打印机状态', () => shop([printer('ticket')], { printerTmpl: { ticket: {} } })],
-    ['the template is broken', '打印错误 请确认打印机状态', () => shop([printer('ticket')], { printerTmpl: { ticket: { order: '{{- end -}}' } } })],
-    ['the shop accepts by hand', '您没有开启自动接单，请手动确认', () => shop([printer('ticket')], { automaticOrder: false })],
+    [
+      'every printer passes it over',
+      '没有可打印此订单的打印机',
+      () => shop([printer('ticket', { action_type: ['store'] })]),
+    ],
+    [
+      'there is nothing to label',
+      '没有可打印此订单的打印机',
+      () => {
+        shop([printer('label')])
+        waiting.goods = []
+      },
+    ],
+    [
+      'there is no service',
+      '未安装驱动，无法进行驱动打印',
+      () => {
+        shop([printer('ticket')])
+        found = undefined
+      },
+    ],
+    [
+      'the service is gone',
+      '打印错误 请确认打印机状态',
+      () => {
+        shop([printer('ticket')])
+        broken = 'PRINT'
+      },
+    ],
+    [
+      'the shop has no template',
+      '打印错误 请确认打印机状态',
+      () => shop([printer('ticket')], { printerTmpl: { ticket: {} } }),
+    ],
+    [
+      'the template is broken',
+      '打印错误 请确认打印机状态',
+      () => shop([printer('ticket')], { printerTmpl: { ticket: { order: '{{- end -}}' } } }),
+    ],
+    [
+      'the shop accepts by hand',
+      '您没有开启自动接单，请手动确认',
+      () => shop([printer('ticket')], { automaticOrder: false }),
+    ],
   ])('%s', async (_, reason, prepare) => {
     prepare()
     if (reason !== '您没有开启自动接单，请手动确认') store.state.merchant.automaticOrder = true
@@ -200,16 +330,29 @@ describe('the cash box', () => {
     return openCashBox({ order }).finally(() => Object.assign(store, { $serial: undefined }))
   }
 
-  it.each([[{}, 'COM2'], [{ cashBoxPortInfo: { path: 'com3' } }, 'com3'], [{ cashBoxPortInfo: { path: '/dev/ttyS1' }, cashBoxDriverPort: 'COM5' }, 'COM5'], [{ cashBoxDriverPort: '' }, 'COM2']])(
-    'opens through the print service: %j at %s', async (state, port) => {
-      expect(await open(undefined, state)).toBe(true)
-      expect(calls).toEqual(['\x1bp\0\x19\xff', '\x1bp\x0022', 'UUUUUUUU', '\x07', '\x1b\x07'].map((data) => ['WRITE_PORT_DATA', port, data]))
-      expect(asked).toEqual([`order/printNum?id=9&remark=${encodeURIComponent('打开钱箱')}`])
-    })
+  it.each([
+    [{}, 'COM2'],
+    [{ cashBoxPortInfo: { path: 'com3' } }, 'com3'],
+    [{ cashBoxPortInfo: { path: '/dev/ttyS1' }, cashBoxDriverPort: 'COM5' }, 'COM5'],
+    [{ cashBoxDriverPort: '' }, 'COM2'],
+  ])('opens through the print service: %j at %s', async (state, port) => {
+    expect(await open(undefined, state)).toBe(true)
+    expect(calls).toEqual(
+      ['\x1bp\0\x19\xff', '\x1bp\x0022', 'UUUUUUUU', '\x07', '\x1b\x07'].map((data) => ['WRITE_PORT_DATA', port, data]),
+    )
+    expect(asked).toEqual([`order/printNum?id=9&remark=${encodeURIComponent('打开钱箱')}`])
+  })
 
   it('one way that works is enough, none is a failure', async () => {
     found = undefined
-    expect(await open({ triggerCashBox: async () => { throw new Error('busy') }, triggerCashBoxByDisplay: async () => true })).toBe(true)
+    expect(
+      await open({
+        triggerCashBox: async () => {
+          throw new Error('busy')
+        },
+        triggerCashBoxByDisplay: async () => true,
+      }),
+    ).toBe(true)
     asked.length = 0
     await expect(open({ triggerCashBox: async () => false })).rejects.toThrow('未安装驱动，无法打开钱箱')
     expect(asked).toEqual([])

@@ -29,26 +29,47 @@ const accepted = 3
  * Prints an order and, when it awaits acceptance and the shop wants that, accepts it. Fails with the reason in words; an
  * order that nothing printed is never accepted.
  */
-export async function printOrderTicket({ order: given, printerType = printerTypes.all, handle = true, channel = [], plan = 0, goodsList }: PrintJob): Promise<unknown> {
+export async function printOrderTicket({
+  order: given,
+  printerType = printerTypes.all,
+  handle = true,
+  channel = [],
+  plan = 0,
+  goodsList,
+}: PrintJob): Promise<unknown> {
   const { merchant, app } = store.state
   const order = deepClone(given)
   if (goodsList?.length) order.goods = deepClone(goodsList)
 
   if (isAppShell() && !channel.some(isCloud)) {
-    await postToAppShell({ type: 'ticketPrint', order, printer_type: printerType, handle, plan, goods_list: goodsList && deepClone(goodsList) })
-      .catch((error: Error) => { throw new PrintFailure(error.message) })
+    await postToAppShell({
+      type: 'ticketPrint',
+      order,
+      printer_type: printerType,
+      handle,
+      plan,
+      goods_list: goodsList && deepClone(goodsList),
+    }).catch((error: Error) => {
+      throw new PrintFailure(error.message)
+    })
   } else {
-    const targets = channel.length ? channel : [
-      ...merchant.printerList.filter(({ status }) => status),
-      ...(handle && (merchant.automaticCloud || app.device === 'mobile') ? [{ type: 'cloud', id: 0, goods_list: goodsList } as const] : []),
-    ]
+    const targets = channel.length
+      ? channel
+      : [
+          ...merchant.printerList.filter(({ status }) => status),
+          ...(handle && (merchant.automaticCloud || app.device === 'mobile')
+            ? [{ type: 'cloud', id: 0, goods_list: goodsList } as const]
+            : []),
+        ]
     if (!targets.length) throw new PrintFailure('您正在进行手动打印，请在右上角选择打印机进行打印')
     await printToPrinters(order, printerType, targets, plan)
   }
 
   if (order.status !== awaitsAcceptance) return true
   if (!merchant.automaticOrder) throw new PrintFailure('您没有开启自动接单，请手动确认')
-  return updateOrderStatus({ order_id: order.id, status: accepted }).catch(() => { throw new PrintFailure('接单失败') })
+  return updateOrderStatus({ order_id: order.id, status: accepted }).catch(() => {
+    throw new PrintFailure('接单失败')
+  })
 }
 
 const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type !== 'local'
@@ -63,11 +84,17 @@ export function printToPrinters(order: Order, printerType: number, targets: Prin
       let settled = false
       for (const target of targets) {
         try {
-          if (!(await (isCloud(target) ? printInCloud(order, printerType, target, plan) : printLocally(order, printerType, target)))) continue
+          if (
+            !(await (isCloud(target)
+              ? printInCloud(order, printerType, target, plan)
+              : printLocally(order, printerType, target)))
+          )
+            continue
           resolve(true)
         } catch (reason) {
           // A refused request was told by the HTTP client.
-          if (settled && !(reason instanceof RequestError)) notifyWarning(`${isCloud(target) ? '云打印机' : target.title}：${(reason as Error).message}`)
+          if (settled && !(reason instanceof RequestError))
+            notifyWarning(`${isCloud(target) ? '云打印机' : target.title}：${(reason as Error).message}`)
           reject(reason as Error)
         }
         settled = true
@@ -78,8 +105,20 @@ export function printToPrinters(order: Order, printerType: number, targets: Prin
   })
 }
 
-async function printInCloud(order: Order, printerType: number, { ids, goods_list }: CloudPrintEntry, plan: number): Promise<boolean> {
-  await printOrder({ order_id: order.id, merchant_id: order.merchant_id, goods_list: goods_list?.length ? goods_list.map(({ id }) => id) : undefined, printer_ids: ids, printer_type: printerType, plan })
+async function printInCloud(
+  order: Order,
+  printerType: number,
+  { ids, goods_list }: CloudPrintEntry,
+  plan: number,
+): Promise<boolean> {
+  await printOrder({
+    order_id: order.id,
+    merchant_id: order.merchant_id,
+    goods_list: goods_list?.length ? goods_list.map(({ id }) => id) : undefined,
+    printer_ids: ids,
+    printer_type: printerType,
+    plan,
+  })
   return true
 }
 

@@ -54,7 +54,13 @@ async function openByPrintService(): Promise<boolean> {
 /** Opens the cash box by every way at hand, one after the other; one that sent its commands is enough. */
 export async function openCashBox({ order }: { order?: Pick<Order, 'id'> } = {}): Promise<true> {
   const { cashBoxPortInfo, cashBoxDriverPort, displayPortInfo } = store.state.merchant
-  traceCashBox('打开钱箱流程开始', { order: order?.id, cashBoxPortInfo, cashBoxDriverPort, displayPortInfo, serial: Boolean(store.$serial) })
+  traceCashBox('打开钱箱流程开始', {
+    order: order?.id,
+    cashBoxPortInfo,
+    cashBoxDriverPort,
+    displayPortInfo,
+    serial: Boolean(store.$serial),
+  })
   const bySerialPort = await openBySerialPort()
   const byPrintService = await openByPrintService().catch((error: unknown) => {
     console.warn('[钱箱][调试] LODOP不可用', error)

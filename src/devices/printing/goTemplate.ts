@@ -1,21 +1,37 @@
 /** The open statements of a template, innermost last: each "end" closes the one on top. */
 export type OpenStatements = ('if' | 'for')[]
 
-const calls = ['formatGoodsRow', 'formatPurchaseGoodsRow', 'formatSceneInfo', 'formatAttachList', 'formatLine', 'formatSend', 'formatJson', 'formatTime']
+const calls = [
+  'formatGoodsRow',
+  'formatPurchaseGoodsRow',
+  'formatSceneInfo',
+  'formatAttachList',
+  'formatLine',
+  'formatSend',
+  'formatJson',
+  'formatTime',
+]
 const literal = /"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'/.source
 const operand = `(?:${literal}|[^\\s{}]+)`
 const argument = new RegExp(operand, 'g')
-const comparisons = [['eq', '==='], ['ne', '!==']] as const
+const comparisons = [
+  ['eq', '==='],
+  ['ne', '!=='],
+] as const
 
 /** `name a b` becomes `name(a, b)`, `eq a b` becomes `(a===b)`. A block holds one of them at most. */
 function putInParentheses(block: string) {
   const name = calls.find((one) => block.includes(`${one} `))
   if (name) {
-    const called = block.replace(new RegExp(`${name}\\s+(.*?)(?=\\s*-?}}$)`), (_, given: string) => `${name}(${given.match(argument)?.join(', ') ?? ''})`)
+    const called = block.replace(
+      new RegExp(`${name}\\s+(.*?)(?=\\s*-?}}$)`),
+      (_, given: string) => `${name}(${given.match(argument)?.join(', ') ?? ''})`,
+    )
     return name.endsWith('GoodsRow') ? called.replaceAll('<BR>', '<br>') : called
   }
   for (const [word, operator] of comparisons) {
-    if (block.includes(`${word} `)) return block.replace(new RegExp(`\\b${word}\\s+(\\.${operand}?)\\s+(${operand})`), `($1${operator}$2)`)
+    if (block.includes(`${word} `))
+      return block.replace(new RegExp(`\\b${word}\\s+(\\.${operand}?)\\s+(${operand})`), `($1${operator}$2)`)
   }
   return block
 }
@@ -40,8 +56,11 @@ const dots = new RegExp(`${literal}|(?<=[\\s({=])\\.(?=\\w)|\\.(?!\\w)`, 'g')
  */
 export function convertGoTemplate(block: string, open: OpenStatements = []): string {
   return nameStatement(putInParentheses(block), open)
-    .replace('{{-', '{%-').replace('-}}', '-%}')
+    .replace('{{-', '{%-')
+    .replace('-}}', '-%}')
     .replace(/(?<=\w)[A-Z]/g, '_$&')
     .toLowerCase()
-    .replace(dots, (found, at: number, whole: string) => (found.length > 1 ? found : /\w/.test(whole[at + 1] ?? '') ? 'order.' : 'row'))
+    .replace(dots, (found, at: number, whole: string) =>
+      found.length > 1 ? found : /\w/.test(whole[at + 1] ?? '') ? 'order.' : 'row',
+    )
 }

@@ -2,19 +2,26 @@ import { convertGoTemplate, type OpenStatements } from './goTemplate'
 import { Markup, written } from './markup'
 
 /** All that a template sees: the order, and the current row, which outside of every range is the order too. */
-export interface Scope { order: unknown; row: unknown }
+export interface Scope {
+  order: unknown
+  row: unknown
+}
 /** All that a template may call. Functions answer markup, filters plain values. */
 export type Library = Readonly<Record<string, (...values: never[]) => unknown>>
 
 type Evaluate = (scope: Scope) => unknown
 type Write = (scope: Scope) => string
 
-const own = (value: unknown, key: string): unknown => (typeof value === 'object' && value !== null && Object.hasOwn(value, key) ? (value as Record<string, unknown>)[key] : undefined)
+const own = (value: unknown, key: string): unknown =>
+  typeof value === 'object' && value !== null && Object.hasOwn(value, key)
+    ? (value as Record<string, unknown>)[key]
+    : undefined
 const plain = (value: unknown) => (value instanceof Markup ? value.html : value)
 /** An empty list counts as nothing, as it does on the back end's own tickets. */
 const holds = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(plain(value)))
 
-const token = /\s*(?:(?<number>-?\d+(?:\.\d+)?)|"(?<double>(?:[^"\\]|\\.)*)"|'(?<single>(?:[^'\\]|\\.)*)'|(?<name>[a-z_]\w*)|(?<sign>===|!==|[().,|]))/y
+const token =
+  /\s*(?:(?<number>-?\d+(?:\.\d+)?)|"(?<double>(?:[^"\\]|\\.)*)"|'(?<single>(?:[^'\\]|\\.)*)'|(?<name>[a-z_]\w*)|(?<sign>===|!==|[().,|]))/y
 
 /** An expression: literals, members of `order` and `row`, calls, filters behind "|", one comparison. */
 function expression(text: string, library: Library): Evaluate {
@@ -28,7 +35,9 @@ function expression(text: string, library: Library): Evaluate {
   }
   let next = 0
   const take = (sign: string) => tokens[next]?.sign === sign && Boolean(++next)
-  const expect = (sign: string) => { if (!take(sign)) throw new Error(`"${sign}" is missing in "${text.trim()}"`) }
+  const expect = (sign: string) => {
+    if (!take(sign)) throw new Error(`"${sign}" is missing in "${text.trim()}"`)
+  }
   const called = (name: string) => {
     if (!Object.hasOwn(library, name)) throw new Error(`There is no "${name}"`)
     return library[name] as (...values: unknown[]) => unknown
@@ -90,7 +99,10 @@ function expression(text: string, library: Library): Evaluate {
   return whole
 }
 
-interface Statement { word: string; rest: string }
+interface Statement {
+  word: string
+  rest: string
+}
 const statement = /^\{%-\s*(if|elseif|else|endif|for row in|endfor)\b(.*?)-%\}$/
 
 /** Understands a template from its first piece to its last; whatever is not closed or not open is an error. */
@@ -136,12 +148,17 @@ function compile(pieces: string[], library: Library): Write {
 
   return until()[0]
 }
-const all = (parts: Write[]): Write => (scope) => parts.map((write) => write(scope)).join('')
+const all =
+  (parts: Write[]): Write =>
+  (scope) =>
+    parts.map((write) => write(scope)).join('')
 
 /** Fills a template. It reads own properties and calls the library's functions, and can do nothing else. */
 export function fillTemplate(template: string, order: unknown, library: Library): string {
   const open: OpenStatements = []
-  const pieces = template.split(/(\{\{.*?\}\})/s).map((piece, index) => (index % 2 ? convertGoTemplate(piece, open) : piece))
+  const pieces = template
+    .split(/(\{\{.*?\}\})/s)
+    .map((piece, index) => (index % 2 ? convertGoTemplate(piece, open) : piece))
   // The dash of a statement takes the blanks beside it away.
   const trimmed = pieces.map((piece, index) => {
     if (index % 2) return piece

@@ -6,7 +6,8 @@ export const printerKinds = {
 } as const
 export type PrinterKind = keyof typeof printerKinds
 /** What the settings don't know prints as a narrow receipt. */
-export const kindOf = ({ printer }: { printer?: string }): PrinterKind => (printer === 'ezt' || printer === 'label' ? printer : 'ticket')
+export const kindOf = ({ printer }: { printer?: string }): PrinterKind =>
+  printer === 'ezt' || printer === 'label' ? printer : 'ticket'
 
 /** Occasions for which something prints, in the order of the settings, with the kind of order each stands for. */
 export const printScenes = [

@@ -25,11 +25,19 @@ export interface LabelWidget {
   /** The size of a code, as a multiple. */
   w?: number
 }
-export interface LabelTemplate { layout?: { width?: number; height?: number }; component?: LabelWidget[] }
+export interface LabelTemplate {
+  layout?: { width?: number; height?: number }
+  component?: LabelWidget[]
+}
 
-interface Label { order: Order; line: OrderGoodsLine; number: number }
+interface Label {
+  order: Order
+  line: OrderGoodsLine
+  number: number
+}
 
-const shortened = (text: string | undefined, longest: number, kept: number) => (text && text.length > longest ? `${text.slice(0, kept)}...` : text)
+const shortened = (text: string | undefined, longest: number, kept: number) =>
+  text && text.length > longest ? `${text.slice(0, kept)}...` : text
 
 function formAnswer({ scene_form }: Order, field: string): unknown {
   try {
@@ -72,36 +80,73 @@ const bindings: Record<string, Fill> = {
   '$.OrderTime': ({ order }, { format, offset }) => momentText(order.order_time, format, offset),
 }
 /** These may run over several lines. */
-const tall = new Set(['{{ $v.Title }}', '{{ $v.Standard }}{{ $v.Attach }}', '{{ $v.Standard }}', '{{ $v.Attach }}', '{{ $v.ExtInfo }}'])
+const tall = new Set([
+  '{{ $v.Title }}',
+  '{{ $v.Standard }}{{ $v.Attach }}',
+  '{{ $v.Standard }}',
+  '{{ $v.Attach }}',
+  '{{ $v.ExtInfo }}',
+])
 
 const codeTypes: Record<string, string> = { qrcode: 'QRCode', barcode: 'EAN13' }
 function codeText(text: string, { order, line }: Label): string {
-  const values: Record<string, unknown> = { '$.PickUpCode': order.pick_up_code, '$v.Id': line.id, '$v.BarCode': line.bar_code, '$.OrderNumber': order.order_number }
-  return text.replace(/\{\{ (\$v?\.\w+) \}\}/g, (place, name: string) => (Object.hasOwn(values, name) ? String(values[name] ?? '') : place))
+  const values: Record<string, unknown> = {
+    '$.PickUpCode': order.pick_up_code,
+    '$v.Id': line.id,
+    '$v.BarCode': line.bar_code,
+    '$.OrderNumber': order.order_number,
+  }
+  return text.replace(/\{\{ (\$v?\.\w+) \}\}/g, (place, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name] ?? '') : place,
+  )
 }
 
 const millimetres = (length: number) => `${length.toFixed(2)}mm`
-const place = ({ top = 0, left = 0 }: LabelWidget): [string, string] => [millimetres(top / dotsPerMillimetre), millimetres(left / dotsPerMillimetre)]
+const place = ({ top = 0, left = 0 }: LabelWidget): [string, string] => [
+  millimetres(top / dotsPerMillimetre),
+  millimetres(left / dotsPerMillimetre),
+]
 
 function addText(service: PrintService, widget: LabelWidget, label: Label, width: number, height: number) {
-  const fill = widget.data ? (Object.hasOwn(bindings, widget.data) ? bindings[widget.data] : undefined) : () => widget.text
+  const fill = widget.data
+    ? Object.hasOwn(bindings, widget.data)
+      ? bindings[widget.data]
+      : undefined
+    : () => widget.text
   const text = fill?.(label, widget)
   if (text === undefined || text === null || text === '') return
   service.SET_PRINT_STYLE('FontSize', Math.max(smallestFont, Number(((widget.fontSize ?? 0) / 2.2).toFixed(2))))
-  service.ADD_PRINT_TEXT(...place(widget), millimetres(width), tall.has(widget.data ?? '') ? millimetres(height) : lineHeight, String(text))
+  service.ADD_PRINT_TEXT(
+    ...place(widget),
+    millimetres(width),
+    tall.has(widget.data ?? '') ? millimetres(height) : lineHeight,
+    String(text),
+  )
 }
 
 function addCode(service: PrintService, widget: LabelWidget, label: Label, width: number) {
   const type = codeTypes[widget.data ?? '']
   if (!type) return
-  service.ADD_PRINT_BARCODE(...place(widget), `${width}mm`, `${widget.w ? widget.w * 2 : 20}mm`, type, codeText(widget.text ?? '', label))
+  service.ADD_PRINT_BARCODE(
+    ...place(widget),
+    `${width}mm`,
+    `${widget.w ? widget.w * 2 : 20}mm`,
+    type,
+    codeText(widget.text ?? '', label),
+  )
   if (type !== 'EAN13') return
   service.SET_PRINT_STYLEA(0, 'FontSize', 6)
   service.SET_PRINT_STYLEA(0, 'ShowBarText', 1)
 }
 
 /** Prints a label for each unit of each goods line, all in one task. Answers how many. */
-export function printLabels(service: PrintService, printer: LocalPrinter, order: Order, template: string, task: string): number {
+export function printLabels(
+  service: PrintService,
+  printer: LocalPrinter,
+  order: Order,
+  template: string,
+  task: string,
+): number {
   const { layout, component = [] } = JSON.parse(template) as LabelTemplate
   const width = Number(layout?.width) / dotsPerMillimetre || usualSize.width
   const height = Number(layout?.height) / dotsPerMillimetre || usualSize.height

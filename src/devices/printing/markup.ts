@@ -1,7 +1,9 @@
 /** HTML that a template means as such. Every other value is text, whatever it looks like. */
 export class Markup {
   constructor(readonly html: string) {}
-  toString() { return this.html }
+  toString() {
+    return this.html
+  }
 }
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }

@@ -5,15 +5,23 @@ const opened = vi.fn()
 let answerPrompt: (agrees: boolean) => void
 vi.mock('element-plus/es/components/message-box/style/css.mjs', () => ({}))
 vi.mock('element-plus/es/components/message-box/index.mjs', () => ({
-  ElMessageBox: { confirm: (message: string) => new Promise<void>((resolve, reject) => {
-    asked.push(message)
-    answerPrompt = (agrees) => (agrees ? resolve() : reject(new Error('cancel')))
-  }) },
+  ElMessageBox: {
+    confirm: (message: string) =>
+      new Promise<void>((resolve, reject) => {
+        asked.push(message)
+        answerPrompt = (agrees) => (agrees ? resolve() : reject(new Error('cancel')))
+      }),
+  },
 }))
 vi.mock('./ticket', () => ({ ticketTools: async () => {} }))
 const merchant = { lodopBaseURL: '', lodopStatus: true }
 vi.mock('@/store', () => ({
-  store: { state: { merchant }, dispatch: async (_: string, change?: { key: string; value: unknown }) => { if (change) Object.assign(merchant, { [change.key]: change.value }) } },
+  store: {
+    state: { merchant },
+    dispatch: async (_: string, change?: { key: string; value: unknown }) => {
+      if (change) Object.assign(merchant, { [change.key]: change.value })
+    },
+  },
 }))
 
 const printers = ['前台', '后厨']
@@ -28,11 +36,13 @@ async function start({ lodopBaseURL = 'localhost', lodopStatus = true } = {}) {
   Object.assign(merchant, { lodopBaseURL, lodopStatus })
   return import('./printService')
 }
-const client = (version = '6.5.0.1', found: object | null = service) => () => {
-  window.CLODOP = { CVERSION: version }
-  window.getCLodop = () => found as never
-  return true
-}
+const client =
+  (version = '6.5.0.1', found: object | null = service) =>
+  () => {
+    window.CLODOP = { CVERSION: version }
+    window.getCLodop = () => found as never
+    return true
+  }
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -59,7 +69,10 @@ it('finds the printers of this computer without a wait', async () => {
   load = client()
   const listing = engine.loadLocalPrinters()
   await vi.advanceTimersByTimeAsync(100)
-  expect(await listing).toEqual([{ id: 0, title: '前台', type: 'local' }, { id: 1, title: '后厨', type: 'local' }])
+  expect(await listing).toEqual([
+    { id: 0, title: '前台', type: 'local' },
+    { id: 1, title: '后厨', type: 'local' },
+  ])
   expect(loaded).toEqual(['http://localhost:8000/CLodopfuncs.js?priority=1', 'http://localhost:18000/CLodopfuncs.js'])
   expect(merchant.lodopStatus).toBe(true)
   expect(asked).toEqual([])
@@ -89,7 +102,9 @@ it('asks once for a stopped service, and not again after a refusal', async () =>
   void engine.waitForLodop()
   await vi.advanceTimersByTimeAsync(25_000)
   expect(loaded[0]).toBe('http://192.168.1.20:8000/CLodopfuncs.js?priority=1')
-  expect(asked).toEqual(['您未安装/未启动打印驱动，这将会导致您不能使用驱动打印，您也可以正常使用云打印(安装后刷新本页面/重启浏览器)'])
+  expect(asked).toEqual([
+    '您未安装/未启动打印驱动，这将会导致您不能使用驱动打印，您也可以正常使用云打印(安装后刷新本页面/重启浏览器)',
+  ])
   answerPrompt(true)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(opened).toHaveBeenCalledWith(expect.stringMatching(/^https?:/), '_blank', 'noopener')
@@ -108,20 +123,41 @@ it('an old service prints, and the shop hears that it is old', async () => {
 })
 
 describe('details', () => {
-  it.each([['4.0.9.9', true], ['4.1.0.4', false], ['6.5.0.1', false], ['10.0.0.1', false], ['4.1', true], ['', true]])('version "%s" is too old: %s', async (version, old) =>
-    expect((await start()).isOlder(version, '4.1.0.4')).toBe(old))
+  it.each([
+    ['4.0.9.9', true],
+    ['4.1.0.4', false],
+    ['6.5.0.1', false],
+    ['10.0.0.1', false],
+    ['4.1', true],
+    ['', true],
+  ])('version "%s" is too old: %s', async (version, old) =>
+    expect((await start()).isOlder(version, '4.1.0.4')).toBe(old),
+  )
 
   it.each([
     ['', ['http://localhost:8000/CLodopfuncs.js?priority=1', 'http://localhost:18000/CLodopfuncs.js']],
-    ['https://till.example.com/', ['https://till.example.com:8000/CLodopfuncs.js?priority=1', 'https://till.example.com:18000/CLodopfuncs.js']],
+    [
+      'https://till.example.com/',
+      ['https://till.example.com:8000/CLodopfuncs.js?priority=1', 'https://till.example.com:18000/CLodopfuncs.js'],
+    ],
     ['till:9221', ['http://till:9221/CLodopfuncs.js?priority=1']],
-  ])('the client for "%s"', async (address, endpoints) => expect((await start()).serviceEndpoints(address)).toEqual(endpoints))
+  ])('the client for "%s"', async (address, endpoints) =>
+    expect((await start()).serviceEndpoints(address)).toEqual(endpoints),
+  )
 
   const windows = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)'
   it.each([
-    ['Mozilla/4.0 (compatible; MSIE 8.0; Windows NT 6.1; Trident/4.0)', 'localhost', false], ['Mozilla/4.0 (compatible; MSIE 8.0)', '10.0.0.2', true],
-    [`${windows} Chrome/109.0`, 'localhost', true], ['Mozilla/5.0 (Windows NT 6.1) Chrome/40.0', 'localhost', false], ['Mozilla/5.0 (Windows NT 6.1) Chrome/49.0', 'localhost', true],
-    ['Mozilla/5.0 (Windows NT 6.1) Firefox/40.0', 'localhost', false], ['Mozilla/5.0 (X11; Linux x86_64) Firefox/38.0', 'localhost', true], ['Mozilla/5.0 (Windows NT 6.1) Chrome/44.0 OPR/31.0', 'localhost', false],
-    ['Mozilla/5.0 (Linux; Android 13)', 'localhost', true], ['Mozilla/5.0 (Macintosh) Version/17 Safari/605', 'localhost', false],
-  ])('%s at %s: %s', async (userAgent, address, usable) => expect((await start()).useCLodopService({ userAgent } as Navigator, address)).toBe(usable))
+    ['Mozilla/4.0 (compatible; MSIE 8.0; Windows NT 6.1; Trident/4.0)', 'localhost', false],
+    ['Mozilla/4.0 (compatible; MSIE 8.0)', '10.0.0.2', true],
+    [`${windows} Chrome/109.0`, 'localhost', true],
+    ['Mozilla/5.0 (Windows NT 6.1) Chrome/40.0', 'localhost', false],
+    ['Mozilla/5.0 (Windows NT 6.1) Chrome/49.0', 'localhost', true],
+    ['Mozilla/5.0 (Windows NT 6.1) Firefox/40.0', 'localhost', false],
+    ['Mozilla/5.0 (X11; Linux x86_64) Firefox/38.0', 'localhost', true],
+    ['Mozilla/5.0 (Windows NT 6.1) Chrome/44.0 OPR/31.0', 'localhost', false],
+    ['Mozilla/5.0 (Linux; Android 13)', 'localhost', true],
+    ['Mozilla/5.0 (Macintosh) Version/17 Safari/605', 'localhost', false],
+  ])('%s at %s: %s', async (userAgent, address, usable) =>
+    expect((await start()).useCLodopService({ userAgent } as Navigator, address)).toBe(usable),
+  )
 })

@@ -37,7 +37,11 @@ declare global {
 }
 
 /** A printer of the service; printing chooses it by its place in the service's list. */
-export interface ServicePrinter { id: number; title: string; type: 'local' }
+export interface ServicePrinter {
+  id: number
+  title: string
+  type: 'local'
+}
 
 const ports = [8000, 18000]
 const oldestVersion = '4.1.0.4'
@@ -54,14 +58,20 @@ let shared: { attempt: Promise<PrintService | null>; until: number } | undefined
 let asking = false
 
 async function setStatus(value: boolean) {
-  if (store.state.merchant.lodopStatus !== value) await store.dispatch('merchant/setPrinterSetting', { key: 'lodopStatus', value })
+  if (store.state.merchant.lodopStatus !== value)
+    await store.dispatch('merchant/setPrinterSetting', { key: 'lodopStatus', value })
 }
 
 /** Whether this browser can speak to the service. One on another computer is always worth a try. */
 export function useCLodopService({ userAgent } = navigator, address = store.state.merchant.lodopBaseURL): boolean {
   const version = (name: string) => Number(new RegExp(`${name}/(\\d+)`).exec(userAgent)?.[1] ?? 0)
   const isExplorer = /Trident|MSIE/.test(userAgent)
-  if (address !== 'localhost' || /Windows Phone|iPhone|iPod|iPad|Android|Edge\/\d/.test(userAgent) || (/x64/.test(userAgent) && !isExplorer)) return true
+  if (
+    address !== 'localhost' ||
+    /Windows Phone|iPhone|iPod|iPad|Android|Edge\/\d/.test(userAgent) ||
+    (/x64/.test(userAgent) && !isExplorer)
+  )
+    return true
   if (version('Firefox')) return version('Firefox') >= 41 || /x86_64|WOW64/.test(userAgent)
   if (version('OPR')) return version('OPR') >= 32
   return !isExplorer && version('Chrome') >= 41
@@ -93,7 +103,9 @@ export function loadCLodopScripts(): void {
   const endpoints = serviceEndpoints(store.state.merchant.lodopBaseURL)
   onThisComputer = endpoints.every((address) => /\/\/(localho|127\.0\.0.)/.test(address))
   const clients = endpoints.map(loadClient)
-  const complete = () => { loading = 'complete' }
+  const complete = () => {
+    loading = 'complete'
+  }
   Promise.race(clients).then(complete, complete)
   clientComing = Promise.any(clients)
   clientComing.catch(() => {})
@@ -111,8 +123,15 @@ function offerDownload(message: string, confirmButtonText: string, cancelButtonT
   if (asking || !store.state.merchant.lodopStatus) return
   asking = true
   ElMessageBox.confirm(message, '提示', { type: 'warning', confirmButtonText, cancelButtonText })
-    .then(() => { openAddress(environment.printServiceDownload) }, () => setStatus(false))
-    .finally(() => { asking = false })
+    .then(
+      () => {
+        openAddress(environment.printServiceDownload)
+      },
+      () => setStatus(false),
+    )
+    .finally(() => {
+      asking = false
+    })
 }
 
 /** One try. */
@@ -136,10 +155,15 @@ export function acquireLodop(): PrintService | undefined {
     return undefined
   }
   if (!found) {
-    offerDownload(`您未安装/未启动打印驱动，这将会导致您不能使用驱动打印，您也可以正常使用云打印${onThisComputer ? '(若已安装，请先启动程序)' : '(安装后刷新本页面/重启浏览器)'}`, '前去下载', '好的')
+    offerDownload(
+      `您未安装/未启动打印驱动，这将会导致您不能使用驱动打印，您也可以正常使用云打印${onThisComputer ? '(若已安装，请先启动程序)' : '(安装后刷新本页面/重启浏览器)'}`,
+      '前去下载',
+      '好的',
+    )
     return undefined
   }
-  if (isOlder(window.CLODOP?.CVERSION ?? '', oldestVersion)) offerDownload('您的CLodop打印服务驱动需要升级，请前去升级', '前去升级', '取消')
+  if (isOlder(window.CLODOP?.CVERSION ?? '', oldestVersion))
+    offerDownload('您的CLodop打印服务驱动需要升级，请前去升级', '前去升级', '取消')
   void setStatus(true)
   service = found
   ticketTools().catch(() => {})
@@ -147,7 +171,8 @@ export function acquireLodop(): PrintService | undefined {
 }
 
 /** A client that is still on its way is tried as soon as it comes. */
-const untilNextTry = () => (window.getCLodop ? sleep(patience) : Promise.race([sleep(patience), clientComing.catch(() => sleep(patience))]))
+const untilNextTry = () =>
+  window.getCLodop ? sleep(patience) : Promise.race([sleep(patience), clientComing.catch(() => sleep(patience))])
 
 async function tryToAcquire(tries: number): Promise<PrintService | null> {
   loadCLodopScripts()
@@ -166,7 +191,9 @@ export function waitForLodop(tries = 10): Promise<PrintService | null> {
     console.log('[CLodop] 10s 内已有请求，复用中')
     return shared.attempt
   }
-  const attempt = tryToAcquire(tries).finally(() => { shared = undefined })
+  const attempt = tryToAcquire(tries).finally(() => {
+    shared = undefined
+  })
   shared = { attempt, until: Date.now() + patience }
   return attempt
 }
@@ -194,7 +221,11 @@ export async function loadLocalPrinters(): Promise<ServicePrinter[]> {
     return []
   }
   const found = service
-  const printers = Array.from({ length: found.GET_PRINTER_COUNT() }, (_, id): ServicePrinter => ({ id, title: found.GET_PRINTER_NAME(id), type: 'local' }))
+  const printers = Array.from({ length: found.GET_PRINTER_COUNT() }, (_, id): ServicePrinter => ({
+    id,
+    title: found.GET_PRINTER_NAME(id),
+    type: 'local',
+  }))
   if (!printers.length) service = undefined
   return printers
 }

@@ -9,11 +9,25 @@ const pageStyle = `<style>body{word-break:break-all;font-family:'仿宋_GB2312',
 
 /** The lines of a template as one continuous ticket: each begins a line of its own, and one that came out empty takes no room. */
 export function joinLines(html: string): string {
-  return html.split(/@{3,}/).filter(Boolean).reduce((ticket, line) => ticket + (!ticket || /(<br>|<\/div>)$/.test(ticket) || line.startsWith('<div') ? '' : '<br>') + line, '')
+  return html
+    .split(/@{3,}/)
+    .filter(Boolean)
+    .reduce(
+      (ticket, line) =>
+        ticket + (!ticket || /(<br>|<\/div>)$/.test(ticket) || line.startsWith('<div') ? '' : '<br>') + line,
+      '',
+    )
 }
 
 /** Prints the order as a receipt, one page a copy. */
-export async function printReceipt(service: PrintService, printer: LocalPrinter, kind: 'ticket' | 'ezt', order: Order, template: string, task: string): Promise<void> {
+export async function printReceipt(
+  service: PrintService,
+  printer: LocalPrinter,
+  kind: 'ticket' | 'ezt',
+  order: Order,
+  template: string,
+  task: string,
+): Promise<void> {
   const { paper, columns } = printerKinds[kind]
   const ticket = joinLines(await renderTicketTemplate(order, template, columns, true))
   if (!ticket) throw new Error('The ticket is empty')

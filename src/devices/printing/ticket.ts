@@ -4,7 +4,8 @@ import { escapeText, unescapeText } from './markup'
 import { ticketLibrary } from './ticketLibrary'
 
 /** How far apart text stands from its neighbours when it is stretched: the box itself keeps its height. */
-const stretched = (size: string, height: number) => `<span style="display:inline-block;${size}transform:scaleY(${height})">$1</span>`
+const stretched = (size: string, height: number) =>
+  `<span style="display:inline-block;${size}transform:scaleY(${height})">$1</span>`
 
 /** Layout tags in the order in which they are replaced; on paper the last four leave their text as it is. */
 const sizedTags: [RegExp, string][] = [
@@ -33,20 +34,34 @@ export const ticketTools = () => Promise.all([import('@/core/html'), import('qrc
 export async function renderTicketTemplate(order: Order, template: string, width = 32, plain = false): Promise<string> {
   let text: string
   try {
-    text = fillTemplate(template.replace(/[\r\n]/g, '').replaceAll('$TOTAL_WIDTH', String(width)), order, ticketLibrary(plain))
+    text = fillTemplate(
+      template.replace(/[\r\n]/g, '').replaceAll('$TOTAL_WIDTH', String(width)),
+      order,
+      ticketLibrary(plain),
+    )
   } catch (error) {
     console.error('[打印模板]', error, template, order)
     throw error
   }
   // A code holds its text as it was written, before blanks are made to last.
   const codes: string[] = []
-  text = text.replace(/<QR>(.*?)<\/QR>/gs, (_, code: string) => (code ? `<QR>${codes.push(unescapeText(code)) - 1}</QR>` : ''))
+  text = text.replace(/<QR>(.*?)<\/QR>/gs, (_, code: string) =>
+    code ? `<QR>${codes.push(unescapeText(code)) - 1}</QR>` : '',
+  )
   // A full-width blank lasts anyway, and would lose one of its two columns.
-  text = text.replace(/[^\S\u3000]/g, '&nbsp;').replace('<CUT>', '').replace('<PLUGIN>', '')
+  text = text
+    .replace(/[^\S\u3000]/g, '&nbsp;')
+    .replace('<CUT>', '')
+    .replace('<PLUGIN>', '')
   const [{ cleanHtml }, { toDataURL }] = await ticketTools()
-  const pictures = await Promise.all(codes.map((code) => toDataURL(code, { width: 200, margin: 1, errorCorrectionLevel: 'L' })))
-  text = text.replace(/<QR>(\d+)<\/QR>/g, (_, index: string) =>
-    `<div style="text-align:center"><img src="${pictures[Number(index)]}" alt="${escapeText(codes[Number(index)]!)}" style="width:130pt;height:130pt"></div>`)
+  const pictures = await Promise.all(
+    codes.map((code) => toDataURL(code, { width: 200, margin: 1, errorCorrectionLevel: 'L' })),
+  )
+  text = text.replace(
+    /<QR>(\d+)<\/QR>/g,
+    (_, index: string) =>
+      `<div style="text-align:center"><img src="${pictures[Number(index)]}" alt="${escapeText(codes[Number(index)]!)}" style="width:130pt;height:130pt"></div>`,
+  )
   for (const [tag, html] of sizedTags) text = text.replace(tag, html)
   for (const [tag, html] of stretchedTags) text = text.replace(tag, plain ? '$1' : html)
   return cleanHtml(text.replaceAll('<BR>', '<br>'))

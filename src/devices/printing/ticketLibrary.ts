@@ -12,16 +12,37 @@ const fromDouyin = 1
 const shorterOnPaper = 10
 
 /** Clients by which an order came; those above 100 are outside platforms. */
-const channels: Record<number, string> = { 0: '收银台', 1: '微信公众号', 2: '微信小程序', 3: 'H5', 4: 'APP', 5: '钉钉微应用', 6: 'QQ小程序', 7: '马甲APP', 8: '支付宝小程序', 9: '抖音小程序' }
+const channels: Record<number, string> = {
+  0: '收银台',
+  1: '微信公众号',
+  2: '微信小程序',
+  3: 'H5',
+  4: 'APP',
+  5: '钉钉微应用',
+  6: 'QQ小程序',
+  7: '马甲APP',
+  8: '支付宝小程序',
+  9: '抖音小程序',
+}
 const payments: Record<number, string> = {
-  1: '微信支付', 2: '支付宝', 3: '余额支付', 4: '马甲支付', 6: '抖音收银台', 7: '数字人民币', 8: '银联', 9: '现金支付', 10: '店铺钱包', 11: '品牌钱包',
+  1: '微信支付',
+  2: '支付宝',
+  3: '余额支付',
+  4: '马甲支付',
+  6: '抖音收银台',
+  7: '数字人民币',
+  8: '银联',
+  9: '现金支付',
+  10: '店铺钱包',
+  11: '品牌钱包',
 }
 /** As tickets word it. */
 const deliveries: Record<number, string> = { 1: '平台配送', 2: '商家自配送', 3: '店内自取', 4: '平台配送' }
 
 /** An amount with two places; what is no number stops the ticket, so that no wrong amount is printed. */
 function amount(value: unknown): string {
-  if (value === null || value === undefined || value === '' || Number.isNaN(Number(value))) throw new Error(`"${String(value)}" is no amount`)
+  if (value === null || value === undefined || value === '' || Number.isNaN(Number(value)))
+    throw new Error(`"${String(value)}" is no amount`)
   return yuan(value as Amount)
 }
 
@@ -32,9 +53,19 @@ export function decoded(given: unknown): Record<string, unknown> {
 }
 
 /** One line of goods: the name, wrapped at the ticket's width, then price, quantity and total, each in its columns. */
-function goodsRow(line: OrderGoodsLine, lineBreak: Markup | string, width: number, nameWidth: number, priceWidth: number, price: unknown, total: unknown): Markup {
+function goodsRow(
+  line: OrderGoodsLine,
+  lineBreak: Markup | string,
+  width: number,
+  nameWidth: number,
+  priceWidth: number,
+  price: unknown,
+  total: unknown,
+): Markup {
   const turn = written(lineBreak)
-  const group = line.group_id ? `${comboMarks[line.types ?? 0] ?? ''}${line.set_meal_source === fromDouyin ? '[抖音]' : ''}${line.pocket ?? ''}` : undefined
+  const group = line.group_id
+    ? `${comboMarks[line.types ?? 0] ?? ''}${line.set_meal_source === fromDouyin ? '[抖音]' : ''}${line.pocket ?? ''}`
+    : undefined
   const mark = Number(line.refund_num) > 0 ? `* [退款x${line.refund_num}]` : line.goods_count > 1 ? '* ' : ''
   let row = group === undefined ? '' : escapeText(group) + turn
   let columns = 0
@@ -68,8 +99,12 @@ function sceneAnswers({ scene_id, scene_form, scene_info }: Order): Markup {
   if (!scene_id) return new Markup('')
   const answers = decoded(scene_form)
   const start = answers.start as { name?: string; mobile?: string; address?: string } | undefined
-  const from = start ? `[${answers.startLabel || '取件地址'}]${start.name ?? ''} ${start.mobile ?? ''} ${start.address ?? ''}` : ''
-  const rows = (scene_info?.component ?? []).filter(({ prop }) => prop).map((field) => `${escapeText(`[${field.label ?? ''}]${answerText(field, answers[field.prop!])}`)}<BR>`)
+  const from = start
+    ? `[${answers.startLabel || '取件地址'}]${start.name ?? ''} ${start.mobile ?? ''} ${start.address ?? ''}`
+    : ''
+  const rows = (scene_info?.component ?? [])
+    .filter(({ prop }) => prop)
+    .map((field) => `${escapeText(`[${field.label ?? ''}]${answerText(field, answers[field.prop!])}`)}<BR>`)
   return new Markup(escapeText(from) + rows.join(''))
 }
 
@@ -77,7 +112,7 @@ function present(value: FullPresentValue | undefined): string {
   if (!value) return ''
   if (value.full_type === 1) return `赠送 ${value.red?.fixed_money ?? ''}元红包`
   if (value.full_type === 2) return `赠送 共${value.goods_ids?.length ?? 0}件商品`
-  return value.full_type === 3 ? '赠送 余额/积分' : value.desc ?? ''
+  return value.full_type === 3 ? '赠送 余额/积分' : (value.desc ?? '')
 }
 
 function fieldOfJson(json: unknown, key: unknown): unknown {
@@ -92,31 +127,53 @@ function fieldOfJson(json: unknown, key: unknown): unknown {
 
 /** By a layout of the back end's own language: "2006-01-02 15:04:05". */
 function timeText(seconds: number | string | undefined, layout: unknown): string {
-  const parts = [['2006', '{y}'], ['01', '{m}'], ['02', '{d}'], ['15', '{h}'], ['04', '{i}'], ['05', '{s}']] as const
-  return parseTime(seconds === 0 ? new Date() : seconds, parts.reduce((format, [part, place]) => format.replace(part, place), String(layout)))
+  const parts = [
+    ['2006', '{y}'],
+    ['01', '{m}'],
+    ['02', '{d}'],
+    ['15', '{h}'],
+    ['04', '{i}'],
+    ['05', '{s}'],
+  ] as const
+  return parseTime(
+    seconds === 0 ? new Date() : seconds,
+    parts.reduce((format, [part, place]) => format.replace(part, place), String(layout)),
+  )
 }
 
 function hideMiddle(value: unknown): string {
   const characters = [...String(value ?? '')]
   const [first, last] = characters.length > 9 ? [3, 4] : [1, 1]
-  return characters.length < 2 ? characters.join('') : characters.map((character, index) => (index < first || index >= characters.length - last ? character : '*')).join('')
+  return characters.length < 2
+    ? characters.join('')
+    : characters
+        .map((character, index) => (index < first || index >= characters.length - last ? character : '*'))
+        .join('')
 }
 
 /** What ticket templates may call, by the names that they reach the interpreter with. */
 export const ticketLibrary = (plain: boolean): Library => ({
-  format_goods_row: (line: OrderGoodsLine, lineBreak: Markup, width: number, nameWidth: number, priceWidth: number) => goodsRow(line, lineBreak, width, nameWidth, priceWidth, line.price, line.total_price),
-  format_purchase_goods_row: (line: OrderGoodsLine, lineBreak: Markup, width: number, nameWidth: number, priceWidth: number) =>
-    goodsRow(line, lineBreak, width, nameWidth, priceWidth, line.purchase_price, line.purchase_price),
+  format_goods_row: (line: OrderGoodsLine, lineBreak: Markup, width: number, nameWidth: number, priceWidth: number) =>
+    goodsRow(line, lineBreak, width, nameWidth, priceWidth, line.price, line.total_price),
+  format_purchase_goods_row: (
+    line: OrderGoodsLine,
+    lineBreak: Markup,
+    width: number,
+    nameWidth: number,
+    priceWidth: number,
+  ) => goodsRow(line, lineBreak, width, nameWidth, priceWidth, line.purchase_price, line.purchase_price),
   format_scene_info: sceneAnswers,
-  format_attach_list: (item?: { title?: string; desc?: string }) => new Markup(item ? `${escapeText(`[${item.title ?? ''}]${item.desc ?? ''}`)}<BR>` : ''),
-  format_line: (text: unknown, count: number) => new Markup(written(text).repeat(Math.max(0, count - (plain ? shorterOnPaper : 0)))),
+  format_attach_list: (item?: { title?: string; desc?: string }) =>
+    new Markup(item ? `${escapeText(`[${item.title ?? ''}]${item.desc ?? ''}`)}<BR>` : ''),
+  format_line: (text: unknown, count: number) =>
+    new Markup(written(text).repeat(Math.max(0, count - (plain ? shorterOnPaper : 0)))),
   format_send: present,
   format_json: fieldOfJson,
   format_time: timeText,
 
   encryption_info: hideMiddle,
   format_float: amount,
-  transform_channel: (code: number) => (code > 100 ? 'Sorvina' : channels[code] ?? ''),
+  transform_channel: (code: number) => (code > 100 ? 'Sorvina' : (channels[code] ?? '')),
   transform_pay_type: (code: number) => payments[code] ?? '',
   transform_order_type: (code: number) => deliveries[code] ?? '',
 })

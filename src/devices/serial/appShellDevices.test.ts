@@ -34,12 +34,17 @@ afterEach(() => {
 it('all three are bound from the start, and what was sent before the bridge stood arrives', () => {
   expect(early).toEqual(['serialStartRead scale', 'serialWrite display'])
   expect([merchant.scalePortInfo, merchant.displayPortInfo?.path, merchant.cashBoxPortInfo?.path]).toEqual([
-    { path: '/dev/ttyS2', title: 'Android App 默认电子秤', baudRate: 9600, appWebview: true }, '/dev/ttyS3', '/dev/ttyS1',
+    { path: '/dev/ttyS2', title: 'Android App 默认电子秤', baudRate: 9600, appWebview: true },
+    '/dev/ttyS3',
+    '/dev/ttyS1',
   ])
 })
 
 it.each([
-  ['Mozilla/5.0 (Linux; Android 13)', false], [shell, true], ['Mozilla/5.0 (iPhone) Html5Plus/1.0', false], ['ANDROID UNI-APP', true],
+  ['Mozilla/5.0 (Linux; Android 13)', false],
+  [shell, true],
+  ['Mozilla/5.0 (iPhone) Html5Plus/1.0', false],
+  ['ANDROID UNI-APP', true],
 ])('%s: %s', async (userAgent, inside) => {
   asBrowser(userAgent)
   expect(isAppShell()).toBe(inside)
@@ -62,7 +67,8 @@ it('a bridge that is ready without being there fails at once; one that comes wit
 })
 
 it('the weight comes from the application, never from a page inside this one', async () => {
-  const say = (data: unknown, source: Window | null = window) => window.dispatchEvent(new MessageEvent('message', { data, source }))
+  const say = (data: unknown, source: Window | null = window) =>
+    window.dispatchEvent(new MessageEvent('message', { data, source }))
   const inside = {} as Window
   say({ type: 'serialData', device: 'scale', data: '9kg' }, inside)
   say({ type: 'serialData', device: 'display', data: '8kg' })
@@ -76,14 +82,22 @@ it('the display and the cash box are written to through the application', async 
   await devices.closeDisplay()
   await store.dispatch('merchant/setPendingOrder', { payPrice: 3 })
   const port = { path: '/dev/ttyS3', baudRate: 2400 }
-  expect(posted).toEqual([{ type: 'serialWrite', device: 'display', ...port, data: base64(0x1b, 0x51, 0x41, 0x33, 0x2e, 0x30, 0x30, 0x0d) }])
+  expect(posted).toEqual([
+    { type: 'serialWrite', device: 'display', ...port, data: base64(0x1b, 0x51, 0x41, 0x33, 0x2e, 0x30, 0x30, 0x0d) },
+  ])
   expect(await devices.triggerCashBox()).toBe(true)
   expect(posted.slice(1).map(({ device, path, data }) => [device, path, data])).toEqual(
-    [[0x1b, 0x70, 0, 0x19, 0xff], [0x1b, 0x70, 0, 0x32, 0x32], Array<number>(8).fill(0x55), [7], [0x1b, 7]].map((bytes) => ['cashBox', '/dev/ttyS1', base64(...bytes)]),
+    [[0x1b, 0x70, 0, 0x19, 0xff], [0x1b, 0x70, 0, 0x32, 0x32], Array<number>(8).fill(0x55), [7], [0x1b, 7]].map(
+      (bytes) => ['cashBox', '/dev/ttyS1', base64(...bytes)],
+    ),
   )
 
   posted.length = 0
-  bridge.postMessage.mockImplementationOnce(({ data }) => void posted.push(data)).mockImplementationOnce(() => { throw new Error('gone') })
+  bridge.postMessage
+    .mockImplementationOnce(({ data }) => void posted.push(data))
+    .mockImplementationOnce(() => {
+      throw new Error('gone')
+    })
   await expect(devices.triggerCashBox()).rejects.toThrow('gone')
   expect(posted).toHaveLength(1)
 })

@@ -7,7 +7,9 @@ import { appShellPortDefaults, savedPort, traceCashBox, type DeviceKind } from '
 import { buildDisplayPriceFrame, bytesToBase64, bytesToHex, collectScaleText, displayOpensCashBox } from './protocol'
 
 declare global {
-  interface Window { __ZOZADIZE_APP_MESSAGE__?: (value: unknown) => void }
+  interface Window {
+    __ZOZADIZE_APP_MESSAGE__?: (value: unknown) => void
+  }
 }
 
 const payPrice = () => store.state.merchant.pendingOrder.payPrice
@@ -16,7 +18,12 @@ const payPrice = () => store.state.merchant.pendingOrder.payPrice
 export function appShellPortInfo(kind: DeviceKind) {
   const saved = savedPort[kind].get() ?? {}
   const usual = appShellPortDefaults[kind]
-  return { path: saved.path || usual.path, title: saved.title || usual.title, baudRate: saved.baudRate || usual.baudRate, appWebview: true } as const
+  return {
+    path: saved.path || usual.path,
+    title: saved.title || usual.title,
+    baudRate: saved.baudRate || usual.baudRate,
+    appWebview: true,
+  } as const
 }
 
 const bind = (kind: DeviceKind) => savedPort[kind].set(appShellPortInfo(kind))
@@ -26,7 +33,8 @@ function write(device: 'display' | 'cashBox', bytes: readonly number[]) {
   return postToAppShell({ type: 'serialWrite', device, path, baudRate, data: bytesToBase64(bytes) })
 }
 
-const hasType = (value: unknown): value is AppShellMessage => typeof value === 'object' && value !== null && 'type' in value && Boolean(value.type)
+const hasType = (value: unknown): value is AppShellMessage =>
+  typeof value === 'object' && value !== null && 'type' in value && Boolean(value.type)
 
 /** The devices of the Android application's own machine: the application owns the ports. */
 export function createSerialDevices(): SerialDevices {
@@ -53,7 +61,9 @@ export function createSerialDevices(): SerialDevices {
     installAppShellReceiver()
     const { path, baudRate } = appShellPortInfo('scale')
     await bind('scale')
-    await postToAppShell({ type: 'serialStartRead', device: 'scale', path, baudRate }).catch((reason: unknown) => console.warn('[电子秤] App串口读取失败', reason))
+    await postToAppShell({ type: 'serialStartRead', device: 'scale', path, baudRate }).catch((reason: unknown) =>
+      console.warn('[电子秤] App串口读取失败', reason),
+    )
   }
   async function initDisplay() {
     await bind('display')
@@ -64,7 +74,9 @@ export function createSerialDevices(): SerialDevices {
     await bind('cashBox')
   }
   async function sendToDisplay(amount?: number | string) {
-    await write('display', buildDisplayPriceFrame(amount)).catch((reason: unknown) => console.warn('[客显屏] App串口发送失败', reason))
+    await write('display', buildDisplayPriceFrame(amount)).catch((reason: unknown) =>
+      console.warn('[客显屏] App串口发送失败', reason),
+    )
   }
 
   async function triggerCashBox() {
@@ -85,7 +97,9 @@ export function createSerialDevices(): SerialDevices {
   }
 
   async function closeScale() {
-    await postToAppShell({ type: 'serialStopRead', device: 'scale' }).catch(() => { /* Then it isn't read either. */ })
+    await postToAppShell({ type: 'serialStopRead', device: 'scale' }).catch(() => {
+      /* Then it isn't read either. */
+    })
     await savedPort.scale.forget()
   }
   const closeDisplay = () => savedPort.display.forget()
@@ -97,12 +111,27 @@ export function createSerialDevices(): SerialDevices {
   void initDisplay()
   void initCashBox()
 
-  const nothing = () => { /* The application itself notices what is plugged in. */ }
+  const nothing = () => {
+    /* The application itself notices what is plugged in. */
+  }
   return {
-    initScale, initDisplay, initCashBox, reSelectScale: initScale, reSelectDisplay: initDisplay, reSelectCashBox: initCashBox,
-    sendToDisplay, triggerCashBox, triggerCashBoxByDisplay,
-    closeScale, closeDisplay, closeCashBox,
-    async closeAll() { await Promise.all([closeScale(), closeDisplay(), closeCashBox()]) },
-    removeScaleListeners: nothing, removeDisplayListeners: nothing, removeCashBoxListeners: nothing,
+    initScale,
+    initDisplay,
+    initCashBox,
+    reSelectScale: initScale,
+    reSelectDisplay: initDisplay,
+    reSelectCashBox: initCashBox,
+    sendToDisplay,
+    triggerCashBox,
+    triggerCashBoxByDisplay,
+    closeScale,
+    closeDisplay,
+    closeCashBox,
+    async closeAll() {
+      await Promise.all([closeScale(), closeDisplay(), closeCashBox()])
+    },
+    removeScaleListeners: nothing,
+    removeDisplayListeners: nothing,
+    removeCashBoxListeners: nothing,
   }
 }

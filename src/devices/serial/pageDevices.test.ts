@@ -6,7 +6,10 @@ import { createSerialDevices } from './pageDevices'
 import { bytesToHex } from './protocol'
 
 type Info = ReturnType<PagePort['getInfo']>
-const [scaleInfo, displayInfo]: Info[] = [{ usbVendorId: 1, usbProductId: 10 }, { usbVendorId: 2, usbProductId: 20 }]
+const [scaleInfo, displayInfo]: Info[] = [
+  { usbVendorId: 1, usbProductId: 10 },
+  { usbVendorId: 2, usbProductId: 20 },
+]
 
 /** A port as browsers have it: streams that can be locked, and that are new after each opening and after an error that it survives. */
 class TestPort implements PagePort {
@@ -20,7 +23,9 @@ class TestPort implements PagePort {
   private controller?: ReadableStreamDefaultController<Uint8Array>
   constructor(readonly info: Info = {}) {}
 
-  getInfo() { return this.info }
+  getInfo() {
+    return this.info
+  }
   async open() {
     if (this.refusal) throw this.refusal
     this.isOpen = true
@@ -28,28 +33,45 @@ class TestPort implements PagePort {
   }
   get readable() {
     if (!this.isOpen) return null
-    return (this.input ??= new ReadableStream({ start: (controller) => { this.controller = controller } }))
+    return (this.input ??= new ReadableStream({
+      start: (controller) => {
+        this.controller = controller
+      },
+    }))
   }
   get writable() {
     if (!this.isOpen) return null
-    return (this.output ??= new WritableStream({ write: (chunk) => { this.written.push(bytesToHex([...chunk])) } }))
+    return (this.output ??= new WritableStream({
+      write: (chunk) => {
+        this.written.push(bytesToHex([...chunk]))
+      },
+    }))
   }
-  async setSignals({ dataTerminalReady }: { dataTerminalReady: boolean }) { this.signals.push(dataTerminalReady) }
+  async setSignals({ dataTerminalReady }: { dataTerminalReady: boolean }) {
+    this.signals.push(dataTerminalReady)
+  }
   async close() {
     if (this.input?.locked || this.output?.locked) throw new TypeError('Cannot cancel a locked stream')
     this.isOpen = false
     this.input = this.output = undefined
   }
-  say(text: string) { this.controller!.enqueue(new TextEncoder().encode(text)) }
+  say(text: string) {
+    this.controller!.enqueue(new TextEncoder().encode(text))
+  }
   fail(message: string) {
     this.controller!.error(new Error(message))
     this.input = undefined
   }
-  get inUse() { return Boolean(this.input?.locked || this.output?.locked) }
+  get inUse() {
+    return Boolean(this.input?.locked || this.output?.locked)
+  }
 }
 
 const listed: TestPort[] = []
-const serial = Object.assign(new EventTarget(), { getPorts: async () => listed, requestPort: vi.fn<() => Promise<TestPort>>() })
+const serial = Object.assign(new EventTarget(), {
+  getPorts: async () => listed,
+  requestPort: vi.fn<() => Promise<TestPort>>(),
+})
 const plugIn = (port: TestPort) => {
   const event = new Event('connect')
   Object.defineProperty(event, 'target', { value: port })
@@ -66,7 +88,8 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await devices.closeAll()
-  for (const clear of ['clearScalePortInfo', 'clearDisplayPortInfo', 'clearCashBoxPortInfo'] as const) await store.dispatch(`merchant/${clear}`)
+  for (const clear of ['clearScalePortInfo', 'clearDisplayPortInfo', 'clearCashBoxPortInfo'] as const)
+    await store.dispatch(`merchant/${clear}`)
   store.commit('merchant/SET_SCALE_VALUE', 0)
   listed.length = 0
   serial.requestPort.mockReset()
@@ -145,7 +168,7 @@ it('a port that is plugged in goes to its own device, an unknown one to the devi
   expect(unknown.openings).toBe(1)
 })
 
-it('the display greets, follows the order\'s amount and opens the box that hangs on it', async () => {
+it("the display greets, follows the order's amount and opens the box that hangs on it", async () => {
   const port = new TestPort()
   listed.push(port, new TestPort())
   await store.dispatch('merchant/setDisplayPortInfo', {})
@@ -155,7 +178,13 @@ it('the display greets, follows the order\'s amount and opens the box that hangs
   await store.dispatch('merchant/setPendingOrder', { payPrice: 12.5, totalPrice: 20 })
   await store.dispatch('merchant/setPendingOrder')
   expect(await devices.triggerCashBoxByDisplay()).toBe(true)
-  expect(port.written).toEqual(['1b 40', '1b 51 41 38 2e 30 30 0d', '1b 51 41 31 32 2e 35 30 0d', '1b 51 41 30 2e 30 30 0d', '02 4d'])
+  expect(port.written).toEqual([
+    '1b 40',
+    '1b 51 41 38 2e 30 30 0d',
+    '1b 51 41 31 32 2e 35 30 0d',
+    '1b 51 41 30 2e 30 30 0d',
+    '02 4d',
+  ])
 
   // Ports without ids look alike: the next device takes one that is free.
   await store.dispatch('merchant/setCashBoxPortInfo', {})
@@ -166,7 +195,7 @@ it('the display greets, follows the order\'s amount and opens the box that hangs
   expect(listed.map(({ inUse }) => inUse)).toEqual([false, true])
 })
 
-it('what can\'t be opened is forgotten; what isn\'t plugged in stays bound', async () => {
+it("what can't be opened is forgotten; what isn't plugged in stays bound", async () => {
   await store.dispatch('merchant/setDisplayPortInfo', displayInfo!)
   await devices.initDisplay()
   expect(merchant.displayPortInfo).toEqual(displayInfo)

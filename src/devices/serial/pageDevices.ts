@@ -23,9 +23,14 @@ export function createSerialDevices(): SerialDevices {
     kind: 'scale',
     direction: 'readable',
     grip: (port) => port.readable!.getReader(),
-    greet: async () => { reconnects = 0 },
+    greet: async () => {
+      reconnects = 0
+    },
     run: readScale,
-    finish: (reader) => reader.cancel().catch(() => { /* The scale has gone. */ }),
+    finish: (reader) =>
+      reader.cancel().catch(() => {
+        /* The scale has gone. */
+      }),
     recover: (error) => (isOverrun(error) ? reconnect() : undefined),
   })
 
@@ -129,14 +134,24 @@ export function createSerialDevices(): SerialDevices {
 
   const devices = [scale, display, cashBox]
   return {
-    initScale: scale.init, initDisplay: display.init, initCashBox: cashBox.init,
-    reSelectScale: scale.reSelect, reSelectDisplay: display.reSelect, reSelectCashBox: cashBox.reSelect,
-    sendToDisplay, triggerCashBox, triggerCashBoxByDisplay,
-    closeScale: scale.close, closeDisplay: display.close, closeCashBox: cashBox.close,
+    initScale: scale.init,
+    initDisplay: display.init,
+    initCashBox: cashBox.init,
+    reSelectScale: scale.reSelect,
+    reSelectDisplay: display.reSelect,
+    reSelectCashBox: cashBox.reSelect,
+    sendToDisplay,
+    triggerCashBox,
+    triggerCashBoxByDisplay,
+    closeScale: scale.close,
+    closeDisplay: display.close,
+    closeCashBox: cashBox.close,
     async closeAll() {
       for (const { removeListeners } of devices) removeListeners()
       await Promise.all(devices.map(({ close }) => close()))
     },
-    removeScaleListeners: scale.removeListeners, removeDisplayListeners: display.removeListeners, removeCashBoxListeners: cashBox.removeListeners,
+    removeScaleListeners: scale.removeListeners,
+    removeDisplayListeners: display.removeListeners,
+    removeCashBoxListeners: cashBox.removeListeners,
   }
 }

@@ -22,7 +22,9 @@ interface PageSerial {
 const pageSerial = () => (navigator as { serial?: PageSerial }).serial
 
 /** What holds a port's stream. */
-interface Grip { releaseLock(): void }
+interface Grip {
+  releaseLock(): void
+}
 
 interface DeviceRules<Held extends Grip> {
   kind: DeviceKind
@@ -42,11 +44,20 @@ interface DeviceRules<Held extends Grip> {
 const owners = new Map<PagePort, DeviceKind>()
 let lastAsked: DeviceKind | undefined
 
-const sameInfo = (one: PortInfo, other: PortInfo) => one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId
+const sameInfo = (one: PortInfo, other: PortInfo) =>
+  one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId
 const isFree = (port: PagePort, kind: DeviceKind) => (owners.get(port) ?? kind) === kind
 
 /** The way of one device through its port: asked for, opened, held, closed, plugged in again. */
-export function createPortDevice<Held extends Grip>({ kind, direction, grip, greet, run, finish, recover }: DeviceRules<Held>) {
+export function createPortDevice<Held extends Grip>({
+  kind,
+  direction,
+  grip,
+  greet,
+  run,
+  finish,
+  recover,
+}: DeviceRules<Held>) {
   const warn = (what: string, ...reason: unknown[]) => console.warn(`${deviceNames[kind]} ${what}`, ...reason)
   const saved = savedPort[kind]
   const refused = kind === 'scale' ? '请求失败' : '请求串口失败'
@@ -56,7 +67,9 @@ export function createPortDevice<Held extends Grip>({ kind, direction, grip, gre
   let opening: object | undefined
   let listening: Record<'connect' | 'disconnect', (event: Event) => void> | undefined
 
-  const disown = (one: PagePort) => { if (owners.get(one) === kind) owners.delete(one) }
+  const disown = (one: PagePort) => {
+    if (owners.get(one) === kind) owners.delete(one)
+  }
 
   /** Reopens the saved port; without one the user chooses. A saved port that isn't plugged in stays saved. */
   async function init() {
@@ -151,7 +164,8 @@ export function createPortDevice<Held extends Grip>({ kind, direction, grip, gre
   function listen(serial: PageSerial) {
     removeListeners()
     lastAsked = kind
-    const tell = (title: string, body: string) => void desktopNotify(title, { body, icon: store.state.config.sysConfig.sys?.sys_icon, tag: 'device' })
+    const tell = (title: string, body: string) =>
+      void desktopNotify(title, { body, icon: store.state.config.sysConfig.sys?.sys_icon, tag: 'device' })
     listening = {
       connect({ target }) {
         console.log(`${deviceNames[kind]} 连接`)
@@ -172,7 +186,10 @@ export function createPortDevice<Held extends Grip>({ kind, direction, grip, gre
     if (port?.[direction] || !isFree(plugged, kind)) return false
     const info = saved.get()
     if (info) return sameInfo(plugged.getInfo(), info)
-    return lastAsked === kind && !Object.values(savedPort).some((other) => other.get() && sameInfo(plugged.getInfo(), other.get()!))
+    return (
+      lastAsked === kind &&
+      !Object.values(savedPort).some((other) => other.get() && sameInfo(plugged.getInfo(), other.get()!))
+    )
   }
 
   function removeListeners() {
@@ -181,9 +198,16 @@ export function createPortDevice<Held extends Grip>({ kind, direction, grip, gre
   }
 
   return {
-    init, close, removeListeners, release,
-    get port() { return port },
-    get held() { return held },
+    init,
+    close,
+    removeListeners,
+    release,
+    get port() {
+      return port
+    },
+    get held() {
+      return held
+    },
     async reSelect() {
       await close()
       await saved.forget()

@@ -17,7 +17,13 @@ it.each([
 ])('the scale says %j: %s grams', (text, grams) => expect(parseScaleWeight(text)).toBe(grams))
 
 it.each([
-  [12.5, '12.50'], ['￥12.5 ', '12.50'], [undefined, '0.00'], [-3, '-3.00'], [1.005, '1.01'], ['-', '0.00'], [Infinity, '0.00'],
+  [12.5, '12.50'],
+  ['￥12.5 ', '12.50'],
+  [undefined, '0.00'],
+  [-3, '-3.00'],
+  [1.005, '1.01'],
+  ['-', '0.00'],
+  [Infinity, '0.00'],
 ])('%s stands on the display as %s', (amount, shown) => expect(formatDisplayAmount(amount)).toBe(shown))
 
 it('an amount travels as ESC Q A, its digits and a carriage return', () => {

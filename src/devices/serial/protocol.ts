@@ -13,14 +13,19 @@ export function formatDisplayAmount(amount: number | string | undefined): string
   return yuan(Number.isFinite(value) ? value : 0)
 }
 
-export const buildDisplayPriceFrame = (amount?: number | string): number[] =>
-  [0x1b, 0x51, 0x41, ...[...formatDisplayAmount(amount)].map((character) => character.charCodeAt(0)), 0x0d]
+export const buildDisplayPriceFrame = (amount?: number | string): number[] => [
+  0x1b,
+  0x51,
+  0x41,
+  ...[...formatDisplayAmount(amount)].map((character) => character.charCodeAt(0)),
+  0x0d,
+]
 
 /** The weight in grams that a scale's text tells; nothing when it tells none. */
 export function parseScaleWeight(text: string): number | undefined {
   const labelled = text.includes('WGT')
   // The device may send its line several times in one go.
-  const line = labelled ? text : text.split(/[\r\n]+/).find((one) => /\d/.test(one)) ?? ''
+  const line = labelled ? text : (text.split(/[\r\n]+/).find((one) => /\d/.test(one)) ?? '')
   const weight = labelled ? /\d+(\.\d+)?/.exec(text)?.[0] : /^(\d+\.?\d*|\.\d+)/.exec(line.replace(/[^\d.]/g, ''))?.[0]
   if (!weight) return undefined
   // An empty pan that was weighed with something on it.
@@ -42,5 +47,6 @@ export function collectScaleText(tell: (grams: number) => void) {
   }
 }
 
-export const bytesToHex = (bytes: readonly number[]) => bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(' ')
+export const bytesToHex = (bytes: readonly number[]) =>
+  bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(' ')
 export const bytesToBase64 = (bytes: readonly number[]) => btoa(String.fromCharCode(...bytes))

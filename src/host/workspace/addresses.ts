@@ -3,7 +3,14 @@ import { BlockList, isIP, type LookupFunction } from 'node:net'
 import { aiToolText } from './limits'
 
 /** Networks of this machine and its surroundings, as address and length of the common part. */
-const privateNetworks = [['10.0.0.0', 8], ['127.0.0.0', 8], ['172.16.0.0', 12], ['192.168.0.0', 16], ['169.254.0.0', 16], ['0.0.0.0', 8]] as const
+const privateNetworks = [
+  ['10.0.0.0', 8],
+  ['127.0.0.0', 8],
+  ['172.16.0.0', 12],
+  ['192.168.0.0', 16],
+  ['169.254.0.0', 16],
+  ['0.0.0.0', 8],
+] as const
 /** The ways to write an IPv4 address as an IPv6 one. */
 const wrappings = ['::', '::ffff:', '64:ff9b::']
 

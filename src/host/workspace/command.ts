@@ -1,7 +1,15 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { constants } from 'node:os'
-import { AI_TOOL_DEFAULT_TIMEOUT, AI_TOOL_MAX_BUFFER, AI_TOOL_MAX_TIMEOUT, aiToolLimit, aiToolText, aiToolTruncate, type ToolArguments } from './limits'
+import {
+  AI_TOOL_DEFAULT_TIMEOUT,
+  AI_TOOL_MAX_BUFFER,
+  AI_TOOL_MAX_TIMEOUT,
+  aiToolLimit,
+  aiToolText,
+  aiToolTruncate,
+  type ToolArguments,
+} from './limits'
 import { aiToolApproved, aiToolCwd } from './paths'
 
 const onWindows = process.platform === 'win32'
@@ -10,7 +18,12 @@ const notStarted = 127
 /** How long a stopped command may tidy up. */
 const graceToEnd = 2000
 
-interface Run { exitCode: number; stdout: string; stderr: string; stopped: boolean }
+interface Run {
+  exitCode: number
+  stdout: string
+  stderr: string
+  stopped: boolean
+}
 
 export async function aiToolBash(args: ToolArguments) {
   const command = aiToolText(args.command).trim()
@@ -23,10 +36,13 @@ export async function aiToolBash(args: ToolArguments) {
   const stdout = aiToolTruncate(run.stdout)
   const stderr = aiToolTruncate(run.stderr)
   return {
-    command, cwd,
+    command,
+    cwd,
     exit_code: run.exitCode,
-    stdout: stdout.text, stderr: stderr.text,
-    stdout_truncated: stdout.truncated, stderr_truncated: stderr.truncated,
+    stdout: stdout.text,
+    stderr: stderr.text,
+    stdout_truncated: stdout.truncated,
+    stderr_truncated: stderr.truncated,
     timed_out: run.stopped,
     duration_ms: Date.now() - started,
   }
@@ -36,7 +52,13 @@ export async function aiToolBash(args: ToolArguments) {
 function runCommand(command: string, cwd: string, timeout: number): Promise<Run> {
   return new Promise((resolve) => {
     // A group of its own, so that stopping ends what the command started as well.
-    const child = spawn(command, { cwd, shell: onWindows || '/bin/bash', detached: !onWindows, windowsHide: true, stdio: ['ignore', 'pipe', 'pipe'] })
+    const child = spawn(command, {
+      cwd,
+      shell: onWindows || '/bin/bash',
+      detached: !onWindows,
+      windowsHide: true,
+      stdio: ['ignore', 'pipe', 'pipe'],
+    })
     let failure = ''
     let stopped = false
     const stop = (reason: string) => {
@@ -77,7 +99,8 @@ function runCommand(command: string, cwd: string, timeout: number): Promise<Run>
 }
 
 function stopGroup(child: ChildProcess) {
-  if (onWindows) return void spawn('taskkill', ['/pid', String(child.pid), '/t', '/f'], { stdio: 'ignore', windowsHide: true })
+  if (onWindows)
+    return void spawn('taskkill', ['/pid', String(child.pid), '/t', '/f'], { stdio: 'ignore', windowsHide: true })
   signalGroup(child, 'SIGTERM')
   setTimeout(() => signalGroup(child, 'SIGKILL'), graceToEnd).unref()
 }

@@ -18,7 +18,13 @@ beforeAll(async () => {
   await mkdir(join(home, 'rarezu/notes'), { recursive: true })
   await mkdir(join(home, 'private'))
   await writeFile(join(home, 'private/secret.txt'), 'secret')
-  const links = { file: 'private/secret.txt', folder: 'private', missing: 'private/new.txt', missingFolder: 'nowhere', inside: 'rarezu/notes/later.txt' }
+  const links = {
+    file: 'private/secret.txt',
+    folder: 'private',
+    missing: 'private/new.txt',
+    missingFolder: 'nowhere',
+    inside: 'rarezu/notes/later.txt',
+  }
   for (const [name, target] of Object.entries(links)) await symlink(join(home, target), join(home, 'rarezu', name))
 })
 afterAll(() => rm(home, { recursive: true }))
@@ -27,14 +33,24 @@ const run = (tool: string, args: object) => tools.runAIClientTool(tool, args) as
 
 describe('files in the workspace', () => {
   it('are written, added to, read in parts and listed', async () => {
-    expect(await run('Write', { file_path: 'new/folder/a.txt', content: '你好，' })).toMatchObject({ bytes: 9, append: false })
+    expect(await run('Write', { file_path: 'new/folder/a.txt', content: '你好，' })).toMatchObject({
+      bytes: 9,
+      append: false,
+    })
     await run('Write', { path: '~/rarezu/new/folder/a.txt', content: 'world', append: true })
-    expect(await run('Read', { file_path: 'a.txt', cwd: 'new/folder', offset: 1, limit: 3 })).toMatchObject({ content: '好，w', size: 14, truncated: true })
+    expect(await run('Read', { file_path: 'a.txt', cwd: 'new/folder', offset: 1, limit: 3 })).toMatchObject({
+      content: '好，w',
+      size: 14,
+      truncated: true,
+    })
     expect(await run('Read', { path: 'new/folder/a.txt', offset: 99 })).toMatchObject({ content: '', truncated: false })
     await run('Write', { file_path: 'new/folder/a.txt', content: 'short' })
     expect(await readFile(join(home, 'rarezu/new/folder/a.txt'), 'utf8')).toBe('short')
-    expect(await run('LS', { path: 'new' })).toMatchObject({ truncated: false, entries: [{ name: 'folder', path: join(home, 'rarezu/new/folder'), type: 'directory' }] })
-    const { entries, truncated } = await run('LS', { limit: 1 }) as { entries: object[]; truncated: boolean }
+    expect(await run('LS', { path: 'new' })).toMatchObject({
+      truncated: false,
+      entries: [{ name: 'folder', path: join(home, 'rarezu/new/folder'), type: 'directory' }],
+    })
+    const { entries, truncated } = (await run('LS', { limit: 1 })) as { entries: object[]; truncated: boolean }
     expect([entries.length, truncated]).toEqual([1, true])
   })
 
@@ -46,11 +62,22 @@ describe('files in the workspace', () => {
 
 describe('what lies outside the workspace', () => {
   it.each([
-    ['Read', '/etc/hostname'], ['Read', '~/private/secret.txt'], ['Read', '../private/secret.txt'], ['Read', 'file'], ['Read', 'folder/secret.txt'],
-    ['Write', '~/private/new.txt'], ['Write', 'notes/../../private/new.txt'], ['Write', 'file'], ['Write', 'folder/new.txt'], ['Write', 'missing'], ['Write', 'missingFolder/new.txt'],
-    ['LS', '~'], ['LS', 'folder'],
+    ['Read', '/etc/hostname'],
+    ['Read', '~/private/secret.txt'],
+    ['Read', '../private/secret.txt'],
+    ['Read', 'file'],
+    ['Read', 'folder/secret.txt'],
+    ['Write', '~/private/new.txt'],
+    ['Write', 'notes/../../private/new.txt'],
+    ['Write', 'file'],
+    ['Write', 'folder/new.txt'],
+    ['Write', 'missing'],
+    ['Write', 'missingFolder/new.txt'],
+    ['LS', '~'],
+    ['LS', 'folder'],
   ])('%s %s needs the user', async (tool, path) => {
-    for (const approved of [undefined, 'true', 1]) await expect(run(tool, { path, content: 'changed', approved })).rejects.toThrow('访问工作区外文件需要用户确认')
+    for (const approved of [undefined, 'true', 1])
+      await expect(run(tool, { path, content: 'changed', approved })).rejects.toThrow('访问工作区外文件需要用户确认')
     expect(await readFile(join(home, 'private/secret.txt'), 'utf8')).toBe('secret')
     await expect(readFile(join(home, 'private/new.txt'))).rejects.toThrow('ENOENT')
   })
@@ -73,6 +100,9 @@ describe('what lies outside the workspace', () => {
 })
 
 it.each([
-  ['nothing', {}, '未知客户端工具：nothing'], ['constructor', {}, '未知客户端工具：constructor'],
-  ['Read', {}, '缺少 path 或 file_path'], ['Read', { path: 'none.txt' }, 'ENOENT'], ['Write', { path: 'a', content: { a: 1 } }, '参数必须是文本'],
+  ['nothing', {}, '未知客户端工具：nothing'],
+  ['constructor', {}, '未知客户端工具：constructor'],
+  ['Read', {}, '缺少 path 或 file_path'],
+  ['Read', { path: 'none.txt' }, 'ENOENT'],
+  ['Write', { path: 'a', content: { a: 1 } }, '参数必须是文本'],
 ])('%s %j fails with "%s"', (tool, args, message) => expect(run(tool, args)).rejects.toThrow(message))

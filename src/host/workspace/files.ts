@@ -14,7 +14,8 @@ export async function aiToolRead(args: ToolArguments) {
     file_path: path,
     content: text.slice(offset, offset + limit),
     size: Buffer.byteLength(text),
-    offset, limit,
+    offset,
+    limit,
     truncated: offset + limit < text.length,
   }
 }
@@ -25,11 +26,21 @@ export async function aiToolWrite(args: ToolArguments) {
   const append = Boolean(args.append)
   const place = await aiToolAssertWorkspacePath(path, args, 'write')
   await mkdir(dirname(place), { recursive: true })
-  await withFile(place, constants.O_WRONLY | constants.O_CREAT | (append ? constants.O_APPEND : constants.O_TRUNC), args, (file) => file.writeFile(content))
+  await withFile(
+    place,
+    constants.O_WRONLY | constants.O_CREAT | (append ? constants.O_APPEND : constants.O_TRUNC),
+    args,
+    (file) => file.writeFile(content),
+  )
   return { file_path: path, bytes: Buffer.byteLength(content), append }
 }
 
-async function withFile<Result>(path: string, flags: number, args: ToolArguments, use: (file: FileHandle) => Promise<Result>): Promise<Result> {
+async function withFile<Result>(
+  path: string,
+  flags: number,
+  args: ToolArguments,
+  use: (file: FileHandle) => Promise<Result>,
+): Promise<Result> {
   const file = await (aiToolApproved(args) ? open(path, flags) : openTested(path, flags))
   try {
     return await use(file)
@@ -44,16 +55,18 @@ export async function aiToolLS(args: ToolArguments) {
   const limit = aiToolLimit(args.limit, 200, 1000)
   const list = async (folder: string) => {
     const found = await readdir(folder, { withFileTypes: true })
-    const entries = await Promise.all(found.slice(0, limit).map(async (entry) => {
-      const details = await stat(join(folder, entry.name)).catch(() => undefined)
-      return {
-        name: entry.name,
-        path: join(path, entry.name),
-        type: entry.isDirectory() ? 'directory' : entry.isFile() ? 'file' : 'other',
-        size: details?.size ?? 0,
-        mtime: details?.mtime.toISOString() ?? '',
-      }
-    }))
+    const entries = await Promise.all(
+      found.slice(0, limit).map(async (entry) => {
+        const details = await stat(join(folder, entry.name)).catch(() => undefined)
+        return {
+          name: entry.name,
+          path: join(path, entry.name),
+          type: entry.isDirectory() ? 'directory' : entry.isFile() ? 'file' : 'other',
+          size: details?.size ?? 0,
+          mtime: details?.mtime.toISOString() ?? '',
+        }
+      }),
+    )
     return { path, entries, truncated: found.length > limit }
   }
   return aiToolApproved(args) ? list(place) : inTestedFolder(place, list)

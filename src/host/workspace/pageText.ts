@@ -4,7 +4,11 @@ const isHtml = (contentType: string) => /html/i.test(contentType)
 export function aiToolUrlText(body: string, contentType: string): string {
   if (!isHtml(contentType)) return body.trim()
   const lines = withoutTags(withoutHidden(aiToolDecodeHtml(body))).split('\n')
-  return lines.map(withoutTrailingBlanks).join('\n').replace(/\n{3,}/g, '\n\n').trim()
+  return lines
+    .map(withoutTrailingBlanks)
+    .join('\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim()
 }
 
 export function aiToolUrlTitle(body: string, contentType: string): string {
@@ -57,15 +61,47 @@ function withoutTrailingBlanks(line: string): string {
 }
 
 const named: Record<string, string> = {
-  amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: '\u00a0', ensp: '\u2002', emsp: '\u2003', copy: '©', reg: '®', trade: '™',
-  hellip: '…', mdash: '—', ndash: '–', middot: '·', bull: '•', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”', laquo: '«', raquo: '»',
-  yen: '¥', euro: '€', pound: '£', cent: '¢', deg: '°', times: '×', divide: '÷', plusmn: '±', larr: '←', rarr: '→',
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  quot: '"',
+  apos: "'",
+  nbsp: '\u00a0',
+  ensp: '\u2002',
+  emsp: '\u2003',
+  copy: '©',
+  reg: '®',
+  trade: '™',
+  hellip: '…',
+  mdash: '—',
+  ndash: '–',
+  middot: '·',
+  bull: '•',
+  lsquo: '‘',
+  rsquo: '’',
+  ldquo: '“',
+  rdquo: '”',
+  laquo: '«',
+  raquo: '»',
+  yen: '¥',
+  euro: '€',
+  pound: '£',
+  cent: '¢',
+  deg: '°',
+  times: '×',
+  divide: '÷',
+  plusmn: '±',
+  larr: '←',
+  rarr: '→',
 }
 
 export function aiToolDecodeHtml(html: string): string {
-  return html.replace(/&(?:#x([\da-f]{1,6})|#(\d{1,7})|([a-z]{2,8}));/gi, (whole, hexadecimal?: string, decimal?: string, name?: string) => {
-    if (name) return named[name] ?? whole
-    const code = hexadecimal ? Number.parseInt(hexadecimal, 16) : Number(decimal)
-    return code > 0 && code <= 0x10_ffff ? String.fromCodePoint(code) : '\ufffd'
-  })
+  return html.replace(
+    /&(?:#x([\da-f]{1,6})|#(\d{1,7})|([a-z]{2,8}));/gi,
+    (whole, hexadecimal?: string, decimal?: string, name?: string) => {
+      if (name) return named[name] ?? whole
+      const code = hexadecimal ? Number.parseInt(hexadecimal, 16) : Number(decimal)
+      return code > 0 && code <= 0x10_ffff ? String.fromCodePoint(code) : '\ufffd'
+    },
+  )
 }

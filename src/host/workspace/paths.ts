@@ -56,7 +56,11 @@ function ifMissing(error: NodeJS.ErrnoException) {
 }
 
 /** Refuses what lies outside the workspace, unless the user agreed. Use the path it returns: it holds no links that could be turned elsewhere. */
-export async function aiToolAssertWorkspacePath(target: string, args: ToolArguments, mode: 'read' | 'write' = 'read'): Promise<string> {
+export async function aiToolAssertWorkspacePath(
+  target: string,
+  args: ToolArguments,
+  mode: 'read' | 'write' = 'read',
+): Promise<string> {
   if (aiToolApproved(args)) return target
   const place = mode === 'write' ? await aiToolRealTarget(target) : await realpath(target)
   if (!(await aiToolIsInWorkspace(place))) throw refusal()

@@ -1,7 +1,13 @@
 import http from 'node:http'
 import https from 'node:https'
 import { aiToolIsInternalUrl, aiToolNormalizeUrl, internalRefusal, lookupPublic, webAddress } from './addresses'
-import { AI_TOOL_DEFAULT_TIMEOUT, AI_TOOL_MAX_URL_BYTES, AI_TOOL_MAX_URL_REDIRECTS, aiToolLimit, type ToolArguments } from './limits'
+import {
+  AI_TOOL_DEFAULT_TIMEOUT,
+  AI_TOOL_MAX_URL_BYTES,
+  AI_TOOL_MAX_URL_REDIRECTS,
+  aiToolLimit,
+  type ToolArguments,
+} from './limits'
 import { aiToolUrlText, aiToolUrlTitle } from './pageText'
 import { aiToolApproved } from './paths'
 
@@ -12,7 +18,13 @@ const headers = {
   Accept: 'text/html,text/plain,application/json,application/xhtml+xml,*/*;q=0.8',
 }
 
-interface Page { address: string; status: number; statusText: string; contentType: string; body: string }
+interface Page {
+  address: string
+  status: number
+  statusText: string
+  contentType: string
+  body: string
+}
 
 export async function aiToolReadUrl(args: ToolArguments) {
   const url = aiToolNormalizeUrl(args.url)
@@ -23,7 +35,8 @@ export async function aiToolReadUrl(args: ToolArguments) {
   return {
     url,
     final_url: page.address,
-    status: page.status, status_text: page.statusText,
+    status: page.status,
+    status_text: page.statusText,
     content_type: page.contentType,
     title: aiToolUrlTitle(page.body, page.contentType),
     text: text.slice(0, limit),
@@ -64,7 +77,15 @@ export function aiToolFetchUrl(address: string, followed: number, approved: bool
         if (size > AI_TOOL_MAX_URL_BYTES) request.destroy(new Error('网页内容过大'))
       })
       response.on('error', reject)
-      response.on('end', () => resolve({ address, status: statusCode, statusText: statusMessage, contentType: answered['content-type'] ?? '', body: Buffer.concat(chunks).toString() }))
+      response.on('end', () =>
+        resolve({
+          address,
+          status: statusCode,
+          statusText: statusMessage,
+          contentType: answered['content-type'] ?? '',
+          body: Buffer.concat(chunks).toString(),
+        }),
+      )
     })
     request.on('timeout', () => request.destroy(new Error('读取URL超时')))
     request.on('error', reject)

@@ -7,8 +7,14 @@ const text = (value: LocationQuery[string] | undefined) => [value].flat()[0] ?? 
 
 /** The order that an address names, if it names one. */
 export function orderFromQuery(query: LocationQuery): OrderIdentity | undefined {
-  const [orderId, orderNumber, hubOrderNumber, pickUpCode] = ['order_id', 'order_number', 'hub_order_number', 'pick_up_code'].map((key) => text(query[key])) as [string, string, string, string]
+  const [orderId, orderNumber, hubOrderNumber, pickUpCode] = [
+    'order_id',
+    'order_number',
+    'hub_order_number',
+    'pick_up_code',
+  ].map((key) => text(query[key])) as [string, string, string, string]
   if (Number(orderId)) return { orderId: Number(orderId) }
-  if (orderNumber || hubOrderNumber) return { orderNumber, hubOrderNumber, ...(orderNumber && !platformNumber.test(orderNumber) && { shopType: 2 }) }
+  if (orderNumber || hubOrderNumber)
+    return { orderNumber, hubOrderNumber, ...(orderNumber && !platformNumber.test(orderNumber) && { shopType: 2 }) }
   return pickUpCode ? { pickUpCode } : undefined
 }

@@ -3,7 +3,10 @@ import { stateReader } from '@/components/orders/status'
 import type { CodeTable } from '@/core/codeTable'
 
 export const refundAuditStatuses: CodeTable = {
-  1: { title: '待审核', type: 'primary' }, 2: { title: '审核通过', type: 'success' }, 3: { title: '退款失败', type: 'danger' }, 4: { title: '已驳回', type: 'warning' },
+  1: { title: '待审核', type: 'primary' },
+  2: { title: '审核通过', type: 'success' },
+  3: { title: '退款失败', type: 'danger' },
+  4: { title: '已驳回', type: 'warning' },
 }
 
 const orderState = stateReader({ status: '' }, [
@@ -24,4 +27,8 @@ const orderState = stateReader({ status: '' }, [
   [{ status: 13 }, { status: '支付中' }],
 ])
 /** How the order stands whose money is asked back. */
-export const orderStatus = ({ order_status, ...order }: Pick<RefundOrder, 'order_status' | 'delivery_status' | 'delivery_method' | 'merchant'>) => orderState({ ...order, status: order_status }).status
+export const orderStatus = ({
+  order_status,
+  ...order
+}: Pick<RefundOrder, 'order_status' | 'delivery_status' | 'delivery_method' | 'merchant'>) =>
+  orderState({ ...order, status: order_status }).status

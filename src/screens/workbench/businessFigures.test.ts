@@ -2,7 +2,15 @@ import { expect, it } from 'vitest'
 import { contrast, figuresByDay, type FigureKey } from './businessFigures'
 
 const now = new Date(2024, 4, 8, 21, 30)
-const today = { time: '2024-05-08', order_num: 12, transaction_money: '100.5', delivery_sys: 5, delivery_team: 3, delivery_merchant: 1, delivery_member: 3 }
+const today = {
+  time: '2024-05-08',
+  order_num: 12,
+  transaction_money: '100.5',
+  delivery_sys: 5,
+  delivery_team: 3,
+  delivery_merchant: 1,
+  delivery_member: 3,
+}
 const yesterday = { time: '2024-05-07', order_num: 15, transaction_money: 80.25 }
 
 it.each<[string, object[], FigureKey, number, string, string]>([

@@ -8,7 +8,14 @@ it('a pasted robot address leaves its key', () => {
   expect(robotKey(key)).toBe(key)
 })
 
-it.each([[key, true], [key.toUpperCase(), true], ['6c2f9a1e-7b0d-7c55-9e21-0f3a8d1b7c64', false], [`${key}0`, false], ['https://a.cn/hook', false], ['', false]])('%s is a robot key: %s', (text, is) => {
+it.each([
+  [key, true],
+  [key.toUpperCase(), true],
+  ['6c2f9a1e-7b0d-7c55-9e21-0f3a8d1b7c64', false],
+  [`${key}0`, false],
+  ['https://a.cn/hook', false],
+  ['', false],
+])('%s is a robot key: %s', (text, is) => {
   expect(isRobotKey(text)).toBe(is)
 })
 
@@ -21,11 +28,24 @@ describe('passwords', () => {
     ['no confirmation', passwords('abcdef', 'new-one', ''), '两次密码输入不一致'],
     ['no old one', passwords('', 'new-one', 'new-one'), '请输入旧密码'],
     ['all three', passwords('abcdef', 'new-one', 'new-one'), ''],
-  ])('%s', (_what, given, complaint) => { expect(passwordComplaint(given)).toBe(complaint) })
+  ])('%s', (_what, given, complaint) => {
+    expect(passwordComplaint(given)).toBe(complaint)
+  })
 
   it('travel only with a new one', () => {
-    const form: AccountForm = { name: '林晓峰', role: 'clerk', avatar: '', mobile: '13800000003', ali_account: '', wx_work_id: '', webhook: '', ...passwords('abcdef', '', '') }
+    const form: AccountForm = {
+      name: '林晓峰',
+      role: 'clerk',
+      avatar: '',
+      mobile: '13800000003',
+      ali_account: '',
+      wx_work_id: '',
+      webhook: '',
+      ...passwords('abcdef', '', ''),
+    }
     expect(Object.keys(sentProfile(form))).not.toContain('old_password')
-    expect(sentProfile({ ...form, password: 'new-one', confirm: 'new-one' })).toMatchObject(passwords('abcdef', 'new-one', 'new-one'))
+    expect(sentProfile({ ...form, password: 'new-one', confirm: 'new-one' })).toMatchObject(
+      passwords('abcdef', 'new-one', 'new-one'),
+    )
   })
 })

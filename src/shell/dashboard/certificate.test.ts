@@ -3,7 +3,12 @@ import { certificateTag } from './certificate'
 
 const day = 86400
 const now = Date.UTC(2026, 4, 1, 12) / 1000
-const entry = (start: number, end: number) => ({ domain: 'a.cn', CDN: '', notBefore: now + start * day, notAfter: now + end * day })
+const entry = (start: number, end: number) => ({
+  domain: 'a.cn',
+  CDN: '',
+  notBefore: now + start * day,
+  notAfter: now + end * day,
+})
 
 it.each([
   ['a year, with months to go', entry(-100, 265), 'success', '截止时间 2027-01-21'],

@@ -7,7 +7,10 @@ const trustedSpan = 188 * day
 const warnAhead = 15 * day
 
 /** How a domain's certificate stands, in words and in the colour of a tag. */
-export function certificateTag({ notBefore = 0, notAfter, notInfo = '' }: DomainEntry, now = Date.now() / 1000): { type: 'success' | 'warning' | 'danger'; text: string } {
+export function certificateTag(
+  { notBefore = 0, notAfter, notInfo = '' }: DomainEntry,
+  now = Date.now() / 1000,
+): { type: 'success' | 'warning' | 'danger'; text: string } {
   if (!notAfter || now === notAfter) return { type: 'danger', text: notInfo }
   const date = parseTime(notAfter, '{y}-{m}-{d}')
   if (now > notAfter) return { type: 'danger', text: `已过期 ${date}` }

@@ -9,7 +9,9 @@ const steps: Record<string, (at: number, last: number) => number> = {
 export function moveFocus(event: KeyboardEvent) {
   const step = steps[event.key]
   if (!step) return
-  const entries = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>('a, button')].filter((entry) => entry.offsetParent || getComputedStyle(entry).position === 'fixed')
+  const entries = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>('a, button')].filter(
+    (entry) => entry.offsetParent || getComputedStyle(entry).position === 'fixed',
+  )
   if (!entries.length) return
   event.preventDefault()
   entries[step(entries.indexOf(document.activeElement as HTMLElement), entries.length - 1)]!.focus()

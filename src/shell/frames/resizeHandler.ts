@@ -20,10 +20,17 @@ export function useResizeHandler() {
 
   onBeforeMount(() => window.addEventListener('resize', $_resizeHandler))
   onBeforeUnmount(() => window.removeEventListener('resize', $_resizeHandler))
-  onMounted(() => { if ($_isMobile()) $_resizeHandler() })
-  watch(() => route.fullPath, () => {
-    if (deviceMobile.value && store.state.app.sidebar.opened) void store.dispatch('app/closeSideBar', { withoutAnimation: false })
-  }, { flush: 'post' })
+  onMounted(() => {
+    if ($_isMobile()) $_resizeHandler()
+  })
+  watch(
+    () => route.fullPath,
+    () => {
+      if (deviceMobile.value && store.state.app.sidebar.opened)
+        void store.dispatch('app/closeSideBar', { withoutAnimation: false })
+    },
+    { flush: 'post' },
+  )
 
   return { deviceMobile }
 }

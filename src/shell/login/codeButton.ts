@@ -23,5 +23,10 @@ export function useCodeButton(send: () => Promise<unknown>) {
     timer = setInterval(tick, 1000)
     notifySuccess('验证码已发送')
   })
-  return { sending, sendCode, waits: computed(() => countdown.running), label: computed(() => (countdown.running ? `${countdown.second}秒后重发` : '获取验证码')) }
+  return {
+    sending,
+    sendCode,
+    waits: computed(() => countdown.running),
+    label: computed(() => (countdown.running ? `${countdown.second}秒后重发` : '获取验证码')),
+  }
 }

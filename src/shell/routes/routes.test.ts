@@ -11,14 +11,18 @@ const addressesOf = (routes: RouteRecord[]) => {
 }
 const routeAt = (routes: RouteRecord[], wanted: string) => {
   let found: RouteRecord | undefined
-  eachRoute(routes, (route, path) => { if (path === wanted) found = route })
+  eachRoute(routes, (route, path) => {
+    if (path === wanted) found = route
+  })
   return found
 }
 
 describe('the tables', () => {
   it('give each address and each name once', () => {
     const names: string[] = []
-    eachRoute(all, ({ name }) => { if (name) names.push(name) })
+    eachRoute(all, ({ name }) => {
+      if (name) names.push(name)
+    })
     const twice = (texts: string[]) => texts.filter((text, index) => texts.indexOf(text) !== index)
     expect(twice(names)).toEqual([])
     expect(twice(addressesOf(all))).toEqual([])
@@ -31,11 +35,14 @@ describe('the tables', () => {
 
   it('redirect to addresses that exist', () => {
     const addresses = new Set(addressesOf(all))
-    eachRoute(all, ({ redirect }, path) => { if (redirect) expect(addresses.has(redirect), `${path} → ${redirect}`).toBe(true) })
+    eachRoute(all, ({ redirect }, path) => {
+      if (redirect) expect(addresses.has(redirect), `${path} → ${redirect}`).toBe(true)
+    })
   })
 
   it('name a module on every record that the module frames show', () => {
-    for (const { path, frame, meta } of all) if (frame === 'ModuleLayout' || frame === 'StoreLayout') expect(meta?.mod, path).toBeTruthy()
+    for (const { path, frame, meta } of all)
+      if (frame === 'ModuleLayout' || frame === 'StoreLayout') expect(meta?.mod, path).toBeTruthy()
   })
 
   it('end with the address that takes whatever nothing else does', () => {
@@ -51,18 +58,58 @@ describe('cutting the tables to the screens that exist', () => {
   })
 
   it('leaves out missing screens and the groups that only held such', () => {
-    expect(addressesOf(cut('MemberLevelList', 'TakeoutShareConfig')).slice(0, -1))
-      .toEqual(['/takeout', '/member', '/member/level', '/takeout/config', '/takeout/config/share'])
+    expect(addressesOf(cut('MemberLevelList', 'TakeoutShareConfig')).slice(0, -1)).toEqual([
+      '/takeout',
+      '/member',
+      '/member/level',
+      '/takeout/config',
+      '/takeout/config/share',
+    ])
   })
 
   it.each([
-    { what: 'keeps a redirect whose screen exists', group: '/member', screens: ['MemberList', 'MemberLevelList'], leadsTo: '/member/list' },
-    { what: 'leads to the first screen left', group: '/member', screens: ['MemberGroupList', 'MemberLevelList'], leadsTo: '/member/level' },
-    { what: 'leads into a nested group', group: '/takeout/config', screens: ['TakeoutAudioNotify'], leadsTo: '/takeout/config/notify/audioNotify' },
-    { what: 'prefers a screen that the menus show', group: '/store/merchant/base', screens: ['AddMerchantForm', 'StoreMerchantRecycleList'], leadsTo: '/store/merchant/base/recycle' },
-    { what: 'takes a hidden screen where there is no other', group: '/store/merchant/base', screens: ['AddMerchantForm'], leadsTo: '/store/merchant/base/add' },
-    { what: 'keeps a redirect out of the group', group: '/takeout/config/config', screens: ['TakeoutDeliveryConfigIndex'], leadsTo: '/takeout/delivery/config/index' },
-    { what: 'gives a group without a redirect one', group: '/scrm/promotion/distributor', screens: ['ScrmPromotionDistributorList'], leadsTo: '/scrm/promotion/distributor/list' },
+    {
+      what: 'keeps a redirect whose screen exists',
+      group: '/member',
+      screens: ['MemberList', 'MemberLevelList'],
+      leadsTo: '/member/list',
+    },
+    {
+      what: 'leads to the first screen left',
+      group: '/member',
+      screens: ['MemberGroupList', 'MemberLevelList'],
+      leadsTo: '/member/level',
+    },
+    {
+      what: 'leads into a nested group',
+      group: '/takeout/config',
+      screens: ['TakeoutAudioNotify'],
+      leadsTo: '/takeout/config/notify/audioNotify',
+    },
+    {
+      what: 'prefers a screen that the menus show',
+      group: '/store/merchant/base',
+      screens: ['AddMerchantForm', 'StoreMerchantRecycleList'],
+      leadsTo: '/store/merchant/base/recycle',
+    },
+    {
+      what: 'takes a hidden screen where there is no other',
+      group: '/store/merchant/base',
+      screens: ['AddMerchantForm'],
+      leadsTo: '/store/merchant/base/add',
+    },
+    {
+      what: 'keeps a redirect out of the group',
+      group: '/takeout/config/config',
+      screens: ['TakeoutDeliveryConfigIndex'],
+      leadsTo: '/takeout/delivery/config/index',
+    },
+    {
+      what: 'gives a group without a redirect one',
+      group: '/scrm/promotion/distributor',
+      screens: ['ScrmPromotionDistributorList'],
+      leadsTo: '/scrm/promotion/distributor/list',
+    },
   ])('$what', ({ group, screens, leadsTo }) => {
     expect(routeAt(cut(...screens), group)?.redirect).toBe(leadsTo)
   })
@@ -81,11 +128,16 @@ describe('cutting the tables to the screens that exist', () => {
 })
 
 it('a group that lost all its children by other means goes too', () => {
-  const routes: RouteRecord[] = [{ path: '/a', frame: 'Layout', children: [{ path: 'b', frame: 'NestedRouteView', children: [] }] }, { path: '/c', screen: 'C' }]
+  const routes: RouteRecord[] = [
+    { path: '/a', frame: 'Layout', children: [{ path: 'b', frame: 'NestedRouteView', children: [] }] },
+    { path: '/c', screen: 'C' },
+  ]
   expect(settledRoutes(routes)).toEqual([{ path: '/c', screen: 'C' }])
 })
 
 it('a screen that serves several routes is missing once', () => {
   const missing = missingScreens(asyncRoutes, new Set())
-  expect(missing.filter(({ screen }) => screen === 'UnderConstruction')).toEqual([{ screen: 'UnderConstruction', title: '朋友圈', path: '/scrm/contact/moment' }])
+  expect(missing.filter(({ screen }) => screen === 'UnderConstruction')).toEqual([
+    { screen: 'UnderConstruction', title: '朋友圈', path: '/scrm/contact/moment' },
+  ])
 })

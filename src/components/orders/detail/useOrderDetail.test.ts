@@ -6,24 +6,54 @@ import { store } from '@/store'
 import { provideOrderDetail, type OrderIdentity } from './useOrderDetail'
 
 vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), request: vi.fn() }))
-vi.mock('@/core/notice', () => ({ notifySuccess: vi.fn(), notifyWarning: vi.fn(), notifyInfo: vi.fn(), notifyError: vi.fn() }))
+vi.mock('@/core/notice', () => ({
+  notifySuccess: vi.fn(),
+  notifyWarning: vi.fn(),
+  notifyInfo: vi.fn(),
+  notifyError: vi.fn(),
+}))
 
-const ready = { id: 7, order_number: '2024', types: 2, status: 5, delivery_status: 0, delivery_method: 3, goods: [], pick_up_code: '260811', pay_price: 10 }
-const asked = (path: string) => vi.mocked(request).mock.calls.map(([config]) => config as RequestConfig).filter(({ url }) => url === path).map(({ params }) => params)
+const ready = {
+  id: 7,
+  order_number: '2024',
+  types: 2,
+  status: 5,
+  delivery_status: 0,
+  delivery_method: 3,
+  goods: [],
+  pick_up_code: '260811',
+  pay_price: 10,
+}
+const asked = (path: string) =>
+  vi
+    .mocked(request)
+    .mock.calls.map(([config]) => config as RequestConfig)
+    .filter(({ url }) => url === path)
+    .map(({ params }) => params)
 let answer: (config: RequestConfig) => unknown
 
 beforeEach(() => {
   answer = ({ url }) => (url === 'order/order' || url === 'delivery/order' ? { item: ready } : {})
-  vi.mocked(request).mockReset().mockImplementation(async (config) => answer(config) as never)
+  vi.mocked(request)
+    .mockReset()
+    .mockImplementation(async (config) => answer(config) as never)
 })
 
 function openDetail(identity: OrderIdentity) {
   let detail!: ReturnType<typeof provideOrderDetail>
-  const app = createApp({ setup: () => { detail = provideOrderDetail(identity); return () => h('i') } })
+  const app = createApp({
+    setup: () => {
+      detail = provideOrderDetail(identity)
+      return () => h('i')
+    },
+  })
   app.mount(document.createElement('div'))
   return detail
 }
-const settle = () => vi.waitFor(async () => { for (let turn = 0; turn < 30; turn++) await nextTick() })
+const settle = () =>
+  vi.waitFor(async () => {
+    for (let turn = 0; turn < 30; turn++) await nextTick()
+  })
 
 it('hands a scanned order over once, however often it is read again', async () => {
   await store.dispatch('config/setConfig', { key: 'scanPickup', value: true })
@@ -48,7 +78,12 @@ it.each([
 
 it('shows only what the newest question was answered', async () => {
   const answers: ((item: object) => void)[] = []
-  answer = ({ url }) => (url === 'order/order' ? new Promise((resolve) => { answers.push((item) => resolve({ item })) }) : {})
+  answer = ({ url }) =>
+    url === 'order/order'
+      ? new Promise((resolve) => {
+          answers.push((item) => resolve({ item }))
+        })
+      : {}
   const detail = openDetail({ orderId: 7 })
   const second = detail.load()
   answers[1]!({ ...ready, status: 8 })

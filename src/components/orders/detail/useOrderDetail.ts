@@ -33,7 +33,12 @@ export interface OrderIdentity {
 const hubShopType = 2
 const clockStep = 10_000
 
-function keyOf({ orderId, orderNumber = '', hubOrderNumber = '', pickUpCode }: OrderIdentity): OrderApi.OrderKey | undefined {
+function keyOf({
+  orderId,
+  orderNumber = '',
+  hubOrderNumber = '',
+  pickUpCode,
+}: OrderIdentity): OrderApi.OrderKey | undefined {
   if (orderId) return { id: orderId }
   if (orderNumber || hubOrderNumber) return { order_number: hubOrderNumber || orderNumber }
   return pickUpCode ? { pick_up_code: pickUpCode } : undefined
@@ -73,7 +78,9 @@ function createOrderDetail(given: OrderIdentity) {
     estimate_get_at: undefined as number | undefined,
   })
   const now = ref(Date.now())
-  const clock = setInterval(() => { now.value = Date.now() }, clockStep)
+  const clock = setInterval(() => {
+    now.value = Date.now()
+  }, clockStep)
   let newest = 0
   let toHandOver = given.scan ?? false
   let closed = false
@@ -82,7 +89,8 @@ function createOrderDetail(given: OrderIdentity) {
     clearInterval(clock)
   })
 
-  const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') => store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === 1)
+  const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') =>
+    store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === 1)
   const words = computed(() => orderWords(order.value?.merchant))
   const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
 
@@ -101,23 +109,41 @@ function createOrderDetail(given: OrderIdentity) {
       splitMsg.value = isSplit({ pay_method, status }) ? noSplitNeeded : ''
       return
     }
-    void around(() => OrderApi.fetchOrderSplit({ id }), ({ items = [], msg = '' }) => {
-      receivers.value = items
-      splitMsg.value = msg
-    })
+    void around(
+      () => OrderApi.fetchOrderSplit({ id }),
+      ({ items = [], msg = '' }) => {
+        receivers.value = items
+        splitMsg.value = msg
+      },
+    )
   }
   async function loadLog() {
     if (!order.value) return
     const { id, order_number } = order.value
     logsLoading.value = true
-    await around(() => OrderApi.fetchOrderLog({ id, order_number }), ({ items = [] }) => { logs.value = items })
+    await around(
+      () => OrderApi.fetchOrderLog({ id, order_number }),
+      ({ items = [] }) => {
+        logs.value = items
+      },
+    )
     logsLoading.value = false
   }
-  const loadDeliveries = ({ id, order_number }: ShownOrder) => around(() => fetchDeliveryOrderListById({ order_id: id, order_number }), ({ items = [] }) => {
-    deliveries.value = items
-    someArrived.value ||= items.some(hasArrived)
-  })
-  const loadConversations = ({ order_number }: ShownOrder) => around(() => fetchImConversationListByOrder({ order_number }), ({ conversation_elems = [] }) => { conversations.value = conversation_elems })
+  const loadDeliveries = ({ id, order_number }: ShownOrder) =>
+    around(
+      () => fetchDeliveryOrderListById({ order_id: id, order_number }),
+      ({ items = [] }) => {
+        deliveries.value = items
+        someArrived.value ||= items.some(hasArrived)
+      },
+    )
+  const loadConversations = ({ order_number }: ShownOrder) =>
+    around(
+      () => fetchImConversationListByOrder({ order_number }),
+      ({ conversation_elems = [] }) => {
+        conversations.value = conversation_elems
+      },
+    )
 
   async function load() {
     if (!key) return
@@ -144,7 +170,16 @@ function createOrderDetail(given: OrderIdentity) {
   }
 
   const { view, busy, running, act } = createActing(() => order.value, load, isHub)
-  const pickUp = () => act('pickUp', () => OrderApi.pickUpOrder({ order_id: order.value!.id, ...(given.scan && { pick_up_code: key?.pick_up_code ?? order.value!.pick_up_code }) }), `已${words.value.pick}`)
+  const pickUp = () =>
+    act(
+      'pickUp',
+      () =>
+        OrderApi.pickUpOrder({
+          order_id: order.value!.id,
+          ...(given.scan && { pick_up_code: key?.pick_up_code ?? order.value!.pick_up_code }),
+        }),
+      `已${words.value.pick}`,
+    )
   /** Whatever is still to be paid must be paid before the goods leave the shop. */
   const owes = computed(() => decimal(order.value?.behind_pay_price).gt(0))
   function handOverAfterScan(read: ShownOrder) {
@@ -154,19 +189,46 @@ function createOrderDetail(given: OrderIdentity) {
     else void pickUp()
   }
 
-  void attempt(async () => { permission.value = (await fetchMerchantPermissionConfig()).item ?? {} })
-  void attempt(async () => { distribution.value = distributeStates((await fetchDistributeConfig()).item) })
+  void attempt(async () => {
+    permission.value = (await fetchMerchantPermissionConfig()).item ?? {}
+  })
+  void attempt(async () => {
+    distribution.value = distributeStates((await fetchDistributeConfig()).item)
+  })
   void load()
 
   return {
-    order, isHub, loading, failed, load, logs, logsLoading, loadLog, receivers, splitMsg, deliveries, someArrived, conversations, isHidden, distribution, forms, now,
-    words, view, refund, owes, busy, running, act, pickUp,
+    order,
+    isHub,
+    loading,
+    failed,
+    load,
+    logs,
+    logsLoading,
+    loadLog,
+    receivers,
+    splitMsg,
+    deliveries,
+    someArrived,
+    conversations,
+    isHidden,
+    distribution,
+    forms,
+    now,
+    words,
+    view,
+    refund,
+    owes,
+    busy,
+    running,
+    act,
+    pickUp,
   }
 }
 
 /** The customer's side of a counter sees what is to be paid. */
 function showToCustomer(amount: number | string) {
-  (store as { $serial?: { sendToDisplay?(amount: number | string): void } }).$serial?.sendToDisplay?.(amount)
+  ;(store as { $serial?: { sendToDisplay?(amount: number | string): void } }).$serial?.sendToDisplay?.(amount)
 }
 
 type OrderDetailState = ReturnType<typeof createOrderDetail>

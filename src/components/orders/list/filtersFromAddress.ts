@@ -4,11 +4,28 @@ import type { ListPaging } from '@/core/list'
 import { entryKeys } from '@/core/queryFilters'
 import { orderFilters, type OrderChoice } from './orderFilters'
 
-const numbers = ['page', 'limit', 'types', 'order_type', 'pay_types', 'split', 'is_scheduled', 'is_table', 'channel', 'area_id', 'merchant_id', 'floor_id', 'activity_id', 'activity_types', 'is_chain']
+const numbers = [
+  'page',
+  'limit',
+  'types',
+  'order_type',
+  'pay_types',
+  'split',
+  'is_scheduled',
+  'is_table',
+  'channel',
+  'area_id',
+  'merchant_id',
+  'floor_id',
+  'activity_id',
+  'activity_types',
+  'is_chain',
+]
 const lists = ['status', 'delivery_status', 'delivery_method', 'refund_status'] as const
 
 const texts = (value: LocationQuery[string] | undefined) => [value].flat().filter((one): one is string => !!one)
-const same = (one: readonly number[] = [], other: readonly number[] = []) => one.length === other.length && one.every((code) => other.includes(code))
+const same = (one: readonly number[] = [], other: readonly number[] = []) =>
+  one.length === other.length && one.every((code) => other.includes(code))
 
 /** The tab that shows these states; links often name the order's status alone. */
 function tabOf(states: OrderFilter): number | undefined {
@@ -20,7 +37,10 @@ function tabOf(states: OrderFilter): number | undefined {
 }
 
 /** The filters that a link presets. Whatever a control of the list stands for is shown in that control. */
-export function filtersFromAddress(query: LocationQuery): { fields: OrderFilter & Partial<ListPaging>; choice: Partial<OrderChoice> } {
+export function filtersFromAddress(query: LocationQuery): {
+  fields: OrderFilter & Partial<ListPaging>
+  choice: Partial<OrderChoice>
+} {
   const fields: Record<string, unknown> = {}
   const choice: Partial<OrderChoice> = {}
   const { keywords, times } = orderFilters.list

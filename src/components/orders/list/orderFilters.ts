@@ -6,7 +6,9 @@ import type { OrderListForm } from '../cardStatus'
 import { listPayTypes, payTypes } from '../codes'
 
 type States = Pick<OrderFilter, 'status' | 'delivery_status' | 'delivery_method' | 'refund_status'>
-export interface OrderStatusTab extends States { name: string }
+export interface OrderStatusTab extends States {
+  name: string
+}
 type KeywordField = Extract<keyof OrderFilter, string>
 type TimePrefix = '' | 'scheduled_' | 'finish_'
 
@@ -35,10 +37,23 @@ const states: Record<string, States> = {
 const tabs = (...names: string[]): OrderStatusTab[] => names.map((name) => ({ name, ...states[name] }))
 
 const keywordNames = {
-  merchant_number: '日单号', order_number: '订单号', mch_id: '子商户号', transaction_id: '交易单号', merchant_title: '商户名称', name: '收货人', mobile: '收货人手机号', address: '收货人地址', deliverer_name: '配送员姓名',
-  deliverer_mobile: '配送员手机号', goods_title: '商品名称', uid: '用户ID', pull_order_number: '拉取订单号', order_id: '订单ID',
+  merchant_number: '日单号',
+  order_number: '订单号',
+  mch_id: '子商户号',
+  transaction_id: '交易单号',
+  merchant_title: '商户名称',
+  name: '收货人',
+  mobile: '收货人手机号',
+  address: '收货人地址',
+  deliverer_name: '配送员姓名',
+  deliverer_mobile: '配送员手机号',
+  goods_title: '商品名称',
+  uid: '用户ID',
+  pull_order_number: '拉取订单号',
+  order_id: '订单ID',
 }
-const keywords = (...fields: (keyof typeof keywordNames)[]) => fields.map((keyword) => ({ name: keywordNames[keyword], keyword }))
+const keywords = (...fields: (keyof typeof keywordNames)[]) =>
+  fields.map((keyword) => ({ name: keywordNames[keyword], keyword }))
 
 const placed = { name: '下单时间', prefix: '' } as const
 const expected = { name: '预计送达时间', prefix: 'scheduled_' } as const
@@ -46,20 +61,79 @@ const expected = { name: '预计送达时间', prefix: 'scheduled_' } as const
 /** What the two order lists filter by. Shops think in daily numbers and next steps, the search over many shops in order numbers and outcomes. */
 export const orderFilters: Record<OrderListForm, FormOfFilters> = {
   list: {
-    tabs: tabs('不限', '待支付', '待接单', '待出餐', '待配送', '待骑手取餐', '待用户取餐', '配送中', '已送达', '已完成', '退款中', '已取消'),
-    keywords: keywords('merchant_number', 'order_number', 'mch_id', 'transaction_id', 'merchant_title', 'name', 'mobile', 'address', 'deliverer_name', 'deliverer_mobile', 'goods_title', 'uid'),
+    tabs: tabs(
+      '不限',
+      '待支付',
+      '待接单',
+      '待出餐',
+      '待配送',
+      '待骑手取餐',
+      '待用户取餐',
+      '配送中',
+      '已送达',
+      '已完成',
+      '退款中',
+      '已取消',
+    ),
+    keywords: keywords(
+      'merchant_number',
+      'order_number',
+      'mch_id',
+      'transaction_id',
+      'merchant_title',
+      'name',
+      'mobile',
+      'address',
+      'deliverer_name',
+      'deliverer_mobile',
+      'goods_title',
+      'uid',
+    ),
     times: [placed, expected],
     payTypes: listPayTypes,
   },
   query: {
-    tabs: tabs('不限', '已完成', '已送达', '配送中', '待配送', '待出餐', '待接单', '待骑手取餐', '待用户取餐', '待支付', '退款中', '已取消'),
-    keywords: keywords('order_number', 'merchant_title', 'merchant_number', 'mch_id', 'transaction_id', 'name', 'mobile', 'address', 'deliverer_name', 'deliverer_mobile', 'goods_title', 'uid', 'pull_order_number', 'order_id'),
+    tabs: tabs(
+      '不限',
+      '已完成',
+      '已送达',
+      '配送中',
+      '待配送',
+      '待出餐',
+      '待接单',
+      '待骑手取餐',
+      '待用户取餐',
+      '待支付',
+      '退款中',
+      '已取消',
+    ),
+    keywords: keywords(
+      'order_number',
+      'merchant_title',
+      'merchant_number',
+      'mch_id',
+      'transaction_id',
+      'name',
+      'mobile',
+      'address',
+      'deliverer_name',
+      'deliverer_mobile',
+      'goods_title',
+      'uid',
+      'pull_order_number',
+      'order_id',
+    ),
     times: [placed, expected, { name: '订单完成时间', prefix: 'finish_' }],
     payTypes,
   },
 }
 
-export const deliveryKinds: CodeTable = { 0: { title: '-' }, 1: { title: '平台配送' }, 2: { title: '店内自配送' }, 4: { title: '团队配送' } }
+export const deliveryKinds: CodeTable = {
+  0: { title: '-' },
+  1: { title: '平台配送' },
+  2: { title: '店内自配送' },
+  4: { title: '团队配送' },
+}
 export const settlementStates: CodeTable = { 0: { title: '-' }, 1: { title: '已结算' }, 2: { title: '待结算' } }
 
 /** What is typed and chosen beside the selects; kinds and tab by their places in the lists above. */
@@ -77,7 +151,14 @@ const settling = [3, 4, 5, 8, 9]
 /** The states that a search asks for. */
 export function statesOf(form: OrderListForm, tab: number | undefined, split: number | undefined): States {
   const { name: _, ...chosen } = orderFilters[form].tabs[tab || 0]!
-  return { status: undefined, delivery_status: undefined, delivery_method: undefined, refund_status: undefined, ...chosen, ...(split && { status: settling }) }
+  return {
+    status: undefined,
+    delivery_status: undefined,
+    delivery_method: undefined,
+    refund_status: undefined,
+    ...chosen,
+    ...(split && { status: settling }),
+  }
 }
 
 /** Keyword and time as they travel. The order list sends an empty keyword too. */
@@ -98,7 +179,9 @@ const isServiceNumber = (text: string) => text.toUpperCase().startsWith('Q')
 export function keywordFault(form: OrderListForm, { keyword, keywordType }: OrderChoice): string {
   const field = orderFilters[form].keywords[keywordType]!.keyword
   if (form === 'query' && field === 'uid' && Number.isNaN(Number(keyword))) return '用户ID必须为数字'
-  return field === 'order_number' && keyword.length > longestOrderNumber && !isServiceNumber(keyword) ? '请输入正确的订单号' : ''
+  return field === 'order_number' && keyword.length > longestOrderNumber && !isServiceNumber(keyword)
+    ? '请输入正确的订单号'
+    : ''
 }
 
 /** A week back to the end of today. */

@@ -26,7 +26,12 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
   const busy = reactive(new Set<number>())
 
   /** The card shows the change at once, then what the back end made of it. */
-  async function act(order: ListedOrder, send: () => Promise<unknown>, done: string, change: Partial<Order> = {}): Promise<boolean> {
+  async function act(
+    order: ListedOrder,
+    send: () => Promise<unknown>,
+    done: string,
+    change: Partial<Order> = {},
+  ): Promise<boolean> {
     if (busy.has(order.id)) return false
     busy.add(order.id)
     try {
@@ -36,7 +41,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
       if (!(error instanceof RequestError)) throw error
       return false
     }
-    list.value = list.value.map((row) => (row.id === order.id ? { ...row, ...change } as ListedOrder : row))
+    list.value = list.value.map((row) => (row.id === order.id ? ({ ...row, ...change } as ListedOrder) : row))
     void reload()
     notifySuccess(done)
     setTimeout(() => busy.delete(order.id), stepPause)
@@ -50,11 +55,17 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     else if (await act(order, () => OrderApi.updateOrderStatus(change), '操作成功', { status })) silence(order)
   }
 
-  const pickUp = (order: ListedOrder) => act(order, () => OrderApi.pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`, { status: pickedUp })
+  const pickUp = (order: ListedOrder) =>
+    act(order, () => OrderApi.pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`, {
+      status: pickedUp,
+    })
 
   const arrive = (order: ListedOrder) => {
     const { order_number, transaction_id } = order
-    return act(order, () => OrderApi.completeOrder({ order_number, transaction_id }), '修改成功', { status: delivered, delivery_status: delivered })
+    return act(order, () => OrderApi.completeOrder({ order_number, transaction_id }), '修改成功', {
+      status: delivered,
+      delivery_status: delivered,
+    })
   }
 
   async function print(order: ListedOrder, printerType = allPrinters) {

@@ -13,14 +13,23 @@ export function useOrderExports(form: OrderListForm, { query }: Pick<OrderListSt
 
   async function exportOrders() {
     const { orderColumns } = await import('./orderColumns')
-    await exportList({ title: '订单列表', ...filtered(), columns: orderColumns(form, checkSource(['SYS', 'AGENT']) || checkMod(['agent'])) })
+    await exportList({
+      title: '订单列表',
+      ...filtered(),
+      columns: orderColumns(form, checkSource(['SYS', 'AGENT']) || checkMod(['agent'])),
+    })
   }
-  const exportStockUp = () => exportList({
-    title: '备货清单', ...filtered(),
-    async write(orders, filename) {
-      const [{ stockUpSheets }, { export_jsons_to_excel }] = await Promise.all([import('./stockUp'), import('@/core/excel')])
-      await export_jsons_to_excel({ ...await stockUpSheets(orders), filename })
-    },
-  })
+  const exportStockUp = () =>
+    exportList({
+      title: '备货清单',
+      ...filtered(),
+      async write(orders, filename) {
+        const [{ stockUpSheets }, { export_jsons_to_excel }] = await Promise.all([
+          import('./stockUp'),
+          import('@/core/excel'),
+        ])
+        await export_jsons_to_excel({ ...(await stockUpSheets(orders)), filename })
+      },
+    })
   return { exportingText, exportOrders, exportStockUp }
 }

@@ -34,12 +34,16 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
 
   /** An empty list then doesn't mean that there is nothing. */
   const failed = ref(false)
-  const source = useList<ListedOrder, OrderFilter>(async () => {
-    failed.value = true
-    const { items = [], total } = await fetchOrderFilter(query())
-    failed.value = false
-    return { items: items.map(readListedOrder), total }
-  }, {}, { remembered, maskAfter })
+  const source = useList<ListedOrder, OrderFilter>(
+    async () => {
+      failed.value = true
+      const { items = [], total } = await fetchOrderFilter(query())
+      failed.value = false
+      return { items: items.map(readListedOrder), total }
+    },
+    {},
+    { remembered, maskAfter },
+  )
   const { listQuery } = source
 
   /** All filters as at the start, but for those that a link gives. */
@@ -58,7 +62,9 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     return !!fault
   }
   /** The order list looks at its keyword before every request, the query list only before a search. */
-  const checked = (read: () => Promise<void>) => async () => { if (form === 'query' || !isRefused()) await read() }
+  const checked = (read: () => Promise<void>) => async () => {
+    if (form === 'query' || !isRefused()) await read()
+  }
 
   /** Applies the chosen tab. The order list stays on its page. */
   async function search() {
@@ -75,7 +81,18 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
   }
 
   const load = checked(source.load)
-  return { ...source, failed, choice, query, begin, load, reload: checked(source.reload), refresh: checked(source.refresh), search, reset }
+  return {
+    ...source,
+    failed,
+    choice,
+    query,
+    begin,
+    load,
+    reload: checked(source.reload),
+    refresh: checked(source.refresh),
+    search,
+    reset,
+  }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>

@@ -26,12 +26,19 @@ const waiting = [0, 1, 7, 9]
 const carried = [2, 3, 4]
 type Delivered = Pick<Order, 'status' | 'delivery_status'>
 /** Nobody carries it yet, or nobody any more. */
-export const waitsForCarrier = ({ status, delivery_status }: Delivered) => status === 4 && waiting.includes(delivery_status)
+export const waitsForCarrier = ({ status, delivery_status }: Delivered) =>
+  status === 4 && waiting.includes(delivery_status)
 export const isCarried = ({ status, delivery_status }: Delivered) => status === 4 && carried.includes(delivery_status)
 
 export const sendJobOf = (order: Order): SendJob => ({
-  merchantId: order.merchant_id || order.merchant?.id, merchantLocation: [order.merchant?.lng, order.merchant?.lat], orderNumber: order.order_number, transactionId: order.transaction_id,
-  isTransfer: isCarried(order), deliveryMethod: order.delivery_method, money: add(order.delivery_price), hubId: order.hub_id ?? 0,
+  merchantId: order.merchant_id || order.merchant?.id,
+  merchantLocation: [order.merchant?.lng, order.merchant?.lat],
+  orderNumber: order.order_number,
+  transactionId: order.transaction_id,
+  isTransfer: isCarried(order),
+  deliveryMethod: order.delivery_method,
+  money: add(order.delivery_price),
+  hubId: order.hub_id ?? 0,
 })
 
 /** The id that stands for the platform's own delivery among the teams. */
@@ -44,7 +51,11 @@ export function tickTeam(ids: readonly number[], id: number): number[] {
 }
 
 /** A team's price with what comes on top of it, "￥2+5"; nothing for one that can't take the order. */
-export function quoteText({ price, other_fee, is_not_work }: Pick<TeamQuote, 'price' | 'other_fee' | 'is_not_work'>): string {
+export function quoteText({
+  price,
+  other_fee,
+  is_not_work,
+}: Pick<TeamQuote, 'price' | 'other_fee' | 'is_not_work'>): string {
   const parts = [other_fee, price].filter((amount) => !decimal(amount).eq(0)).map((amount) => add(amount))
   return parts.length && is_not_work !== 1 ? `￥${parts.join('+')}` : '-'
 }

@@ -4,13 +4,30 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useRiderPosition } from './riderPosition'
 
 const asked: number[] = []
-vi.mock('@/api/OrderApi', () => ({ fetchDelivererLoc: async ({ id }: { id: number }) => { asked.push(id); return {} } }))
+vi.mock('@/api/OrderApi', () => ({
+  fetchDelivererLoc: async ({ id }: { id: number }) => {
+    asked.push(id)
+    return {}
+  },
+}))
 
-beforeEach(() => { vi.useFakeTimers(); asked.length = 0 })
-afterEach(() => { vi.useRealTimers() })
+beforeEach(() => {
+  vi.useFakeTimers()
+  asked.length = 0
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
 
 function follow(id: number): App {
-  const app = createApp(defineComponent({ setup() { useRiderPosition({ id }, 'A1'); return () => null } }))
+  const app = createApp(
+    defineComponent({
+      setup() {
+        useRiderPosition({ id }, 'A1')
+        return () => null
+      },
+    }),
+  )
   app.mount(document.createElement('div'))
   return app
 }

@@ -2,7 +2,12 @@ import { onBeforeUnmount, onMounted, shallowRef } from 'vue'
 import { fetchDelivererLoc } from '@/api/OrderApi'
 import { RequestError } from '@/core/request'
 
-export interface WayRider { id?: number; name?: string; avatar?: string; mobile?: string }
+export interface WayRider {
+  id?: number
+  name?: string
+  avatar?: string
+  mobile?: string
+}
 
 const pause = 10_000
 /** One rider is followed at a time, whichever map asked last. */

@@ -10,7 +10,11 @@ export function useGoodsCategories() {
   const keyword = ref('')
 
   async function load(chosen: number[] = []) {
-    const { items = [] } = await fetchGoodsTypeList({ page: 1, keyword: keyword.value, ...(!keyword.value && chosen.length ? { ids: chosen } : { limit: shownAtOnce, status: enabled }) }).catch(() => ({ items: [] }))
+    const { items = [] } = await fetchGoodsTypeList({
+      page: 1,
+      keyword: keyword.value,
+      ...(!keyword.value && chosen.length ? { ids: chosen } : { limit: shownAtOnce, status: enabled }),
+    }).catch(() => ({ items: [] }))
     known.value = [...known.value, ...items.filter(({ id }) => !known.value.some((one) => one.id === id))]
   }
   function find(text: string) {

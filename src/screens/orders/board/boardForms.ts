@@ -25,7 +25,13 @@ export const tabNameOptions: BoardTab[] = [
   { name: 'scheduled', title: () => '预订单', status: [2, 3, 4], is_scheduled: 1, sort },
   { name: 'all', title: () => '全部' },
 ]
-export const noTab: TabFields = { status: undefined, delivery_status: undefined, order_type: null, is_scheduled: null, sort: null }
+export const noTab: TabFields = {
+  status: undefined,
+  delivery_status: undefined,
+  order_type: null,
+  is_scheduled: null,
+  sort: null,
+}
 
 export interface BoardStatusView {
   status: string
@@ -39,21 +45,50 @@ export interface BoardStatusView {
   /** The shop delivers by itself and can say that it has. */
   arrive: boolean
 }
-const nothingOffered: BoardStatusView = { status: '', option: '', param: '', cancel: false, refund: false, pickUp: false, arrive: false }
+const nothingOffered: BoardStatusView = {
+  status: '',
+  option: '',
+  param: '',
+  cancel: false,
+  refund: false,
+  pickUp: false,
+  arrive: false,
+}
 const customerPicksUp = 3
 
 export const orderStatus = stateReader(nothingOffered, [
   [{ status: 1 }, { status: '待支付', cancel: true }],
   [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, cancel: true }],
   [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4, refund: true }],
-  [{ status: 4, delivery: [0, 1], method: 2 }, { status: '待{delivery}', refund: true, arrive: true }],
-  [{ status: 4, delivery: [0, 1] }, { status: '待{delivery}', refund: true }],
-  [{ status: 4, delivery: [2, 3], method: 2 }, { status: '待{deliverer}{pick}', refund: true, arrive: true }],
-  [{ status: 4, delivery: [2, 3] }, { status: '待{deliverer}{pick}', refund: true }],
-  [{ status: 4, delivery: 4 }, { status: '{delivery}中', refund: true }],
+  [
+    { status: 4, delivery: [0, 1], method: 2 },
+    { status: '待{delivery}', refund: true, arrive: true },
+  ],
+  [
+    { status: 4, delivery: [0, 1] },
+    { status: '待{delivery}', refund: true },
+  ],
+  [
+    { status: 4, delivery: [2, 3], method: 2 },
+    { status: '待{deliverer}{pick}', refund: true, arrive: true },
+  ],
+  [
+    { status: 4, delivery: [2, 3] },
+    { status: '待{deliverer}{pick}', refund: true },
+  ],
+  [
+    { status: 4, delivery: 4 },
+    { status: '{delivery}中', refund: true },
+  ],
   [{ status: 4, delivery: 5, method: customerPicksUp }, {}],
-  [{ status: 4, delivery: 5 }, { status: '已送达', refund: true }],
-  [{ status: 5, method: customerPicksUp }, { status: '待{pick}', refund: true, pickUp: true }],
+  [
+    { status: 4, delivery: 5 },
+    { status: '已送达', refund: true },
+  ],
+  [
+    { status: 5, method: customerPicksUp },
+    { status: '待{pick}', refund: true, pickUp: true },
+  ],
   [{ status: 5 }, { status: '已送达', refund: true }],
   [{ status: [8, 9] }, { status: '已完成', refund: true }],
   [{ status: 10 }, { status: '用户已取消' }],
@@ -65,5 +100,8 @@ export const orderStatus = stateReader(nothingOffered, [
 
 /** Shops tell from afar, by colour, who delivers. */
 export const deliveryMethods: CodeTable = {
-  1: { title: '平台配送', color: '#40c9c5' }, 2: { title: '店内配送', color: '#5ab1ef' }, 3: { title: '到店自取', color: '#024580' }, 4: { title: '聚合配送', color: '#aa7f00' },
+  1: { title: '平台配送', color: '#40c9c5' },
+  2: { title: '店内配送', color: '#5ab1ef' },
+  3: { title: '到店自取', color: '#024580' },
+  4: { title: '聚合配送', color: '#aa7f00' },
 }

@@ -2,7 +2,12 @@ import type { Order } from '@/api/OrderApi'
 import { decimal, subtract, yuan, type Amount } from '@/core/money'
 
 /** A line of a card's bill. */
-export interface CardRow { title: string; value: string; note?: string; strong?: boolean }
+export interface CardRow {
+  title: string
+  value: string
+  note?: string
+  strong?: boolean
+}
 
 const atTable = 3
 const isAtTable = ({ types }: Pick<Order, 'types'>) => types === atTable
@@ -16,7 +21,9 @@ export function goodsTitle(order: Order): string {
   if (scene_id) return scene_info?.title || '场景信息'
   if (!goods.length) return ''
   // Bags and later orders are numbered, in either direction.
-  const bags = goods[0]!.group_id ? `${Math.max(...goods.map(({ group_id = 0 }) => group_id))}${isAtTable(order) ? '次加购' : '个袋子'}, ` : ''
+  const bags = goods[0]!.group_id
+    ? `${Math.max(...goods.map(({ group_id = 0 }) => group_id))}${isAtTable(order) ? '次加购' : '个袋子'}, `
+    : ''
   return `${bags}${goods_num} 件商品`
 }
 
@@ -29,22 +36,48 @@ function tableware(order: Order): CardRow[] {
   return [{ title: isAtTable(order) ? '用餐人数' : '餐具数量', value: tableware_num > -1 ? `x${tableware_num}` : none }]
 }
 
-const fee = (title: string, amount: Amount, note?: string): CardRow[] => (isSome(amount) ? [{ title, value: `￥${yuan(amount)}`, note }] : [])
+const fee = (title: string, amount: Amount, note?: string): CardRow[] =>
+  isSome(amount) ? [{ title, value: `￥${yuan(amount)}`, note }] : []
 
 /** What is paid besides the goods. */
 export function otherRows(order: Order): CardRow[] {
   const { scene_id, scene_info, goods_price, scene_fee, box_price, delivery_price, package_price } = order
   const service = scene_id
-    ? [...fee(scene_info?.goodsLabel || '商品费用', goods_price, scene_info?.goodsTip || '骑手垫付，完成配送后与骑手线下结算'), ...fee(scene_info?.sceneLabel || '服务费', scene_fee)]
+    ? [
+        ...fee(
+          scene_info?.goodsLabel || '商品费用',
+          goods_price,
+          scene_info?.goodsTip || '骑手垫付，完成配送后与骑手线下结算',
+        ),
+        ...fee(scene_info?.sceneLabel || '服务费', scene_fee),
+      ]
     : []
-  return [...service, ...tableware(order), ...fee('餐盒费', box_price), ...fee('配送费', delivery_price), ...fee('包装费', package_price)]
+  return [
+    ...service,
+    ...tableware(order),
+    ...fee('餐盒费', box_price),
+    ...fee('配送费', delivery_price),
+    ...fee('包装费', package_price),
+  ]
 }
 
-export function discountRows({ item, is_free_delivery, delivery_pay_price, delivery_price, full_send_value }: Order): CardRow[] {
+export function discountRows({
+  item,
+  is_free_delivery,
+  delivery_pay_price,
+  delivery_price,
+  full_send_value,
+}: Order): CardRow[] {
   return [
-    ...(isSome(item?.full_reduction_activity) ? [{ title: '满减', value: `- ￥${yuan(item.full_reduction_activity)}` }] : []),
-    ...(is_free_delivery === freeDelivery ? [{ title: '配送费减免', value: `- ￥${yuan(subtract(delivery_price, delivery_pay_price))}` }] : []),
-    ...(full_send_value?.full_type === describedPresent ? [{ title: '订单满赠', value: full_send_value.desc ?? '', strong: true }] : []),
+    ...(isSome(item?.full_reduction_activity)
+      ? [{ title: '满减', value: `- ￥${yuan(item.full_reduction_activity)}` }]
+      : []),
+    ...(is_free_delivery === freeDelivery
+      ? [{ title: '配送费减免', value: `- ￥${yuan(subtract(delivery_price, delivery_pay_price))}` }]
+      : []),
+    ...(full_send_value?.full_type === describedPresent
+      ? [{ title: '订单满赠', value: full_send_value.desc ?? '', strong: true }]
+      : []),
   ]
 }
 

@@ -32,23 +32,37 @@ export function useBoard({ form, showPendingPayment, handRests }: Options) {
 
   /** A board that is open past midnight must not lose sight of the new day. */
   function shownTime(): DateRange | null {
-    if (choice.time?.[0] === usual[0] && choice.time[1] === usual[1] && usual[1] < Date.now()) choice.time = usual = usualTime()
+    if (choice.time?.[0] === usual[0] && choice.time[1] === usual[1] && usual[1] < Date.now())
+      choice.time = usual = usualTime()
     return choice.time
   }
 
   const read = createOrderReader()
-  const source = useList<ListedOrder, OrderFilter>(async (query) => {
-    const time = shownTime()
-    const { items = [], total } = await fetchOrderFilter({ ...query, ...sought, start: time ? Number(time[0]) : undefined, end: time ? Number(time[1]) : undefined })
-    void survey.refresh()
-    await handRests()
-    return { items: read(items), total }
-  }, {}, { maskAfter })
+  const source = useList<ListedOrder, OrderFilter>(
+    async (query) => {
+      const time = shownTime()
+      const { items = [], total } = await fetchOrderFilter({
+        ...query,
+        ...sought,
+        start: time ? Number(time[0]) : undefined,
+        end: time ? Number(time[1]) : undefined,
+      })
+      void survey.refresh()
+      await handRests()
+      return { items: read(items), total }
+    },
+    {},
+    { maskAfter },
+  )
   const { listQuery, list } = source
 
   // Only a shop's own console counts its orders.
   const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
-  const survey = useList<OrderSurvey>(async () => ({ items: mayCount ? [await fetchOrderSurvey(secondsOf(shownTime()))] : [], total: 0 }), {}, { remembered: false })
+  const survey = useList<OrderSurvey>(
+    async () => ({ items: mayCount ? [await fetchOrderSurvey(secondsOf(shownTime()))] : [], total: 0 }),
+    {},
+    { remembered: false },
+  )
   const counts = computed<Partial<OrderSurvey>>(() => survey.list.value[0] ?? {})
 
   function isRefused() {
@@ -68,7 +82,10 @@ export function useBoard({ form, showPendingPayment, handRests }: Options) {
   }
 
   function openTab(name: string) {
-    const { status, delivery_status, order_type, is_scheduled, sort } = { ...noTab, ...tabs.find((tab) => tab.name === name) }
+    const { status, delivery_status, order_type, is_scheduled, sort } = {
+      ...noTab,
+      ...tabs.find((tab) => tab.name === name),
+    }
     activeName.value = name
     Object.assign(listQuery, { page: 1, status, delivery_status, order_type, is_scheduled, sort })
   }

@@ -23,7 +23,8 @@ export function useBoardScan({ curOrder, show, changed }: Options) {
   useScanner((scanned) => {
     const { order_number: orderNumber, code: pickUpCode } = readOrderCode(scanned) ?? { order_number: null }
     if (orderNumber === null) return
-    const isSame = (order: OrderIdentity | undefined) => !!order && order.orderNumber === orderNumber && order.pickUpCode === pickUpCode
+    const isSame = (order: OrderIdentity | undefined) =>
+      !!order && order.orderNumber === orderNumber && order.pickUpCode === pickUpCode
     if (isSame(curOrder()) || isSame(reported)) return
     show()
     if (!orderNumber && !pickUpCode) return notifyWarning('未能识别到二维码，请重试')

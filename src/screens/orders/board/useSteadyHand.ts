@@ -11,5 +11,13 @@ export function useSteadyHand() {
     const since = performance.now()
     while (performance.now() - movedAt < rest && performance.now() - since < longestWait) await sleep(look)
   }
-  return { handRests, handMoves: () => { movedAt = performance.now() }, handLeaves: () => { movedAt = -rest } }
+  return {
+    handRests,
+    handMoves: () => {
+      movedAt = performance.now()
+    },
+    handLeaves: () => {
+      movedAt = -rest
+    },
+  }
 }

@@ -2,7 +2,10 @@ import { describe, expect, it } from 'vitest'
 import { readOrderCode } from '@/components/scanner'
 import { nextStep, scannedQuery } from './assignment'
 
-const by = (status: number, rider = 0) => ({ status, deliverer: rider ? { id: rider, names: '', mobile: '', avatar: '', gender: 1 } : undefined })
+const by = (status: number, rider = 0) => ({
+  status,
+  deliverer: rider ? { id: rider, names: '', mobile: '', avatar: '', gender: 1 } : undefined,
+})
 
 describe('what happens to a chosen order', () => {
   it.each([

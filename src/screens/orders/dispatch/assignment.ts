@@ -17,5 +17,7 @@ export function nextStep(chosen: Carried, now: Carried, riderId: number): 'drop'
 /** What a scanned code asks for; nothing when it names no order. */
 export function scannedQuery(scanned: string, { order_number, code }: { order_number?: string; code?: string } = {}) {
   const short = /^.{5,6}$/su.test(scanned) ? scanned : code
-  return order_number === undefined && short === undefined ? undefined : { scan: true, ...(order_number !== undefined && { order_number }), ...(short !== undefined && { code: short }) }
+  return order_number === undefined && short === undefined
+    ? undefined
+    : { scan: true, ...(order_number !== undefined && { order_number }), ...(short !== undefined && { code: short }) }
 }

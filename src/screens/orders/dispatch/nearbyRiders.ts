@@ -31,7 +31,8 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   async function ask(query: DispatchRiderFilter) {
     const { items = [], total = 0 } = await fetchDelivererList(query)
     let lost: DispatchRider[] = []
-    if (settings.showOfflineDeliverer) lost = (await fetchDelivererList({ ...query, ...nowhere, limit: 10, distance: 1 })).items ?? []
+    if (settings.showOfflineDeliverer)
+      lost = (await fetchDelivererList({ ...query, ...nowhere, limit: 10, distance: 1 })).items ?? []
     return { items, lost, total }
   }
 
@@ -42,13 +43,25 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     begun = Date.now()
     loading.value = true
     const query: DispatchRiderFilter = {
-      ...origin, page: 1, limit, distance, delivery_method: 1, area_id: areaId() ?? 0, order_number: '', names: filter.delivererKeyword, gender: filter.delivererGender, is_dispatch: true,
+      ...origin,
+      page: 1,
+      limit,
+      distance,
+      delivery_method: 1,
+      area_id: areaId() ?? 0,
+      order_number: '',
+      names: filter.delivererKeyword,
+      gender: filter.delivererGender,
+      is_dispatch: true,
     }
     let pause = rest.refused
     try {
       const { items, lost, total } = await ask(query)
       if (mine !== newest) return false
-      const chosen = chooseRiders(items, lost, { showOfflineDeliverer: settings.showOfflineDeliverer, focused: focused() })
+      const chosen = chooseRiders(items, lost, {
+        showOfflineDeliverer: settings.showOfflineDeliverer,
+        focused: focused(),
+      })
       const question = JSON.stringify(query)
       const stays = question === shown || (isChoosing.value && !force)
       delivererList.value = stays ? keepPlaces(delivererList.value, chosen.listed) : chosen.listed
@@ -63,15 +76,29 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
       if (mine === newest) failed.value = true
       return false
     } finally {
-      setTimeout(() => { if (mine === newest) loading.value = false }, pause)
+      setTimeout(() => {
+        if (mine === newest) loading.value = false
+      }, pause)
     }
   }
-  onBeforeUnmount(() => { newest++ })
+  onBeforeUnmount(() => {
+    newest++
+  })
 
   return {
-    delivererList, delivererListTotal, loading, failed, filter, isChoosing, getDelivererList,
+    delivererList,
+    delivererListTotal,
+    loading,
+    failed,
+    filter,
+    isChoosing,
+    getDelivererList,
     /** Those on the map, and those whose spare capacity it can show. */
-    delivererMarkers: computed(() => (settings.showDeliverer ? mapped.value : [])), mapped,
-    getOrigin: () => origin, setOrigin: (point: Point) => { origin = { lat: point.lat, lng: point.lng } },
+    delivererMarkers: computed(() => (settings.showDeliverer ? mapped.value : [])),
+    mapped,
+    getOrigin: () => origin,
+    setOrigin: (point: Point) => {
+      origin = { lat: point.lat, lng: point.lng }
+    },
   }
 }

@@ -28,7 +28,9 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
 
   function send({ id, order_number }: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
     const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
-    return isNew ? DeliveryApi.createBillingOrderDeliverer(given) : DeliveryApi.transferDeliveryOrder({ ...given, ...delivererForm.value })
+    return isNew
+      ? DeliveryApi.createBillingOrderDeliverer(given)
+      : DeliveryApi.transferDeliveryOrder({ ...given, ...delivererForm.value })
   }
 
   /** Who gets the orders when "指派" is pressed on a rider's card: while one is looked at, always he. */

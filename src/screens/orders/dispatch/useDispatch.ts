@@ -25,16 +25,23 @@ function createDispatch() {
   const hasMap = computed(() => settings.showMap && store.state.app.device !== 'mobile')
 
   const orders = useWaitingOrders(() => areaId.value)
-  const riders = useNearbyRiders(() => areaId.value, () => focused.value?.id)
+  const riders = useNearbyRiders(
+    () => areaId.value,
+    () => focused.value?.id,
+  )
   /** The rider that is looked at, as he is now. */
-  const curDeliverer = computed(() => riders.delivererList.value.find(({ id }) => id === focused.value?.id) ?? focused.value)
+  const curDeliverer = computed(
+    () => riders.delivererList.value.find(({ id }) => id === focused.value?.id) ?? focused.value,
+  )
   const { getOrderList } = orders
   const { getDelivererList } = riders
 
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const later = (run: () => void, pause: number) => void timers.add(setTimeout(run, pause))
   const now = ref(Date.now())
-  const clock = setInterval(() => { now.value = Date.now() }, clockStep)
+  const clock = setInterval(() => {
+    now.value = Date.now()
+  }, clockStep)
   const refreshing = setInterval(() => {
     void orders.refresh()
     void getDelivererList()
@@ -54,7 +61,9 @@ function createDispatch() {
   const isSelected = ({ id }: { id: number }) => chosenIds.value.has(id)
   /** Counts up when the map is to draw the ways anew. */
   const routesDue = ref(0)
-  const unselect = ({ id }: { id: number }) => { selectOrders.value = selectOrders.value.filter((one) => one.id !== id) }
+  const unselect = ({ id }: { id: number }) => {
+    selectOrders.value = selectOrders.value.filter((one) => one.id !== id)
+  }
 
   function selectOrder(order: DeliveryOrder) {
     if (!selectOrders.value.length && order.start?.loc) {
@@ -85,7 +94,15 @@ function createDispatch() {
   // One rider and his orders
 
   const fetchOrdersOf = async ({ id }: ListedRider) =>
-    (await DeliveryApi.fetchDeliveryOrderList({ page: 1, limit: 30, status_list: underWay, deliverer_id: id, area_id: areaId.value ?? 0 })).items ?? []
+    (
+      await DeliveryApi.fetchDeliveryOrderList({
+        page: 1,
+        limit: 30,
+        status_list: underWay,
+        deliverer_id: id,
+        area_id: areaId.value ?? 0,
+      })
+    ).items ?? []
   const delivererOrderList = shallowRef<DeliveryOrder[]>([])
 
   async function handleDelivererClick(rider: ListedRider) {
@@ -124,9 +141,25 @@ function createDispatch() {
   const firstRiders = getDelivererList(true)
 
   return {
-    settings, hasMap, areaId, now, orders, riders, firstRiders,
-    selectOrders, isSelected, selectOrder, unselect, handleOrderClick, routesDue,
-    curDeliverer, delivererOrderList, fetchOrdersOf, handleDelivererClick, delivererBack, showOrderList,
+    settings,
+    hasMap,
+    areaId,
+    now,
+    orders,
+    riders,
+    firstRiders,
+    selectOrders,
+    isSelected,
+    selectOrder,
+    unselect,
+    handleOrderClick,
+    routesDue,
+    curDeliverer,
+    delivererOrderList,
+    fetchOrdersOf,
+    handleDelivererClick,
+    delivererBack,
+    showOrderList,
     ...assignment,
   }
 }

@@ -4,15 +4,29 @@ import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 
-interface Kind extends KeywordKind<'merchant_title' | 'order_number' | 'receiver_mobile' | 'receiver_address' | 'deliverer_keyword' | 'merchant_id' | 'deliverer_id'> {
+interface Kind extends KeywordKind<
+  | 'merchant_title'
+  | 'order_number'
+  | 'receiver_mobile'
+  | 'receiver_address'
+  | 'deliverer_keyword'
+  | 'merchant_id'
+  | 'deliverer_id'
+> {
   longest?: number
   isNumber?: boolean
 }
 const longestNumber = 22
 export const keywordKinds: readonly Kind[] = [
-  { name: '商户名称', keyword: 'merchant_title' }, { name: '订单号', keyword: 'order_number', longest: longestNumber }, { name: '收货人手机号', keyword: 'receiver_mobile' },
-  { name: '收货人地址', keyword: 'receiver_address' }, { name: '配送员姓名', keyword: 'deliverer_keyword' }, { name: '配送员电话', keyword: 'deliverer_keyword' },
-  { name: '日单号', keyword: 'order_number', longest: longestNumber }, { name: '店铺ID', keyword: 'merchant_id', isNumber: true }, { name: '配送员ID', keyword: 'deliverer_id', isNumber: true },
+  { name: '商户名称', keyword: 'merchant_title' },
+  { name: '订单号', keyword: 'order_number', longest: longestNumber },
+  { name: '收货人手机号', keyword: 'receiver_mobile' },
+  { name: '收货人地址', keyword: 'receiver_address' },
+  { name: '配送员姓名', keyword: 'deliverer_keyword' },
+  { name: '配送员电话', keyword: 'deliverer_keyword' },
+  { name: '日单号', keyword: 'order_number', longest: longestNumber },
+  { name: '店铺ID', keyword: 'merchant_id', isNumber: true },
+  { name: '配送员ID', keyword: 'deliverer_id', isNumber: true },
 ]
 
 const limit = 10
@@ -41,7 +55,14 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     orderLoading.value = true
     failed.value = false
     try {
-      const { items = [], total: all = 0 } = await fetchDeliveryOrderList({ page: wanted, limit, sort: 'scheduled_time', is_dispatch: true, delivery_method_list, ...filters })
+      const { items = [], total: all = 0 } = await fetchDeliveryOrderList({
+        page: wanted,
+        limit,
+        sort: 'scheduled_time',
+        is_dispatch: true,
+        delivery_method_list,
+        ...filters,
+      })
       if (mine !== newest) return
       const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
       orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]
@@ -55,7 +76,9 @@ export function useWaitingOrders(areaId: () => number | undefined) {
       failed.value = true
       if (isStale.value) orderList.value = []
     } finally {
-      setTimeout(() => { if (mine === newest) orderLoading.value = false }, shortestPause)
+      setTimeout(() => {
+        if (mine === newest) orderLoading.value = false
+      }, shortestPause)
     }
   }
 
@@ -84,5 +107,17 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     if (isLive.value && !orderLoading.value) await read(1)
   }
 
-  return { orderList, total, activeStatus, keyword, orderLoading, isStale, failed, atEnd, isLive, getOrderList, refresh }
+  return {
+    orderList,
+    total,
+    activeStatus,
+    keyword,
+    orderLoading,
+    isStale,
+    failed,
+    atEnd,
+    isLive,
+    getOrderList,
+    refresh,
+  }
 }

@@ -6,18 +6,41 @@ interface ClientPlatform {
   /** Below the site's root, tried in this order: the lists that the desktop build writes beside its packages. */
   files: string[]
 }
-export interface ClientOption extends Omit<ClientPlatform, 'files'> { version: string; url: string }
+export interface ClientOption extends Omit<ClientPlatform, 'files'> {
+  version: string
+  url: string
+}
 
 const besides = (file: string) => [file, `desktop/${file}`]
 const platforms: ClientPlatform[] = [
-  { key: 'windows', platformName: 'Windows', systemText: '适用于 Windows 10 及以上', icon: 'computer', files: besides('latest.yml') },
-  { key: 'mac', platformName: 'macOS', systemText: '适用于 Mac 电脑', icon: 'computer', files: besides('latest-mac.yml') },
-  { key: 'linux', platformName: 'Linux', systemText: '适用于 64 位 Linux', icon: 'computer', files: besides('latest-linux.yml') },
+  {
+    key: 'windows',
+    platformName: 'Windows',
+    systemText: '适用于 Windows 10 及以上',
+    icon: 'computer',
+    files: besides('latest.yml'),
+  },
+  {
+    key: 'mac',
+    platformName: 'macOS',
+    systemText: '适用于 Mac 电脑',
+    icon: 'computer',
+    files: besides('latest-mac.yml'),
+  },
+  {
+    key: 'linux',
+    platformName: 'Linux',
+    systemText: '适用于 64 位 Linux',
+    icon: 'computer',
+    files: besides('latest-linux.yml'),
+  },
 ]
 
-const currentPlatform = () => (/Windows/.test(navigator.userAgent) ? 'windows' : /Macintosh/.test(navigator.userAgent) ? 'mac' : 'linux')
+const currentPlatform = () =>
+  /Windows/.test(navigator.userAgent) ? 'windows' : /Macintosh/.test(navigator.userAgent) ? 'mac' : 'linux'
 
-const field = (text: string, name: string) => new RegExp(`^${name}:\\s*(.+?)\\s*$`, 'm').exec(text)?.[1]?.replace(/^(['"])(.*)\1$/, '$2')
+const field = (text: string, name: string) =>
+  new RegExp(`^${name}:\\s*(.+?)\\s*$`, 'm').exec(text)?.[1]?.replace(/^(['"])(.*)\1$/, '$2')
 
 async function getClientOption({ files, ...platform }: ClientPlatform): Promise<ClientOption | null> {
   for (const file of files) {
@@ -27,7 +50,8 @@ async function getClientOption({ files, ...platform }: ClientPlatform): Promise<
       const text = answer.ok ? await answer.text() : ''
       const path = field(text, 'path')
       const url = path && new URL(path, address)
-      if (url && /^https?:$/.test(url.protocol)) return { ...platform, version: field(text, 'version') ?? '', url: url.href }
+      if (url && /^https?:$/.test(url.protocol))
+        return { ...platform, version: field(text, 'version') ?? '', url: url.href }
     } catch {
       // The next file may be readable.
     }

@@ -26,7 +26,41 @@ export interface NavbarTools {
 
 const everybody = ['SYS', 'AGENT', 'MERCHANT'] as const
 
-export const Navbar: NavbarTools = { toggle: 'always', breadcrumb: true, bell: true, install: true, avatarSize: 200, operationLog: ['SYS'], auditLog: true, feedback: true }
-export const WindowNavbar: NavbarTools = { close: true, breadcrumb: true, refreshDropsTab: true, avatarSize: 200, operationLog: everybody, feedback: true }
-export const ModuleNavbar: NavbarTools = { toggle: 'subBar', breadcrumb: true, bell: true, install: true, workplace: true, home: true, avatarSize: 240, operationLog: everybody, feedback: true }
-export const StoreNavbar: NavbarTools = { back: true, toggle: 'mobile', install: true, workplace: true, home: true, avatarSize: 240, operationLog: everybody }
+export const Navbar: NavbarTools = {
+  toggle: 'always',
+  breadcrumb: true,
+  bell: true,
+  install: true,
+  avatarSize: 200,
+  operationLog: ['SYS'],
+  auditLog: true,
+  feedback: true,
+}
+export const WindowNavbar: NavbarTools = {
+  close: true,
+  breadcrumb: true,
+  refreshDropsTab: true,
+  avatarSize: 200,
+  operationLog: everybody,
+  feedback: true,
+}
+export const ModuleNavbar: NavbarTools = {
+  toggle: 'subBar',
+  breadcrumb: true,
+  bell: true,
+  install: true,
+  workplace: true,
+  home: true,
+  avatarSize: 240,
+  operationLog: everybody,
+  feedback: true,
+}
+export const StoreNavbar: NavbarTools = {
+  back: true,
+  toggle: 'mobile',
+  install: true,
+  workplace: true,
+  home: true,
+  avatarSize: 240,
+  operationLog: everybody,
+}

@@ -2,13 +2,21 @@ import type { ModuleEntry } from '@/api/ModApi'
 import type { RouteRecord, Source } from '@/core/routeTypes'
 import { isHidden, resolvePath } from '../sidebar/menu'
 
-export interface SearchOption { path: string; title: string[] }
+export interface SearchOption {
+  path: string
+  title: string[]
+}
 
-interface Viewer { source: Source; merchantId: number; modules: readonly ModuleEntry[] }
+interface Viewer {
+  source: Source
+  merchantId: number
+  modules: readonly ModuleEntry[]
+}
 
 /** The screens that the menus lead to, with the titles on the way. */
 export function searchPool(routes: readonly RouteRecord[], { source, merchantId, modules }: Viewer): SearchOption[] {
-  const isOpen = ({ meta }: RouteRecord) => (meta?.app === 'business' ? merchantId > 0 : source !== 'MERCHANT' || !meta?.mod)
+  const isOpen = ({ meta }: RouteRecord) =>
+    meta?.app === 'business' ? merchantId > 0 : source !== 'MERCHANT' || !meta?.mod
   return routes.filter(isOpen).flatMap((route) => {
     const module = modules.find(({ keys }) => keys === route.meta?.mod)
     return optionsBelow(route, route.path, module ? [module.title] : [])
@@ -28,5 +36,7 @@ export function findScreens(pool: readonly SearchOption[], text: string): Search
   const words = text.trim().toLowerCase().split(/\s+/).filter(Boolean)
   if (!words.length) return []
   const rank = ({ title }: SearchOption) => (title.at(-1)!.toLowerCase().includes(words[0]!) ? 0 : 1)
-  return pool.filter(({ title }) => words.every((word) => title.join(' ').toLowerCase().includes(word))).sort((a, b) => rank(a) - rank(b))
+  return pool
+    .filter(({ title }) => words.every((word) => title.join(' ').toLowerCase().includes(word)))
+    .sort((a, b) => rank(a) - rank(b))
 }

@@ -1,4 +1,8 @@
-interface FlipOptions { frontText?: number | string; backText?: number | string; duration?: number }
+interface FlipOptions {
+  frontText?: number | string
+  backText?: number | string
+  duration?: number
+}
 
 /** One digit of the flip clock: two faces of which the back one comes forward. */
 export class FlipDigit {
@@ -7,15 +11,22 @@ export class FlipDigit {
   backText: string
   readonly duration: number
 
-  constructor(private readonly element: HTMLElement, { frontText = 0, backText = 1, duration = 600 }: FlipOptions = {}) {
+  constructor(
+    private readonly element: HTMLElement,
+    { frontText = 0, backText = 1, duration = 600 }: FlipOptions = {},
+  ) {
     this.duration = duration
     this.frontText = String(frontText)
     this.backText = String(backText)
     this.show()
   }
 
-  flipDown(front: number | string, back: number | string) { this.flip('down', front, back) }
-  flipUp(front: number | string, back: number | string) { this.flip('up', front, back) }
+  flipDown(front: number | string, back: number | string) {
+    this.flip('down', front, back)
+  }
+  flipUp(front: number | string, back: number | string) {
+    this.flip('up', front, back)
+  }
 
   private flip(direction: 'down' | 'up', front: number | string, back: number | string) {
     if (this.isFlipping) return
@@ -33,7 +44,10 @@ export class FlipDigit {
   }
 
   private show() {
-    for (const [face, text] of [['front', this.frontText], ['back', this.backText]] as const) {
+    for (const [face, text] of [
+      ['front', this.frontText],
+      ['back', this.backText],
+    ] as const) {
       const shown = this.element.querySelector<HTMLElement>(`.${face}`)
       if (shown) shown.dataset.digit = text
     }

@@ -12,7 +12,8 @@ export interface MenuEntry {
 
 type Test = (route: RouteRecord) => boolean
 
-export const isHidden: Test = ({ hidden }) => (typeof hidden === 'function' ? hidden({ source: store.state.app.source }) : !!hidden)
+export const isHidden: Test = ({ hidden }) =>
+  typeof hidden === 'function' ? hidden({ source: store.state.app.source }) : !!hidden
 
 /** The main frame's menu holds what belongs to the current module; routes without one belong to "sys". */
 export const checkModule = (route: RouteRecord, mod: string) => !isHidden(route) && (route.meta?.mod ?? 'sys') === mod
@@ -42,7 +43,9 @@ export function menuEntry(route: RouteRecord, path: string, shows: Test): MenuEn
   const { title = '', icon = '' } = route.meta ?? {}
   const only = hasOneShowingChild(route)
   if (only && !only.children && !route.alwaysShow) {
-    return only.meta && { path: resolvePath(path, only.path), title: only.meta.title ?? '', icon: only.meta.icon || icon }
+    return (
+      only.meta && { path: resolvePath(path, only.path), title: only.meta.title ?? '', icon: only.meta.icon || icon }
+    )
   }
   return { path, title, icon, children: menuEntries(route, path, shows) }
 }
@@ -51,6 +54,15 @@ export const menuEntries = ({ children = [] }: Partial<RouteRecord>, path: strin
   children.flatMap((child) => menuEntry(child, resolvePath(path, child.path), shows) ?? [])
 
 /** Without groups: each route by its own title, as the first column of the module frame and the in-store menu show them. */
-export const plainEntries = (routes: readonly RouteRecord[], basePath: string, addressOf: (route: RouteRecord) => string): MenuEntry[] => routes
-  .filter((route) => route.meta && !route.alwaysShow && !isHidden(route))
-  .map((route) => ({ path: resolvePath(basePath, addressOf(route)), title: route.meta?.title ?? '', icon: route.meta?.icon ?? '' }))
+export const plainEntries = (
+  routes: readonly RouteRecord[],
+  basePath: string,
+  addressOf: (route: RouteRecord) => string,
+): MenuEntry[] =>
+  routes
+    .filter((route) => route.meta && !route.alwaysShow && !isHidden(route))
+    .map((route) => ({
+      path: resolvePath(basePath, addressOf(route)),
+      title: route.meta?.title ?? '',
+      icon: route.meta?.icon ?? '',
+    }))

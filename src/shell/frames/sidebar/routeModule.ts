@@ -13,7 +13,11 @@ export function useRouteModule() {
   const route = useRoute()
   enterModule(route)
   // After the drawing: a frame that this navigation has closed must not decide any more.
-  watch(() => [route.path, store.state.app.mod], () => enterModule(route), { flush: 'post' })
+  watch(
+    () => [route.path, store.state.app.mod],
+    () => enterModule(route),
+    { flush: 'post' },
+  )
 }
 
 const wholeNumber = (value: unknown) => (typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : undefined)

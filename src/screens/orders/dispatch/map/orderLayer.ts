@@ -9,7 +9,8 @@ import { choosePins, pointOf, type LngLat } from './pins'
 /** A plain element for a pin: there are hundreds. */
 function dress(element: HTMLElement, picture: string, label: string, isChosen: boolean) {
   element.className = `order-pin${isChosen ? ' is-chosen' : ''}`
-  const image = element.querySelector('img') ?? element.appendChild(Object.assign(document.createElement('img'), { alt: '' }))
+  const image =
+    element.querySelector('img') ?? element.appendChild(Object.assign(document.createElement('img'), { alt: '' }))
   const text = element.querySelector('b') ?? element.appendChild(document.createElement('b'))
   if (picture && image.getAttribute('src') !== picture) image.src = picture
   text.textContent = label
@@ -19,17 +20,28 @@ const offset: [number, number] = [-17, -47]
 const aboveRiders = 14
 
 /** Where the shown orders come from and go to: a pin at each end and a line between. */
-export function useOrderLayer(open: ShallowRef<OpenMap | undefined>, zoom: Ref<number>, { settings, showOrderList, selectOrders, isSelected, curDeliverer, delivererOrderList, handleOrderClick }: Dispatch) {
-  interface Drawn { order: DeliveryOrder; look: string; line?: AMap.Polyline }
+export function useOrderLayer(
+  open: ShallowRef<OpenMap | undefined>,
+  zoom: Ref<number>,
+  { settings, showOrderList, selectOrders, isSelected, curDeliverer, delivererOrderList, handleOrderClick }: Dispatch,
+) {
+  interface Drawn {
+    order: DeliveryOrder
+    look: string
+    line?: AMap.Polyline
+  }
   const drawn = new Map<number, Drawn>()
 
   const pictures = computed(() => {
-    const [start, chosen, end] = ['map-qu', 'map-select', 'map-song'].map((name) => fullUrl(`assets/map/${name}.png`, true, 120, 120))
+    const [start, chosen, end] = ['map-qu', 'map-select', 'map-song'].map((name) =>
+      fullUrl(`assets/map/${name}.png`, true, 120, 120),
+    )
     return { start: start!, chosen: chosen!, end: end! }
   })
   /** The colours of lines; empty where there is none. */
   const lines = computed(() => ({
-    plain: settings.showOrderLine && !curDeliverer.value ? (store.getters.theme === 'dark' ? '#ffffff' : '#000000') : '',
+    plain:
+      settings.showOrderLine && !curDeliverer.value ? (store.getters.theme === 'dark' ? '#ffffff' : '#000000') : '',
     chosen: settings.showPathPlanning ? '' : '#ff0000',
   }))
 
@@ -41,13 +53,36 @@ export function useOrderLayer(open: ShallowRef<OpenMap | undefined>, zoom: Ref<n
     const known = markers.get(name)
     const isChosen = isSelected(order)
     const picture = end === 'end' ? pictures.value.end : pictures.value[isChosen ? 'chosen' : 'start']
-    const content = dress((known?.getContent() as HTMLElement | undefined) ?? document.createElement('div'), picture, place.is_hub ? '转' : order.platform_number || '-', isChosen)
-    markers.put(name, { position, offset, topWhenClick: true, extData: order, content, ...(!known && { zIndex: aboveRiders }) }, () => handleOrderClick(order))
+    const content = dress(
+      (known?.getContent() as HTMLElement | undefined) ?? document.createElement('div'),
+      picture,
+      place.is_hub ? '转' : order.platform_number || '-',
+      isChosen,
+    )
+    markers.put(
+      name,
+      { position, offset, topWhenClick: true, extData: order, content, ...(!known && { zIndex: aboveRiders }) },
+      () => handleOrderClick(order),
+    )
   }
-  function drawLine({ map, service }: OpenMap, { start, end }: DeliveryOrder, colour: string, isChosen: boolean, known?: AMap.Polyline) {
+  function drawLine(
+    { map, service }: OpenMap,
+    { start, end }: DeliveryOrder,
+    colour: string,
+    isChosen: boolean,
+    known?: AMap.Polyline,
+  ) {
     const path = [pointOf(start), pointOf(end)]
     if (!colour || !path[0] || !path[1]) return void known?.remove()
-    const look = { path: path as LngLat[], strokeColor: colour, strokeOpacity: 0.5, strokeWeight: isChosen ? 8 : 1, strokeStyle: isChosen ? 'solid' as const : 'dashed' as const, showDir: true, bubble: true }
+    const look = {
+      path: path as LngLat[],
+      strokeColor: colour,
+      strokeOpacity: 0.5,
+      strokeWeight: isChosen ? 8 : 1,
+      strokeStyle: isChosen ? ('solid' as const) : ('dashed' as const),
+      showDir: true,
+      bubble: true,
+    }
     known?.setOptions(look)
     if (known) return known
     const line = new service.Polyline(look)

@@ -2,8 +2,14 @@ import { expect, it } from 'vitest'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import { choosePins } from './pins'
 
-const order = (id: number, lng: number) => ({ id, start: { title: '', address: '', loc: { lng: 106, lat: 26 } }, end: { title: '', address: '', loc: { lng, lat: 26 } } }) as unknown as DeliveryOrder
-const ends = (orders: DeliveryOrder[], zoom: number, chosen = 0) => [...choosePins(orders, zoom, ({ id }) => id === chosen).values()].filter(({ end }) => end).map((pin) => pin.order.id)
+const order = (id: number, lng: number) =>
+  ({
+    id,
+    start: { title: '', address: '', loc: { lng: 106, lat: 26 } },
+    end: { title: '', address: '', loc: { lng, lat: 26 } },
+  }) as unknown as DeliveryOrder
+const ends = (orders: DeliveryOrder[], zoom: number, chosen = 0) =>
+  [...choosePins(orders, zoom, ({ id }) => id === chosen).values()].filter(({ end }) => end).map((pin) => pin.order.id)
 
 it('draws every pin of a few orders, and of hundreds those that would be seen', () => {
   const close = Array.from({ length: 100 }, (_, index) => order(index + 1, 106 + index * 0.0001))

@@ -2,7 +2,8 @@ import type { DeliveryOrder } from '@/api/DeliveryApi'
 
 type Place = NonNullable<DeliveryOrder['start']>
 export type LngLat = [lng: number, lat: number]
-export const pointOf = (place: Place | undefined): LngLat | undefined => (place?.loc ? [Number(place.loc.lng), Number(place.loc.lat)] : undefined)
+export const pointOf = (place: Place | undefined): LngLat | undefined =>
+  place?.loc ? [Number(place.loc.lng), Number(place.loc.lat)] : undefined
 
 /** So many orders get all their pins. */
 const few = 60

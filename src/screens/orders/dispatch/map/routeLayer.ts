@@ -9,7 +9,10 @@ import { pointOf } from './pins'
 const covered = [130, 170, 60, 130]
 
 /** The ways of chosen orders and of those that the watched rider carries, one for each. */
-export function useRouteLayer(open: ShallowRef<OpenMap | undefined>, { settings, showOrderList, selectOrders, isSelected, curDeliverer, delivererOrderList, routesDue }: Dispatch) {
+export function useRouteLayer(
+  open: ShallowRef<OpenMap | undefined>,
+  { settings, showOrderList, selectOrders, isSelected, curDeliverer, delivererOrderList, routesDue }: Dispatch,
+) {
   const selectionRoutes = new Map<number, Riding>()
   const riderRoutes = new Map<number, Riding>()
 
@@ -42,7 +45,8 @@ export function useRouteLayer(open: ShallowRef<OpenMap | undefined>, { settings,
       const [start, end] = [markers.get(`order_start_${id}`), markers.get(`order_end_${id}`)]
       seen.push(...[start, end].filter((marker) => !!marker))
       if (!start || !end || !settings.showPathPlanning) continue
-      if (isSelected(order) && !selectionRoutes.has(id)) selectionRoutes.set(id, find(shown, order, { isOutline: true, outlineColor: '#ff0000' }))
+      if (isSelected(order) && !selectionRoutes.has(id))
+        selectionRoutes.set(id, find(shown, order, { isOutline: true, outlineColor: '#ff0000' }))
       else if (carried.has(id) && !riderRoutes.has(id)) riderRoutes.set(id, find(shown, order, { isOutline: false }))
     }
     if (settings.autoSetFitView && seen.length) map.setFitView(seen, false, covered)
@@ -51,9 +55,12 @@ export function useRouteLayer(open: ShallowRef<OpenMap | undefined>, { settings,
   watch(selectOrders, (orders) => keep(selectionRoutes, orders))
   watch(delivererOrderList, (orders) => keep(riderRoutes, orders))
   watch(routesDue, riding)
-  watch(() => settings.showPathPlanning, () => {
-    keep(selectionRoutes, selectOrders.value)
-    keep(riderRoutes, delivererOrderList.value)
-    riding()
-  })
+  watch(
+    () => settings.showPathPlanning,
+    () => {
+      keep(selectionRoutes, selectOrders.value)
+      keep(riderRoutes, delivererOrderList.value)
+      riding()
+    },
+  )
 }
