@@ -1,7 +1,7 @@
 import { defineConfig } from 'vite'
-import { richTextEditor } from './vite.editor.ts'
-import { alias, plugins } from './vite.plugins.ts'
-import { routedScreens } from './vite.screens.ts'
+import { richTextEditor } from './scripts/vite/editor.ts'
+import { alias, plugins } from './scripts/vite/plugins.ts'
+import { routedScreens } from './scripts/vite/screens.ts'
 
 export default defineConfig({
   plugins: [routedScreens, richTextEditor, ...plugins],

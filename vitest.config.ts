@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config'
-import { alias, plugins } from './vite.plugins.ts'
+import { alias, plugins } from './scripts/vite/plugins.ts'
 
 export default defineConfig({
   plugins,

@@ -81,7 +81,7 @@ function* filesBelow(path) {
   else for (const name of readdirSync(path).sort()) yield* filesBelow(join(path, name))
 }
 
-const shared = ['src', 'vite.plugins.ts', 'vite.screens.ts', 'package-lock.json']
+const shared = ['src', 'scripts/vite', 'package-lock.json']
 const settingsOf = (env) =>
   Object.entries(env)
     .filter(([name]) => name.startsWith('CONSOLE_'))
@@ -134,14 +134,10 @@ export function useDemoServices() {
 
 /** Builds the console into a folder, with these settings besides those of the environment. */
 export const build = (folder = 'dist', given = {}) =>
-  bundle(
-    'the console',
-    folder,
-    'index.html',
-    ['public', 'index.html', 'vite.config.ts', 'vite.editor.ts', 'vite.screens.ts'],
-    [],
-    { ...process.env, ...given },
-  )
+  bundle('the console', folder, 'index.html', ['public', 'index.html', 'vite.config.ts'], [], {
+    ...process.env,
+    ...given,
+  })
 
 /** Builds the demo platform's page that shows the shared pieces. */
 export const buildSamples = () =>

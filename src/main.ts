@@ -1,6 +1,6 @@
 import appShellBridge from '@dcloudio/uni-webview-js/index.js?url&no-inline'
 import { createApp, watch } from 'vue'
-import { installGlobals } from '@/components/globals'
+import { installGlobals } from '@/components/globals/globals'
 import { setMapKeys } from '@/components/map/amap'
 import '@/core/theme.css'
 import { listMemory } from '@/core/list'

@@ -1,6 +1,6 @@
 import { createApp, watch } from 'vue'
 import { createRouter, createWebHashHistory } from 'vue-router'
-import { installGlobals } from '@/components/globals'
+import { installGlobals } from '@/components/globals/globals'
 import '@/core/theme.css'
 import { requestHooks } from '@/core/request'
 import { store } from '@/store'

@@ -1,5 +1,5 @@
 import { defineConfig } from 'vite'
-import { alias, plugins } from '../../vite.plugins.ts'
+import { alias, plugins } from '../../scripts/vite/plugins.ts'
 
 /** The page at "/demo/components": built beside the console, never into it. */
 export default defineConfig({

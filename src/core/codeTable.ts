@@ -20,3 +20,8 @@ export const codeOptions = (
   table: CodeTable,
   codes: (number | string)[] = Object.keys(table).map((code) => (Number.isNaN(Number(code)) ? code : Number(code))),
 ) => codes.map((id) => ({ id, title: codeTitle(table, id) }))
+
+/** An entry that is shown with a symbol, named as in the icon set. */
+export interface IconEntry extends CodeEntry {
+  icon?: string
+}

@@ -111,7 +111,7 @@ describe('rows changed here', () => {
 it('asks with what is chosen besides its filters, and an export with the same', async () => {
   let keyword = 'a'
   const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [] }))
-  const { load, query } = useList(fetchPage, {}, { remembered: false, besides: () => ({ keyword }) })
+  const { load, query } = useList(fetchPage, {}, { remembered: false, extraQuery: () => ({ keyword }) })
   await load()
   keyword = 'b'
   await load()

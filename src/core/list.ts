@@ -29,13 +29,13 @@ export const listMemory = {
   remember: (_paging: ListPaging): void => {},
 }
 
-interface ListOptions<Besides> {
+interface ListOptions<ExtraQuery> {
   /** Coming back to the tab shows the page that was left. Lists inside a picker or a dialog begin anew. */
   remembered?: boolean
   /** How long the mask stays after an answer, in milliseconds. */
   maskAfter?: number
   /** What a request asks for besides the filters, made anew for each: the keyword under its kind's field, the time range. */
-  besides?: () => Besides
+  extraQuery?: () => ExtraQuery
   /** Columns that still put the newest first when a person takes their order back; others then leave it to the back end. */
   newestFirst?: readonly string[]
 }
@@ -61,15 +61,15 @@ export interface ListState<Row> {
 const shortestMask = { screen: 200, picker: 50 }
 
 /** One page of records at a time: the state behind every list screen and picker. */
-export function useList<Row, Filters extends object = object, Besides extends object = object>(
-  fetchPage: (query: ListPaging & Filters & Besides) => Promise<ListAnswer<Row>>,
+export function useList<Row, Filters extends object = object, ExtraQuery extends object = object>(
+  fetchPage: (query: ListPaging & Filters & ExtraQuery) => Promise<ListAnswer<Row>>,
   filters = {} as Filters,
   {
     remembered = true,
     maskAfter = shortestMask[remembered ? 'screen' : 'picker'],
-    besides,
+    extraQuery,
     newestFirst = ['id'],
-  }: ListOptions<Besides> = {},
+  }: ListOptions<ExtraQuery> = {},
 ) {
   const listQuery = reactive({ page: 1, limit: 10, ...filters }) as ListPaging & Filters
   const list = shallowRef<Row[]>([])
@@ -89,7 +89,7 @@ export function useList<Row, Filters extends object = object, Besides extends ob
   }
 
   /** The whole question as it stands now. An export that asks it gets the rows that a search would show. */
-  const query = () => ({ ...toRaw(listQuery), ...besides?.() }) as ListPaging & Filters & Besides
+  const query = () => ({ ...toRaw(listQuery), ...extraQuery?.() }) as ListPaging & Filters & ExtraQuery
 
   async function read(masked: boolean): Promise<void> {
     const mine = ++newest

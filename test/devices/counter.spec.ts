@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { DeviceId } from '../../demo/devices/counter'
-import { orderNow } from '../../demo/domains/orderSeed'
+import { orderNow } from '../../demo/domains/orders/orderSeed'
 import type { store as consoleStore } from '../../src/store'
 import { expect, test } from '../printing/fixtures'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { showOrder } from '../../demo/domains/orderRecords'
-import { orderNow } from '../../demo/domains/orderSeed'
+import { showOrder } from '../../demo/domains/orders/orderRecords'
+import { orderNow } from '../../demo/domains/orders/orderSeed'
 import type { Platform } from '../../demo/platform'
 import type { Order } from '../../src/api/OrderApi'
 import { expect, labels, narrow, test, wide } from './fixtures'

@@ -1,4 +1,4 @@
-import { showOrder } from '../../demo/domains/orderRecords'
+import { showOrder } from '../../demo/domains/orders/orderRecords'
 import { expect, test } from '../fixtures'
 import { narrow, test as printingTest } from '../printing/fixtures'
 

@@ -1,7 +1,7 @@
 import type { Bookmark, Editor } from 'tinymce'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
-import { createAIConversationId } from '../conversationId'
+import { createAIConversationId } from '../companion/conversationId'
 
 /** A selection that was handed to the AI assistant. */
 export interface EditorAIContext {

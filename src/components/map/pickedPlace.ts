@@ -1,4 +1,4 @@
-import { fullUrl } from '@/components/globals'
+import { fullUrl } from '@/components/globals/globals'
 import type { Regeocode } from './mapService'
 import { partText } from './questions'
 

@@ -1,5 +1,5 @@
 import type { LocationQuery } from 'vue-router'
-import type { OrderIdentity } from '@/components/orders/detail/useOrderDetail'
+import type { OrderIdentity } from './detail/useOrderDetail'
 
 /** The platform's numbers begin with the year, or with one digit and the year; all others are those of the aggregated delivery service. */
 const platformNumber = /^\d?20\d\d/

@@ -43,7 +43,7 @@ export const businessRoutes: RouteRecord[] = [
     {
       path: 'detail',
       name: 'BusinessOrderDetail',
-      screen: 'OrderDetail',
+      screen: 'OrderDetailPage',
       hidden: true,
       meta: { title: '订单详情', roles: ['GetOrderDetail'], noCache: true },
     },

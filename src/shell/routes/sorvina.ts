@@ -46,7 +46,7 @@ export const sorvinaRoutes: RouteRecord[] = [
       {
         path: 'detail',
         name: 'SVOrderDetail',
-        screen: 'OrderDetail',
+        screen: 'OrderDetailPage',
         hidden: true,
         meta: { title: '订单详情', roles: ['GetOrderDetail'] },
       },

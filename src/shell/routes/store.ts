@@ -105,7 +105,7 @@ export const storeRoutes: RouteRecord[] = [
           {
             path: 'logDetail',
             name: 'StoreAccountOrderDetail',
-            screen: 'OrderDetail',
+            screen: 'OrderDetailPage',
             hidden: true,
             meta: { title: '详细信息', roles: ['GetOrderDetail'] },
           },

@@ -22,7 +22,7 @@ export const takeoutRoutes: RouteRecord[] = [
     {
       path: 'detail',
       name: 'TakeoutOrderDetail',
-      screen: 'OrderDetail',
+      screen: 'OrderDetailPage',
       hidden: true,
       meta: { title: '订单详情', roles: ['GetOrderDetail'], noCache: true },
     },

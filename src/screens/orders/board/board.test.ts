@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
-import type { OrderCodes } from '@/components/orders/status'
+import type { OrderCodes } from '../shared/status'
 import { orderStatus } from './boardForms'
 import { discountRows, dueAt, goodsTitle, otherRows, paidByCustomer } from './cardRows'
 

@@ -1,5 +1,5 @@
 import type { OrderFilter, OrderSurvey } from '@/api/OrderApi'
-import { stateReader, type orderWords } from '@/components/orders/status'
+import { stateReader, type orderWords } from '../shared/status'
 import type { CodeTable } from '@/core/codeTable'
 
 /** Operators work the orders of many shops, a shop its own. */

@@ -1,6 +1,6 @@
 import { finishMerchantOrder } from '@/api/OrderApi'
-import type { OrderIdentity } from '@/components/orders/detail/useOrderDetail'
-import { readOrderCode, useScanner } from '@/components/scanner'
+import type { OrderIdentity } from '../detail/useOrderDetail'
+import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { readOrderCode } from '@/components/scanner'
+import { readOrderCode } from '@/devices/scanner'
 import { nextStep, scannedQuery } from './assignment'
 
 const by = (status: number, rider = 0) => ({

@@ -1,5 +1,5 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
-import { deliveryStatuses } from '@/components/orders/codes'
+import { deliveryStatuses } from '../shared/codes'
 import type { CodeTable } from '@/core/codeTable'
 
 const refundReview = 8

@@ -58,13 +58,11 @@ export function keepPlaces<Row extends { id: number }>(shown: readonly Row[], ne
 const mostCarried = 24
 /** Where riders could carry more. An idle one counts fully. */
 export const spareCapacity = (riders: readonly ListedRider[]) =>
-  riders
-    .filter(isOnline)
-    .map(({ lat, lng, processing_number, ready_number }) => ({
-      lat: Number(lat),
-      lng: Number(lng),
-      count: Math.max(0, mostCarried - (2 * (processing_number || 0) + (ready_number || 0))),
-    }))
+  riders.filter(isOnline).map(({ lat, lng, processing_number, ready_number }) => ({
+    lat: Number(lat),
+    lng: Number(lng),
+    count: Math.max(0, mostCarried - (2 * (processing_number || 0) + (ready_number || 0))),
+  }))
 
 interface RiderState {
   text: string

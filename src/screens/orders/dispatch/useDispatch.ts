@@ -1,7 +1,7 @@
 import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import * as DeliveryApi from '@/api/DeliveryApi'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
-import { readOrderCode, useScanner } from '@/components/scanner'
+import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'

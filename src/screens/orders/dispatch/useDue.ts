@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
-import { timeHandler, type CountdownView } from '@/components/orders/status'
+import { timeHandler, type CountdownView } from '../shared/status'
 import { parseTime } from '@/core/time'
 import { useDispatch } from './useDispatch'
 

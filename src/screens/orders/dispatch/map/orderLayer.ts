@@ -1,6 +1,6 @@
 import { computed, watch, type Ref, type ShallowRef } from 'vue'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
-import { fullUrl } from '@/components/globals'
+import { fullUrl } from '@/components/globals/globals'
 import type { OpenMap } from '@/components/map/useMap'
 import { store } from '@/store'
 import type { Dispatch } from '../useDispatch'

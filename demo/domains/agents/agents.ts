@@ -1,0 +1,370 @@
+import type { AgentRow, AreaLogRow } from './agentRecords'
+import type { AgentArea } from '@/api/AgentApi'
+import {
+  inQuery,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  settings,
+  Table,
+  text,
+  yuan,
+  type Account,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { areas as townAreas, pointAt } from '../../town'
+import { logOperation, newAgentAccount, smsCode } from '../system/accounts'
+import { agentFee, areaOfCall, areaWithdrawal, bookArea, showAgent, withArea } from './agentRecords'
+import { modules } from '../system/mod'
+
+const rules = { withdraw_cycle: 7, withdraw_min: 100, withdraw_percent: 0.6, withdraw_fee_min: 1, withdraw_fee_max: 50 }
+const step = { price: null, percent: null }
+const rakes = {
+  rake_type: 4,
+  rake_pay_percent: 3,
+  rake_agent_min: 0.1,
+  rake_agent_max: 20,
+  ladder_list: [step],
+  store_rake: { rake_type: 1, rake_fix: 0.5, ladder_list: [step] },
+}
+const rakeConfig = settings('agent/agentConfig', { ...rakes, is_default: 1 })
+const withdrawConfig = settings('agent/withdrawConfig', { ...rules, is_default: 1 })
+
+/** The corners of a quarter, cut a little so that neighbours can be told apart on a map. */
+function outline({ west, east, south, north }: (typeof townAreas)[number]) {
+  const cut = 0.5
+  return [
+    [west + cut, south],
+    [east - cut, south],
+    [east, south + cut],
+    [east, north - cut],
+    [east - cut, north],
+    [west + cut, north],
+    [west, north - cut],
+    [west, south + cut],
+  ]
+    .map(([x, y]) => pointAt(x!, y!))
+    .map(({ lat, lng }) => ({ lng, lat }))
+}
+
+const balances = (areaId: number, mod: number[], before: AgentArea['mod_list'] = []) =>
+  mod.map(
+    (id) =>
+      before.find((one) => one.id === areaId * 10 + id) ?? {
+        id: areaId * 10 + id,
+        title: modules.find((one) => one.id === id)?.title ?? '',
+        balance: 0,
+      },
+  )
+
+function saveArea(records: Records, agentId: number, { mod_list: _, ...sent }: Partial<AgentArea>) {
+  const mod = many(sent.mod).map(number)
+  const stored = records.areas.find(sent.id)
+  const area =
+    stored ??
+    records.areas.add({ ...rakes, title: '', thumb: '', status: 1, area: [], ...sent, id: 0, agent_id: agentId, mod })
+  return Object.assign(area, sent, {
+    id: area.id,
+    agent_id: agentId,
+    mod,
+    mod_list: balances(area.id, mod, area.mod_list),
+  })
+}
+
+function saveAgent(call: Call) {
+  const { records } = call
+  const { area_list, password, tt_balance: _, ...sent } = call.input
+  const known = records.agents.find(sent.id)
+  if (!known && !password) throw new Refusal('请输入密码')
+  const agent =
+    known ??
+    records.agents.add({
+      ...rules,
+      status: 1,
+      sync_scrm: 2,
+      avatar: '',
+      initial: 2,
+      ...(sent as Partial<AgentRow>),
+      id: 0,
+      created_at: now(),
+    } as AgentRow)
+  Object.assign(agent, sent, { id: agent.id })
+  const kept = many(area_list).map((area) => saveArea(records, agent.id, area as Partial<AgentArea>).id)
+  records.areas.remove(
+    records.areas.rows.filter((area) => area.agent_id === agent.id && !kept.includes(area.id)).map(({ id }) => id),
+  )
+  const account = accountOf(records, agent.id) ?? newAgentAccount(records, agent)
+  Object.assign(account, {
+    account: agent.names,
+    mobile: agent.mobile,
+    area_ids: kept,
+    ...(password ? { password: text(password) } : {}),
+  })
+  logOperation(call, `${known ? '修改' : '添加'}代理「${agent.real_name}」`, 2)
+  return { item: showAgent(records, agent) }
+}
+
+/** With which an agent signs in himself, not those of his staff. */
+const accountOf = (records: Records, agentId: number): Account | undefined =>
+  records.accounts.rows.find((one) => one.source === 'AGENT' && one.agent_id === agentId && number(one.initial) === 1)
+
+function quote(call: Call) {
+  const area = areaOfCall(call)
+  const agent = call.records.agents.get(area.agent_id)
+  const amount = yuan(number(call.input.balance))
+  if (amount < number(agent.withdraw_min)) throw new Refusal(`最低提现金额为${agent.withdraw_min}元`)
+  if (amount > number(area.mod_list?.[0]?.balance)) throw new Refusal('余额不足')
+  const fee = agentFee(agent, amount)
+  return { fee, fee_percent: number(agent.withdraw_percent), money: yuan(amount - fee) }
+}
+
+const seen =
+  ({ source, account, areaId }: Call) =>
+  (row: { area_id: number }) =>
+    (source !== 'AGENT' || account.area_ids.includes(row.area_id)) &&
+    (!areaId || source === 'SYS' || row.area_id === areaId)
+
+function review({ records, input }: Call) {
+  for (const id of many(input.list ?? input.order_id)) {
+    const wish = records.areaWithdrawals.get(id)
+    if (wish.status !== 1) throw new Refusal('该提现已处理')
+    const approved = number(input.status) === 2
+    Object.assign(wish, {
+      status: approved ? 2 : 4,
+      receipt_status: approved ? 2 : 0,
+      verified_at: approved ? now() : 0,
+      updated_at: now(),
+    })
+    if (!approved)
+      bookArea(records, records.areas.get(wish.area_id), Math.abs(number(wish.balance)), {
+        types: 2,
+        source: 2,
+        order_number: wish.order_number,
+        remark: '提现驳回退回',
+      })
+  }
+}
+
+export const agents: Domain = {
+  seed(records) {
+    const agent = (id: number, names: string, real_name: string, mobile: string): AgentRow => ({
+      id,
+      uid: id,
+      names,
+      real_name,
+      mobile,
+      avatar: `demo/avatar-0${id + 1}.webp`,
+      sync_scrm: 2,
+      status: 1,
+      initial: 2,
+      ali_account: mobile,
+      bank_code: 1002,
+      bank_account: `622202000000${mobile.slice(-6)}`,
+      created_at: now() - 400 * 86400,
+      ...rules,
+    })
+    records.agents = new Table([
+      agent(1, 'agent', '陈嘉禾', '13800000002'),
+      agent(2, 'nanhu', '罗启明', '13800000022'),
+      { ...agent(3, 'platform', '青禾直营', '13800000001'), initial: 1 },
+    ])
+    records.areas = new Table(
+      townAreas.map((area): AgentArea => {
+        const mod = [
+          [2, 3, 5, 6],
+          [2, 3, 5],
+          [2, 3],
+        ][area.id - 1]!
+        return {
+          ...rakes,
+          id: area.id,
+          agent_id: area.id === 3 ? 2 : 1,
+          title: area.title,
+          description: ['老城以西，学校和老街', '老城以东，写字楼和新小区', '江南新区，刚刚起步'][area.id - 1]!,
+          thumb: `demo/area-0${area.id}.webp`,
+          mobile: area.id === 3 ? '13800000022' : '13800000002',
+          status: 1,
+          area: outline(area),
+          ringArea: Math.floor(((area.east - area.west) * (area.north - area.south) - 0.5) * 1000) / 1000,
+          mod,
+          mod_list: balances(area.id, mod),
+          scrm_rake: { merchant_fix: 99, rake_merchant: 10, rake_merchant_min: 1, cycle: 30 },
+          app_secret: `demo-area-secret-${area.id}`,
+        }
+      }),
+    )
+    records.areaLogs = new Table()
+    records.areaWithdrawals = new Table()
+    records.areaRecharges = new Table()
+  },
+
+  endpoints: {
+    'GET agent/list': ({ records, input: { keyword, agent_id, ...query } }) => {
+      const all = records.agents.rows.map((agent) => showAgent(records, agent))
+      const word = text(keyword).trim()
+      return page(
+        all.filter(
+          (one) =>
+            (!number(agent_id) || one.id === number(agent_id)) &&
+            [one.id, one.names, one.real_name, one.mobile, ...one.area_list.map(({ title }) => title)].some((some) =>
+              text(some).includes(word),
+            ),
+        ),
+        query,
+      )
+    },
+    'GET agent/agent': ({ records, input }) => ({ item: showAgent(records, records.agents.get(input.id)) }),
+    'POST agent/agent': saveAgent,
+    'PUT agent/agentBase': ({ records, input: { area_list: _, password: __, ...sent } }) => {
+      Object.assign(records.agents.get(sent.id), sent, { id: number(sent.id) })
+    },
+    'DELETE agent/agent': (call) => {
+      const { records, input } = call
+      const agent = records.agents.get(input.id)
+      if (input.code !== smsCode) throw new Refusal('验证码错误')
+      if (agent.initial === 1) throw new Refusal('平台管理员不能删除')
+      records.agents.remove(agent.id)
+      records.areas.remove(records.areas.rows.filter((area) => area.agent_id === agent.id).map(({ id }) => id))
+      records.accounts.remove(records.accounts.rows.filter((one) => one.agent_id === agent.id).map(({ id }) => id))
+      logOperation(call, `删除代理「${agent.real_name}」`, 3)
+    },
+
+    'GET agent/agentConfig': rakeConfig.read,
+    'PUT agent/agentConfig': (call) => {
+      const { select, is_default, ids: _, ...config } = call.input
+      if (number(select) === 1) for (const area of call.records.areas.rows) Object.assign(area, structuredClone(config))
+      if (number(is_default) === 1) rakeConfig.write(call)
+    },
+    'GET agent/withdrawConfig': withdrawConfig.read,
+    'PUT agent/withdrawConfig': (call) => {
+      const { select, is_default, ids: _, ...config } = call.input
+      if (number(select) === 1) for (const agent of call.records.agents.rows) Object.assign(agent, config)
+      if (number(is_default) === 1) withdrawConfig.write(call)
+    },
+    'GET agent/modConfig': ({ platform, input }) => ({
+      item: {
+        id: number(input.id),
+        is_agent: 1,
+        is_fuzzy: 2,
+        ...platform.settings.get(`agent/modConfig:${String(input.id)}`),
+      },
+    }),
+    'PUT agent/modConfig': ({ platform, input }) => {
+      platform.settings.set(`agent/modConfig:${String(input.id)}`, input)
+    },
+
+    'GET agent/area': (call) => ({ item: areaOfCall(call) }),
+    'GET agent/areaList': ({ records, input, source, account }) => ({
+      items: records.areas.rows.filter((area) =>
+        number(input.agent_id)
+          ? area.agent_id === number(input.agent_id)
+          : source !== 'AGENT' || account.area_ids.includes(area.id),
+      ),
+    }),
+    'GET agent/areas': ({ records, input }) =>
+      page(
+        records.areas.rows.map((area) => ({ ...area, agent: records.agents.find(area.agent_id) })),
+        input,
+      ),
+    'PUT agent/areaAgentId': ({ records, input }) => {
+      const area = records.areas.get(input.id)
+      const before = accountOf(records, area.agent_id)
+      area.agent_id = records.agents.get(input.agent_id).id
+      if (before) before.area_ids = before.area_ids.filter((id) => id !== area.id)
+      accountOf(records, area.agent_id)?.area_ids.push(area.id)
+    },
+    'PUT agent/bindMerchant': ({ records, input }) => {
+      for (const id of many(input.ids)) records.merchants.get(id).area_id = number(input.area_id)
+    },
+    'PUT delivery/bindDeliverer': ({ records, input }) => {
+      const [team_id, types] = [number(input.team_id), number(input.types) || 2]
+      for (const deliverer_id of many(input.ids).map(number)) {
+        if (
+          !records.delivererBindings.rows.some(
+            (one) => one.deliverer_id === deliverer_id && one.team_id === team_id && one.types === types,
+          )
+        )
+          records.delivererBindings.add({ deliverer_id, team_id, types, status: 1 })
+      }
+    },
+
+    'GET agent/balance': (call) => ({ balance: areaOfCall(call).mod_list?.[0]?.balance ?? 0 }),
+    'GET agent/logFilter': (call) => {
+      const { is_isv, isv_id: _, ...query } = call.input
+      const rows: (AreaLogRow & Fields)[] = number(is_isv)
+        ? []
+        : call.records.areaLogs.rows.filter(seen(call)).reverse()
+      return page(
+        rows.map((row) => withArea(call.records, row)),
+        query,
+      )
+    },
+    'POST agent/balance': (call) => {
+      const { records, input } = call
+      const area = records.areas.rows.find((one) => one.mod_list?.some(({ id }) => id === number(input.id)))
+      if (!area) throw new Refusal('账户不存在')
+      const before = number(area.mod_list?.find(({ id }) => id === number(input.id))?.balance)
+      const wish = yuan(number(input.balance))
+      const amount = [wish, -wish, yuan(wish - before)][number(input.types) - 1] ?? 0
+      bookArea(
+        records,
+        area,
+        amount,
+        { types: 0, source: 1, remark: text(input.remark) || '后台调整' },
+        number(input.id),
+      )
+      logOperation(call, `调整「${area.title}」余额 ${amount} 元`, 3)
+    },
+    'POST agent/prepareWithdraw': quote,
+    'GET agent/withdraw': (call) => {
+      quote(call)
+      areaWithdrawal(call.records, areaOfCall(call), yuan(number(call.input.balance)), {
+        created_at: now(),
+        status: 1,
+        source: number(call.input.source),
+      })
+    },
+    'POST agent/recharge': (call) => {
+      const area = areaOfCall(call)
+      const amount = yuan(number(call.input.money))
+      if (!(amount > 0)) throw new Refusal('请输入充值金额')
+      const pay_number = `DC${Date.now()}`
+      call.records.areaRecharges.add({
+        area_id: area.id,
+        order_number: pay_number,
+        balance: amount,
+        pay_types: 1,
+        source: 1,
+        status: 1,
+        remark: '',
+        created_at: now(),
+        verified_at: 0,
+      })
+      return { amount, pay_number, time: now() }
+    },
+    'GET agent/balanceOrderList': (call) => {
+      const { types, ...query } = call.input
+      const { records } = call
+      const rows = number(types) === 1 ? records.areaRecharges.rows : records.areaWithdrawals.rows
+      return page(
+        rows
+          .filter(seen(call))
+          .reverse()
+          .map((row) => withArea(records, row)),
+        query,
+      )
+    },
+    'POST agent/checkWithdraw': inQuery(review),
+    'POST agent/confirmWithdraw': ({ records, input }) => {
+      const wish = records.areaWithdrawals.get(input.order_id)
+      if (wish.status !== 1) throw new Refusal('该提现已处理')
+      Object.assign(wish, { status: 2, receipt_status: 4, verified_at: now(), updated_at: now() })
+    },
+    'GET agent/count': ({ records }) => ({ total: records.agents.rows.length }),
+  },
+}

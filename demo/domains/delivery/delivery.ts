@@ -1,0 +1,325 @@
+import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
+import type { Records } from '../../platform'
+import {
+  orderByNumber,
+  orderOf,
+  showDelivery,
+  showOrder,
+  visible,
+  type DeliveryRow,
+  type OrderRow,
+} from '../orders/orderRecords'
+import { addDelivery, bookRider, change, deliveriesOf, payRider, setDelivery, writeLog } from '../orders/orderStates'
+import { errandHooks, sendRider } from '../riders/riderMoves'
+
+const outsideFrom = 2
+
+function deliveryList(call: Call) {
+  const { records, input } = call
+  const {
+    status,
+    status_list,
+    delivery_method_list,
+    area_id,
+    team_id,
+    floor_id: _,
+    start_at,
+    end_at,
+    start,
+    end,
+    is_time_out,
+    is_dispatch: __,
+    sort,
+    ...query
+  } = input
+  const states = [...many(status), ...many(status_list)].map(number).filter(Boolean)
+  const methods = many(delivery_method_list).map(number)
+  const [from, to] = [number(start_at) || number(start) / 1000, number(end_at) || number(end) / 1000]
+  const late = (row: DeliveryRow) => (row.arrive_at || now()) > records.orders.get(row.order_id).scheduled_time
+  const rows = records.deliveryOrders.rows.filter(
+    (row) =>
+      visible(call, row) &&
+      (!states.length || states.includes(row.status)) &&
+      (!number(area_id) || row.area_id === number(area_id)) &&
+      (!number(team_id) || row.team_id === number(team_id)) &&
+      (!from || row.created_at >= from) &&
+      (!to || row.created_at <= to) &&
+      (!methods.length || methods.includes(records.orders.get(row.order_id).delivery_method)) &&
+      (!number(is_time_out) || late(row)),
+  )
+  const shown = rows
+    .reverse()
+    .map((row) => ({ ...showDelivery(records, row), merchant_id: row.merchant_id, box_id: row.box_id ?? 0 }))
+    .filter((row) => {
+      const says = (value: string | undefined, key: string) =>
+        !text(query[key]) || text(value).includes(text(query[key]))
+      return (
+        (!text(query.order_number) ||
+          row.order_number === query.order_number ||
+          String(row.merchant_number) === query.order_number) &&
+        says(row.merchant.title, 'merchant_title') &&
+        says(row.receive.mobile, 'receiver_mobile') &&
+        says(row.receive.address, 'receiver_address') &&
+        says(`${row.deliverer?.names ?? ''} ${row.deliverer?.mobile ?? ''}`, 'deliverer_keyword')
+      )
+    })
+  if (sort === 'scheduled_time') shown.sort((a, b) => a.scheduled_time - b.scheduled_time)
+  return page(shown, {
+    ...query,
+    order_number: '',
+    merchant_title: '',
+    receiver_mobile: '',
+    receiver_address: '',
+    deliverer_keyword: '',
+  })
+}
+
+/** The delivery that a dispatch means: its own id, or whatever else names its order. */
+function deliveryOf(call: Call): DeliveryRow {
+  const { records, input } = call
+  const stored = /^\d{1,9}$/.test(text(input.id)) ? records.deliveryOrders.find(input.id) : undefined
+  if (
+    stored &&
+    visible(call, stored) &&
+    (!input.order_number || records.orders.get(stored.order_id).order_number === input.order_number)
+  )
+    return stored
+  const order = input.order_number ? orderByNumber(call) : orderOf(call)
+  const latest = deliveriesOf(records, order).at(-1)
+  if (latest) return latest
+  if (order.types !== 1 || order.status !== 4) throw new Refusal('订单未到配送流程')
+  return addDelivery(records, order)
+}
+
+const finished = (delivery: DeliveryRow) => [5, 6, 8, 12].includes(delivery.status)
+
+function assign(call: Call, delivery: DeliveryRow, remark: string) {
+  const { records, input } = call
+  const rider = records.deliverers.get(input.deliverer_id)
+  if (rider.is_rest === 1) throw new Refusal('该配送员正在休息')
+  setDelivery(records, delivery, {
+    status: Math.max(2, delivery.status <= 4 ? delivery.status : 2),
+    deliverer_id: rider.id,
+    team_id: 0,
+    appoint_type: 3,
+    abnormal_status: 0,
+    confirm_at: now(),
+  })
+  change(call, records.orders.get(delivery.order_id), {}, `${remark}${rider.names}`)
+  sendRider(records, rider, delivery)
+}
+
+/** The rider fetches the meal, then he brings it. */
+errandHooks.arrived = (records, delivery, at) => {
+  const order = records.orders.get(delivery.order_id)
+  const { id, names, mobile, nick_name } = records.deliverers.get(delivery.deliverer_id)
+  const isFetched = delivery.status === 4
+  if (isFetched) {
+    setDelivery(records, delivery, { status: 5, arrive_at: at })
+    Object.assign(order, { status: 5, delivery_time: at, arrive_at: at })
+    payRider(records, delivery, at)
+  } else setDelivery(records, delivery, { status: 4, get_at: at })
+  writeLog(records, order, isFetched ? '订单已送达' : '配送员已取餐', {
+    created_at: at,
+    delivery: { id, names, mobile, nick_name },
+  })
+}
+
+function dispatch(call: Call) {
+  const delivery = deliveryOf(call)
+  if (delivery.status !== 1 && delivery.status !== 7 && delivery.status !== 9)
+    throw new Refusal('订单状态已变化，请刷新后重试')
+  assign(call, delivery, '平台派单给配送员')
+}
+
+function transfer(call: Call) {
+  const { records, input } = call
+  const delivery = deliveryOf(call)
+  if (finished(delivery)) throw new Refusal('订单已送达，无法转单')
+  if (delivery.deliverer_id === number(input.deliverer_id)) throw new Refusal('该订单已由此配送员配送')
+  const [before, after] = [number(input.before_price), number(input.price)]
+  if (before > 0 && delivery.deliverer_id)
+    bookRider(records, delivery.deliverer_id, before, {
+      source: 7,
+      order_number: records.orders.get(delivery.order_id).order_number,
+      remark: '订单转单收益',
+    })
+  if (before > 0 || after > 0) delivery.fee = after
+  assign(call, delivery, '订单转单给配送员')
+}
+
+/** One of the teams takes the order; with the platform's own delivery it waits for a rider again. */
+function sendToTeams(call: Call) {
+  const { records, input } = call
+  const delivery = deliveryOf(call)
+  if (finished(delivery)) throw new Refusal('订单已送达')
+  const teams = many(input.team_ids).map((id) => records.deliveryTeams.get(id))
+  if (!teams.length && number(input.is_platform) !== 1) throw new Refusal('请选择配送团队')
+  const outside = teams.find((team) => team.types >= outsideFrom)
+  setDelivery(records, delivery, {
+    status: outside ? 9 : 1,
+    deliverer_id: 0,
+    team_id: (outside ?? teams[0])?.id ?? 0,
+    appoint_type: 0,
+    abnormal_status: 0,
+  })
+  change(
+    call,
+    records.orders.get(delivery.order_id),
+    {},
+    `发单至${teams.map((team) => team.title).join('、') || '平台配送'}`,
+  )
+}
+
+function quotes(call: Call) {
+  const { records, input } = call
+  const order = input.order_number ? orderByNumber(call) : undefined
+  const shop = number(input.merchant_id) || order?.merchant_id || call.merchantId
+  const distance = order ? (deliveriesOf(records, order).at(-1)?.distance ?? 2400) : 2400
+  return {
+    items: records.teamMerchants.rows
+      .filter((one) => one.merchant_id === shop)
+      .flatMap((one) => {
+        const team = records.deliveryTeams.find(one.team_id)
+        if (!team || team.status !== 1) return []
+        const far = team.types === 6 && distance > 4000
+        const price = yuan(
+          number(team.type_distance_min) +
+            Math.max(0, distance / 1000 - number(team.type_distance_km)) * number(team.type_distance_km_money) +
+            (team.types % 4) * 0.6,
+        )
+        return [
+          {
+            id: team.id,
+            title: team.title,
+            thumb: team.thumb,
+            price,
+            other_fee: team.types >= outsideFrom ? 0.3 : 0,
+            is_not_work: far ? 1 : 2,
+            is_not_remark: far ? '超出配送范围' : '',
+            status: one.status,
+          },
+        ]
+      }),
+  }
+}
+
+/** Orders of the aggregated delivery service are read as the delivery that carries them. */
+function hubOrder(call: Call) {
+  const order = orderOf(call)
+  const delivery = deliveriesOf(call.records, order).at(-1) ?? addDelivery(call.records, order)
+  const { order_detail, receive, deliverer } = showDelivery(call.records, delivery)
+  return {
+    item: {
+      ...showOrder(call.records, order),
+      order_detail,
+      receive,
+      deliverer,
+      shop_type: 2,
+      remark: '',
+      order_remark: order.remark,
+      is_reserve: order.is_scheduled,
+    },
+  }
+}
+
+function ofOrder(call: Call) {
+  const { records, input } = call
+  const order = orderOf(call, { id: input.order_id, order_number: input.order_number, pick_up_code: input.code })
+  const items = deliveriesOf(records, order).map((row) => showDelivery(records, row))
+  // An order that is still being prepared has none yet, which is no fault; a scanned one was meant to be delivered.
+  if (!items.length && (order.types !== 1 || input.scan)) throw new Refusal('此单未到配送流程')
+  return { items }
+}
+
+function award(
+  records: Records,
+  id: number,
+  { balance, types, remark }: { balance: unknown; types: unknown; remark: unknown },
+) {
+  const delivery = records.deliveryOrders.get(id)
+  if (!delivery.deliverer_id) throw new Refusal('订单没有配送员')
+  if (delivery.award) throw new Refusal('该订单已奖惩')
+  const amount = number(types) === 2 ? -number(balance) : number(balance)
+  bookRider(records, delivery.deliverer_id, amount, {
+    source: 11,
+    order_number: records.orders.get(delivery.order_id).order_number,
+    remark: text(remark),
+  })
+  delivery.award = { balance: number(balance), types: number(types), remark: text(remark) }
+}
+
+function awardMany({ records, input }: Call) {
+  const failed: { id: number; msg: string }[] = []
+  for (const id of many(input.ids).map(number)) {
+    try {
+      award(records, id, input as never)
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      failed.push({ id, msg: error.message })
+    }
+  }
+  return { fail_ids: failed.map((one) => one.id), fail_errors: failed.map((one) => one.msg) }
+}
+
+/** What it costs to call a rider back, by how far he has come. */
+const cancelFee = (delivery?: DeliveryRow) =>
+  !delivery || delivery.status < 2 || finished(delivery) ? 0 : delivery.status === 4 ? delivery.fee : 2
+
+export const delivery: Domain = {
+  endpoints: {
+    'GET delivery/orderList': deliveryList,
+    'GET delivery/orderListById': ofOrder,
+    'GET delivery/order': hubOrder,
+    'GET delivery/orderDetail': ({ records, input }) => ({
+      item: showDelivery(records, records.deliveryOrders.get(input.id)),
+    }),
+    'GET delivery/count': (call) => ({
+      count: call.records.deliveryOrders.rows.filter(
+        (row) => visible(call, row) && (!number(call.input.start_at) || row.created_at >= number(call.input.start_at)),
+      ).length,
+    }),
+    'GET delivery/teamBaseList': quotes,
+    'POST delivery/qxPrepareBillingOrder': quotes,
+    'POST delivery/billingOrder': sendToTeams,
+    'POST delivery/qxBillingOrder': sendToTeams,
+    'POST delivery/billingOrderDeliverer': dispatch,
+    'POST delivery/transferOrder': transfer,
+    'PUT delivery/billingAgain': (call) => {
+      const delivery = deliveryOf(call)
+      if (finished(delivery)) throw new Refusal('订单已送达')
+      setDelivery(call.records, delivery, { status: 1, deliverer_id: 0, team_id: 0, abnormal_status: 0 })
+      change(call, call.records.orders.get(delivery.order_id), {}, '重新发起配送')
+    },
+    'POST delivery/orderAward': ({ records, input }) => award(records, number(input.id), input as never),
+    'POST delivery/orderAwardList': awardMany,
+    'GET delivery/prepareCancel': (call) => {
+      const order: OrderRow = orderOf(call)
+      const latest = deliveriesOf(call.records, order).at(-1)
+      return { could_cancel: !(latest?.team_id && latest.status === 4), cancel_fee: cancelFee(latest) }
+    },
+    'POST delivery/cancelOrder': (call) => {
+      const order = orderOf(call)
+      for (const one of deliveriesOf(call.records, order))
+        if (!finished(one)) setDelivery(call.records, one, { status: 7, deliverer_id: 0 })
+      writeLog(call.records, order, `取消配送${text(call.input.reason) ? `：${text(call.input.reason)}` : ''}`)
+    },
+    'GET delivery/turnDelivery': (call) => {
+      const order = orderOf(call)
+      if (order.types !== 2 || order.status > 5) throw new Refusal('当前订单无法转配送')
+      if (!order.address) throw new Refusal('订单没有收货地址')
+      change(
+        call,
+        order,
+        {
+          types: 1,
+          delivery_method: 1,
+          delivery_status: order.status === 5 ? 1 : 0,
+          status: order.status === 5 ? 4 : order.status,
+        },
+        '自取订单转为配送',
+      )
+      if (order.status === 4) addDelivery(call.records, order)
+    },
+  },
+}

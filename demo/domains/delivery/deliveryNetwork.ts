@@ -1,0 +1,481 @@
+import type { DeliveryStatisticRow } from '@/api/OrderApi'
+import type {
+  FloorNode,
+  HealthReport,
+  InsuranceRecord,
+  LockerOrder,
+  OrderBox,
+  PickupLocker,
+  StationRiderRule,
+  TransferStation,
+} from '@/api/DeliveryApi'
+import {
+  change,
+  item,
+  list,
+  many,
+  now,
+  number,
+  page,
+  remove,
+  settings,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Dice,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { pointAt, town, type Point } from '../../town'
+import { showDelivery, visible, type DeliveryRow } from '../orders/orderRecords'
+import { bookRider } from '../orders/orderStates'
+
+type Stored<Row extends { id: unknown }> = Omit<Row, 'id'> & { id: number }
+
+declare module '../../platform' {
+  interface Records {
+    hubs: Table<Stored<TransferStation> & { area_id: number }>
+    floors: Table<Omit<FloorNode, 'items'>>
+    lockers: Table<Stored<PickupLocker>>
+    orderBoxes: Table<Omit<OrderBox, 'order_num' | 'deliverer'> & { deliverer_id: number }>
+    insurances: Table<Omit<InsuranceRecord, 'deliverer' | 'area'> & { did: number; area_id: number }>
+    healthReports: Table<Omit<HealthReport, 'deliverer'> & { did: number }>
+  }
+}
+
+const day = 86400
+const lockerPlaces = [pointAt(-3.1, 0.4), pointAt(3.2, 1.4), pointAt(-1.2, -0.8), pointAt(0.3, 0.2)]
+const rule: StationRiderRule = {
+  delivery_type: 1,
+  delivery_method: 1,
+  team_ids: [],
+  delivery_time: 20,
+  type_first_money: 3,
+}
+
+function seedPlaces(records: Records) {
+  const square = ({ lat, lng }: Point, size = 0.004) =>
+    [
+      [-1, -1],
+      [1, -1],
+      [1, 1],
+      [-1, 1],
+    ].map(([x, y]) => ({ lng: lng + x! * size, lat: lat + y! * size }))
+  const station = (title: string, area_id: number, loc: Point, more: Partial<TransferStation> = {}) => ({
+    title,
+    area_id,
+    loc,
+    area: square(loc),
+    thumb: '',
+    delivery_name: '',
+    types: 1,
+    loc_type: [1],
+    status: 1,
+    address: title,
+    scan_should_bind: 2,
+    notify_url: '',
+    before_deliverer: rule,
+    after_deliverer: rule,
+    work_at: [{ s: '09:00', e: '21:30' }],
+    ...more,
+  })
+  records.hubs = new Table<Records['hubs']['rows'][number]>([
+    station('科创中心中转站', 2, pointAt(3.1, 1.4)),
+    station('学府路取餐点', 1, pointAt(-3.2, 0.5), { loc_type: [2], box_id: 1 }),
+    station('钟楼商圈集散点', 1, pointAt(-0.7, 0.4), { types: 2, status: 2 }),
+  ])
+  records.lockers = new Table<Stored<PickupLocker>>(
+    ['学府佳园南门取餐柜', '科创中心一号楼取餐柜', '文昌小区取餐柜', '市民中心取餐柜'].map((title, index) => ({
+      title,
+      thumb: '',
+      status: index === 2 ? 2 : 1,
+      device_id: `QH${860000 + index * 37}`,
+      types: [3, 2, 4, 5][index]!,
+      area_id: [1, 2, 1, 0][index]!,
+    })),
+  )
+  records.orderBoxes = new Table<Records['orderBoxes']['rows'][number]>(
+    ['午高峰一号箱', '午高峰二号箱', '夜宵箱'].map((title, index) => ({
+      title,
+      thumb: '',
+      deliverer_id: index === 2 ? 0 : index + 3,
+    })),
+  )
+  records.floors = new Table()
+  for (const [title, area_id, buildings] of [
+    ['科创园区', 2, ['创新大厦', '金融中心']],
+    ['青禾大学', 1, ['梅园宿舍', '图书馆', '第一教学楼']],
+  ] as const) {
+    const place = area_id === 2 ? pointAt(3.2, 1.5) : pointAt(-3.4, 0.8)
+    const at = { ...place, province: town.province, city: town.city, district: '青禾区', status: 1, sort: 0, area_id }
+    const zone = records.floors.add({ ...at, pid: 0, level: 1, title, address: `${town.city}${title}` })
+    for (const building of buildings) {
+      const { id } = records.floors.add({
+        ...at,
+        pid: zone.id,
+        level: 2,
+        title: building,
+        address: `${town.city}${title}${building}`,
+      })
+      for (let floor = 1; floor <= 6; floor++)
+        records.floors.add({
+          pid: id,
+          level: 3,
+          title: `${floor}层`,
+          floor,
+          status: 1,
+          sort: 0,
+          gender: building.includes('宿舍') ? 2 : 0,
+        })
+    }
+  }
+}
+
+/** Last week's payouts and this week's requests, and what riders report and insure. */
+function seedPaperwork(records: Records, dice: Dice) {
+  for (const rider of records.deliverers.rows) {
+    const money = Math.floor(number(rider.balance) * 0.5)
+    const waits = rider.id % 4 === 0
+    if (money >= 10) {
+      const created_at = now() - (waits ? rider.id * 900 : dice.whole(2, 6) * day)
+      const order_number = `PT${created_at}${String(rider.id).padStart(3, '0')}`
+      bookRider(records, rider.id, -money, { source: 2, order_number, remark: '提现', created_at })
+      records.delivererWithdrawals.add({
+        did: rider.id,
+        order_number,
+        money,
+        fee: 0,
+        arrive_money: money,
+        status: waits ? 1 : 2,
+        receipt_status: waits ? 0 : 2,
+        source: rider.id % 3 === 0 ? 3 : rider.id % 3,
+        remark: '',
+        created_at,
+        updated_at: waits ? 0 : created_at + 3600,
+      })
+    }
+  }
+  records.healthReports = new Table<Records['healthReports']['rows'][number]>(
+    Array.from({ length: 60 }, (_, index) => ({
+      did: 1 + (index % 20),
+      analysis_at: now() - Math.floor(index / 20) * day,
+      temperature: 36 + dice.whole(1, 9) / 10,
+    })),
+  )
+  const insured = records.deliveryOrders.rows.filter((one) => one.deliverer_id && one.id % 7 === 0)
+  records.insurances = new Table<Records['insurances']['rows'][number]>(
+    insured.map((one, index) => ({
+      did: one.deliverer_id,
+      area_id: one.area_id,
+      order_number: records.orders.get(one.order_id).order_number,
+      transaction_id: '',
+      insurance_id: index % 9 ? `PICC5309${100000 + one.id}` : '',
+      balance: 1.5,
+      platform_balance: 1,
+      start_at: one.created_at,
+      end_at: one.created_at + day,
+    })),
+  )
+}
+
+const areaItem = (records: Records, id: number) => {
+  const area = records.areas.find(id)
+  return area && { id, title: area.title, thumb: area.thumb }
+}
+
+/** The form comes with `id` "" for a new one. */
+const saveIn =
+  <Name extends 'hubs' | 'lockers'>(name: Name) =>
+  ({ records, input, areaId, source }: Call) => {
+    const { area_item: _, id, ...sent } = input.item as Fields
+    if (source === 'AGENT') sent.area_id = areaId
+    const table = records[name] as unknown as Table<{ id: number } & Fields>
+    const stored = number(id) ? table.get(id) : table.add({ id: 0, area_id: areaId })
+    Object.assign(stored, sent)
+  }
+
+function floorList({ records, input }: Call) {
+  const { level, floor_id, area_id, ...query } = input
+  const below = (id: number) => records.floors.rows.filter((one) => one.pid === id)
+  const rows = records.floors.rows.filter(
+    (one) =>
+      (!number(level) || one.level === number(level)) &&
+      (!number(floor_id) || one.pid === number(floor_id)) &&
+      (number(level) !== 1 || text(area_id) === '' || one.area_id === number(area_id)),
+  )
+  return page(
+    rows.map((one) => (one.level === 2 ? { ...one, items: below(one.id) } : one)),
+    query,
+  )
+}
+
+function removeFloor({ records, input }: Call) {
+  const gone = [number(input.id)]
+  for (const id of gone) gone.push(...records.floors.rows.filter((one) => one.pid === id).map((one) => one.id))
+  records.floors.remove(gone)
+}
+const saveFloor = ({ records, input }: Call) => {
+  const { items: _, ...sent } = (input.item ?? input) as Partial<FloorNode>
+  if (sent.id) Object.assign(records.floors.get(sent.id), sent)
+  else records.floors.add({ pid: 0, level: 1, title: '', status: 1, ...sent, id: 0 })
+}
+
+type Key = { records: Records; row: DeliveryRow }
+/** Sums up the deliveries of a period by whatever `keyOf` gives; rows without a key count nowhere. */
+function statistic(call: Call, keyOf: (key: Key) => number, describe: (id: number) => Partial<DeliveryStatisticRow>) {
+  const { records, input } = call
+  const { start_at, end_at, area_id, is_refresh: _, floor_id: __, ...query } = input
+  const groups = new Map<number, DeliveryRow[]>()
+  for (const row of records.deliveryOrders.rows) {
+    if (
+      !visible(call, row) ||
+      (number(area_id) && row.area_id !== number(area_id)) ||
+      row.created_at < number(start_at) ||
+      (number(end_at) && row.created_at > number(end_at))
+    )
+      continue
+    const key = keyOf({ records, row })
+    if (key) groups.set(key, [...(groups.get(key) ?? []), row])
+  }
+  return page(
+    [...groups].map(([id, rows]) => ({ id, ...figures(records, rows), ...describe(id) })),
+    query,
+  )
+}
+
+function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticRow, 'id'> {
+  const done = rows
+    .filter((one) => one.status === 5 || one.status === 6)
+    .map((row) => ({ row, order: records.orders.get(row.order_id) }))
+  const late = done.filter(({ row, order }) => row.arrive_at > order.scheduled_time)
+  const reserved = done.filter(({ order }) => order.is_scheduled === 1)
+  const sum = (amounts: number[]) => yuan(amounts.reduce((total, one) => total + one, 0))
+  const by = (...methods: number[]) => done.filter(({ order }) => methods.includes(order.delivery_method)).length
+  return {
+    order_num: rows.length,
+    success_num: done.length,
+    delivery_sys: by(1),
+    delivery_merchant: by(2),
+    delivery_team: by(4),
+    total_price: sum(done.map(({ order }) => number(order.order_price))),
+    user_money: sum(done.map(({ order }) => number(order.pay_price))),
+    fee: sum(done.map(({ row }) => row.fee)),
+    on_schedule_num: done.length - late.length,
+    on_schedule_percent: done.length ? yuan(((done.length - late.length) / done.length) * 100) : 100,
+    evaluate_delivery_time: done.length
+      ? Math.round(done.reduce((total, { row }) => total + row.arrive_at - row.created_at, 0) / done.length / 60)
+      : 0,
+    delivery_km: sum(done.map(({ row }) => row.distance / 1000)),
+    after_num: late.filter(({ order }) => order.is_scheduled !== 1).length,
+    reserve_num: reserved.length,
+    after_reserve_num: late.length - late.filter(({ order }) => order.is_scheduled !== 1).length,
+    before_reserve_num: reserved.filter(({ row, order }) => row.arrive_at <= order.scheduled_time).length,
+    cancel_num: rows.filter((one) => one.status === 8).length,
+  }
+}
+
+const briefRider = (records: Records, id: number) => {
+  const rider = records.deliverers.find(id)
+  return rider && { id, names: rider.names, nick_name: rider.nick_name, avatar: rider.avatar, mobile: rider.mobile }
+}
+const riderStatistic = (call: Call) => {
+  const { real_name, mobile, ...input } = call.input
+  return statistic(
+    { ...call, input },
+    ({ records, row }) => {
+      const rider = records.deliverers.find(row.deliverer_id)
+      return rider && rider.names.includes(text(real_name)) && rider.mobile.includes(text(mobile)) ? rider.id : 0
+    },
+    (id) => ({ deliverer: briefRider(call.records, id) }),
+  )
+}
+/** Buildings have no orders of their own in this town: each takes those of its zone's area in turn. */
+const floorStatistic = (call: Call) => {
+  const { records, input } = call
+  const buildings = records.floors.rows.filter(
+    (one) =>
+      one.level === 2 &&
+      (!number(input.floor_id) || one.id === number(input.floor_id) || one.pid === number(input.floor_id)),
+  )
+  return statistic(
+    call,
+    ({ row }) => {
+      const near = buildings.filter((one) => one.area_id === row.area_id)
+      return row.id % 6 === 0 && near.length ? near[(row.id / 6) % near.length]!.id : 0
+    },
+    (id) => {
+      const { title, thumb = '', address = '' } = records.floors.get(id)
+      return { floor: { id, title, thumb, address } }
+    },
+  )
+}
+
+const hubConfig = settings('areaHub', { is_hub: 1, is_bd: 1 }, 'area')
+const floorConfig = settings('floor', { is_floor: 1, only_floor_address: 2 })
+const insuranceConfig = settings('insurance', { is_open: 1, is_auto: 2, article_id: 3 })
+/** The figures are reckoned anew whenever they are read. */
+const nothingToDo = () => undefined
+
+export const deliveryNetwork: Domain = {
+  seed(records, dice) {
+    seedPlaces(records)
+    seedPaperwork(records, dice)
+    for (const [index, row] of records.deliveryOrders.rows
+      .filter((one) => one.status === 2 || one.status === 3)
+      .entries())
+      if (index % 2) row.box_id = 1 + (index % 3)
+  },
+  endpoints: {
+    'GET delivery/hubList': list('hubs', {
+      show: (row, { records }) => ({
+        ...row,
+        area_item: areaItem(records, number(row.area_id)) ?? { id: 0, title: '', thumb: '' },
+      }),
+    }),
+    'GET delivery/hub': item('hubs'),
+    'PUT delivery/hub': saveIn('hubs'),
+    'PUT delivery/hubStatus': change('hubs', 'status'),
+    'DELETE delivery/hub': remove('hubs'),
+    'GET config/areaHub': hubConfig.read,
+    'PUT config/areaHub': hubConfig.write,
+
+    'GET delivery/floorList': floorList,
+    'POST delivery/floor': saveFloor,
+    'PUT delivery/floor': saveFloor,
+    'POST delivery/floorList': ({ records, input }) => {
+      for (const one of many(input.items) as Partial<FloorNode>[])
+        records.floors.add({ title: '', status: 1, ...one, pid: number(input.id), level: 3, id: 0 })
+    },
+    'PUT delivery/floorAreaId': change('floors', 'area_id'),
+    'DELETE delivery/floor': removeFloor,
+    'GET config/floor': floorConfig.read,
+    'PUT config/floor': floorConfig.write,
+
+    'GET delivery/boxList': list('lockers', {
+      only: (row, { source, areaId }) => source !== 'AGENT' || row.area_id === areaId,
+      show: (row, { records }) => ({ ...row, area_item: areaItem(records, number(row.area_id)) }),
+    }),
+    'GET delivery/box': ({ records, input }) => {
+      const locker = records.lockers.get(input.id)
+      return { item: { ...locker, area: areaItem(records, locker.area_id) ?? { id: 0, title: '' } } }
+    },
+    'PUT delivery/box': saveIn('lockers'),
+    'DELETE delivery/box': remove('lockers'),
+    'GET delivery/boxDeviceInfo': ({ records, input }) => {
+      const { id, device_id, title, status } = records.lockers.get(input.id)
+      const place = lockerPlaces[id - 1] ?? pointAt(0, 0.5)
+      return {
+        deviceId: status === 1 ? device_id : '',
+        deviceName: title,
+        smallTotal: 24,
+        small: 15,
+        bigTotal: 8,
+        big: 6,
+        lgdeLade: JSON.stringify([place.lng, place.lat]),
+      }
+    },
+    'GET delivery/boxOrderList': (call) => {
+      const { records, input } = call
+      const stamp = (at: number) =>
+        new Date(at * 1000 - new Date().getTimezoneOffset() * 60_000).toISOString().slice(0, 19).replace('T', ' ')
+      const rows = records.deliveryOrders.rows
+        .filter((one) => one.status === 6 && one.id % 12 === number(input.id))
+        .reverse()
+        .map((one): LockerOrder & { created_at: number } => ({
+          shopOrderId: records.orders.get(one.order_id).order_number,
+          cellId: String(1 + (one.id % 32)).padStart(2, '0'),
+          createTime: stamp(one.created_at),
+          expiryTime: stamp(one.created_at + 7200),
+          status: one.created_at > now() - 7200 ? 1 : one.id % 24 ? 2 : 3,
+          created_at: one.created_at,
+        }))
+      const { items: data, total } = page(rows, {
+        ...input,
+        id: '',
+        start: input.start ?? input.timeStart,
+        end: input.end ?? input.timeEnd,
+      })
+      return { data, total }
+    },
+
+    'GET delivery/orderBoxList': ({ records, input }) =>
+      page(
+        records.orderBoxes.rows.map(({ deliverer_id, ...box }) => ({
+          ...box,
+          deliverer: briefRider(records, deliverer_id),
+          order_num: records.deliveryOrders.rows.filter((one) => one.box_id === box.id).length,
+        })),
+        input,
+      ),
+    'POST delivery/orderBox': ({ records, input }) => {
+      records.orderBoxes.add({ title: text(input.title), thumb: text(input.thumb), deliverer_id: 0 })
+    },
+    'PUT delivery/orderBox': change('orderBoxes', 'title', 'thumb'),
+    'DELETE delivery/orderBox': remove('orderBoxes'),
+    'POST delivery/orderBoxBind': ({ records, input }) => {
+      const numbers = many(input.order_list).map(text)
+      for (const one of records.deliveryOrders.rows)
+        if (numbers.includes(showDelivery(records, one).order_number))
+          one.box_id = number(input.un_bind) === 1 ? 0 : number(input.id)
+    },
+    'POST delivery/orderBoxBindDeliverer': ({ records, input }) => {
+      records.orderBoxes.get(input.id).deliverer_id = number(input.deliverer_id)
+    },
+
+    'GET delivery/healthList': ({ records, input }) =>
+      page(
+        records.healthReports.rows.map((one) => ({ ...one, deliverer: briefRider(records, one.did) })),
+        input,
+        'analysis_at',
+      ),
+    'GET config/insurance': insuranceConfig.read,
+    'PUT config/insurance': insuranceConfig.write,
+    'GET delivery/insuranceList': (call) =>
+      page(
+        call.records.insurances.rows
+          .filter((one) => visible({ ...call, merchantId: 0 }, one))
+          .map((one) => ({
+            ...one,
+            deliverer: briefRider(call.records, one.did),
+            area: areaItem(call.records, one.area_id),
+          }))
+          .reverse(),
+        call.input,
+        'start_at',
+      ),
+    'GET open/insuranceStatistic': ({ records, input }) => {
+      const rows = records.insurances.rows.filter(
+        (one) =>
+          one.start_at >= number(input.start_at) && (!number(input.end_at) || one.start_at <= number(input.end_at)),
+      )
+      const [riders, platform] = [yuan(rows.length * 1.5), rows.length]
+      return {
+        total: new Set(rows.map((one) => one.did)).size,
+        fee: yuan(riders + platform),
+        platform_pay: platform,
+        deliverer_pay: riders,
+      }
+    },
+
+    'GET delivery/statistic': riderStatistic,
+    'GET delivery/refreshStatistic': nothingToDo,
+    'GET delivery/floorStatistic': floorStatistic,
+    'GET delivery/refreshFloorStatistic': nothingToDo,
+    'GET delivery/teamStatistic': (call) =>
+      statistic(
+        call,
+        ({ records, row }) =>
+          row.team_id ||
+          records.delivererBindings.rows.find((one) => one.types === 3 && one.deliverer_id === row.deliverer_id)
+            ?.team_id ||
+          0,
+        (id) => {
+          const { title, thumb, mobile } = call.records.deliveryTeams.get(id)
+          return { team: { id, title, thumb, mobile } }
+        },
+      ),
+    'GET delivery/refreshTeamStatistic': nothingToDo,
+  },
+}

@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { number, yuan } from '../../kit'
+import { Platform } from '../../platform'
+import { formula } from '../designer/designer'
+
+const { records } = new Platform()
+
+it('every balance is what its ledger sums up to', () => {
+  const sums = new Map<string, number>()
+  const add = (key: string, amount: unknown) => sums.set(key, yuan((sums.get(key) ?? 0) + number(amount)))
+  for (const { uid, merchant_id, balance } of records.memberLogs.rows) add(`member ${uid} at ${merchant_id}`, balance)
+  for (const { area_id, balance } of records.areaLogs.rows) add(`area ${area_id}`, balance)
+  for (const { merchant_id, balance } of records.promotionBills.rows) add(`promotion ${merchant_id}`, balance)
+
+  const balances = [
+    ...records.members.rows.map(({ id, balance }) => [`member ${id} at 0`, balance]),
+    ...records.memberships.rows.map(({ user_id, merchant_id, balance }) => [
+      `member ${user_id} at ${merchant_id}`,
+      balance,
+    ]),
+    ...records.areas.rows.map(({ id, mod_list }) => [`area ${id}`, number(mod_list?.[0]?.balance)]),
+    ...records.promotionAccounts.rows.map(({ id, balance }) => [`promotion ${id}`, balance]),
+  ] as [string, number][]
+  expect(balances.filter(([key, balance]) => balance !== (sums.get(key) ?? 0) || balance < 0)).toEqual([])
+  expect(balances.filter(([, balance]) => balance > 0).length).toBeGreaterThan(100)
+})
+
+it('nobody ordered before he was registered', () => {
+  expect(records.orders.rows.filter((order) => records.members.get(order.uid).register_at > order.order_time)).toEqual(
+    [],
+  )
+})
+
+it.each([
+  ['{{ .num }} * 3 + 2', 14],
+  ['({{ .num }} + 1) / 2 - -1', 3.5],
+  ['10 - 2 - 3', 5],
+  ['{{ .missing }}', 0],
+])('reckons %s', (text, result) => {
+  expect(formula(text, { num: 4 })).toBe(result)
+})

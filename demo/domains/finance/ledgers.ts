@@ -1,0 +1,156 @@
+import { Dice, now, number, yuan, type Domain } from '../../kit'
+import type { Records } from '../../platform'
+import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
+import { bookMember, bookScore, joinShop, rechargeOf, type MemberRow } from '../members/memberRecords'
+import type { OrderRow } from '../orders/orderRecords'
+
+const day = 86400
+/** What members top up at once. */
+const ladder = [50, 100, 200, 300, 500]
+
+/** The areas earn from every settled order, and their agents draw the money on Mondays. */
+function areaLedgers(records: Records, start: number) {
+  for (const area of records.areas.rows) {
+    bookArea(records, area, 2000, {
+      types: 20,
+      source: 2,
+      order_number: `DC${start}${area.id}`,
+      remark: '代理充值',
+      created_at: start,
+    })
+    records.areaRecharges.add({
+      area_id: area.id,
+      order_number: `DC${start}${area.id}`,
+      balance: 2000,
+      pay_types: 1,
+      source: 1,
+      status: 2,
+      remark: '',
+      created_at: start - 30,
+      verified_at: start,
+    })
+  }
+  const payOut = (at: number, share: number, status: number) => {
+    for (const area of records.areas.rows)
+      areaWithdrawal(records, area, Math.floor(number(area.mod_list?.[0]?.balance) * share), {
+        created_at: at + area.id * 900,
+        status,
+        source: area.id % 2 ? 1 : 2,
+      })
+  }
+  let payday = start + 7 * day
+  for (const order of records.orders.rows.filter((one) => one.finish_at).sort((a, b) => a.finish_at - b.finish_at)) {
+    if (order.finish_at > payday) {
+      payOut(payday, 0.4, 2)
+      payday += 7 * day
+    }
+    bookAreaIncome(records, order)
+  }
+  payOut(now() - 5400, 0.2, 1)
+}
+
+/** Whoever paid from a balance topped it up before; every order that was completed gave points. */
+function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: OrderRow[], start: number) {
+  // Nobody orders before he is registered.
+  for (const order of orders) member.register_at = Math.min(member.register_at, order.order_time - 900)
+  const paid = orders.filter((order) => order.pay_at)
+  const fromBalance = paid.filter((order) => order.pay_types === 3)
+  const needed = fromBalance.reduce((sum, order) => sum + number(order.pay_price), 0)
+  if (needed || dice.chance(0.12)) {
+    const amount = ladder.find((one) => one >= needed) ?? Math.ceil(needed / 100) * 100
+    rechargeOf(records, member, amount, { created_at: start + dice.whole(0, 3000), status: 2 })
+  }
+  for (const order of fromBalance) {
+    bookMember(records, member, -number(order.pay_price), {
+      types: 3,
+      pay_types: 3,
+      order_number: order.order_number,
+      remark: '订单支付',
+      created_at: order.pay_at,
+    })
+    if (order.refund_status === 2)
+      bookMember(records, member, number(order.pay_price), {
+        types: 4,
+        pay_types: 3,
+        order_number: order.order_number,
+        remark: '订单退款',
+        created_at: order.pay_at + 1200,
+      })
+  }
+  for (const order of paid) {
+    if (order.refund_status === 2) continue
+    member.order_num++
+    member.order_money = yuan(member.order_money + number(order.pay_price))
+    joinShop(records, order)
+    if (order.status === 8)
+      bookScore(records, member, Math.floor(number(order.pay_price)), {
+        source: 8,
+        order_number: order.order_number,
+        remark: '确认收货发放积分',
+        created_at: order.delivery_time || order.pay_at + 2400,
+      })
+  }
+}
+
+/** Regulars of some shops keep money there, and collect that shop's own points. */
+function shopLedgers(records: Records, dice: Dice, start: number) {
+  for (const membership of records.memberships.rows) {
+    if (membership.merchant_id > 8 || membership.order_num < 2) continue
+    if (dice.chance(0.5))
+      rechargeOf(records, membership, dice.of(ladder), { created_at: start + dice.whole(0, 20 * day), status: 2 })
+    bookScore(records, membership, Math.floor(membership.order_money), {
+      source: 8,
+      remark: '消费积分',
+      created_at: membership.created_at + 3600,
+    })
+    if (membership.merchant_id <= 3 && dice.chance(0.6))
+      membership.group_id = membership.merchant_id * 10 + dice.whole(1, 2)
+    if (membership.merchant_id === 1 && membership.order_num >= 3) membership.level_id = 5
+  }
+}
+
+const deeds = {
+  SYS: ['登录系统', '修改外卖基础设置', '审核商户入驻申请', '导出订单列表', '修改支付设置', '调整用户余额'],
+  AGENT: ['登录系统', '绑定商户到区域', '修改骑手提现设置', '导出账单', '新增满减活动'],
+  MERCHANT: ['登录系统', '修改商品价格', '上架商品', '修改营业时间', '同意退款申请', '打印订单小票', '新增店员'],
+} as const
+
+function operations(records: Records, dice: Dice, start: number) {
+  for (let at = start; at < now() - 3600; at += dice.whole(2000, 16000)) {
+    const account = dice.of(records.accounts.rows)
+    const shop = account.source === 'MERCHANT' ? records.merchants.find(dice.of(account.merchant_ids)) : undefined
+    const remark = dice.of(deeds[account.source])
+    const who = { id: account.id, names: account.names, avatar: account.avatar, mobile: account.mobile }
+    records.operateLogs.add({
+      created_at: at,
+      operator_type: { SYS: 2, AGENT: 6, MERCHANT: 1 }[account.source],
+      operate_type: shop ? 2 : 1,
+      level: /余额|支付设置/.test(remark) ? 3 : /价格|提现|退款/.test(remark) ? 2 : 1,
+      ip: `10.20.${account.id}.${dice.whole(2, 250)}`,
+      remark,
+      ...(shop ? { clerk: { ...who, nick_name: account.names } } : { admin: who }),
+      merchant_id: shop?.id ?? 0,
+      merchant_title: shop?.title ?? '',
+      clerk_id: shop ? account.id : 0,
+      agent_id: number(account.agent_id),
+    })
+  }
+}
+
+/** What three weeks of orders left behind in the accounts of areas and members. Answers nothing itself. */
+export const ledgers: Domain = {
+  seed(records) {
+    const dice = new Dice(33)
+    const first = records.orders.rows.reduce((earliest, order) => Math.min(earliest, order.order_time), now())
+    const start = first - day
+    areaLedgers(records, start)
+    const ordersOf = new Map<number, OrderRow[]>()
+    for (const order of records.orders.rows) ordersOf.set(order.uid, [...(ordersOf.get(order.uid) ?? []), order])
+    for (const member of records.members.rows) memberLedger(records, dice, member, ordersOf.get(member.id) ?? [], start)
+    shopLedgers(records, dice, start)
+    for (const table of [records.memberLogs, records.scoreLogs, records.memberRecharges])
+      (table.rows as { created_at: number }[]).sort((a, b) => a.created_at - b.created_at)
+    operations(records, dice, start)
+  },
+  endpoints: {},
+}

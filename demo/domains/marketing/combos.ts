@@ -1,0 +1,227 @@
+import type { Combo, ComboGoods } from '@/api/MerchantApi'
+import {
+  change,
+  item,
+  many,
+  now,
+  number,
+  page,
+  remove,
+  save,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { maySee, merchantOf } from '../merchants/merchantRecords'
+
+declare module '../../platform' {
+  interface Records {
+    combos: Table<Combo>
+  }
+}
+
+const day = 86400
+const titles: Record<number, [string, string]> = {
+  1: ['双人牛肉面套餐', '单人工作日套餐'],
+  2: ['闺蜜下午茶双杯', '奶茶加蛋挞'],
+  7: ['四人川味家宴', '双人下饭套餐'],
+  10: ['江畔烤鱼三人餐', '双人烤鱼套餐'],
+  17: ['双人汉堡桶', '一人食汉堡餐'],
+  23: ['两杯云朵拿铁', '早安咖啡套餐'],
+}
+
+/** What a buyer pays: of a set meal its goods with the offer taken off, of the others the price itself. */
+function priceOf({ set_meal_type, set_meal, types, discount }: Partial<Combo>) {
+  if (set_meal_type !== 1) return number(discount)
+  const goods = (set_meal ?? []).reduce(
+    (sum, group) =>
+      sum +
+      (group.is_select === 1
+        ? Math.max(0, ...group.goods_list.map((one) => number(one.price))) * group.select_num
+        : group.goods_list.reduce((all, one) => all + number(one.price) * one.num, 0)),
+    0,
+  )
+  return yuan(
+    types === 2
+      ? number(discount)
+      : types === 3
+        ? Math.max(0, goods - number(discount))
+        : (goods * number(discount)) / 10,
+  )
+}
+
+function seedShop(records: Records, merchantId: number, names: [string, string]) {
+  const menu = records.goods.rows.filter((goods) => goods.merchant_id === merchantId)
+  const common = {
+    merchant_id: merchantId,
+    set_meal_images: [],
+    set_meal_video: '',
+    scene: [1, 3],
+    start_at: now() - 20 * day,
+    end_at: now() + 60 * day,
+    is_renew: 1,
+    is_week: 2,
+    week_list: [],
+    week: [],
+    is_period: 2,
+    period_at: [{ s: '00:00', e: '23:59' }],
+    is_cashier: 2,
+    order_limit_types: 1,
+    limit_types: 1,
+    max_number: 0,
+    day_max_number: 0,
+    crowd: 1,
+    channel: [],
+    inventory: 200,
+    inventory_types: 1,
+    is_refund: 2,
+    sort: 0,
+    status: 1,
+    types: 2,
+    reason: '',
+    red_id: 0,
+  }
+  const goodsOf = (count: number, num: number): ComboGoods[] =>
+    menu.slice(0, count).map(({ id, title, thumb, price }) => ({
+      id,
+      goods_id: id,
+      title,
+      thumb,
+      price,
+      merchant_id: merchantId,
+      is_type: 1,
+      num,
+    }))
+  const total = (goods: ComboGoods[]) => goods.reduce((sum, one) => sum + number(one.price) * one.num, 0)
+  for (const [index, title] of names.entries()) {
+    const goods = goodsOf(3 - index, 2 - index)
+    const discount = Math.floor(total(goods) * 0.8)
+    records.combos.add({
+      ...common,
+      set_meal_type: 1,
+      set_meal_title: title,
+      set_meal_thumb: goods[0]!.thumb,
+      set_meal_remark: '到店即用，无需预约',
+      set_meal: [{ title: '套餐内容', is_select: 2, select_num: 1, goods_list: goods, sort: 0 }],
+      discount,
+      pay_price: discount,
+      sales: 40 + merchantId * 7 + index * 13,
+      tableware_num: 2 - index,
+    })
+  }
+  records.combos.add({
+    ...common,
+    set_meal_type: 2,
+    set_meal_title: '50元代金券',
+    set_meal_thumb: menu[0]!.thumb,
+    set_meal_remark: '全场通用，可叠加两张',
+    set_meal: [],
+    discount: 42,
+    set_meal_price: 50,
+    pay_price: 42,
+    sales: 80 + merchantId * 3,
+  })
+  if (merchantId < 3)
+    records.combos.add({
+      ...common,
+      set_meal_type: 3,
+      set_meal_title: `${menu[0]!.title}十次卡`,
+      set_meal_thumb: menu[0]!.thumb,
+      set_meal_remark: '一年内有效',
+      set_meal: [{ title: '每次可选', is_select: 1, select_num: 1, goods_list: goodsOf(3, 1), sort: 0 }],
+      discount: Math.round(number(menu[0]!.price) * 8),
+      times_count: 10,
+      pay_price: Math.round(number(menu[0]!.price) * 8),
+      sales: 26,
+    })
+}
+
+function comboList(call: Call) {
+  const { is_chain: _, type, types, merchant_id, ids, ...query } = call.input
+  const shops = many(merchant_id).map(number).filter(Boolean)
+  const rows = call.records.combos.rows.filter((combo) =>
+    ids !== undefined
+      ? many(ids).map(number).includes(combo.id)
+      : shops.length
+        ? shops.includes(combo.merchant_id)
+        : call.merchantId
+          ? combo.merchant_id === call.merchantId
+          : maySee(call.records.merchants.get(combo.merchant_id), call),
+  )
+  return page(rows, { ...query, set_meal_type: types ?? type ?? '', all: ids === undefined ? 0 : 1 })
+}
+
+const storeCombo = save('combos', (call) => ({
+  merchant_id: merchantOf(call, call.merchantId).id,
+  sales: 0,
+  status: 1,
+}))
+const saveCombo = (call: Call) => {
+  const { item: saved } = storeCombo(call) as { item: Combo }
+  saved.pay_price = priceOf(saved)
+}
+
+/** Three levels of an outside platform's categories. */
+const categories: Record<string, string[]> = {
+  0: ['美食', '休闲娱乐'],
+  1: ['中式正餐', '小吃快餐', '饮品甜点'],
+  2: ['生活美容', '亲子乐园'],
+}
+const categoryInfos = ({ input }: Call) => {
+  const parent = text(input.category_id) || '0'
+  const names = categories[parent] ?? (parent.length === 2 ? ['单人餐', '双人餐', '多人餐', '代金券'] : [])
+  return {
+    category_infos: names.map((name, index) => ({ name, category_id: `${parent === '0' ? '' : parent}${index + 1}` })),
+  }
+}
+const attribute = (key: string, name: string, value_type: string, more: Fields = {}) => ({
+  key,
+  name,
+  value_type,
+  is_multi: false,
+  is_required: true,
+  desc: `请输入${name}`,
+  ...more,
+})
+
+export const combos: Domain = {
+  seed(records) {
+    records.combos = new Table()
+    for (const [id, names] of Object.entries(titles)) seedShop(records, Number(id), names)
+  },
+  endpoints: {
+    'GET merchant/fetchActivitySetMealList': comboList,
+    'GET merchant/fetchActivitySetMeal': item('combos'),
+    'POST merchant/createActivitySetMeal': saveCombo,
+    'PUT merchant/updateActivitySetMeal': saveCombo,
+    'PUT merchant/updateActivitySetMealStatus': change('combos', 'status'),
+    'DELETE merchant/removeActivitySetMeal': remove('combos'),
+
+    'GET merchant/fetchSyncCategoryList': categoryInfos,
+    'GET merchant/fetchSyncCategoryAttrs': () => ({
+      product_attrs: [
+        attribute('Description', '商品描述', 'STRING'),
+        attribute('Notification', '使用须知', 'NOTIFICATION', { is_multi: true }),
+        attribute('commodity', '菜品搭配', 'COMMODITY', { is_multi: true }),
+      ],
+      sku_attrs: [
+        attribute('use_date', '可用日期', 'USE_DATE'),
+        attribute('limit_rule', '限购规则', 'LIMIT_RULE', { is_required: false }),
+      ],
+      product_id: '',
+    }),
+    'POST merchant/saveGoodsToOther': ({ records, input }) => {
+      const product_id = `${number(input.source) === 2 ? 'KS' : 'DY'}${now()}`
+      const field = number(input.source) === 2 ? 'ks_id' : 'tt_id'
+      const target = number(input.goods_id)
+        ? records.goods.get(input.goods_id)
+        : records.combos.find((input.set_meal as Fields | undefined)?.id)
+      if (target && number(input.save) === 1) Object.assign(target, { [field]: product_id })
+      return { product_id }
+    },
+  },
+}

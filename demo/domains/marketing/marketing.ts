@@ -1,0 +1,976 @@
+import type {
+  Activity,
+  BargainPrice,
+  CouponPackage,
+  CouponPackageLog,
+  LuckyDraw,
+  MerchantSubsidySplit,
+  PrizeRecord,
+  RedPacket,
+  RedPacketLog,
+  VipActivity,
+  VipOrder,
+} from '@/api/MarketingApi'
+import {
+  change,
+  inQuery,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  remove,
+  settings,
+  Table,
+  text,
+  yuan,
+  type Answer,
+  type Call,
+  type Dice,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { briefMerchant } from '../merchants/merchantRecords'
+import { visible } from '../orders/orderRecords'
+import { payRecharge } from '../finance/payments'
+
+/** Activities of all kinds; a `merchant_id` of 0 marks the platform's own. */
+type ActivityRow = Omit<RedPacket, 'values' | 'merchant_id' | 'area_id'> & {
+  merchant_id: number
+  area_id: number
+  values: Fields
+}
+type Buyer = { uid: number; area_id: number; merchant_id: number }
+
+declare module '../../platform' {
+  interface Records {
+    activities: Table<ActivityRow>
+    subsidySplits: Table<MerchantSubsidySplit & { id: number; activity_id: number }>
+    redPacketLogs: Table<Omit<RedPacketLog, 'member' | 'inviter'> & Buyer>
+    bargainPrices: Table<Omit<BargainPrice, 'merchant' | 'area_item'> & { merchant_id: number; area_id: number }>
+    luckyDraws: Table<Omit<LuckyDraw, 'id'> & { id: number; merchant_id: number; area_id: number }>
+    prizeRecords: Table<Omit<PrizeRecord, 'member'>>
+    couponPackages: Table<
+      Omit<CouponPackage, 'id' | 'merchant_id'> & { id: number; merchant_id: number; area_id: number }
+    >
+    couponPackageLogs: Table<Omit<CouponPackageLog, 'member' | 'combo' | 'merchant'> & Buyer & { combo_id: number }>
+    vips: Table<Omit<VipActivity, 'id'> & { id: number; area_id: number }>
+    vipOrders: Table<Omit<VipOrder, 'member' | 'area'> & Buyer>
+  }
+}
+
+const day = 86400
+const always = { is_week: 2, week_list: [], is_period: 2, period_at: [{ s: '00:00', e: '23:59' }], channel: [] }
+const kinds: [types: number, title: string, desc: string, keys: string][] = [
+  [2, '满减活动', '满额立减，提升客单价', 'full_reduction/addFullReduction'],
+  [1, '门店新客', '吸引第一次光顾的顾客', 'new_user/addNewUser'],
+  [3, '折扣活动', '单品特价，带动人气', 'bargain_price/addBargainPrice'],
+  [14, '满赠活动', '满额送小菜、送余额', 'full_present/addFullPresent'],
+  [4, '普通红包', '顾客领取后下单可用', 'red_packet/addRedPacket'],
+  [13, '配送费减免', '替顾客承担一部分配送费', 'delivery_reduction/addDeliveryReduction'],
+  [17, '集点卡', '每单集一点，集满有礼', 'point_card/add'],
+  [18, '积分抵现', '积分当钱花', 'score_exchange/add'],
+  [16, '幸运抽奖', '大转盘、九宫格等小游戏', 'lucky/add'],
+  [10, '会员红包', '超级会员专享红包', 'vip_order_platform/addVipOrderPlatform'],
+  [12, '会员升级红包', '让会员红包在本店更值钱', 'vip_order_merchant/updateVipOrderMerchant'],
+  [15, '膨胀红包', '分享好友，红包变大', 'expand_red/addExpandRed'],
+]
+const looks = {
+  bg_color: 'linear-gradient(45deg, #FC6E26, #FF3938)',
+  icon_bg_color: 'linear-gradient(45deg, #FEAD00, #FED000)',
+  color: '#fff',
+  price_color: '#fff',
+  border_color: '#fff',
+  pre_icon: '',
+  show_desc: true,
+  crowd: 1,
+  crowd_types: 1,
+  chat_list: [],
+}
+const packet = (fixed_money: number, requirement_money: number) => ({
+  ...looks,
+  red_money_types: 1,
+  fixed_money,
+  requirement_money,
+  random_math: 0,
+  share_types: 1,
+})
+const tiers = (...steps: [number, number][]) => ({
+  items: steps.map(([fulfill, reduction]) => ({ fulfill, reduction, platform_subsidy: 0, agent_subsidy: 0 })),
+})
+
+const seeds: [types: number, title: string, merchant_id: number, values: Fields, more?: Partial<ActivityRow>][] = [
+  [4, '周末红包雨', 0, packet(5, 30)],
+  [5, '首单立减红包', 0, packet(12, 20)],
+  [6, '下单返红包', 0, packet(3, 25)],
+  [7, '分享有礼', 0, { ...packet(8, 38), share_num: 3 }],
+  [15, '膨胀红包', 0, { ...packet(3, 20), boost_fee: 5 }],
+  [8, '每日签到', 0, { ...packet(1, 0), signin_list: [] }],
+  [9, '平台新人礼', 0, { sub_min: 20, sub_price: 10 }],
+  [10, '超级会员红包', 0, packet(6, 0), { is_vip: 1, tag: '超级会员', limit_times: 6 }],
+  [11, '超级会员配送红包', 0, packet(3, 0), { is_vip: 1 }],
+  [13, '夏日免配送费', 0, tiers([25, 2], [45, 4])],
+  [
+    18,
+    '积分抵现',
+    0,
+    {},
+    {
+      score: {
+        unit: 100,
+        max_balance: 10,
+        items: [{ fulfill: 20, percent: 10, platform_subsidy: 100, agent_subsidy: 0 }],
+        types: 1,
+        crowd: 1,
+      },
+    } as Partial<ActivityRow>,
+  ],
+  [2, '开业满减', 1, tiers([30, 4], [60, 8], [100, 18])],
+  [1, '门店新客立减', 1, { sub_min: 12, sub_price: 3 }],
+  [4, '老街回头客红包', 1, packet(4, 28)],
+  [12, '会员升级红包', 1, packet(9, 0), { tag: '会员商户红包' }],
+  [
+    14,
+    '满 50 送酸梅汤',
+    1,
+    {
+      items: [
+        {
+          fulfill: 50,
+          full_type: 4,
+          red_id: 0,
+          goods_ids: [],
+          quantity_list: [],
+          balance: 0,
+          score: 0,
+          platform_subsidy: 0,
+          agent_subsidy: 0,
+          desc: '赠冰镇酸梅汤一份',
+        },
+      ],
+    },
+  ],
+  [2, '下午茶满减', 2, tiers([25, 3], [50, 8])],
+  [
+    17,
+    '第八杯免费',
+    2,
+    {},
+    {
+      point_card: { title: '第八杯免费', times: 8, use_num: 0, bonus: { bonus_id: [14], types: 1 }, values: '{}' },
+    } as Partial<ActivityRow>,
+  ],
+  [2, '买菜满减', 3, tiers([39, 5], [79, 12])],
+  [4, '中秋红包', 0, packet(8, 50), { status: 2 }],
+]
+
+function seedActivities(records: Records) {
+  records.activities = new Table()
+  for (const [index, [types, title, merchant_id, values, more]] of seeds.entries()) {
+    const over = more?.status === 2
+    const start_at = now() - (over ? 60 : 12 + index) * day
+    const end_at = over ? now() - 40 * day : now() + (20 + index) * day
+    records.activities.add({
+      types,
+      title,
+      merchant_id,
+      values,
+      desc: '',
+      status: 1,
+      area_id: records.merchants.find(merchant_id)?.area_id ?? 0,
+      start_at,
+      end_at,
+      use_start_at: start_at,
+      use_end_at: end_at + 7 * day,
+      ...always,
+      scene: [1, 2],
+      goods_share: 1,
+      is_merchant: 2,
+      is_join: 2,
+      is_show: 1,
+      is_all: merchant_id ? 2 : 1,
+      select: merchant_id ? 2 : 1,
+      platform_subsidy: merchant_id ? 0 : 60,
+      agent_subsidy: merchant_id ? 0 : 20,
+      limit_num: 1000,
+      limit_type: 0,
+      limit_times: 0,
+      limit_num_now: 0,
+      use_num: 0,
+      compete_activity: 2,
+      ...more,
+    })
+  }
+  records.subsidySplits = new Table<Records['subsidySplits']['rows'][number]>(
+    records.merchants.rows.slice(0, 5).map(({ id, title, thumb }) => ({
+      merchant_id: id,
+      activity_id: 1,
+      platform_subsidy: 50,
+      agent_subsidy: 20,
+      merchant_subsidy: 30,
+      is_join: 1,
+      merchant: { title, thumb },
+    })),
+  )
+}
+
+function seedPackets(records: Records, dice: Dice) {
+  records.redPacketLogs = new Table()
+  const running = records.activities.rows.filter((one) => [4, 5, 6, 7, 10].includes(one.types))
+  for (let index = 0; index < 180; index++) {
+    const activity = dice.of(running)
+    issue(records, activity, dice.whole(1, records.members.rows.length), {
+      created_at: now() - (180 - index) * 9000,
+      is_sys: index % 5 ? 2 : 1,
+      status: activity.status === 2 ? 3 : dice.of([1, 1, 2, 2, 2, 3]),
+    })
+  }
+  const used = records.orders.rows.filter((order) => order.status === 8)
+  for (const row of records.redPacketLogs.rows.filter((one) => one.status === 2)) {
+    const order = used[(row.id * 37) % used.length]!
+    Object.assign(row, { order_number: order.order_number, use_at: Math.max(order.order_time, row.created_at + 60) })
+    records.activities.get(row.red_id).use_num!++
+  }
+  const terms = {
+    old_price: 30,
+    new_user_price: 7.9,
+    vip_price: 8.9,
+    inventory: 500,
+    inventory_types: 1,
+    limit_type: 2,
+    limit_times: 1,
+    is_vip: 2,
+    status: 1,
+    use_time: 30,
+    start_at: now() - 15 * day,
+    end_at: now() + 45 * day,
+    ...always,
+    types: 4,
+  }
+  records.couponPackages = new Table<Records['couponPackages']['rows'][number]>([
+    {
+      ...terms,
+      title: '超值外卖券包',
+      thumb: 'assets/activity/coupon.png',
+      desc: '内含六张外卖红包，天天可用',
+      pay_price: 9.9,
+      list: [
+        { id: 1, num: 4 },
+        { id: 2, num: 2 },
+      ],
+      is_platform: 1,
+      merchant_id: 0,
+      area_id: 0,
+    },
+    {
+      ...terms,
+      title: '牛肉面月卡',
+      thumb: 'assets/activity/coupon.png',
+      desc: '本店红包十张',
+      pay_price: 19.9,
+      list: [{ id: 14, num: 10 }],
+      is_platform: 0,
+      merchant_id: 1,
+      area_id: 1,
+    },
+  ])
+  records.couponPackageLogs = new Table()
+  records.vipOrders = new Table()
+  for (let index = 0; index < 70; index++) {
+    const created_at = now() - (70 - index) * 6 * 3600
+    const member = records.members.get(dice.whole(1, records.members.rows.length))
+    const bought = {
+      uid: member.id,
+      area_id: member.area_id,
+      pay_types: dice.of([1, 1, 2, 3]),
+      created_at,
+      pay_id: 70000 + index,
+      pay_number: `QB${created_at}${String(index).padStart(4, '0')}`,
+    }
+    const combo = records.couponPackages.get(index % 4 ? 1 : 2)
+    records.couponPackageLogs.add({
+      ...bought,
+      merchant_id: combo.merchant_id,
+      combo_id: combo.id,
+      order_number: '',
+      pay_price: combo.pay_price,
+      pay_at: created_at + 20,
+      end_at: created_at + 30 * day,
+      status: index % 23 === 22 ? 5 : index % 17 === 16 ? 7 : 1,
+    })
+    records.vipOrders.add({
+      ...bought,
+      merchant_id: 0,
+      pay_number: `VIP${created_at}${index}`,
+      order_number: '',
+      status: index % 19 === 18 ? 4 : 1,
+      is_platform: index % 13 === 12 ? 1 : 2,
+      pay_price: index % 3 ? 15 : 9.9,
+      end_at: created_at + 31 * day,
+    })
+  }
+  records.vips = new Table<Records['vips']['rows'][number]>([
+    {
+      area_id: 0,
+      title: 'Lumaro超级会员',
+      pay_price: 15,
+      new_user_price: 9.9,
+      first_price: 12,
+      old_price: 15,
+      platform_percent: 100,
+      order_activity_id: 8,
+      order_activity_num: 6,
+      delivery_activity_id: 9,
+      delivery_activity_num: 4,
+      use_time: 31,
+      add_items: [],
+      is_all: 1,
+      status: 1,
+      limit_times: 0,
+    },
+  ])
+}
+
+function seedGames(records: Records, dice: Dice) {
+  const offered = records.goods.rows.filter((goods) => goods.is_up === 1 && goods.id % 9 === 0)
+  records.bargainPrices = new Table<Records['bargainPrices']['rows'][number]>(
+    offered.map((goods, index) => ({
+      goods_id: goods.id,
+      merchant_id: goods.merchant_id,
+      area_id: records.merchants.get(goods.merchant_id).area_id,
+      title: goods.title,
+      sku: goods.sku_list?.[0]?.standard ?? '',
+      images: goods.thumb,
+      price: goods.price,
+      sales: dice.whole(80, 900),
+      m_sales: dice.whole(5, 80),
+      item: {
+        types: 1 + (index % 3),
+        discount: index % 3 === 0 ? 8 : index % 3 === 1 ? yuan(number(goods.price) * 0.7) : 2,
+        limit_type: 0,
+        limit_num: 0,
+        max_number: 2,
+        day_max_type: 0,
+        day_max_number: 0,
+        inventory: 100,
+        inventory_types: 1,
+        sort: index,
+        subsidy_type: 1,
+        platform_subsidy: 0,
+        agent_subsidy: 0,
+        status: index === 4 ? 3 : 1,
+        start_at: now() - 6 * day,
+        end_at: now() + 24 * day,
+        ...always,
+        crowd: 1,
+        chat_list: [],
+        scene: [1],
+      },
+    })),
+  )
+  const prize = (id: number, title: string, odds: number, types: number, more = {}) => ({
+    id,
+    title,
+    image: `demo/dish-${String(id * 3).padStart(2, '0')}.webp`,
+    odds,
+    types,
+    limit_times: 0,
+    is_draw_down: types === 3 ? 1 : 2,
+    values: JSON.stringify({
+      is_remark: 2,
+      label: `恭喜获得${title}`,
+      url: '',
+      receive_label: '收下',
+      x: (id - 1) % 3,
+      y: Math.floor((id - 1) / 3),
+    }),
+    ...more,
+  })
+  const prizes = [
+    prize(1, '五元红包', 20, 1, { prize_id: 1 }),
+    prize(2, '100积分', 40, 2, { score: 100 }),
+    prize(3, '定制保温杯', 1, 3),
+    prize(4, '谢谢参与', 39, 3, { is_draw_down: 2 }),
+  ]
+  const draw = {
+    desc: '每人每天可免费抽一次',
+    score: 50,
+    limit_type: 2,
+    limit_times: 3,
+    free_type: 2,
+    free_times: 1,
+    crowd: 1,
+    chat_list: [],
+    select: 1,
+    select_ids: [],
+    scene: [1],
+    is_show: 1,
+    start_at: now() - 9 * day,
+    end_at: now() + 21 * day,
+    ...always,
+    values: '{}',
+    prizes,
+  }
+  records.luckyDraws = new Table<Records['luckyDraws']['rows'][number]>([
+    { ...draw, title: '积分大转盘', types: 1, status: 1, merchant_id: 0, area_id: 0 },
+    { ...draw, title: '今天吃什么', types: 4, status: 1, merchant_id: 0, area_id: 0 },
+    { ...draw, title: '老街九宫格', types: 2, status: 2, merchant_id: 1, area_id: 1 },
+  ])
+  records.prizeRecords = new Table<Records['prizeRecords']['rows'][number]>(
+    Array.from({ length: 45 }, (_, index) => {
+      const won = prizes[[1, 1, 0, 1, 2][index % 5]!]!
+      return {
+        lucky_id: 1 + 2 * (index % 4 === 3 ? 1 : 0),
+        prize: { title: won.title, image: won.image },
+        member_id: dice.whole(1, records.members.rows.length),
+        created_at: now() - (45 - index) * 14000,
+        status: won.types === 3 ? (index > 30 ? 2 : 3) : 3,
+        remark: '',
+      }
+    }),
+  )
+}
+
+const person = (records: Records, uid: number) => {
+  const member = records.members.find(uid)
+  return (
+    member && {
+      id: member.id,
+      avatar: member.avatar,
+      user_name: member.user_name,
+      real_name: member.real_name,
+      mobile: member.mobile,
+      is_vip: member.is_vip,
+    }
+  )
+}
+const areaItem = (records: Records, id: number) => {
+  const area = records.areas.find(id)
+  return area && { id, title: area.title, thumb: area.thumb }
+}
+
+function issue(records: Records, activity: ActivityRow, uid: number, more: Partial<RedPacketLog> = {}) {
+  activity.limit_num_now = number(activity.limit_num_now) + 1
+  const { id, title, types, use_end_at, merchant_id, area_id, values } = activity
+  records.redPacketLogs.add({
+    red_id: id,
+    title,
+    money: number(values.fixed_money),
+    red_type: types,
+    status: 1,
+    is_sys: 1,
+    sys_type: 1,
+    uid,
+    merchant_id,
+    area_id,
+    created_at: now(),
+    use_end_at,
+    use_at: 0,
+    end_at: use_end_at,
+    ...more,
+  })
+}
+
+const showActivity = (records: Records, row: ActivityRow): Activity => {
+  const { values, ...rest } = row
+  const merchant = briefMerchant(records, row.merchant_id)
+  const red = [4, 5, 6, 7, 8, 11, 12, 15].includes(row.types)
+    ? { red_activity: values }
+    : row.types === 10
+      ? { vip_order: values }
+      : {}
+  return { ...rest, values, merchant, area: areaItem(records, row.area_id), ...red } as Activity
+}
+
+/** The platform's marketing shows shops' activities too; a shop sees its own. */
+const inSight = (call: Call, row: { merchant_id: number; area_id: number }) =>
+  call.merchantId ? row.merchant_id === call.merchantId : !row.merchant_id || visible(call, row)
+
+function activityList(call: Call) {
+  const {
+    is_platform,
+    is_merchant: _,
+    pid: __,
+    is_vip,
+    merchant,
+    area_id,
+    merchant_id,
+    types,
+    status,
+    ...query
+  } = call.input
+  const rows = call.records.activities.rows.filter(
+    (row) =>
+      inSight(call, row) &&
+      (!number(is_platform) || (number(is_platform) === 1) === !row.merchant_id) &&
+      (!number(is_vip) || row.is_vip === 1) &&
+      (!number(area_id) || row.area_id === number(area_id)) &&
+      (!number(merchant_id) || row.merchant_id === number(merchant_id)) &&
+      (!number(types) || row.types === number(types)) &&
+      (!number(status) || row.status === number(status)),
+  )
+  return page(
+    rows
+      .reverse()
+      .map((row) => showActivity(call.records, row))
+      .filter((row) => !text(merchant) || row.merchant?.title.includes(text(merchant))),
+    query,
+  )
+}
+
+/** Reads one activity of a kind as it is; id 0 means the one that runs. */
+const read =
+  (...types: number[]): Answer =>
+  ({ records, input, merchantId }) =>
+    number(input.id)
+      ? records.activities.get(input.id)
+      : (records.activities.rows.find(
+          (row) => types.includes(row.types) && row.status === 1 && row.merchant_id === merchantId,
+        ) ?? {})
+
+/** Fields that the form holds beside the others, and the record in its `values`. */
+const own = ['items', 'sub_min', 'sub_price']
+const write =
+  (types: number): Answer =>
+  ({ records, input, merchantId, areaId }) => {
+    const sent = (input.item ?? input) as Fields
+    const values = {
+      ...(sent.values as Fields),
+      ...Object.fromEntries(own.filter((key) => key in sent).map((key) => [key, sent[key]])),
+    }
+    const {
+      values: _,
+      merchant: __,
+      area: ___,
+      ...form
+    } = Object.fromEntries(Object.entries(sent).filter(([key]) => !own.includes(key)))
+    const stored = number(form.id) ? records.activities.get(form.id) : undefined
+    if (stored)
+      return { id: Object.assign(stored, form, { id: stored.id, values: { ...stored.values, ...values } }).id }
+    const title = kinds.find(([kind]) => kind === types)?.[1] ?? '营销活动'
+    return {
+      id: records.activities.add({
+        title,
+        types,
+        status: 1,
+        use_start_at: 0,
+        use_end_at: number(form.end_at),
+        start_at: 0,
+        end_at: 0,
+        limit_num: 0,
+        limit_num_now: 0,
+        use_num: 0,
+        platform_subsidy: 0,
+        agent_subsidy: 0,
+        ...form,
+        id: 0,
+        merchant_id: merchantId,
+        area_id: number(form.area_id) || areaId,
+        values,
+      }).id,
+    }
+  }
+const asItem =
+  (answer: Answer): Answer =>
+  (call) => ({ item: answer(call) })
+
+function splits({ records, input }: Call) {
+  return page(
+    records.subsidySplits.rows.filter((one) => one.activity_id === number(input.activity_id)),
+    { keyword: input.keyword, page: input.page, limit: number(input.limit) || 100 },
+  )
+}
+
+function saveBargains({ records, input, merchantId }: Call) {
+  const { list, week: _, order_limit_types: __, ...rule } = input
+  for (const entry of many(list) as (Fields & { goods_id?: number; id?: number; sku?: string })[]) {
+    const goods = records.goods.get(entry.goods_id ?? entry.id)
+    if (records.bargainPrices.rows.some((one) => one.goods_id === goods.id && one.item.status === 1))
+      throw new Refusal(`${goods.title}已参加其他商品活动`)
+    records.bargainPrices.add({
+      goods_id: goods.id,
+      merchant_id: merchantId || goods.merchant_id,
+      area_id: records.merchants.get(goods.merchant_id).area_id,
+      title: goods.title,
+      sku: text(entry.sku),
+      images: goods.thumb,
+      price: goods.price,
+      sales: 0,
+      m_sales: 0,
+      item: { ...rule, ...entry, status: 1 } as BargainPrice['item'],
+    })
+  }
+}
+const showBargain = (records: Records, { merchant_id, area_id, ...row }: Records['bargainPrices']['rows'][number]) => ({
+  ...row,
+  merchant: briefMerchant(records, merchant_id),
+  area_item: areaItem(records, area_id),
+})
+
+/** Purchases with who bought what; the list's filters and the totals agree on them. */
+function packageLogs(call: Call) {
+  const { records, input } = call
+  const { is_platform: _, is_sum: __, area_id, ...query } = input
+  const rows = records.couponPackageLogs.rows
+    .filter((one) => inSight(call, one) && (!number(area_id) || one.area_id === number(area_id)))
+    .reverse()
+    .map(({ combo_id, merchant_id, ...row }) => {
+      const combo = records.couponPackages.find(combo_id)
+      return {
+        ...row,
+        member: person(records, row.uid),
+        combo: combo && { id: combo.id, title: combo.title, thumb: combo.thumb },
+        merchant: briefMerchant(records, merchant_id),
+      }
+    })
+    .filter(({ member }) => !text(query.mobile) || member?.mobile.includes(text(query.mobile)))
+  return {
+    rows,
+    query: { ...query, mobile: '', status: number(query.status) || '', pay_types: number(query.pay_types) || '' },
+  }
+}
+const withReds = (records: Records, combo: Records['couponPackages']['rows'][number]) => ({
+  ...combo,
+  list: combo.list.map(({ id, num }) => {
+    const red = records.activities.find(id)
+    return { id, num, red: red && showActivity(records, red) }
+  }),
+})
+
+const scopeOf = ({ input, areaId }: Call) => number(input.area_id) || areaId
+const goodsLimit = settings('goodsLimit', { order_limit: 0 }, 'merchant')
+
+export const marketing: Domain = {
+  seed(records, dice) {
+    seedActivities(records)
+    seedPackets(records, dice)
+    seedGames(records, dice)
+  },
+  endpoints: {
+    'GET merchant/activityTypesList': (call) => ({
+      items: kinds.map(([types, title, desc, keys]) => ({
+        types,
+        title,
+        desc,
+        thumb: `assets/activity/type-${types}.png`,
+        keys: `/business/marketing/merchant/${keys}`,
+        total:
+          types === 16
+            ? call.records.luckyDraws.rows.filter((one) => inSight(call, one) && one.status === 1).length
+            : types === 3
+              ? call.records.bargainPrices.rows.filter((one) => inSight(call, one) && one.item.status === 1).length
+              : call.records.activities.rows.filter(
+                  (one) => one.types === types && one.status === 1 && inSight(call, one),
+                ).length,
+      })),
+    }),
+    'GET merchant/activityList': activityList,
+    'GET merchant/disableActivity': ({ records, input }) => {
+      records.activities.get(input.id).status = 3
+    },
+    'GET merchant/shareActivity': ({ records, input }) => {
+      const log = records.redPacketLogs.get(input.id)
+      return {
+        share_items: [1, 2, 3]
+          .slice(0, 1 + (log.id % 3))
+          .map((step) => ({ member: person(records, 1 + ((log.uid + step * 41) % records.members.rows.length)) })),
+      }
+    },
+    'POST merchant/activityLog': ({ records, input }) => {
+      const activity = records.activities.get(input.activity_id)
+      if (activity.status !== 1) throw new Refusal('活动已结束，无法发放')
+      const members = [...many(input.member_id), ...many(input.member_ids)].map(number).filter(Boolean)
+      for (const uid of members)
+        for (let count = 0; count < (number(input.red_num) || 1); count++)
+          issue(records, activity, records.members.get(uid).id, { sys_type: number(input.sys_type) || 1 })
+    },
+    'GET merchant/activitySubsidyList': splits,
+    'POST merchant/activitySubsidyList': ({ records, input }) => {
+      for (const one of many(input.items) as MerchantSubsidySplit[])
+        records.subsidySplits.add({ ...one, activity_id: number(one.activity_id), id: 0 })
+    },
+    'PUT merchant/activitySubsidy': change(
+      'subsidySplits',
+      'platform_subsidy',
+      'agent_subsidy',
+      'merchant_subsidy',
+      'is_join',
+    ),
+    'DELETE merchant/activitySubsidy': remove('subsidySplits'),
+    'PUT merchant/subsidy': ({ records, input }) => {
+      records.activities.get(input.id).values.items = input.items ?? input.delivery_items
+    },
+    'PUT merchant/subsidyByPlatform': change('activities', 'platform_subsidy', 'agent_subsidy'),
+
+    'GET merchant/fullReduction': read(2),
+    'PUT merchant/fullReduction': write(2),
+    'GET merchant/newUser': read(1, 9),
+    'PUT merchant/newUser': write(1),
+    'PUT merchant/newUserPlatform': write(9),
+    'GET merchant/deliveryReduction': read(13),
+    'PUT merchant/deliveryReduction': write(13),
+    'GET merchant/fullSend': read(14),
+    'PUT merchant/fullSend': write(14),
+    'GET merchant/score': asItem(read(18)),
+    'PUT merchant/score': write(18),
+    'GET merchant/pointCard': asItem(read(17)),
+    'PUT merchant/pointCard': write(17),
+    'GET merchant/redActivity': read(4, 5, 6, 7, 8, 15),
+    'PUT merchant/redActivity': write(4),
+
+    'GET merchant/goodsActivity': ({ records, input }) => ({
+      disable: !records.bargainPrices.rows.some((one) => one.goods_id === number(input.id) && one.item.status === 1),
+    }),
+    'POST merchant/goodsActivity': ({ records, input }) => {
+      Object.assign(records.bargainPrices.get(input.id).item, input)
+    },
+    'PUT merchant/goodsActivity': saveBargains,
+    'GET merchant/bargainPrice': (call) => {
+      const { status, merchant, area_id, ...query } = call.input
+      const rows = call.records.bargainPrices.rows.filter(
+        (one) =>
+          inSight(call, one) &&
+          (!number(status) || one.item.status === number(status)) &&
+          (!number(area_id) || one.area_id === number(area_id)),
+      )
+      return page(
+        rows
+          .map((one) => showBargain(call.records, one))
+          .filter((one) => !text(merchant) || one.merchant?.title.includes(text(merchant))),
+        query,
+      )
+    },
+    'GET merchant/bargainPriceDetail': ({ records, input }) => ({
+      item: showBargain(records, records.bargainPrices.get(input.id)),
+    }),
+    'DELETE merchant/bargainPrice': inQuery(({ records, input }) => {
+      for (const one of records.bargainPrices.rows)
+        if (many(input.ids).map(number).includes(one.id) || one.goods_id === number(input.goods_id)) one.item.status = 3
+    }),
+    'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
+    'PUT merchant/goodsLimit': goodsLimit.write,
+
+    'GET merchant/luckyDrawList': (call) =>
+      page(
+        call.records.luckyDraws.rows.filter(
+          (one) => inSight(call, one) && (!number(call.input.status) || one.status === number(call.input.status)),
+        ),
+        { ...call.input, status: '', area_id: number(call.input.area_id) || '' },
+      ),
+    'GET merchant/luckyDraw': ({ records, input }) => {
+      const draw = records.luckyDraws.get(input.id)
+      return {
+        item: {
+          ...draw,
+          select_merchant_list:
+            draw.select === 2 ? many(draw.select_ids).flatMap((id) => briefMerchant(records, number(id)) ?? []) : [],
+        },
+      }
+    },
+    'POST merchant/luckyDraw': ({ records, input, merchantId, areaId }) => {
+      const { id, ...draw } = (input.item ?? {}) as unknown as LuckyDraw
+      if (id) Object.assign(records.luckyDraws.get(id), draw)
+      else records.luckyDraws.add({ ...draw, merchant_id: merchantId, area_id: areaId })
+    },
+    'PUT merchant/luckyDrawStatus': change('luckyDraws', 'status'),
+    'DELETE merchant/luckyDraw': remove('luckyDraws'),
+    'GET merchant/luckyDrawLogList': ({ records, input }) =>
+      page(records.prizeRecords.rows.map((one) => ({ ...one, member: person(records, one.member_id) })).reverse(), {
+        ...input,
+        status: number(input.status) || '',
+      }),
+    'POST merchant/luckyDrawLog': change('prizeRecords', 'status'),
+
+    'GET merchant/redLogList': (call) => {
+      const { status, is_sys, sys_type, mobile, red_id, area_id, ...query } = call.input
+      const rows = call.records.redPacketLogs.rows.filter(
+        (one) =>
+          inSight(call, one) &&
+          (!number(status) || one.status === number(status)) &&
+          (!number(is_sys) || one.is_sys === number(is_sys)) &&
+          (!number(sys_type) || one.sys_type === number(sys_type)) &&
+          (!number(red_id) || one.red_id === number(red_id)) &&
+          (!number(area_id) || one.area_id === number(area_id)),
+      )
+      return page(
+        rows
+          .reverse()
+          .map((one) => ({ ...one, member: person(call.records, one.uid), member_id: one.uid }))
+          .filter(({ member }) => !text(mobile) || member?.mobile.includes(text(mobile))),
+        query,
+      )
+    },
+    'POST merchant/banRedLog': ({ records, input }) => {
+      for (const id of many(input.ids)) records.redPacketLogs.get(id).status = 6
+    },
+    'GET merchant/redPacketLog': ({ records, input }) => {
+      const log = records.redPacketLogs.find(input.id)
+      return log
+        ? {
+            item: {
+              id: log.id,
+              merchant_id: log.merchant_id,
+              uid: log.uid,
+              title: log.title,
+              money: log.money,
+              scene: records.activities.find(log.red_id)?.scene ?? [1],
+            },
+          }
+        : {}
+    },
+    'GET merchant/redComboList': (call) => {
+      const { ids, is_sys: _, is_platform, types: __, area_id, status, ...query } = call.input
+      const chosen = many(ids).map(number)
+      const rows = call.records.couponPackages.rows.filter((one) =>
+        chosen.length
+          ? chosen.includes(one.id)
+          : inSight(call, one) &&
+            (text(is_platform) === '' || (number(is_platform) === 1) === !one.merchant_id) &&
+            (!number(area_id) || one.area_id === number(area_id)) &&
+            (!number(status) || one.status === number(status)),
+      )
+      return page(
+        rows.map((one) => withReds(call.records, one)),
+        query,
+      )
+    },
+    'GET merchant/redCombo': ({ records, input }) => ({
+      item: withReds(records, records.couponPackages.get(input.id)),
+    }),
+    'PUT merchant/redCombo': ({ records, input, merchantId, areaId }) => {
+      const { id, ...combo } = (input.item ?? {}) as unknown as CouponPackage
+      const list = many(combo.list).map((one) => ({ id: number((one as Fields).id), num: number((one as Fields).num) }))
+      if (id) Object.assign(records.couponPackages.get(id), combo, { list })
+      else
+        records.couponPackages.add({
+          ...combo,
+          list,
+          merchant_id: merchantId,
+          is_platform: merchantId ? 0 : 1,
+          area_id: areaId,
+          types: 4,
+        })
+    },
+    'PUT merchant/redComboStatus': ({ records, input }) => {
+      const { id, status } = (input.item ?? input) as Fields
+      records.couponPackages.get(id).status = number(status)
+    },
+    'PUT merchant/redComboByAdmin': ({ records, input }) => {
+      const combo = records.couponPackages.get(input.id)
+      const member = records.members.get(input.uid)
+      records.couponPackageLogs.add({
+        uid: member.id,
+        area_id: member.area_id,
+        merchant_id: combo.merchant_id,
+        combo_id: combo.id,
+        order_number: '',
+        pay_number: '',
+        pay_id: 0,
+        pay_price: 0,
+        pay_types: 5,
+        pay_at: 0,
+        created_at: now(),
+        end_at: now() + combo.use_time * day,
+        status: 1,
+      })
+      for (const { id, num } of combo.list)
+        for (let count = 0; count < num; count++) issue(records, records.activities.get(id), member.id)
+    },
+    'GET merchant/redComboLogList': (call) => {
+      const { rows, query } = packageLogs(call)
+      return page(rows, query)
+    },
+    'GET merchant/redComboLogStatistic': (call) => {
+      const { rows, query } = packageLogs(call)
+      const paid = page(rows, { ...query, page: 1, limit: rows.length || 1 }).items.filter((one) => one.status === 1)
+      return { num: paid.length, price: yuan(paid.reduce((sum, one) => sum + number(one.pay_price), 0)) }
+    },
+    'PUT merchant/redComboLogStatus': change('couponPackageLogs', 'status'),
+    'POST order/refundPayment': ({ records, input }) => {
+      const sale = records.couponPackageLogs.rows.find((one) => one.pay_id === number(input.id))
+      if (!sale || sale.status === 7) throw new Refusal('该笔支付无法退款')
+      sale.status = 7
+    },
+
+    'GET merchant/vip': (call) => {
+      const vip = call.records.vips.rows.find((one) => one.area_id === scopeOf(call))
+      return { item: vip ? { ...vip, order_activity: call.records.activities.find(vip.order_activity_id) } : null }
+    },
+    'POST merchant/vip': (call) => {
+      const { id: _, ...vip } = (call.input.item ?? {}) as unknown as VipActivity
+      const area_id = number(vip.area_id) || scopeOf(call)
+      const stored = call.records.vips.rows.find((one) => one.area_id === area_id)
+      if (stored) Object.assign(stored, vip, { area_id })
+      else call.records.vips.add({ ...vip, area_id })
+    },
+    'GET merchant/vipOrderPlatform': read(10),
+    'PUT merchant/vipOrderPlatform': write(10),
+    'GET merchant/vipDeliveryPlatform': read(11),
+    'PUT merchant/vipDeliveryPlatform': write(11),
+    'GET merchant/vipOrderMerchant': (call) => ({
+      vip_item: call.records.activities.rows.find((one) => one.types === 10 && one.status === 1),
+      item: call.records.activities.rows.find(
+        (one) =>
+          one.types === 12 &&
+          (number(call.input.id) ? one.id === number(call.input.id) : one.merchant_id === call.merchantId),
+      ),
+    }),
+    'PUT merchant/vipOrderMerchant': write(12),
+    'GET merchant/vipOrderList': (call) => {
+      const { is_platform, is_add: _, area_id, status, pay_types, mobile, ...query } = call.input
+      const rows = call.records.vipOrders.rows.filter(
+        (one) =>
+          visible({ ...call, merchantId: 0 }, one) &&
+          (!number(is_platform) || one.is_platform === number(is_platform)) &&
+          (!number(area_id) || one.area_id === number(area_id)) &&
+          (!number(status) || one.status === number(status)) &&
+          (!number(pay_types) || one.pay_types === number(pay_types)),
+      )
+      return page(
+        rows
+          .reverse()
+          .map((one) => ({ ...one, member: person(call.records, one.uid), area: areaItem(call.records, one.area_id) }))
+          .filter(({ member }) => !text(mobile) || member?.mobile.includes(text(mobile))),
+        query,
+      )
+    },
+    'GET merchant/checkIsPay': ({ records, input }) => ({
+      is_pay:
+        records.vipOrders.rows.some((one) => one.pay_number === input.pay_number && one.status === 1) ||
+        payRecharge(records, input.pay_number),
+    }),
+    'POST merchant/banVip': ({ records, input }) => {
+      records.vipOrders.get(input.id).status = number(input.is_restore) === 1 ? 1 : 3
+    },
+    'PUT merchant/addMerchantVip': ({ records, input }) => {
+      const vip = records.vips.get(input.id)
+      const member = records.members.get(input.uid)
+      Object.assign(member, {
+        is_vip: 1,
+        vip_end_at: Math.max(now(), number(member.vip_end_at)) + number(vip.use_time) * day,
+      })
+      records.vipOrders.add({
+        uid: member.id,
+        area_id: member.area_id,
+        merchant_id: 0,
+        pay_id: 0,
+        pay_number: '',
+        order_number: '',
+        status: 1,
+        is_platform: 1,
+        pay_types: 0,
+        pay_price: 0,
+        created_at: now(),
+        end_at: number(member.vip_end_at),
+      })
+    },
+    'GET order/refundVip': ({ records, input }) => {
+      const sale = records.vipOrders.rows.find(
+        (one) => one.pay_id === number(input.id) && one.pay_number === input.pay_number,
+      )
+      if (!sale || sale.status === 4) throw new Refusal('该笔支付无法退款')
+      sale.status = 4
+    },
+  },
+}

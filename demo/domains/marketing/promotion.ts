@@ -1,0 +1,252 @@
+import type { Promotion, PromotionBill, PromotionBind } from '@/api/ConfigApi'
+import { Dice, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
+import type { Records } from '../../platform'
+import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
+import { ownerOf } from '../members/memberRecords'
+
+type BillRow = Omit<PromotionBill, 'merchant' | 'member'> & {
+  merchant_id: number
+  area_id: number
+  uid: number
+  promotion_type: number
+}
+declare module '../../platform' {
+  interface Records {
+    promotions: Table<Omit<Promotion, 'bind_item'>>
+    promotionBinds: Table<PromotionBind & { merchant_id: number; promotion_type: number }>
+    /** Every shop that promotes has an account; its id is the shop's. */
+    promotionAccounts: Table<{ id: number; balance: number; /** What it bids for tomorrow. */ bid: number }>
+    promotionBills: Table<BillRow>
+  }
+}
+
+const products = [
+  {
+    types: 1,
+    title: '钻石展位',
+    desc: '在首页与列表顶部展示店铺广告，按点击与下单计费',
+    click_balance: 0.3,
+    order_balance: 1,
+  },
+  {
+    types: 2,
+    title: '斗金计划',
+    desc: '让附近的顾客更容易看到店铺，按点击与下单计费',
+    click_balance: 0.2,
+    order_balance: 0.8,
+  },
+  {
+    types: 3,
+    title: '竞争排名',
+    desc: '每日竞价，价高者次日排在商户列表前列',
+    start_price: 10,
+    add_price_min: 1,
+    values: { merchant_num: 5, end_time: 22, interval: 0, top_num: 2 },
+  },
+]
+
+const accountOf = (records: Records, id: number) =>
+  records.promotionAccounts.find(id) ?? records.promotionAccounts.add({ id, balance: 0, bid: 0 })
+
+function bill(
+  records: Records,
+  merchant_id: number,
+  amount: number,
+  entry: Pick<BillRow, 'types' | 'promotion_type'> & Partial<BillRow>,
+) {
+  const account = accountOf(records, merchant_id)
+  if (account.balance + amount < 0) throw new Refusal('推广账户余额不足')
+  account.balance = yuan(account.balance + amount)
+  records.promotionBills.add({
+    created_at: now(),
+    is_log: 2,
+    remark: '',
+    uid: 0,
+    ...entry,
+    merchant_id,
+    area_id: records.merchants.find(merchant_id)?.area_id ?? 0,
+    balance: amount,
+    after_balance: account.balance,
+  })
+}
+
+/** An area's own product, else the platform's. */
+const offered = (records: Records, areaId: number) =>
+  products.map(
+    ({ types }) =>
+      records.promotions.rows.find((one) => one.types === types && one.area_id === areaId) ??
+      records.promotions.rows.find((one) => one.types === types && !one.area_id)!,
+  )
+
+const bindOf = ({ records, merchantId }: Call, types: number) =>
+  records.promotionBinds.rows.find((one) => one.merchant_id === merchantId && one.promotion_type === types)
+const ranking = (records: Records, areaId: number) =>
+  records.promotionAccounts.rows
+    .filter(({ id, bid }) => bid > 0 && (!areaId || records.merchants.find(id)?.area_id === areaId))
+    .sort((a, b) => b.bid - a.bid)
+    .map(({ id, bid }) => ({ merchant_id: id, merchant: briefMerchant(records, id), balance: bid }))
+
+export const promotion: Domain = {
+  seed(records) {
+    const dice = new Dice(17)
+    const product = (area_id: number) => (one: (typeof products)[number]) => ({
+      ...one,
+      area_id,
+      status: 1,
+      platform_rake: 20,
+      article: 0,
+    })
+    records.promotions = new Table<Omit<Promotion, 'bind_item'>>([
+      ...products.map(product(0)),
+      ...products.map(product(1)),
+    ])
+    records.promotionBinds = new Table()
+    records.promotionAccounts = new Table()
+    records.promotionBills = new Table()
+    const shops = records.merchants.rows.filter((shop) => shop.id % 3 !== 0).slice(0, 12)
+    for (const { id } of shops)
+      for (const promotion_type of id <= 2 ? [1, 2] : [dice.of([1, 2])]) {
+        records.promotionBinds.add({
+          merchant_id: id,
+          promotion_type,
+          status: 1,
+          day_balance: 30,
+          is_week: 2,
+          week_list: [],
+          is_period: 2,
+          period_at: [],
+        })
+      }
+    for (const { id } of shops) bill(records, id, 200, { types: 7, promotion_type: 0, created_at: now() - 21 * 86400 })
+    for (let hour = 20 * 24; hour > 0; hour -= 2) {
+      const booking = dice.of(records.promotionBinds.rows)
+      const uid = dice.whole(1, records.members.rows.length)
+      const at = { created_at: now() - hour * 3600 + dice.whole(0, 3000), promotion_type: booking.promotion_type, uid }
+      const { click_balance = 0, order_balance = 0 } = products[booking.promotion_type - 1]!
+      bill(records, booking.merchant_id, -click_balance, { ...at, types: booking.promotion_type === 1 ? 1 : 3 })
+      if (dice.chance(0.2))
+        bill(records, booking.merchant_id, -order_balance, {
+          ...at,
+          created_at: at.created_at + 400,
+          types: booking.promotion_type === 1 ? 2 : 4,
+        })
+    }
+    for (const { id } of shops.slice(2, 8)) {
+      const bid = dice.whole(12, 40)
+      accountOf(records, id).bid = bid
+      bill(records, id, -bid, { types: 5, promotion_type: 3, created_at: now() - dice.whole(600, 9000) })
+    }
+  },
+  endpoints: {
+    'GET config/promotionList': ({ records, input, areaId }) => ({
+      list: records.promotions.rows.filter((one) => one.area_id === (number(input.area_id) || areaId)),
+    }),
+    'POST config/promotion': ({ records, input, areaId }) => {
+      const types = number(input.promotion_type)
+      if (records.promotions.rows.some((one) => one.types === types && one.area_id === areaId))
+        throw new Refusal('该产品已开通')
+      const { id: _, ...standard } = offered(records, 0)[types - 1] ?? {}
+      records.promotions.add({ ...(standard as Omit<Promotion, 'bind_item' | 'id'>), area_id: areaId })
+    },
+    'PUT config/promotion': ({ records, input }) => {
+      Object.assign(records.promotions.get(input.id), input)
+    },
+    'GET config/promotionByMerchant': (call) => ({
+      list: offered(call.records, merchantOf(call, call.merchantId).area_id)
+        .filter((one) => one.status === 1)
+        .map((one) => ({ ...one, bind_item: bindOf(call, one.types) })),
+    }),
+    'POST config/promotionBind': (call) => {
+      const promotion_type = number(call.input.promotion_type)
+      if (!bindOf(call, promotion_type))
+        call.records.promotionBinds.add({
+          merchant_id: merchantOf(call, call.merchantId).id,
+          promotion_type,
+          status: 1,
+          day_balance: 0,
+          is_week: 2,
+          week_list: [],
+          is_period: 2,
+          period_at: [],
+        })
+    },
+    'PUT config/promotionBind': ({ records, input, merchantId }) => {
+      const { id, ...booking } = input.item as Fields
+      Object.assign(records.promotionBinds.get(id), booking, { merchant_id: merchantId })
+    },
+    'PUT config/promotionBindStatus': ({ records, input }) => {
+      records.promotionBinds.get(input.id).status = number(input.status)
+    },
+    'GET config/promotionMerchant': (call) => ({
+      item: { balance: accountOf(call.records, merchantOf(call, call.merchantId).id).balance },
+    }),
+    'POST config/rechargePromotionMerchant': (call) => {
+      const { id } = merchantOf(call, call.merchantId)
+      const amount = yuan(number(call.input.balance))
+      if (amount < 0) bill(call.records, id, amount, { types: 7, promotion_type: 0, remark: '转回商户余额' })
+      book(call.records, id, -amount, { types: 7, remark: amount > 0 ? '转入推广账户' : '推广账户转回' })
+      if (amount > 0) bill(call.records, id, amount, { types: 7, promotion_type: 0 })
+    },
+    'GET config/promotionMerchantLogFilter': (call) => {
+      const { records, merchantId, areaId, source, account } = call
+      const rows = records.promotionBills.rows.filter(
+        (row) =>
+          (merchantId ? row.merchant_id === merchantId : !areaId || row.area_id === areaId) &&
+          (source !== 'AGENT' || account.area_ids.includes(row.area_id)),
+      )
+      return page(
+        rows.reverse().map((row) => ({
+          ...row,
+          merchant: briefMerchant(records, row.merchant_id),
+          member: ownerOf(records, row.uid),
+        })),
+        call.input,
+      )
+    },
+    'GET config/promotionStatisticsCount': ({ records, input, merchantId }) => ({
+      balance: yuan(
+        records.promotionBills.rows
+          .filter(
+            (row) =>
+              row.types !== 7 &&
+              row.created_at >= number(input.start_at) &&
+              row.created_at <= number(input.end_at) &&
+              (!merchantId || row.merchant_id === merchantId),
+          )
+          .reduce((sum, row) => sum + number(row.balance), 0),
+      ),
+    }),
+    'GET config/competeMerchant': (call) => ({
+      tomorrow_balance: accountOf(call.records, merchantOf(call, call.merchantId).id).bid,
+    }),
+    'PUT config/competeBalance': (call) => {
+      const { id, area_id } = merchantOf(call, call.merchantId)
+      const product = offered(call.records, area_id)[2]!
+      const price = number(call.input.balance)
+      const account = accountOf(call.records, id)
+      if (price < (account.bid ? account.bid + number(product.add_price_min) : number(product.start_price)))
+        throw new Refusal('出价过低')
+      bill(call.records, id, account.bid - price, { types: 5, promotion_type: 3 })
+      account.bid = price
+    },
+    'GET config/competeMerchantList': (call) => ({
+      list: ranking(call.records, call.merchantId ? merchantOf(call, call.merchantId).area_id : call.areaId),
+    }),
+    'GET config/recommendConfig': ({ platform, input }) => ({
+      item: {
+        promotion_type: number(input.promotion_type),
+        platform_rake: 20,
+        select: 1,
+        is_default: 2,
+        ...platform.settings.get(`recommend:${String(input.promotion_type)}`),
+      },
+    }),
+    'PUT config/recommendConfig': ({ platform, records, input }) => {
+      platform.settings.set(`recommend:${String(input.promotion_type)}`, input)
+      const areas = number(input.select) === 3 ? (input.area_ids as number[]) : records.areas.rows.map(({ id }) => id)
+      for (const one of records.promotions.rows)
+        if (one.types === number(input.promotion_type) && areas.includes(one.area_id))
+          one.platform_rake = number(input.platform_rake)
+    },
+  },
+}

@@ -1,0 +1,560 @@
+import type { MemberLevel, MemberOrderStat } from '@/api/MemberApi'
+import {
+  change,
+  Dice,
+  inQuery,
+  list,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  remove,
+  save,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Domain,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { addressIn, mobileNumber, personName, town } from '../../town'
+import { logOperation } from '../system/accounts'
+import {
+  bookMember,
+  bookScore,
+  membershipOf,
+  ownerOf,
+  rechargeOf,
+  showMember,
+  type MemberRow,
+  type Membership,
+} from './memberRecords'
+import { kilometres } from '../riders/riderMoves'
+
+const nicknames = {
+  first: [
+    '爱吃',
+    '半糖',
+    '晚风',
+    '橘子',
+    '小满',
+    '不加',
+    '一只',
+    '山里',
+    '加班的',
+    '慢慢',
+    '西街',
+    '周末',
+    '早睡的',
+    '微辣',
+    '多云',
+    '隔壁',
+    '南方',
+    '薄荷',
+    '追光',
+    '阿',
+  ],
+  second: [
+    '辣椒',
+    '奶茶',
+    '香菜',
+    '汽水',
+    '猫',
+    '小鹿',
+    '老王',
+    '青年',
+    '团子',
+    '冰块',
+    '云朵',
+    '豆浆',
+    '先生',
+    '小姐',
+    '柚子',
+    '土豆',
+    '海风',
+    '铃铛',
+    '月亮',
+    '树',
+  ],
+}
+
+const level = (
+  id: number,
+  title: string,
+  rank: number,
+  grow_score: number,
+  order_num: number,
+  discount: number,
+  merchant_id = 0,
+): MemberLevel & { merchant_id: number } => ({
+  id,
+  merchant_id,
+  title,
+  icon: `demo/level-0${rank + 1}.webp`,
+  level: rank,
+  grow_score,
+  order_num,
+  order_money: grow_score,
+  disabled: 2,
+  score_mul: Math.max(1, rank),
+  discount,
+  is_week: 2,
+  week_list: [],
+  is_period: 2,
+  period_at: [],
+  scene: [1, 2],
+  upgrade_bonus: [],
+})
+const group = (title: string, at: number, merchant_id = 0) => ({
+  id: merchant_id * 10 + at + 1,
+  title,
+  merchant_id,
+  names: '',
+  icon: `demo/group-0${at + 1}.webp`,
+  order_price: 0,
+  order_num: 0,
+  score: 0,
+  level: 0,
+  disabled: 0,
+})
+
+function person(dice: Dice, id: number): MemberRow {
+  const real = personName(dice)
+  const vip = dice.chance(0.12)
+  const onChannel = (share: number, key: string, prefix: string) =>
+    dice.chance(share) ? { [key]: `${prefix}${id}` } : {}
+  return {
+    id,
+    code: `M${String(id * 7919).padStart(10, '0')}`,
+    user_name: dice.chance(0.2) ? real : dice.of(nicknames.first) + dice.of(nicknames.second),
+    real_name: dice.chance(0.6) ? real : '',
+    avatar: dice.chance(0.85) ? `demo/avatar-${String(dice.whole(1, 40)).padStart(2, '0')}.webp` : '',
+    mobile: mobileNumber(dice),
+    gender: dice.of([1, 2, 2, 0]),
+    status: dice.chance(0.985) ? 1 : 2,
+    balance: 0,
+    swell_balance: 0,
+    score: 0,
+    level_id: dice.of([1, 1, 1, 1, 2, 2, 3, 4]),
+    group_id: dice.of([0, 0, 1, 2, 3, 4, 5]),
+    area_id: dice.of([1, 1, 1, 2, 2, 2, 3]),
+    is_vip: vip ? 1 : 2,
+    vip_end_at: vip ? now() + dice.whole(3, 300) * 86400 : 0,
+    register_at: now() - Math.round(((500 - id) / 500) ** 2 * 700 * 86400) - dice.whole(0, 80000),
+    order_num: 0,
+    order_money: 0,
+    inviter_id: id > 20 && dice.chance(0.18) ? dice.whole(1, id - 1) : 0,
+    entity_code: '',
+    ...onChannel(0.25, 'cid', 'cid'),
+    ...onChannel(0.75, 'mp_wx_openid', 'demo-mp-'),
+    ...onChannel(0.35, 'h5_wx_openid', 'demo-h5-'),
+    ...onChannel(0.12, 'ali_user_id', '2088'),
+    ...onChannel(0.06, 'mp_tt_openid', 'demo-tt-'),
+  }
+}
+
+/** A member as the shop of his membership sees him: his money and points there, and its own number for him. */
+function atShop(
+  records: Records,
+  { id, user_id, balance, score, group_id, level_id, status, entity_code, order_num, order_money }: Membership,
+) {
+  const member = records.members.find(user_id)
+  return (
+    member && {
+      ...showMember(records, member),
+      id,
+      user_id,
+      balance,
+      score,
+      group_id,
+      level_id,
+      status,
+      entity_code,
+      order_num,
+      order_money,
+    }
+  )
+}
+
+const memberships = ({ records }: Call, merchantId: number) =>
+  records.memberships.rows.filter((one) => one.merchant_id === merchantId).flatMap((one) => atShop(records, one) ?? [])
+
+function memberPage(call: Call) {
+  const { merchant_id, area_id, is_wechat, ...query } = call.input
+  const shop = number(merchant_id) || call.merchantId
+  const area = number(area_id) || (call.source === 'AGENT' ? call.areaId : 0)
+  const rows = shop
+    ? memberships(call, shop)
+    : call.records.members.rows
+        .filter((one) => !area || one.area_id === area)
+        .map((one) => showMember(call.records, one))
+  return page(
+    text(is_wechat) === 'true' ? rows.filter((one) => one.mp_wx_openid || one.h5_wx_openid) : rows,
+    { sort_id: 1, ...query },
+    'register_at',
+  )
+}
+
+/** The platform's member, or his membership where a shop asks. */
+const holderOf = ({ records, merchantId }: Call, id: unknown): MemberRow | Membership =>
+  merchantId ? records.memberships.get(id) : records.members.get(id)
+
+/** 1 adds, 2 subtracts, the rest sets the amount. */
+function adjust(call: Call, holder: MemberRow | Membership) {
+  const { records, input } = call
+  const types = number(input.types)
+  const moved = (wish: number, before: number) => (types === 1 ? wish : types === 2 ? -wish : yuan(wish - before))
+  const remark = text(input.remark)
+  if (text(input.balance) !== '') {
+    const amount = moved(number(input.balance), holder.balance)
+    if (holder.balance + amount < 0) throw new Refusal('余额不足')
+    bookMember(records, holder, amount, { types: 1, pay_types: 5, remark: remark || '后台充值' })
+  }
+  if (text(input.score) !== '')
+    bookScore(records, holder, moved(number(input.score), holder.score), { source: 0, remark: remark || '后台充值' })
+  logOperation(call, `调整用户 ${holder.id} 的余额或积分`, 3)
+}
+
+const profile = ['user_name', 'real_name', 'avatar', 'mobile', 'gender', 'status', 'level_id', 'group_id'] as const
+
+function saveMember({ records, input }: Call, member: MemberRow) {
+  for (const field of profile) if (field in input) Object.assign(member, { [field]: input[field] })
+  if (records.members.rows.some((one) => one !== member && member.mobile && one.mobile === member.mobile))
+    throw new Refusal('手机号已存在')
+  return member
+}
+
+/** In the order of their numbers, 1 to 8: each kind of customer, and then those of that kind who stay away. */
+const segments: (keyof MemberOrderStat)[] = [
+  'high_count_high_price',
+  'outflow_high_count_high_price',
+  'low_count_high_price',
+  'outflow_low_count_high_price',
+  'high_count_low_price',
+  'outflow_high_count_low_price',
+  'low_count_low_price',
+  'outflow_low_count_low_price',
+]
+function bySegment({ records }: Call) {
+  const last = new Map<number, number>()
+  for (const order of records.orders.rows)
+    if (order.pay_at) last.set(order.uid, Math.max(last.get(order.uid) ?? 0, order.pay_at))
+  return records.members.rows
+    .filter((one) => one.order_num)
+    .map((one) => {
+      const last_order_time = last.get(one.id) ?? 0
+      const [often, much, away] = [
+        one.order_num >= 5,
+        one.order_money >= one.order_num * 35,
+        last_order_time < now() - 8 * 86400,
+      ]
+      return {
+        ...one,
+        names: one.user_name,
+        pay_price: one.order_money,
+        last_order_time,
+        types: (much ? 1 : 5) + (often ? 0 : 2) + (away ? 1 : 0),
+      }
+    })
+}
+
+export const members: Domain = {
+  seed(records) {
+    const dice = new Dice(500)
+    records.memberLevels = new Table([
+      level(1, '普通会员', 0, 0, 0, 0),
+      level(2, '银卡会员', 1, 300, 10, 9.8),
+      level(3, '金卡会员', 2, 1200, 40, 9.5),
+      level(4, '黑卡会员', 3, 5000, 150, 9),
+      level(5, '老街熟客', 1, 100, 5, 9.5, 1),
+    ])
+    records.memberGroups = new Table([
+      ...['新客', '学生', '上班族', '街坊邻居', '企业团餐'].map((title, at) => group(title, at)),
+      ...[1, 2, 3].flatMap((shop) => ['常客', '团购客'].map((title, at) => group(title, at, shop))),
+    ])
+    records.members = new Table()
+    records.addresses = new Table()
+    for (let id = 1; id <= 500; id++) {
+      const { area_id, mobile, gender } = records.members.add(person(dice, id))
+      for (let nth = dice.of([1, 1, 2]); nth > 0; nth--) {
+        const place = addressIn(dice, area_id)
+        records.addresses.add({
+          uid: id,
+          area_id,
+          name: personName(dice).slice(0, 1) + (gender === 1 ? '先生' : '女士'),
+          mobile,
+          gender,
+          poi_address: place.quarter,
+          address: place.door,
+          province: town.province,
+          city: town.city,
+          district: '青禾区',
+          longitude: place.lng,
+          latitude: place.lat,
+          floor_id: 0,
+        })
+      }
+    }
+    records.memberships = new Table()
+    records.memberLogs = new Table()
+    records.scoreLogs = new Table()
+    records.memberRecharges = new Table()
+  },
+
+  endpoints: {
+    'GET member/memberFilter': memberPage,
+    'GET member/modMember': memberPage,
+    'GET member/selectMember': memberPage,
+    'GET member/info': ({ records, input }) => ({ user_info: showMember(records, records.members.get(input.id)) }),
+    'GET member/merchantMember': (call) => {
+      const { records, input, merchantId } = call
+      const found = number(input.member_id)
+        ? membershipOf(records, number(input.member_id), merchantId)
+        : records.memberships.get(input.id)
+      if (!found) throw new Refusal('该用户不是本店会员')
+      const { id, user_id, group_id, entity_code } = found
+      return {
+        item: {
+          id,
+          user_id,
+          group_id,
+          entity_code,
+          balance: found.balance,
+          user_info: { ...atShop(records, found), id: user_id },
+        },
+      }
+    },
+    'GET member/memberByCode': ({ records, input }) => {
+      const code = text(input.code)
+      const member = code
+        ? records.members.rows.find((one) => one.code === code || one.entity_code === code)
+        : undefined
+      if (!member) throw new Refusal('没有找到该会员')
+      return { member: showMember(records, member) }
+    },
+    'POST member/member': (call) => {
+      const { records, input } = call
+      const id = records.members.rows.length ? Math.max(...records.members.rows.map((one) => one.id)) + 1 : 1
+      const blank: MemberRow = {
+        ...person(new Dice(id), id),
+        user_name: '',
+        real_name: '',
+        avatar: '',
+        mobile: '',
+        status: 1,
+        is_vip: 2,
+        vip_end_at: 0,
+        inviter_id: 0,
+        register_at: now(),
+      }
+      const member = records.members.add(saveMember(call, blank))
+      if (number(input.balance))
+        bookMember(records, member, number(input.balance), { types: 1, pay_types: 5, remark: '后台充值' })
+      return { id: member.id, created_at: member.register_at }
+    },
+    'PUT member/member': (call) => {
+      saveMember(call, call.records.members.get(call.input.user_id ?? call.input.id))
+    },
+    'DELETE member/member': (call) => {
+      remove('members')(call)
+      logOperation(call, '删除用户', 3)
+    },
+    'DELETE member/merchantMember': remove('memberships'),
+    'POST member/banMember': ({ records, input }) => {
+      for (const id of many(input.ids)) records.members.get(id).status = number(input.ban)
+    },
+    'POST member/banMerchantMember': ({ records, input, merchantId }) => {
+      for (const id of many(input.ids).map(number))
+        Object.assign(membershipOf(records, id, merchantId) ?? records.members.get(id), { status: number(input.ban) })
+    },
+    'PUT member/groupMember': (call) => {
+      for (const id of many(call.input.uid)) holderOf(call, id).group_id = number(call.input.gid)
+    },
+    'PUT member/balanceScore': (call) => adjust(call, call.records.members.get(call.input.id)),
+    'PUT member/merchantMemberBalanceScore': (call) => adjust(call, call.records.memberships.get(call.input.id)),
+    'POST member/recharge': ({ records, input, merchantId }) => {
+      const amount = number(input.balance)
+      if (!(amount > 0)) throw new Refusal('请输入充值金额')
+      const holder =
+        (merchantId ? membershipOf(records, number(input.member_id), merchantId) : undefined) ??
+        records.members.get(input.member_id)
+      return { pay_number: rechargeOf(records, holder, amount, { created_at: now(), status: 1 }).pay_number }
+    },
+    'PUT member/entityCode': inQuery((call) => {
+      holderOf(call, call.input.id).entity_code = text(call.input.entity_code)
+    }),
+    'GET member/redMemberNum': ({ records, input }) => {
+      const held = records.redPacketLogs.rows.filter((one) => one.uid === number(input.uid) && one.status === 1)
+      return {
+        merchant_red_num: held.filter((one) => one.merchant_id).length,
+        platform_red_num: held.filter((one) => !one.merchant_id).length,
+      }
+    },
+    'GET member/memberInviteList': ({ records, input: { uid, ...query } }) =>
+      page(
+        records.members.rows.filter((one) => one.inviter_id === number(uid)).map((one) => showMember(records, one)),
+        query,
+        'register_at',
+      ),
+    'GET member/count': ({ records }) => ({ total: records.members.rows.length }),
+
+    'GET member/levelList': (call) => {
+      const shop = number(call.input.merchant_id) || call.merchantId
+      const rows = call.records.memberLevels.rows.filter((one) => one.merchant_id === shop)
+      return page(rows, { ...call.input, merchant_id: '', limit: call.input.limit ?? 100 })
+    },
+    'GET member/level': ({ records, input, merchantId }) => {
+      const shop = number(input.merchant_id) || merchantId
+      return {
+        level: records.memberLevels.find(
+          ((shop && membershipOf(records, number(input.member_id), shop)) || records.members.get(input.member_id))
+            .level_id,
+        ),
+      }
+    },
+    'POST member/level': save('memberLevels', ({ merchantId }) => ({ merchant_id: merchantId })),
+    'PUT member/level': save('memberLevels'),
+    'DELETE member/level': remove('memberLevels'),
+    'GET member/groupList': ({ records, merchantId }) => ({
+      items: records.memberGroups.rows.filter((one) => one.merchant_id === merchantId),
+    }),
+    'POST member/group': save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
+    'PUT member/group': save('memberGroups'),
+    'DELETE member/group': remove('memberGroups'),
+
+    'GET member/logFilter': ({ records, merchantId, input: { mid, ...query } }) => {
+      const rows = records.memberLogs.rows.filter(
+        (row) => row.merchant_id === merchantId && (!number(mid) || row.uid === number(mid)),
+      )
+      const { items, total } = page(
+        rows.reverse().map((row) => ({ ...row, user_info: ownerOf(records, row.uid) })),
+        query,
+      )
+      return { list: items, total }
+    },
+    'GET member/scoreLogList': ({ records, merchantId, input: { mid, uid, is_platform: _, ...query } }) => {
+      const wanted = number(mid) || number(uid)
+      const rows = records.scoreLogs.rows.filter(
+        (row) => row.merchant_id === merchantId && (!wanted || row.uid === wanted),
+      )
+      const { items, total } = page(
+        rows.reverse().map((row) => ({ ...row, user_info: ownerOf(records, row.uid) })),
+        query,
+      )
+      return { list: items, total }
+    },
+    'GET member/rechargeFilter': ({ records, merchantId, input: { uid, merchant_id, is_platform, ...query } }) => {
+      const shop = number(merchant_id) || merchantId
+      const fits = (row: { merchant_id: number }) =>
+        shop ? row.merchant_id === shop : !number(is_platform) || (number(is_platform) === 1) === !row.merchant_id
+      return page(
+        records.memberRecharges.rows
+          .filter((row) => fits(row) && (!number(uid) || row.uid === number(uid)))
+          .reverse()
+          .map((row) => ({ ...row, user_info: ownerOf(records, row.uid) })),
+        query,
+      )
+    },
+    'GET order/refundRecharge': (call) => {
+      const { records, input } = call
+      const recharge = records.memberRecharges.rows.find((one) => one.pay_number === input.pay_number)
+      if (recharge?.status !== 2) throw new Refusal('该充值不能退款')
+      const holder = recharge.merchant_id
+        ? membershipOf(records, recharge.uid, recharge.merchant_id)
+        : records.members.find(recharge.uid)
+      if (!holder || holder.balance < number(recharge.balance)) throw new Refusal('用户余额不足，无法退款')
+      bookMember(records, holder, -number(recharge.balance), {
+        types: 5,
+        pay_types: 1,
+        order_number: recharge.order_number,
+        remark: '用户充值退款',
+      })
+      recharge.status = 4
+    },
+
+    'GET member/addressList': list('addresses', {
+      show: (row, { records }) => ({
+        ...row,
+        member: ownerOf(records, number(row.uid)),
+        area_list: records.areas.rows
+          .filter((area) => area.id === row.area_id)
+          .map(({ id, title, thumb }) => ({ id, title, thumb })),
+      }),
+    }),
+    'GET member/addressListByMerchant': ({ records, input, merchantId }) => {
+      const shop = records.merchants.get(number(input.merchant_id) || merchantId)
+      return {
+        items: records.addresses.rows
+          .filter((one) => one.uid === number(input.uid))
+          .map((one) => ({ ...one, is_able: kilometres(shop, { lng: one.longitude, lat: one.latitude }) < 6 })),
+      }
+    },
+    'PUT member/address': change(
+      'addresses',
+      'name',
+      'mobile',
+      'gender',
+      'poi_address',
+      'address',
+      'province',
+      'city',
+      'district',
+      'longitude',
+      'latitude',
+      'floor_id',
+    ),
+    'DELETE member/address': remove('addresses'),
+    'DELETE member/addressList': remove('addresses'),
+
+    'GET admin/memberStatistic': ({ records, input }) => {
+      const end = Math.min(number(input.end_at) || now(), now())
+      const days = Math.min(366, Math.ceil((end - (number(input.start_at) || end - 7 * 86400)) / 86400))
+      return {
+        items: Array.from({ length: days }, (_, ago) => {
+          const till = end - ago * 86400
+          const before = records.members.rows.filter((one) => one.register_at <= till)
+          return {
+            time: new Date(till * 1000).toLocaleDateString('sv').slice(5),
+            new_member_num: before.filter((one) => one.register_at > till - 86400).length,
+            member_num: before.length,
+          }
+        }),
+      }
+    },
+    'GET member/memberRetention': ({ records, merchantId }) => {
+      const last = new Map<number, number>()
+      for (const order of records.orders.rows)
+        if (order.pay_at && (!merchantId || order.merchant_id === merchantId))
+          last.set(order.uid, Math.max(last.get(order.uid) ?? 0, order.pay_at))
+      const within = (from: number, to: number) =>
+        [...last.values()].filter((at) => at > now() - to * 86400 && at <= now() - from * 86400).length
+      return {
+        items: [
+          {
+            active_member: within(0, 5),
+            silent_member: within(5, 10),
+            lost_member: within(10, 16),
+            give_up_member: within(16, 400),
+          },
+        ],
+      }
+    },
+    'GET member/oldNewMember': ({ records, input, merchantId }) => {
+      const first = new Map<number, number>()
+      const came = new Set<number>()
+      for (const { uid, pay_at, merchant_id } of records.orders.rows) {
+        if (!pay_at || (merchantId && merchant_id !== merchantId)) continue
+        first.set(uid, Math.min(first.get(uid) ?? Infinity, pay_at))
+        if (pay_at >= number(input.start_at) && pay_at <= (number(input.end_at) || now())) came.add(uid)
+      }
+      const fresh = [...came].filter((uid) => first.get(uid)! >= number(input.start_at)).length
+      return { items: [{ old_member: came.size - fresh, new_member: fresh }] }
+    },
+    'GET member/orderStatic': (call) => {
+      const all = bySegment(call)
+      return Object.fromEntries(segments.map((key, at) => [key, all.filter((one) => one.types === at + 1).length]))
+    },
+    'GET member/orderStaticList': (call) => page(bySegment(call), call.input),
+  },
+}

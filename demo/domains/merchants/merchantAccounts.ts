@@ -1,0 +1,170 @@
+import type { Merchant } from '@/api/MerchantApi'
+import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
+import type { Records } from '../../platform'
+import {
+  accountOf,
+  areaOf,
+  book,
+  findMerchant,
+  isOfType,
+  maySee,
+  merchantOf,
+  showMerchant,
+  type StoredAccount,
+} from './merchantRecords'
+
+/** The payment channel: WeChat's service-provider mode, in which every shop has a number and a balance of its own there. */
+export const payType = 2
+
+export function showAccount(records: Records, account: StoredAccount) {
+  const merchant = findMerchant(records, account.merchant_id)
+  const {
+    id: _,
+    merchant: __,
+    area_list: ___,
+    delivery_work_at: ____,
+    rake_balance,
+    ...config
+  } = records.merchantConfigs.get(account.merchant_id)
+  return {
+    ...config,
+    ladder_list: rake_balance,
+    ...account,
+    merchant: merchant && showMerchant(records, merchant),
+    area_id: merchant?.area_id,
+    clerk: records.clerks.find(account.clerk_id),
+  }
+}
+
+/** The state of an application. Approved, its shop goes into service. */
+function review(call: Call, id: unknown, status: number) {
+  const { records } = call
+  const account = records.merchantAccounts.get(id)
+  account.status = status
+  const applicant = records.applicants.find(account.merchant_id)
+  if (!applicant) return
+  if (status === 3 || status === 4) records.applicants.remove(applicant.id)
+  if (status === 3) records.merchants.add({ ...applicant, open_status: 2, create_time: now() })
+}
+
+function accountList(call: Call, inService: boolean) {
+  const { type, second_type, status, ...query } = call.input
+  const { records } = call
+  const rows = records.merchantAccounts.rows
+    .filter(
+      (account) =>
+        (inService ? records.merchants : records.applicants).find(account.merchant_id) &&
+        (!number(status) || account.status === number(status)),
+    )
+    .map((account) => showAccount(records, account))
+    .filter(({ merchant }) => merchant && maySee(merchant, call) && isOfType(merchant, type, second_type))
+  return page(rows, query)
+}
+
+/** What a change by `types` (1 adds, 2 subtracts, 3 sets to) makes of a balance. */
+function changeBalance(records: Records, account: StoredAccount, input: Call['input'], types: number) {
+  const amount = number(input.balance)
+  if (amount < 0) throw new Refusal('金额不能小于0')
+  const difference =
+    number(input.types) === 3 ? yuan(amount - account.balance) : number(input.types) === 2 ? -amount : amount
+  if (difference) book(records, account.merchant_id, difference, { types, remark: text(input.remark) })
+}
+
+export const merchantAccounts: Domain = {
+  endpoints: {
+    'GET merchant/fetchEnterMerchantAccountList': (call) => accountList(call, false),
+    'POST merchant/checkMerchantAccount': (call) => review(call, call.input.id, number(call.input.status)),
+    'POST merchant/checkMerchantAccountList': (call) => {
+      for (const id of many(call.input.ids)) review(call, id, number(call.input.status))
+    },
+
+    'GET merchant/fetchMerchantAccountList': (call) => accountList(call, true),
+    'PUT merchant/updateMerchantAccount': ({ records, input }) => {
+      const account = records.merchantAccounts.get(input.id)
+      const merchant = input.merchant as Partial<Merchant> | undefined
+      if (merchant?.mobile) findMerchant(records, account.merchant_id)!.mobile = merchant.mobile
+      if ('balance' in input)
+        changeBalance(records, account, { balance: input.balance, types: 3, remark: '后台修改' }, 3)
+    },
+    'GET merchant/fetchMerchantAccount': (call) => ({
+      item: showAccount(call.records, accountOf(call.records, merchantOf(call, call.input.merchant_id).id)),
+    }),
+    'GET merchant/fetchMerchantAccountConfig': (call) => {
+      const merchant = merchantOf(call)
+      const { area_list, ...config } = call.records.merchantConfigs.get(merchant.id)
+      return {
+        item: {
+          ...config,
+          ladder_list: config.rake_balance,
+          merchant: { ...showMerchant(call.records, merchant), delivery_work_at: config.delivery_work_at },
+        },
+        area_list,
+      }
+    },
+    'PUT merchant/updateMerchantAccountConfig': (call) => {
+      const merchant = merchantOf(call)
+      const { merchant: _, ladder_list: __, ...config } = call.input
+      Object.assign(call.records.merchantConfigs.get(merchant.id), config, { id: merchant.id })
+      merchant.is_purchase = number(config.is_purchase ?? merchant.is_purchase)
+    },
+    'POST merchant/adjustMerchantBalance': ({ records, input }) =>
+      changeBalance(records, records.merchantAccounts.get(input.id), input, 3),
+    'POST merchant/transferMerchantBalance': ({ records, input }) => {
+      for (const id of many(input.ids)) changeBalance(records, accountOf(records, number(id)), input, 7)
+    },
+    'POST merchant/clearMerchantBalance': ({ records, input }) => {
+      for (const id of many(input.ids))
+        changeBalance(records, records.merchantAccounts.get(id), { balance: 0, types: 3, remark: '余额清零' }, 3)
+    },
+
+    'GET merchant/fetchPayType': () => ({ pay_type: payType, org: ['07296653'] }),
+    'GET merchant/fetchMerchantWallet': (call) => {
+      const { balance, frozen_balance, wx_balance } = showAccount(
+        call.records,
+        accountOf(call.records, merchantOf(call).id),
+      )
+      return { balance, frozen_balance, wx_balance }
+    },
+    'GET merchant/fetchMerchantCount': (call) => {
+      const inArea = (id: number) =>
+        !number(call.input.area_id) || findMerchant(call.records, id)?.area_id === number(call.input.area_id)
+      const withdrawn = call.records.merchantWithdrawals.rows.filter((row) => inArea(row.merchant_id))
+      return {
+        balance: yuan(
+          call.records.merchantAccounts.rows
+            .filter((row) => inArea(row.merchant_id))
+            .reduce((sum, row) => sum + row.balance, 0),
+        ),
+        ...withdrawalSums(withdrawn),
+      }
+    },
+    'GET merchant/fetchSubMerchantBalanceList': ({ records, input }) =>
+      page(
+        records.merchantAccounts.rows
+          .map((row) => showAccount(records, row))
+          .filter((row) => row.mch_id && row.merchant)
+          .map(({ merchant, mch_id, wx_balance, area_id }) => ({
+            merchant: { id: merchant!.id, title: merchant!.title, thumb: merchant!.thumb, mch_id },
+            area_id,
+            area: areaOf(records, merchant!.area_id),
+            ...wx_balance,
+          })),
+        { ...input, date: '', area_id: number(input.area_id) || '' },
+      ),
+    'POST merchant/withdrawSubMchBalance': ({ records, input }) => {
+      const shop =
+        number(input.id) || records.merchantConfigs.rows.find((config) => config.mch_id === text(input.mch_id))?.id
+      const held = shop ? accountOf(records, shop).wx_balance : undefined
+      const amount = 'balance' in input ? number(input.balance) : (held?.available_amount ?? 0)
+      if (!held || amount <= 0 || amount > held.available_amount) throw new Refusal('可提现余额不足')
+      held.available_amount = yuan(held.available_amount - amount)
+    },
+  },
+}
+
+/** What has been paid out, and what still waits for review. */
+export function withdrawalSums(rows: { status: number; money: number | string }[]) {
+  const sum = (status: number) =>
+    yuan(rows.filter((row) => row.status === status).reduce((total, row) => total + number(row.money), 0))
+  return { withdraw_balance: sum(2), withdraw_processing: sum(1) }
+}

@@ -1,0 +1,240 @@
+import type {
+  Merchant,
+  MerchantAccount,
+  MerchantAccountConfig,
+  MerchantDeliveryLog,
+  MerchantLog,
+  MerchantRecharge,
+  MerchantTag,
+  MerchantType,
+  MerchantWithdrawal,
+} from '@/api/MerchantApi'
+import type { DeliveryZone } from '@/api/DeliveryApi'
+import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
+import type { Records } from '../../platform'
+import type { OrderRow } from '../orders/orderRecords'
+
+type OfMerchant<Row> = Row & { merchant_id: number }
+/** An account's amounts are numbers here; its commission stands in the settings. */
+export type StoredAccount = Pick<MerchantAccount, 'id' | 'merchant_id' | 'status'> & {
+  balance: number
+  frozen_balance: number
+  delivery_balance: number
+  clerk_id: number
+  created_at: number
+  wx_balance?: { available_amount: number; pending_amount: number }
+}
+
+declare module '../../platform' {
+  interface Records {
+    merchantTypes: Table<MerchantType>
+    merchantTags: Table<MerchantTag>
+    merchants: Table<Merchant>
+    /** Shops that asked to join and aren't in service yet. */
+    applicants: Table<Merchant>
+    removedMerchants: Table<Merchant>
+    merchantAccounts: Table<StoredAccount>
+    /** By the shop's id. */
+    merchantConfigs: Table<MerchantAccountConfig & { area_list: DeliveryZone[] }>
+    merchantLogs: Table<OfMerchant<MerchantLog> & { order_at: number }>
+    merchantDeliveryLogs: Table<OfMerchant<MerchantDeliveryLog>>
+    merchantWithdrawals: Table<OfMerchant<MerchantWithdrawal>>
+    merchantRecharges: Table<OfMerchant<MerchantRecharge>>
+  }
+}
+
+/** A shop wherever it stands: in service, applying, or in the recycle bin. */
+export const findMerchant = (records: Records, id: unknown) =>
+  records.merchants.find(id) ?? records.applicants.find(id) ?? records.removedMerchants.find(id)
+
+export function maySee(merchant: Merchant, { account, source }: Call) {
+  if (source === 'AGENT') return account.area_ids.includes(merchant.area_id)
+  return source === 'SYS' || account.merchant_ids.includes(merchant.id) || account.merchant_ids.includes(merchant.pid)
+}
+
+/** The shop that a request is about: the one it names, or the one in which its sender works. */
+export function merchantOf(call: Call, id: unknown = call.input.id): Merchant {
+  const merchant = findMerchant(call.records, number(id) || call.merchantId)
+  if (!merchant) throw new Refusal('商户不存在')
+  if (!maySee(merchant, call)) throw new Refusal('无权操作此商户')
+  return merchant
+}
+
+/** A shop with what belongs to it. */
+export function showMerchant(records: Records, merchant: Merchant): Merchant {
+  const typeOf = (id = 0) => {
+    const type = records.merchantTypes.find(id)
+    return type && { ...type, p_item: { id: type.pid } }
+  }
+  return {
+    ...merchant,
+    area: areaOf(records, merchant.area_id),
+    first_type: typeOf(merchant.first_type_id),
+    second_type: typeOf(merchant.second_type_id),
+    tag: merchant.tag_id ? records.merchantTags.find(merchant.tag_id) : undefined,
+  }
+}
+
+export function areaOf(records: Records, id: number) {
+  const area = records.areas.find(id)
+  return area && { id, title: area.title, thumb: area.thumb }
+}
+
+export function briefMerchant(records: Records, id: number) {
+  const merchant = findMerchant(records, id)
+  return merchant && { id, title: merchant.title, thumb: merchant.thumb, mobile: merchant.mobile }
+}
+
+export const isOfType = (merchant: Merchant, ...types: unknown[]) => {
+  const wanted = types.map(number).filter(Boolean)
+  return (
+    !wanted.length ||
+    [merchant.first_type, merchant.second_type].some(
+      (type) => type && (wanted.includes(type.id) || wanted.includes(type.pid)),
+    )
+  )
+}
+
+/** The streets near a shop, and those further out, where delivery costs more. */
+function zonesAround({ id, lng, lat }: Merchant): DeliveryZone[] {
+  const block = (east: number, wide: number) =>
+    [
+      [-wide, -0.005],
+      [wide, -0.0055],
+      [wide * 1.1, 0.005],
+      [-wide * 0.9, 0.0058],
+    ].map(([x, y]) => ({ lng: lng + east + x!, lat: lat + y! }))
+  const usual = {
+    delivery_type: 1,
+    merchant_mul_delivery_fee: 0,
+    free_status: 2,
+    free_delivery_fee: 0,
+    effect_time: [0, 24] as [number, number],
+  }
+  return [
+    { ...usual, id: id * 10 + 1, title: '附近', area: block(0, 0.006), deliver_fee: 3, start_fee: 15, sort: 1 },
+    { ...usual, id: id * 10 + 2, title: '远一些', area: block(0.0135, 0.006), deliver_fee: 6, start_fee: 30, sort: 0 },
+  ]
+}
+
+export function openAccount(records: Records, merchant: Merchant, status: number) {
+  records.merchantAccounts.add({
+    merchant_id: merchant.id,
+    status,
+    clerk_id: 0,
+    balance: 0,
+    frozen_balance: 0,
+    delivery_balance: 0,
+    created_at: merchant.create_time,
+    ...(status === 3
+      ? { wx_balance: { available_amount: yuan(120 + merchant.id * 37.5), pending_amount: merchant.id * 4 } }
+      : {}),
+  })
+  records.merchantConfigs.add({
+    id: merchant.id,
+    rake_type: 3,
+    rake_percent: 8,
+    rake_percent_types: [1, 2],
+    rake_min: 0.5,
+    rake_max: 0,
+    rake_balance: [],
+    pick_up_rake: { rake_method: 3, rake_percent: 3, rake_percent_types: [1] },
+    fpay_rake: { rake_method: 3, rake_percent: 0.6, rake_percent_types: [1] },
+    store_rake: { rake_method: 3, rake_percent: 1, rake_percent_types: [1] },
+    distribute_rake: { delivery_rake: {}, fpay_rake: {}, store_rake: {}, pick_up_rake: {} },
+    deliver_type: 1,
+    delivery_method: 1,
+    delivery_work_at: [{ s: '00:00', e: '23:59', week_list: [] }],
+    area_list: merchant.id % 4 === 3 ? [] : zonesAround(merchant),
+    is_purchase: merchant.is_purchase,
+    is_separate: 2,
+    withdraw_min: 10,
+    mch_id: status === 3 ? String(1600000000 + merchant.id * 7) : '',
+    store_mch_id: '',
+    ali_mch_id: '',
+    ali_shop_id: '',
+    ks_mch_id: '',
+    ks_shop_id: '',
+    is_auth_qx: 0,
+    qx_merchant_id: 0,
+  })
+}
+
+export function accountOf(records: Records, merchantId: number) {
+  const account = records.merchantAccounts.rows.find((one) => one.merchant_id === merchantId)
+  if (!account) throw new Refusal('商户账户不存在')
+  return account
+}
+
+interface Entry {
+  order_number?: string
+  type_number?: string
+  merchant_num?: number
+  types: number
+  pay_types?: number
+  remark?: string
+  created_at?: number
+  order_at?: number
+}
+
+/** Moves a shop's balance and writes it into the ledger. Nothing else changes a balance. */
+export function book(records: Records, merchantId: number, amount: number, { created_at = now(), ...entry }: Entry) {
+  const account = accountOf(records, merchantId)
+  const before = account.balance
+  if (amount < 0 && before + amount < 0) throw new Refusal('商户余额不足')
+  account.balance = yuan(before + amount)
+  records.merchantLogs.add({
+    order_number: '',
+    remark: '',
+    order_at: created_at,
+    ...entry,
+    merchant_id: merchantId,
+    balance: yuan(amount),
+    before_balance: before,
+    after_balance: account.balance,
+    created_at,
+  })
+}
+
+/** A settled order's income. */
+export function bookIncome(
+  records: Records,
+  { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time }: OrderRow,
+) {
+  if (number(item.balance) > 0)
+    book(records, merchant_id, number(item.balance), {
+      order_number,
+      type_number,
+      merchant_num: merchant_number,
+      types: 1,
+      pay_types,
+      remark: '订单收益',
+      created_at: finish_at,
+      order_at: order_time,
+    })
+}
+
+/** The same for the delivery account, whose kind of entry is its `source`. */
+export function bookDelivery(
+  records: Records,
+  merchantId: number,
+  amount: number,
+  { types: source, created_at = now(), ...entry }: Omit<Entry, 'order_at'>,
+) {
+  const account = accountOf(records, merchantId)
+  const before = account.delivery_balance
+  if (amount < 0 && before + amount < 0) throw new Refusal('配送余额不足')
+  account.delivery_balance = yuan(before + amount)
+  records.merchantDeliveryLogs.add({
+    merchant_id: merchantId,
+    order_number: '',
+    remark: '',
+    balance: yuan(amount),
+    before_balance: before,
+    after_balance: account.delivery_balance,
+    types: source === 1 ? 1 : 0,
+    source,
+    ...entry,
+    created_at,
+  })
+}

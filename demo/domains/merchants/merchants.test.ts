@@ -1,0 +1,79 @@
+import { beforeEach, expect, it } from 'vitest'
+import { yuan, type Fields } from '../../kit'
+import { Platform } from '../../platform'
+
+let platform: Platform
+beforeEach(() => {
+  platform = new Platform()
+  platform.sessions.set('platform', { accountId: 1 }).set('shop', { accountId: 3 })
+})
+
+async function ask<Data = Fields>(name: string, input: Fields = {}, as: 'platform' | 'shop' = 'platform') {
+  const method = /^fetch/.test(name)
+    ? 'GET'
+    : /^(update|set)/.test(name)
+      ? 'PUT'
+      : /^(remove|unbind)/.test(name)
+        ? 'DELETE'
+        : 'POST'
+  const { body } = await platform.answer({
+    method,
+    path: `merchant/${name}`,
+    query: input,
+    body: input,
+    headers: { 'x-token': as, ...(as === 'shop' ? { 'merchant-id': '1' } : {}) },
+  })
+  const { code, msg, data } = body as { code: number; msg: string; data: Data }
+  if (code !== 20000) throw new Error(msg)
+  return data
+}
+const balance = async () => (await ask<{ balance: number }>('fetchMerchantWallet', {}, 'shop')).balance
+
+it('has ledgers that add up to the balances', () => {
+  const { merchantAccounts, merchantLogs } = platform.records
+  for (const account of merchantAccounts.rows) {
+    const logs = merchantLogs.rows.filter((log) => log.merchant_id === account.merchant_id)
+    expect(yuan(logs.reduce((sum, log) => sum + Number(log.balance), 0))).toBe(account.balance)
+    logs.forEach((log, index) => expect(log.before_balance).toBe(logs[index - 1]?.after_balance ?? 0))
+  }
+})
+
+it('gives a rejected withdrawal back, once', async () => {
+  const before = await balance()
+  await ask('withdrawMerchantBalance', { money: 100, source: 2 }, 'shop')
+  expect(await balance()).toBe(yuan(before - 100))
+  const {
+    items: [request],
+  } = await ask<{ items: { id: number; fee: number }[] }>('fetchMerchantWithdrawList', { limit: 1 }, 'shop')
+  expect(request!.fee).toBe(1)
+  await ask('checkMerchantWithdraw', { list: request!.id, status: 4, reject_remark: '账号有误' })
+  expect(await balance()).toBe(before)
+  await expect(ask('checkMerchantWithdraw', { list: [request!.id], status: 4 })).rejects.toThrow('已处理')
+  await expect(ask('withdrawMerchantBalance', { money: before + 1, source: 2 }, 'shop')).rejects.toThrow('余额不足')
+})
+
+it('takes an approved applicant into service', async () => {
+  await ask('createMerchant', { title: '新来的小店', type_id: 2, is_purchase: 1 })
+  const find = (name: string) => ask<{ items: { id: number }[] }>(name, { keyword: '新来的小店' })
+  const {
+    items: [application],
+  } = await find('fetchEnterMerchantAccountList')
+  expect((await find('fetchMerchantList')).items).toEqual([])
+  await ask('checkMerchantAccount', { id: application!.id, status: 3 })
+  expect((await find('fetchMerchantList')).items).toHaveLength(1)
+  expect((await find('fetchEnterMerchantAccountList')).items).toEqual([])
+})
+
+it('lets a shop see and change only its own and its branches', async () => {
+  expect(await ask('fetchMerchantInfo', { id: 4 }, 'shop')).toMatchObject({ item: { pid: 1 } })
+  await expect(ask('updateMerchantOpenStatus', { merchant_id: 7, open_status: 1 }, 'shop')).rejects.toThrow('无权')
+})
+
+it('copies goods to a branch into a category of the same name', async () => {
+  const count = async () => (await ask<{ total: number }>('fetchGoodsList', { merchant_id: 4 })).total
+  const [before, categories] = [await count(), platform.records.goodsTypes.rows.length]
+  await ask('copyMerchantChainGoods', { merchant_ids: [4], goods_ids: [1, 2] }, 'shop')
+  expect(await count()).toBe(before + 2)
+  expect(platform.records.goodsTypes.rows).toHaveLength(categories)
+  await expect(ask('copyMerchantChainGoods', { merchant_ids: [7], is_all: 1 }, 'shop')).rejects.toThrow('本连锁')
+})

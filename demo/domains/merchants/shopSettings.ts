@@ -1,0 +1,502 @@
+import type {
+  AttachFee,
+  BargainPriceGoods,
+  CloudPrinter,
+  LinkCode,
+  MerchantInform,
+  StoredValueRule,
+} from '@/api/MerchantApi'
+import {
+  change,
+  list,
+  many,
+  now,
+  number,
+  page,
+  remove,
+  save,
+  settings,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { briefMerchant, merchantOf } from './merchantRecords'
+
+type OfShop<Row> = Row & { merchant_id: number }
+declare module '../../platform' {
+  interface Records {
+    attachFees: Table<OfShop<AttachFee> & { id: number; is_tip: number }>
+    bargainGoods: Table<OfShop<BargainPriceGoods>>
+    storedValueRules: Table<OfShop<StoredValueRule>>
+    cloudPrinters: Table<OfShop<CloudPrinter>>
+    linkCodes: Table<LinkCode>
+    merchantInforms: Table<OfShop<MerchantInform>>
+  }
+}
+
+const day = 86400
+const atShop = { only: (row: Fields, call: Call) => row.merchant_id === call.merchantId }
+const ofShop = (call: Call) => ({ merchant_id: merchantOf(call, call.merchantId).id })
+
+const withArticle = (row: Fields, { records }: Call) => {
+  const article = records.articles.find(row.article_id)
+  return { ...row, article: article && { id: article.id, title: article.title } }
+}
+
+const takeout = settings('merchantTakeout', {
+  work_at: [{ s: '00:00', e: '23:59', week_list: [] }],
+  virtual_sales_time: 0,
+  free_pay_platform: 50,
+  pick_up_address: '',
+  pick_up_lat: 0,
+  pick_up_lng: 0,
+  package_portion: 1,
+  package_fee: 1,
+  platform_package_portion: 1,
+  platform_package_fee: 0,
+  is_scheduled: 1,
+  scheduled_min_day: 0,
+  scheduled_max_day: 7,
+  is_refund: 1,
+  lazy_loading: 1,
+  keys: [],
+  select: 3,
+  is_default: 1,
+})
+const rake = { rake_method: 3, rake_percent: 8, rake_percent_types: [1, 2], rake_balance: [] }
+const settle = settings('merchantSettle', {
+  ...rake,
+  pick_up_rake: { ...rake, rake_percent: 3 },
+  fpay_rake: { ...rake, rake_percent: 0.6 },
+  store_rake: { ...rake, rake_percent: 1 },
+  select: 3,
+  is_default: 1,
+})
+const dingTalk = settings('dingTalk', { corp_id: '', app_key: '', app_secret: '' })
+const storedValue = settings(
+  'storedValue',
+  { is_recharge: 1, diy_recharge: 1, min_recharge: 50, recharge_type: 0, level: 0 },
+  'merchant',
+)
+const memberScore = settings(
+  'memberScore',
+  {
+    is_grow_score: 1,
+    grow_score_type: 3,
+    grow_score_unit: 1,
+    is_score: 1,
+    score_type: 3,
+    score_unit: 1,
+    score_expiration_time: 365,
+  },
+  'merchant',
+)
+const app = {
+  app_id: '',
+  bundle_id: '',
+  sp_app_id: '',
+  transaction_id: '',
+  transaction_pwd: '',
+  mch_id: '',
+  sub_mch_id: '',
+  limit_pay_way_list: [],
+  goods_thumb: '',
+}
+const douyin = settings('mpDouyin', { ...app, app_id: 'tt0a1b2c3d4e5f6071' })
+const kuaishou = settings('mpKuaishou', { ...app, app_id: 'ks700000000000000001', mp_private_key: '' })
+
+/** Tips and services that are handed out to shops: one document for each. */
+const rule = (title: string, desc: string, fee: number, more: Partial<AttachFee> = {}): AttachFee => ({
+  title,
+  desc,
+  fee,
+  status: 1,
+  types: 2,
+  attach_types: 0,
+  max_fee: 0,
+  list: [],
+  platform_percent: 0,
+  chain_percent: 0,
+  merchant_percent: 0,
+  deliverer_percent: 100,
+  action_type: ['d_platform'],
+  work_at: [],
+  is_required: 2,
+  loc_type: [],
+  free_status: 2,
+  add_time: 0,
+  link: '',
+  ...more,
+})
+const rules = {
+  tip: [
+    rule('恶劣天气小费', '雨雪天气感谢骑手', 3, {
+      types: 3,
+      is_required: 1,
+      platform_percent: 100,
+      deliverer_percent: 0,
+    }),
+    rule('远距离小费', '超过五公里', 0, {
+      types: 3,
+      is_required: 1,
+      platform_percent: 50,
+      merchant_percent: 50,
+      deliverer_percent: 0,
+      attach_types: 4,
+      list: [{ min: 5000, unit: 1000, unit_fee: 1 }],
+    }),
+  ],
+  service: [
+    rule('上楼服务', '无电梯楼宇送货上门', 2, {
+      attach_types: 3,
+      list: [{ min: 3, unit: 1, unit_fee: 0.5, add_time: 1 }],
+    }),
+    rule('大件搬运', '超过十公斤的订单', 5, {
+      attach_types: 1,
+      list: [{ min: 10000, unit: 1000, unit_fee: 0.5, add_time: 2 }],
+    }),
+  ],
+}
+const feeSettings = [
+  undefined,
+  settings('attachTip', { select: 3, is_default: 1, list: rules.tip }),
+  settings('attachService', { select: 3, is_default: 1, list: rules.service }),
+] as const
+const feesOf = (call: Call) => feeSettings[number(call.input.is_tip) === 1 ? 1 : 2]!
+const kindOf = ({ input }: Call) => (number(input.is_tip) === 1 ? 1 : 2)
+
+/** The settings reach the shops that they are for, each with rules of its own. */
+function handOut(call: Call) {
+  const { records, input } = call
+  feesOf(call).write(call)
+  const wanted = [undefined, undefined, undefined, undefined, input.merchant_ids, input.area_ids][number(input.select)]
+  const chosen = records.merchants.rows.filter(
+    (shop) =>
+      wanted === undefined ||
+      !many(wanted).length ||
+      many(wanted)
+        .map(number)
+        .includes(number(input.select) === 4 ? shop.id : shop.area_id),
+  )
+  const ids = new Set(chosen.map((shop) => shop.id))
+  records.attachFees.rows = records.attachFees.rows.filter(
+    (fee) => fee.is_tip !== kindOf(call) || !ids.has(fee.merchant_id),
+  )
+  for (const id of ids)
+    for (const fee of many(input.list) as AttachFee[])
+      records.attachFees.add({ ...structuredClone(fee), id: 0, merchant_id: id, is_tip: kindOf(call) })
+}
+
+function createLinks({ records, input }: Call) {
+  const { min, max, title, ...common } = input as Fields & Partial<LinkCode> & { min: unknown; max: unknown }
+  const count = Math.min(1000, number(max) - number(min) + 1)
+  const items = Array.from({ length: Math.max(0, count) }, (_, index) =>
+    records.linkCodes.add(link({ path: '', ...common, title: `${title ?? ''}${number(min) + index}` })),
+  )
+  return { items, total: items.length }
+}
+
+/** Written, the expiry is a number of days; kept, it is a moment. A short link gets its key, and its target moves to `code`. */
+function link({ expiration_time = 0, ...given }: Fields & Partial<LinkCode>) {
+  const short =
+    given.types === 50 ? { path: (now() + Math.floor(Math.random() * 1e6)).toString(36), code: given.path } : {}
+  return {
+    id: 0,
+    title: '',
+    types: 1,
+    path: '',
+    code: '',
+    times: 0,
+    status: 0,
+    ...given,
+    ...short,
+    expiration_time: expiration_time ? now() + expiration_time * day : 0,
+  }
+}
+
+const deviceIds = ['922530118', '4004627738', '2110099120']
+
+function seedShops(records: Records, origin: string) {
+  for (const { id, title } of records.merchants.rows) {
+    for (const [kind, fees] of [rules.tip, rules.service].entries())
+      for (const fee of fees) records.attachFees.add({ ...fee, id: 0, merchant_id: id, is_tip: kind + 1 })
+    if (id > 12) continue
+    const printer = (name: string, brand: number, index: number, more: Partial<CloudPrinter['print_data']> = {}) =>
+      records.cloudPrinters.add({
+        merchant_id: id,
+        title: name,
+        brand,
+        status: 1,
+        work: id === 5 ? 3 : 1,
+        message: '',
+        print_data: {
+          sn: deviceIds[index]! + id,
+          key: `k${(id * 7919 + index * 104729).toString(36)}`,
+          user: '',
+          user_key: '',
+          title: name,
+          position: title,
+          times: 1,
+          action_type: [],
+          goods_type: [],
+          plan: 0,
+          ...more,
+        },
+      })
+    printer('前台小票机', 1, 0)
+    if (id <= 6) printer('后厨小票机', 6, 1, { action_type: ['order', 'store'] })
+    if (id === 2) printer('杯贴标签机', 8, 2, { action_type: ['order'] })
+    if (id === 1) {
+      const box = printer('收银台云盒', 108, 2, { action_type: ['fpay'], position: '收银台[非收银]' })
+      box.message = JSON.stringify({
+        imei: '867252060118340',
+        imsi: '460081234506789',
+        iccid: '89860411102270118340',
+        verno: 'V3.1.8',
+        ProdDate: '2025-08-21',
+        batt: 3920,
+        volume: '7（1-9）',
+      })
+      Object.assign(printer('后厨摄像头', 300, 2, { position: '后厨[禁用拍照]' }), {
+        status: 2,
+        message: `${origin}/storage/assets/ui/login.mp4`,
+      })
+      Object.assign(printer('打包台音箱', 100, 2, { times: 6 }), { work: 3, message: '设备已离线 2 小时' })
+    }
+    if (id <= 3) {
+      for (const [balance, gift] of [
+        [100, 10],
+        [200, 30],
+        [500, 100],
+      ] as const)
+        records.storedValueRules.add({
+          merchant_id: id,
+          title: `充${balance}送${gift}`,
+          balance,
+          send_balance: gift,
+          send_score: balance,
+          send_red: [],
+          is_first: 2,
+          first_send_red: [],
+          status: 1,
+        })
+    }
+  }
+}
+
+export const shopSettings: Domain = {
+  seed(records, _dice, { origin }) {
+    for (const name of [
+      'attachFees',
+      'bargainGoods',
+      'storedValueRules',
+      'cloudPrinters',
+      'linkCodes',
+      'merchantInforms',
+    ] as const)
+      Object.assign(records, { [name]: new Table() })
+    seedShops(records, origin)
+    for (const goods of records.goods.rows.filter((one) => one.id % 9 === 0)) {
+      const types = 1 + (goods.id % 3)
+      records.bargainGoods.add({
+        merchant_id: goods.merchant_id,
+        title: goods.title,
+        sku: goods.sku_list?.[0]?.standard ?? '',
+        images: goods.thumb,
+        item: {
+          types,
+          discount: types === 1 ? 8 : yuan(types === 2 ? number(goods.price) * 0.8 : 2),
+          start_at: now() - 7 * day,
+          end_at: now() + 21 * day,
+        },
+        sales: goods.sales ?? 0,
+        m_sales: Math.round((goods.sales ?? 0) / 6),
+        score: goods.id % 4 ? 1 : 2,
+      })
+    }
+    for (const [title, types, path] of [
+      ['门店桌贴', 32, 'pages/home/index'],
+      ['公众号关注码', 33, 'pages/member/index'],
+      ['春日活动短链', 50, '/pages/activity/spring'],
+      ['爆客码·钟楼街地推', 40, 'pages/home/index'],
+    ] as const)
+      records.linkCodes.add({ ...link({ title, types, path }), times: 120 + types })
+    for (const article_id of [1, 2])
+      records.merchantInforms.add({ merchant_id: 1, article_id, status: 1, popup: 2, types: 1 })
+  },
+
+  endpoints: {
+    'GET merchant/fetchTakeoutConfig': takeout.read,
+    'PUT merchant/updateTakeoutConfig': (call) => {
+      // Meant for some merchants only, it leaves the settings of those to come as they are.
+      if (number(call.input.is_default) !== 2) takeout.write(call)
+      const fields = Object.fromEntries(
+        many(call.input.keys)
+          .map(text)
+          .filter((key) => ['work_at', 'lazy_loading'].includes(key))
+          .map((key) => [key, call.input[key]]),
+      )
+      if (number(call.input.select) === 4)
+        for (const id of many(call.input.merchant_ids)) Object.assign(merchantOf(call, id), fields)
+    },
+    'GET merchant/fetchTakeoutSettleConfig': settle.read,
+    'PUT merchant/updateTakeoutSettleConfig': settle.write,
+    'GET merchant/fetchAttachFeeConfig': (call) => feesOf(call).read(call),
+    'PUT merchant/updateAttachFeeConfig': handOut,
+    'GET merchant/fetchAttachFeeList': (call) => ({
+      list: call.records.attachFees.rows.filter(
+        (fee) => fee.merchant_id === call.merchantId && fee.is_tip === kindOf(call),
+      ),
+    }),
+    'PUT merchant/updateAttachFee': save('attachFees', (call) => ({ ...ofShop(call), is_tip: kindOf(call) })),
+    'DELETE merchant/removeAttachFee': (call) => {
+      if (call.records.attachFees.get(call.input.id).is_tip === kindOf(call))
+        call.records.attachFees.remove(call.input.id)
+    },
+    'GET merchant/fetchDingTalkConfig': dingTalk.read,
+    'PUT merchant/updateDingTalkConfig': dingTalk.write,
+    'GET merchant/fetchBargainPriceGoodsList': list('bargainGoods', {
+      show: (row, { records }) => ({ ...row, merchant: briefMerchant(records, number(row.merchant_id)) }),
+    }),
+    'PUT merchant/setBannerBargainPriceGoods': change('bargainGoods', 'score'),
+
+    'GET merchant/fetchMemberRechargeConfig': storedValue.read,
+    'PUT merchant/updateMemberRechargeConfig': storedValue.write,
+    'PUT merchant/updateMemberRechargeType': storedValue.write,
+    'GET merchant/fetchMemberRechargeList': list('storedValueRules', atShop),
+    'PUT merchant/updateMemberRecharge': save('storedValueRules', ofShop),
+    'DELETE merchant/removeMemberRecharge': remove('storedValueRules'),
+    'GET merchant/fetchMemberScoreConfig': memberScore.read,
+    'PUT merchant/updateMemberScoreConfig': memberScore.write,
+
+    'GET merchant/fetchLinkCodeList': list('linkCodes', { newestFirst: true }),
+    'POST merchant/createLinkCode': ({ records, input }) => {
+      records.linkCodes.add(link(input))
+    },
+    'POST merchant/createLinkCodeList': createLinks,
+    'PUT merchant/updateLinkCode': ({ records, input }) => {
+      Object.assign(records.linkCodes.get(input.id), link(input), { id: number(input.id) })
+    },
+    'DELETE merchant/removeLinkCode': remove('linkCodes'),
+    'POST merchant/declareLinkCodeToAlipay': () => undefined,
+
+    'GET merchant/fetchCloudPrinterList': (call) =>
+      page(
+        call.records.cloudPrinters.rows.filter((row) => row.merchant_id === call.merchantId),
+        { ...call.input, brand: number(call.input.brand) || '' },
+      ),
+    'POST merchant/createCloudPrinter': save('cloudPrinters', (call) => ({ ...ofShop(call), work: 1, message: '' })),
+    'PUT merchant/updateCloudPrinter': change('cloudPrinters', 'title', 'brand', 'status', 'print_data'),
+    'PUT merchant/updateCloudPrinterStatus': change('cloudPrinters', 'status'),
+    'DELETE merchant/unbindCloudPrinter': ({ records, input }) => {
+      records.cloudPrinters.get(input.id).work = 0
+    },
+    'DELETE merchant/removeCloudPrinter': remove('cloudPrinters'),
+
+    'GET merchant/fetchMerchantInformList': list('merchantInforms', { ...atShop, show: withArticle }),
+    'POST merchant/createMerchantInform': (call) => {
+      const { id } = call.records.articles.get(call.input.article_id)
+      return {
+        item: withArticle(
+          {
+            ...call.records.merchantInforms.add({
+              ...ofShop(call),
+              article_id: id,
+              types: number(call.input.types),
+              status: 1,
+              popup: 2,
+            }),
+          },
+          call,
+        ),
+      }
+    },
+    'PUT merchant/updateMerchantInformStatus': change('merchantInforms', 'status', 'popup'),
+    'DELETE merchant/removeMerchantInform': remove('merchantInforms'),
+
+    'GET merchant/fetchDouyinMpConfig': (call) => ({
+      ...(douyin.read(call) as object),
+      tt_app_version: { version: '3.2.0' },
+    }),
+    'PUT merchant/updateDouyinMpConfig': douyin.write,
+    'GET merchant/fetchKuaishouMpConfig': (call) => ({
+      ...(kuaishou.read(call) as object),
+      ks_app_version: { version: '3.2.0' },
+    }),
+    'PUT merchant/updateKuaishouMpConfig': kuaishou.write,
+    'GET merchant/fetchVipOrderStatistic': ({ records, input }) => {
+      const { is_sum: _, is_add: __, ...query } = input
+      const { items } = page(
+        records.vipOrders.rows.filter((sale) => sale.status === 1),
+        { ...query, limit: 1e6 },
+      )
+      const vip_price = yuan(items.reduce((sum, sale) => sum + number(sale.pay_price), 0))
+      const platform_price = yuan(vip_price * 0.4)
+      return { vip_num: items.length, vip_price, platform_price, agent_price: yuan(vip_price - platform_price) }
+    },
+    'GET merchant/fetchShopPoints': shopPoints,
+    'GET merchant/fetchMerchantMpCodeList': (call) => {
+      const { id, thumb } = merchantOf(call, call.input.merchant_id)
+      return {
+        items: Array.from({ length: 8 }, (_, index) => ({
+          types: index + 1,
+          code: index < 4 ? thumb : `${call.platform.origin}/follow?merchant=${id}&types=${index + 1}`,
+        })),
+      }
+    },
+  },
+}
+
+function shopPoints(call: Call) {
+  const shop = merchantOf(call, call.merchantId)
+  const goods = call.records.goods.rows.filter((one) => one.merchant_id === shop.id)
+  const described = goods.filter((one) => one.describe).length
+  const part = (have: number, want: number) => Math.min(100, Math.round((have / want) * 100))
+  const points = [
+    {
+      title: '店铺评分',
+      score: part(number(shop.complex_score), 4.8),
+      data: `${shop.complex_score}分`,
+      requirement: '不低于4.8分',
+      advice: '及时回复评价，提升出餐质量',
+      router: '/business/order/list',
+    },
+    {
+      title: '商品数量',
+      score: part(goods.length, 10),
+      data: `${goods.length}件`,
+      requirement: '不少于10件',
+      advice: '丰富商品品类',
+      router: '/business/goods/list/allGoods',
+    },
+    {
+      title: '商品描述',
+      score: goods.length ? part(described, goods.length) : 0,
+      data: `${described}/${goods.length}`,
+      requirement: '全部商品填写描述',
+      advice: '为商品补充描述',
+      router: '/business/goods/list/allGoods',
+    },
+    {
+      title: '营业时长',
+      score: shop.work_at.length ? 100 : 0,
+      data: shop.work_at.map(({ s, e }) => `${s}-${e}`).join('，'),
+      requirement: '设置营业时间',
+      advice: '设置营业时间',
+      router: '/business/config/index/baseConfig',
+    },
+    {
+      title: '证件信息',
+      score: shop.license_no ? 100 : 0,
+      data: shop.license_no ? '已上传' : '未上传',
+      requirement: '上传有效营业执照',
+      advice: '上传营业执照',
+      router: '/business/config/index/baseConfig',
+    },
+  ]
+  return { score: Math.round(points.reduce((sum, one) => sum + one.score, 0) / points.length), points }
+}

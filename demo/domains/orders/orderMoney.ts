@@ -1,0 +1,146 @@
+import type { OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
+import type { GoodsSku } from '@/api/MerchantApi'
+import { number, yuan } from '../../kit'
+import type { StoredGoods } from '../goods/goods'
+import type { OrderRow } from './orderRecords'
+
+export interface Basket {
+  lines: OrderGoodsLine[]
+  /** Kind of order and who delivers it, as on the order. */
+  types: number
+  delivery_method: number
+  delivery?: number
+  /** Taken off: for the size of the order, for a first order, of the delivery fee. */
+  fullReduction?: number
+  newUser?: number
+  deliveryReduction?: number
+}
+
+type Amounts = Pick<
+  OrderRow,
+  | 'order_price'
+  | 'goods_price'
+  | 'package_price'
+  | 'box_price'
+  | 'delivery_price'
+  | 'delivery_pay_price'
+  | 'discounted_price'
+  | 'full_reduction_price'
+  | 'new_user_price'
+  | 'goods_activity_price'
+  | 'platform_delivery_price'
+  | 'merchant_mul_delivery'
+  | 'goods_rake_price'
+  | 'package_rake_price'
+  | 'box_rake_price'
+  | 'delivery_rake_price'
+  | 'platform_delivery_balance'
+  | 'goods_num'
+> & { pay_price: number; item: OrderSettlement & { balance: number } }
+
+export function lineOf(id: number, goods: StoredGoods, count: number, sku?: GoodsSku, status = 1): OrderGoodsLine {
+  const price = number(sku?.price ?? goods.price)
+  return {
+    id,
+    goods_id: goods.id,
+    sku_id: sku?.id ?? 0,
+    title: goods.title,
+    thumb: goods.thumb,
+    standard: sku?.standard ?? '',
+    attach: '',
+    price,
+    goods_count: count,
+    total_price: yuan(price * count),
+    status,
+    types: 0,
+    refund_num: 0,
+    refund_price: 0,
+    pay_by_weight: goods.pay_by_weight ?? 2,
+    weight: goods.weight ?? 0,
+    bar_code: goods.bar_code ?? '',
+  }
+}
+
+/** What the platform keeps of a shop's turnover, by kind of order. */
+const rakes: Record<number, number> = { 1: 0.08, 2: 0.03, 3: 0.01, 4: 0.006, 5: 0.03 }
+/** What the rider gets of the full delivery fee. */
+export const riderShare = 0.8
+
+/** What an order costs and who gets what of it. Shop, platform, agent, rider and payment provider share exactly what was paid. */
+export function reckon({
+  lines,
+  types,
+  delivery_method,
+  delivery = 0,
+  fullReduction = 0,
+  newUser = 0,
+  deliveryReduction = 0,
+}: Basket): Amounts {
+  const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
+  const box = types <= 2 ? yuan(lines.reduce((sum, line) => sum + line.goods_count * 0.5, 0)) : 0
+  const packing = types === 1 ? 1 : 0
+  const before = yuan(goods + box + packing + delivery)
+  const paid = yuan(before - fullReduction - newUser - deliveryReduction)
+
+  const rake = rakes[types] ?? 0
+  const [goodsRake, boxRake, packingRake] = [goods, box, packing].map((amount) => yuan(amount * rake)) as [
+    number,
+    number,
+    number,
+  ]
+  const platformPart = yuan(fullReduction * 0.3)
+  const fee = yuan(paid * 0.006)
+  const rider = delivery_method === 1 || delivery_method === 4 ? yuan(delivery * riderShare) : 0
+  const balance = yuan(
+    goods +
+      box +
+      packing -
+      (fullReduction - platformPart) -
+      newUser -
+      goodsRake -
+      boxRake -
+      packingRake -
+      fee +
+      (delivery_method === 2 ? delivery - deliveryReduction : 0),
+  )
+  const left = yuan(paid - balance - fee - rider)
+  const agent = yuan(left * 0.4)
+  return {
+    goods_price: goods,
+    box_price: box,
+    package_price: packing,
+    delivery_price: delivery,
+    delivery_pay_price: yuan(delivery - deliveryReduction),
+    order_price: before,
+    pay_price: paid,
+    discounted_price: yuan(before - paid),
+    full_reduction_price: fullReduction,
+    new_user_price: newUser,
+    goods_activity_price: 0,
+    platform_delivery_price: delivery_method === 2 ? 0 : deliveryReduction,
+    merchant_mul_delivery: delivery_method === 2 ? deliveryReduction : 0,
+    goods_rake_price: goodsRake,
+    box_rake_price: boxRake,
+    package_rake_price: packingRake,
+    delivery_rake_price: yuan(delivery - rider),
+    platform_delivery_balance: yuan(delivery - deliveryReduction - rider),
+    goods_num: lines.reduce((sum, line) => sum + line.goods_count, 0),
+    item: {
+      balance,
+      chain_balance: 0,
+      platform_price: yuan(left - agent),
+      platform_agent_price: agent,
+      platform_rake_price: yuan(goodsRake + boxRake + packingRake),
+      platform_package_price: packingRake,
+      rec_fee: fee,
+      delivery,
+      platform_subsidy_price: platformPart,
+      agent_subsidy_price: 0,
+      full_reduction_activity: yuan(fullReduction - platformPart),
+      new_user_activity: newUser,
+      merchant_delivery_price: delivery_method === 4 ? delivery : 0,
+      discount_balance: 0,
+      is_purchase: 1,
+    },
+  }
+}

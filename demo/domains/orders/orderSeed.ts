@@ -1,0 +1,364 @@
+import type { Merchant } from '@/api/MerchantApi'
+import { Dice, now, number, Table, yuan } from '../../kit'
+import type { Platform, Records } from '../../platform'
+import { mobileNumber, personName } from '../../town'
+import { seedOrderKinds } from './orderKinds'
+import { lineOf } from './orderMoney'
+import type { OrderRow } from './orderRecords'
+import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
+
+const day = 86400
+const perDay = 50
+const remarks = [
+  '',
+  '',
+  '',
+  '',
+  '',
+  '不要香菜',
+  '少放辣椒',
+  '多给一双筷子',
+  '到了请打电话，不要敲门',
+  '放在门口就好，谢谢',
+  '汤和面分开装',
+  '麻烦快一点，赶时间',
+  '不要一次性餐具',
+  '多加点葱花',
+  '送到前台即可',
+  '孩子在睡觉，请轻放门口',
+]
+const refundReasons = [
+  '点错了，想重新下单',
+  '等太久了，不想要了',
+  '少送了一份',
+  '包装破损，汤都洒了',
+  '味道和描述不符',
+  '地址填错了',
+]
+/** Outside platforms whose orders the aggregated delivery service takes in. */
+const outside = [
+  [101, '美团'],
+  [102, '淘宝闪购'],
+  [119, '京东'],
+] as const
+/** Hours of the day with their share of the orders: lunch and dinner stand out. */
+const rush = [
+  [7, 9.5, 0.1],
+  [10.8, 13.3, 0.42],
+  [13.3, 17, 0.12],
+  [17, 20, 0.28],
+  [20, 23, 0.08],
+] as const
+
+interface Plan {
+  at: number
+  merchant: Merchant
+  types: number
+  method: number
+  status: number
+  delivery: number
+  due?: number
+  request?: boolean
+}
+
+/** What is under way when the town wakes up: status, state of delivery, kind, who delivers, minutes since the order, minutes until it is due. */
+const underWay = [
+  [1, 0, 1, 1, 4, 41],
+  [2, 0, 1, 1, 1, 44],
+  [2, 0, 1, 1, 3, 42],
+  [2, 0, 2, 3, 2, 25],
+  [3, 0, 1, 1, 9, 34],
+  [3, 0, 2, 3, 7, 18],
+  [4, 1, 1, 1, 16, 29],
+  [4, 1, 1, 4, 14, 31],
+  [4, 0, 1, 2, 19, 26],
+  [4, 2, 1, 1, 22, 23],
+  [4, 3, 1, 1, 27, 13],
+  [4, 4, 1, 1, 34, 9],
+  [4, 4, 1, 1, 52, -6],
+  [4, 9, 1, 4, 18, 27],
+  [4, 7, 1, 4, 31, 8],
+  [5, 0, 2, 3, 21, 4],
+  [5, 5, 1, 1, 47, -1],
+  [5, 6, 1, 1, 63, -12],
+] as const
+
+function timeOfDay(dice: Dice) {
+  let left = dice.next()
+  const [from, to] = rush.find(([, , share]) => (left -= share) < 0) ?? rush[1]
+  return Math.round((from + dice.next() * (to - from)) * 3600)
+}
+
+function isOpen({ work_at }: Merchant, second: number) {
+  const clock = `${String(Math.floor(second / 3600)).padStart(2, '0')}:${String(Math.floor((second % 3600) / 60)).padStart(2, '0')}`
+  return !work_at.length || work_at.some(({ s, e }) => (e > s ? clock >= s && clock <= e : clock >= s || clock <= e))
+}
+
+/** Three weeks of days that are over, up to an hour and a quarter ago. */
+function history(merchants: Merchant[], dice: Dice): Plan[] {
+  const last = now() - 75 * 60
+  const midnight = new Date(last * 1000).setHours(0, 0, 0, 0) / 1000
+  return Array.from({ length: 21 * perDay }, (_, index) => {
+    const second = timeOfDay(dice)
+    const today = midnight + second
+    const at = (today > last ? today - day : today) - Math.floor(index / perDay) * day
+    const awake = merchants.filter((merchant) => isOpen(merchant, second))
+    const merchant = dice.chance(0.25) ? merchants[index % 3]! : dice.of(awake.length ? awake : merchants)
+    const kind = dice.next()
+    const [types, method] =
+      kind < 0.68 ? [1, 1] : kind < 0.76 ? [1, 2] : kind < 0.82 ? [1, 4] : kind < 0.92 ? [2, 3] : [3, 3]
+    const fate = dice.next()
+    const status = fate < 0.93 ? 8 : fate < 0.955 ? 10 : fate < 0.975 ? 11 : fate < 0.985 ? 12 : 9
+    return {
+      at,
+      merchant,
+      types: types!,
+      method: method!,
+      status,
+      delivery: types === 1 && method !== 2 ? (status < 10 ? 6 : 8) : 0,
+    }
+  }).sort((a, b) => a.at - b.at)
+}
+
+/** Every state once for the first shop, once for the two others of the demo merchant, once somewhere in town. */
+function present(merchants: Merchant[]): Plan[] {
+  const inTown = merchants.slice(5)
+  return [0, 1, 2]
+    .flatMap((round) =>
+      underWay.map(([status, delivery, types, method, age, due], index) => ({
+        at: now() - age * 60 - round * 25,
+        due: now() + due * 60 + round * 70,
+        merchant:
+          round === 0
+            ? merchants[0]!
+            : round === 1
+              ? merchants[1 + (index % 2)]!
+              : inTown[(index * 5) % inTown.length]!,
+        types,
+        method,
+        status,
+        delivery,
+        request: round > 0 && [3, 8, 11, 16].includes(index),
+      })),
+    )
+    .sort((a, b) => a.at - b.at)
+}
+
+/** What each shop offers, who lives in each area and how often he ordered where, looked up once. */
+function indexOf(records: Records) {
+  const visits = new Map<string, number>()
+  for (const { uid, merchant_id } of records.orders.rows)
+    visits.set(`${uid} ${merchant_id}`, (visits.get(`${uid} ${merchant_id}`) ?? 0) + 1)
+  return {
+    visits,
+    menus: new Map(
+      records.merchants.rows.map(({ id }) => [
+        id,
+        records.goods.rows.filter((goods) => goods.merchant_id === id && goods.is_up === 1),
+      ]),
+    ),
+    homes: new Map(
+      records.areas.rows.map(({ id }) => [id, records.addresses.rows.filter((one) => one.area_id === id)]),
+    ),
+  }
+}
+
+function place(
+  records: Records,
+  dice: Dice,
+  plan: Plan,
+  { menus, homes, visits }: ReturnType<typeof indexOf>,
+): OrderRow {
+  const { merchant, at, types, method, status } = plan
+  const menu = menus.get(merchant.id)!
+  const lines = Array.from(new Set(Array.from({ length: dice.whole(1, 4) }, () => dice.of(menu)))).map((goods, index) =>
+    lineOf(
+      index + 1,
+      goods,
+      dice.chance(0.25) ? 2 : 1,
+      goods.sku_list?.length ? dice.of(goods.sku_list) : undefined,
+      status === 1 || status === 12 ? 0 : 1,
+    ),
+  )
+  const total = lines.reduce((sum, line) => sum + Number(line.total_price), 0)
+  const home = dice.of(homes.get(merchant.area_id)!)
+  const member = records.members.get(home.uid)
+  const visit = `${member.id} ${merchant.id}`
+  visits.set(visit, (visits.get(visit) ?? 0) + 1)
+  const paid = status !== 1 && status !== 12
+  const scheduled = types === 1 && dice.chance(0.06)
+  const done = status === 8 || status === 9 || status === 5
+  const due = plan.due ?? at + (scheduled ? 9000 : dice.whole(38, 52) * 60)
+  const arrival = done ? Math.min(now() - 60, due + dice.whole(-900, 240)) : 0
+  const order = addOrder(records, {
+    merchant_id: merchant.id,
+    uid: member.id,
+    lines,
+    types,
+    delivery_method: method,
+    order_time: at,
+    status,
+    delivery_status: plan.delivery,
+    scheduled_time: due,
+    is_scheduled: scheduled ? 1 : 2,
+    delivery: types === 1 ? dice.whole(6, 14) / 2 : 0,
+    fullReduction: merchant.id % 3 && total >= 30 ? (total >= 60 ? 8 : 4) : 0,
+    newUser: dice.chance(0.06) && total > 12 ? 3 : 0,
+    deliveryReduction: types === 1 && dice.chance(0.3) ? 1.5 : 0,
+    pay_at: paid ? Math.min(now(), at + dice.whole(8, 50)) : 0,
+    pay_types: paid ? dice.of([1, 1, 1, 1, 2, 2, 3, 7]) : 0,
+    pay_method: [0, 1, 5][merchant.id % 3]!,
+    channel: dice.of([2, 2, 2, 2, 1, 3, 4, 8]),
+    transaction_id: paid ? `42000${at}${member.id}` : '',
+    name: home.name,
+    mobile: home.mobile,
+    address: types === 1 ? `${home.city}${home.district}${home.poi_address} ${home.address}` : '',
+    lng: home.longitude,
+    lat: home.latitude,
+    pick_up_mobile: types === 2 ? member.mobile : '',
+    pick_up_time: types === 2 ? due : 0,
+    remark: dice.of(remarks),
+    tableware_num: dice.chance(0.15) ? -1 : dice.whole(1, 3),
+    print_num: status > 2 && status < 10 ? 1 : 0,
+    distribute_status: dice.chance(0.08) ? (done ? 3 : 1) : 0,
+    delivery_time: arrival,
+    arrive_at: arrival,
+    is_new_platform: dice.chance(0.03) ? 1 : 2,
+    merchant_count_number: visits.get(visit)!,
+  })
+  if (method === 4 && dice.chance(0.6)) {
+    const [channel, channel_desc] = dice.of(outside)
+    Object.assign(order, { channel, channel_desc, source: channel_desc })
+    order.item.pull_order_number = `${channel}${order.order_number.slice(4, 20)}`
+  }
+  order.transaction_id &&= `42000${order.order_number}`
+  if (order.pay_method === 5 && merchant.id % 2) order.mch_id = `16${String(merchant.id * 7654321).padStart(8, '0')}`
+  if (plan.delivery) carry(records, dice, order, arrival)
+  return order
+}
+
+function carry(records: Records, dice: Dice, order: OrderRow, arrival: number) {
+  const state = order.delivery_status
+  const riders = records.delivererBindings.rows
+    .filter((one) => one.types === 2 && one.team_id === order.area_id)
+    .map((one) => records.deliverers.get(one.deliverer_id))
+    .filter((rider) => state > 4 || rider.is_rest === 2)
+  const taken = [2, 3, 4, 5, 6].includes(state)
+  const begun = order.order_time + 600
+  const carrier =
+    order.delivery_method === 4 && state !== 1
+      ? dice.of(records.deliveryTeams.rows.filter((team) => team.types > 1))
+      : undefined
+  const courier = carrier && taken ? { operator_name: personName(dice), operator_phone: mobileNumber(dice) } : {}
+  const delivery = addDelivery(records, order, {
+    status: state,
+    created_at: begun,
+    deliverer_id: taken && !carrier && riders.length ? dice.of(riders).id : 0,
+    appoint_type: taken && !carrier ? dice.of([1, 2, 2, 3]) : 0,
+    team_id: carrier?.id ?? 0,
+    ...courier,
+    confirm_at: taken ? begun + 60 : 0,
+    get_at: state >= 4 && taken ? begun + 480 : 0,
+    arrive_at: arrival,
+    abnormal_status: state === 7 ? 4002 : 0,
+  })
+  if (state === 6 && dice.chance(0.05)) delivery.tip = { tip_member: 2, tip_member_deliverer: 2 }
+  order.deliverer_id = delivery.deliverer_id
+  order.abnormal_status = delivery.abnormal_status
+}
+
+/** What the log would hold had the town really lived through it. */
+function remember(records: Records, order: OrderRow) {
+  const { id: uid, user_name, real_name, mobile } = records.members.get(order.uid)
+  const merchant = records.merchants.get(order.merchant_id)
+  const member = { id: uid, user_name, real_name, mobile }
+  const clerk = { id: merchant.id, names: merchant.title, nick_name: '店长', mobile: merchant.mobile }
+  const rider = records.deliverers.find(order.deliverer_id)
+  const delivery = rider && { id: rider.id, names: rider.names, nick_name: rider.nick_name, mobile: rider.mobile }
+  const { status, order_time, pay_at } = order
+  const write = (created_at: number, remark: string, who = {}) =>
+    writeLog(records, order, remark, { created_at, ...who })
+  write(order_time, '提交订单', { member })
+  if (pay_at) write(pay_at, '支付成功')
+  if (status === 12) write(order_time + 900, '支付超时，订单已取消')
+  if (status === 10) write(pay_at + 180, '用户取消订单', { member })
+  if (status === 11) write(pay_at + 240, '商家取消订单：商品已售罄', { clerk })
+  if (status < 3 || status > 9) return
+  write(pay_at + 70, '商家已接单', { clerk })
+  if (status > 3) write(order_time + 600, '商家已出餐', { clerk })
+  if (delivery) write(order_time + 660, '配送员已接单', { delivery })
+  if (delivery && order.delivery_status >= 4) write(order_time + 1080, '配送员已取餐', { delivery })
+  if (order.arrive_at) write(order.arrive_at, delivery ? '订单已送达' : '顾客已取餐', delivery ? { delivery } : {})
+}
+
+function askBack(records: Records, dice: Dice, order: OrderRow, status: number) {
+  order.refund_status = status
+  order.refund_reason = dice.of(refundReasons)
+  order.refund_images = order.refund_reason.includes('洒') ? [order.goods[0]!.thumb!] : []
+  records.refunds.add({
+    order_id: order.id,
+    status,
+    refund_at: Math.min(now() - 120, order.order_time + 1500),
+    money: yuan(Number(order.pay_price)),
+    remark: order.refund_reason,
+    images: order.refund_images,
+    reason: status === 4 ? '餐品已送达，无法退款' : '',
+  })
+  if (status === 2)
+    order.goods = order.goods.map((line) => ({
+      ...line,
+      status: 3,
+      refund_num: line.goods_count,
+      refund_price: line.total_price,
+    }))
+}
+
+export function seedOrders(records: Records, dice: Dice) {
+  records.orders = new Table()
+  records.orderLogs = new Table()
+  records.refunds = new Table()
+  records.deliveryOrders = new Table()
+  const merchants = records.merchants.rows
+  const town = indexOf(records)
+  const past = history(merchants, dice)
+  for (const [index, plan] of [...past, ...present(merchants)].entries()) {
+    if (index === past.length) seedOrderKinds(records)
+    const order = place(records, dice, plan, town)
+    remember(records, order)
+    if (plan.request) askBack(records, dice, order, 1)
+    else if (order.status === 10 || order.status === 11) askBack(records, dice, order, 2)
+    else if (order.status === 8 && dice.chance(0.012)) askBack(records, dice, order, 4)
+  }
+  const arrived = records.orders.rows.filter((order) => order.arrive_at).sort((a, b) => a.arrive_at - b.arrive_at)
+  const trips = new Map(records.deliveryOrders.rows.map((delivery) => [delivery.order_id, delivery]))
+  for (const order of arrived) {
+    if (trips.has(order.id)) payRider(records, trips.get(order.id)!, order.arrive_at)
+    if (order.status > 5 && order.arrive_at < now() - day) Object.assign(order, settled(order, order.arrive_at + day))
+  }
+  for (const { uid, pay_price } of records.orders.rows.filter((order) => order.status === 8)) {
+    const member = records.members.get(uid)
+    member.order_num++
+    member.order_money = yuan(member.order_money + Number(pay_price))
+  }
+}
+
+/** A customer orders this very moment, for tests and for people who want to hear it ring. */
+export function orderNow(
+  platform: Platform,
+  { merchant_id = 1, types = 1 }: { merchant_id?: number; types?: number } = {},
+) {
+  const { records } = platform
+  const plan = {
+    at: now() - 5,
+    due: now() + 2700,
+    merchant: records.merchants.get(merchant_id),
+    types: number(types),
+    method: number(types) === 1 ? 1 : 3,
+    status: 2,
+    delivery: 0,
+  }
+  const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))
+  remember(records, order)
+  tell(platform, 'order', order)
+  return { id: order.id, order_number: order.order_number }
+}

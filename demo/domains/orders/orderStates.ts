@@ -1,0 +1,352 @@
+import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
+import { now, number, Refusal, yuan, type Call } from '../../kit'
+import type { Platform, Records } from '../../platform'
+import { bookArea, bookAreaIncome } from '../agents/agentRecords'
+import { bookMember } from '../members/memberRecords'
+import { book, bookIncome } from '../merchants/merchantRecords'
+import { reckon, riderShare, type Basket } from './orderMoney'
+import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
+import { kilometres } from '../riders/riderMoves'
+
+const digits = (value: number, length: number) => String(value).padStart(length, '0')
+export function dayText(seconds: number) {
+  const date = new Date(seconds * 1000)
+  return `${date.getFullYear()}-${digits(date.getMonth() + 1, 2)}-${digits(date.getDate(), 2)}`
+}
+function clock(seconds: number) {
+  const date = new Date(seconds * 1000)
+  return digits(date.getHours(), 2) + digits(date.getMinutes(), 2) + digits(date.getSeconds(), 2)
+}
+const letters: Record<number, string> = { 1: 'W', 2: 'Z', 3: 'P', 4: 'F' }
+
+type Given = Basket & Partial<OrderRow> & Pick<OrderRow, 'merchant_id' | 'uid'>
+
+/** A new order with its numbers, its price and its place in the shop's day. It waits to be paid unless told otherwise. */
+export function addOrder(
+  records: Records,
+  { lines, delivery, fullReduction, newUser, deliveryReduction, ...given }: Given,
+): OrderRow {
+  const at = given.order_time ?? now()
+  const merchant = records.merchants.get(given.merchant_id)
+  const midnight = new Date(at * 1000).setHours(0, 0, 0, 0) / 1000
+  let [number, platformNumber] = [1, 1]
+  for (
+    let index = records.orders.rows.length - 1;
+    index >= 0 && records.orders.rows[index]!.order_time >= midnight;
+    index--
+  ) {
+    platformNumber++
+    if (records.orders.rows[index]!.merchant_id === merchant.id) number++
+  }
+  const row = records.orders.add({
+    order_number: '',
+    merchant_number: number,
+    type_number: `${letters[given.types] ?? 'T'}${digits(number, 3)}`,
+    platform_number: String(platformNumber),
+    transaction_id: '',
+    status: 1,
+    delivery_status: 0,
+    refund_status: 0,
+    refund_source: 0,
+    abnormal_status: 0,
+    is_split_success: 0,
+    pay_method: 0,
+    is_scheduled: 0,
+    is_auto_orders: 0,
+    shop_type: 1,
+    channel: 2,
+    source: '',
+    pay_types: 0,
+    is_free_delivery: deliveryReduction ? 2 : 1,
+    is_new_platform: 2,
+    is_new_user: newUser ? 1 : 2,
+    print_num: 0,
+    scene_id: 0,
+    merchant_count_number:
+      given.merchant_count_number ??
+      records.orders.rows.filter((one) => one.uid === given.uid && one.merchant_id === merchant.id).length + 1,
+    order_time: at,
+    pay_at: 0,
+    scheduled_time: at + 2700,
+    delivery_time: 0,
+    arrive_at: 0,
+    finish_at: 0,
+    name: '',
+    mobile: '',
+    address: '',
+    lng: merchant.lng,
+    lat: merchant.lat,
+    area_id: merchant.area_id,
+    deliverer_id: 0,
+    tableware_num: 1,
+    remark: '',
+    refund_reason: '',
+    refund_images: [],
+    behind_pay_price: 0,
+    distribute_status: 0,
+    pick_up_code: '',
+    pick_up_info: '',
+    goods: lines,
+    ...reckon({
+      lines,
+      types: given.types,
+      delivery_method: given.delivery_method,
+      delivery,
+      fullReduction,
+      newUser,
+      deliveryReduction,
+    }),
+    ...given,
+  })
+  row.order_number = `${dayText(at).replaceAll('-', '')}${clock(at)}${digits(row.id, 8)}`
+  row.pick_up_code = String(100000 + ((row.id * 7919) % 900000))
+  return row
+}
+
+const open = (delivery: DeliveryRow) => delivery.status <= 4 || delivery.status === 9
+export const deliveriesOf = (records: Records, order: OrderRow) =>
+  records.deliveryOrders.rows.filter((one) => one.order_id === order.id)
+
+export function addDelivery(records: Records, order: OrderRow, given: Partial<DeliveryRow> = {}): DeliveryRow {
+  const merchant = records.merchants.get(order.merchant_id)
+  const distance = Math.round(kilometres(merchant, order) * 1300)
+  return records.deliveryOrders.add({
+    order_id: order.id,
+    merchant_id: order.merchant_id,
+    area_id: order.area_id,
+    status: 1,
+    deliverer_id: 0,
+    team_id: 0,
+    appoint_type: 0,
+    abnormal_status: 0,
+    created_at: now(),
+    confirm_at: 0,
+    get_at: 0,
+    arrive_at: 0,
+    distance,
+    duration: Math.ceil(distance / 330),
+    fee: yuan(number(order.delivery_price) * riderShare),
+    ...given,
+  })
+}
+
+/** Order and delivery always tell the same state. */
+export function setDelivery(records: Records, delivery: DeliveryRow, fields: Partial<DeliveryRow>) {
+  Object.assign(delivery, fields)
+  const order = records.orders.get(delivery.order_id)
+  order.delivery_status = delivery.status
+  order.deliverer_id = delivery.deliverer_id
+  order.abnormal_status = delivery.abnormal_status
+}
+
+/** Who did it, as the log keeps him. */
+function operatorOf({ account, source }: Call): Partial<OrderLog> {
+  const { id, names, mobile } = account
+  return source === 'MERCHANT'
+    ? { clerk: { id, names, mobile, nick_name: names } }
+    : { admin: { id, names, mobile }, operator_type: 6 }
+}
+export const writeLog = (records: Records, order: OrderRow, remark: string, more: Partial<OrderLog> = {}) =>
+  records.orderLogs.add({ order_id: order.id, created_at: now(), remark, level: 1, ...more })
+
+export function tell(platform: Platform, event: 'order' | 'accept' | 'refund', order: OrderRow) {
+  platform.push({
+    event,
+    payload: event === 'order' ? showOrder(platform.records, order) : order.id,
+    merchantId: order.merchant_id,
+    areaId: order.area_id,
+  })
+}
+
+/** Every change of an order goes through here: it writes the log, and the other windows hear of it. */
+export function change(call: Call, order: OrderRow, fields: Partial<OrderRow>, remark: string) {
+  const before = order.status
+  Object.assign(order, fields)
+  writeLog(call.records, order, remark, operatorOf(call))
+  if (before === 2 && order.status !== 2) tell(call.platform, 'accept', order)
+  if (before === 1 && order.status === 2) tell(call.platform, 'order', order)
+}
+
+function expect(order: OrderRow, ...states: number[]) {
+  if (!states.includes(order.status)) throw new Refusal('订单状态已变化，请刷新后重试')
+}
+
+export const paidFields = (order: OrderRow, payTypes: number): Partial<OrderRow> => ({
+  pay_at: now(),
+  pay_types: payTypes,
+  behind_pay_price: 0,
+  transaction_id: `42000${order.order_number}`,
+  goods: order.goods.map((line) => ({ ...line, status: line.status || 1 })),
+})
+
+export function accept(call: Call, order: OrderRow) {
+  expect(order, 2)
+  change(call, order, { status: 3 }, '商家已接单')
+}
+
+export function mealOut(call: Call, order: OrderRow) {
+  expect(order, 3)
+  if (order.types !== 1) return change(call, order, { status: 5, delivery_status: 0 }, '商家已出餐，等待顾客取餐')
+  if (order.delivery_method !== 2 && !deliveriesOf(call.records, order).some(open)) addDelivery(call.records, order)
+  change(call, order, { status: 4, delivery_status: order.delivery_method === 2 ? 0 : 1 }, '商家已出餐')
+}
+
+export function pickUp(call: Call, order: OrderRow) {
+  expect(order, 5)
+  if (number(order.behind_pay_price)) throw new Refusal('当前订单含待支付金额，无法确认取餐')
+  change(call, order, { status: 8, delivery_time: now() }, '顾客已取餐，订单完成')
+}
+
+/** However far the delivery was, the order has now arrived. */
+export function arrive(call: Call, order: OrderRow) {
+  expect(order, 4, 5)
+  for (const delivery of deliveriesOf(call.records, order).filter(open)) {
+    setDelivery(call.records, delivery, { status: 5, arrive_at: now(), get_at: delivery.get_at || now() })
+    payRider(call.records, delivery)
+  }
+  change(call, order, { status: 5, delivery_status: 5, delivery_time: now(), arrive_at: now() }, '订单已送达')
+}
+
+export function complete(call: Call, order: OrderRow) {
+  if (order.status === 4) arrive(call, order)
+  expect(order, 5)
+  change(call, order, { status: 8, delivery_time: order.delivery_time || now() }, '订单已完成')
+}
+
+/** With profit sharing the money was split at once, otherwise it went through the platform. */
+export const settled = (order: OrderRow, at: number): Partial<OrderRow> => ({
+  is_split_success: order.pay_method ? 3 : 1,
+  finish_at: at,
+})
+
+/** The shop gets its income, and nothing of the order is open any more. */
+export function settle(records: Records, order: OrderRow, at = now()) {
+  if (order.is_split_success) throw new Refusal('订单已结算')
+  Object.assign(order, settled(order, at))
+  bookIncome(records, order)
+  bookAreaIncome(records, order)
+}
+
+export function payRider(records: Records, { deliverer_id, order_id, fee }: DeliveryRow, at = now()) {
+  if (deliverer_id)
+    bookRider(records, deliverer_id, fee, {
+      source: 1,
+      order_number: records.orders.get(order_id).order_number,
+      remark: '配送收益',
+      created_at: at,
+    })
+}
+
+/** Moves a rider's balance and writes it into his ledger. */
+export function bookRider(
+  records: Records,
+  did: number,
+  amount: number,
+  { created_at = now(), ...entry }: { source: number; order_number?: string; remark: string; created_at?: number },
+) {
+  const rider = records.deliverers.get(did)
+  const before = number(rider.balance)
+  if (amount < 0 && before + amount < 0) throw new Refusal('配送员余额不足')
+  rider.balance = yuan(before + amount)
+  records.delivererLogs.add({
+    did,
+    order_number: '',
+    balance: yuan(amount),
+    before_balance: before,
+    after_balance: rider.balance,
+    types: entry.source,
+    is_log: 2,
+    ...entry,
+    created_at,
+  })
+}
+
+const refunded = (line: OrderGoodsLine, count = line.goods_count): OrderGoodsLine => {
+  const num = Math.min(line.goods_count, (line.refund_num ?? 0) + count)
+  return {
+    ...line,
+    refund_num: num,
+    refund_price: yuan(number(line.price) * num),
+    status: num === line.goods_count ? 3 : 2,
+  }
+}
+
+/** Shop and area return what a settled order brought them. */
+function takeBack(records: Records, { merchant_id, area_id, order_number, item }: OrderRow) {
+  const area = records.areas.find(area_id)
+  book(records, merchant_id, -number(item.balance), { order_number, types: 2, remark: '订单退款' })
+  if (area && number(item.platform_agent_price))
+    bookArea(records, area, -number(item.platform_agent_price), {
+      types: 11,
+      source: 4,
+      order_number,
+      remark: '订单退款',
+    })
+}
+
+/** The money goes back, and with it whatever of the order was still to be done. */
+export function giveBack(
+  call: Call,
+  order: OrderRow,
+  { status, reason = '', source = 0 }: { status: number; reason?: string; source?: number },
+  remark: string,
+) {
+  if (order.refund_status === 2) throw new Refusal('订单已退款')
+  const { records } = call
+  for (const delivery of deliveriesOf(records, order).filter(open)) setDelivery(records, delivery, { status: 8 })
+  for (const request of records.refunds.rows)
+    if (request.order_id === order.id && request.status === 1) request.status = 2
+  if (order.is_split_success) takeBack(records, order)
+  const paid = Boolean(order.transaction_id)
+  const member = records.members.find(order.uid)
+  if (paid && order.pay_types === 3 && member)
+    bookMember(records, member, number(order.pay_price), {
+      types: 4,
+      pay_types: 3,
+      remark: '订单退款',
+      order_number: order.order_number,
+    })
+  change(
+    call,
+    order,
+    {
+      status,
+      refund_reason: reason,
+      refund_source: source,
+      refund_status: paid ? 2 : 0,
+      goods: paid ? order.goods.map((line) => refunded(line)) : order.goods,
+    },
+    remark + (reason ? `：${reason}` : ''),
+  )
+  if (paid) tell(call.platform, 'refund', order)
+}
+
+export function giveBackPart(call: Call, order: OrderRow, counts: Record<string, unknown>) {
+  const wanted = order.goods.filter((line) => number(counts[line.id]) > 0)
+  if (!wanted.length) throw new Refusal('请选择退款商品')
+  if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
+    throw new Refusal('退款数量超出可退数量')
+  change(
+    call,
+    order,
+    { goods: order.goods.map((line) => (wanted.includes(line) ? refunded(line, number(counts[line.id])) : line)) },
+    `部分退款：${wanted.map((line) => `${line.title}x${number(counts[line.id])}`).join('，')}`,
+  )
+}
+
+/** A customer's request for a refund is granted or refused. */
+export function reviewRefund(call: Call, requestId: number, status: number, reason = '') {
+  const request = call.records.refunds.get(requestId)
+  if (request.status !== 1) throw new Refusal('该退款申请已处理')
+  const order = call.records.orders.get(request.order_id)
+  if (status === 2)
+    return giveBack(
+      call,
+      order,
+      { status: order.status < 8 ? 10 : order.status, reason: order.refund_reason },
+      '退款申请已通过',
+    )
+  Object.assign(request, { status: 4, reason })
+  change(call, order, { refund_status: 4 }, `退款申请已驳回${reason ? `：${reason}` : ''}`)
+  tell(call.platform, 'refund', order)
+}

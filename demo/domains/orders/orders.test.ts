@@ -1,0 +1,105 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { Fields } from '../../kit'
+import { Platform, type Push } from '../../platform'
+import { orderNow } from './orderSeed'
+import { positionOf } from '../riders/riderMoves'
+
+let platform: Platform
+let heard: Push[]
+
+beforeEach(() => {
+  platform = new Platform()
+  heard = []
+  platform.push = (push) => {
+    heard.push(push)
+  }
+  platform.sessions.set('admin', { accountId: 1 })
+})
+
+async function ask(method: string, path: string, input: Fields = {}) {
+  const inQuery = platform.endpoint(method, path)!.place === 'query'
+  const { body } = await platform.answer({
+    method,
+    path,
+    query: inQuery ? input : {},
+    body: inQuery ? {} : input,
+    headers: { 'x-token': 'admin', 'x-source': 'SYS' },
+  })
+  return body as { code: number; msg: string; data: Fields }
+}
+const order = (id: number) => platform.records.orders.get(id)
+const state = (id: number) => [order(id).status, order(id).delivery_status, order(id).refund_status]
+
+it('an order goes from the shop over a rider to its settlement, and everybody hears of it', async () => {
+  const { id, order_number } = orderNow(platform, { merchant_id: 2 })
+  const [rider, other] = platform.records.delivererBindings.rows
+    .filter(
+      (one) => one.types === 2 && one.team_id === 1 && platform.records.deliverers.get(one.deliverer_id).is_rest === 2,
+    )
+    .map((one) => one.deliverer_id)
+  const steps: [string, string, Fields, number[]][] = [
+    ['PUT', 'order/merchantAccept', { order_id: id, status: 3 }, [3, 0, 0]],
+    ['PUT', 'order/merchantFinish', { order_id: id, status: 4 }, [4, 1, 0]],
+    ['POST', 'delivery/billingOrderDeliverer', { id: order_number, order_number, deliverer_id: rider }, [4, 2, 0]],
+    [
+      'POST',
+      'delivery/transferOrder',
+      { id: order_number, order_number, deliverer_id: other, price: 3, before_price: 1 },
+      [4, 2, 0],
+    ],
+    ['PUT', 'order/orderSuccess', { order_number }, [5, 5, 0]],
+    ['PUT', 'order/success', { id }, [8, 5, 0]],
+    ['GET', 'order/splitSuccess', { id }, [8, 5, 0]],
+    ['GET', 'order/refundBySuccess', { id, reason: '洒了', refund_source: 3 }, [8, 5, 2]],
+  ]
+  for (const [method, path, input, expected] of steps) {
+    expect((await ask(method, path, input)).msg, path).toBe('ok')
+    expect(state(id), path).toEqual(expected)
+  }
+  expect(order(id).deliverer_id).toBe(other)
+  expect(heard.map((push) => push.event)).toEqual(['order', 'accept', 'refund'])
+  expect((await ask('PUT', 'order/merchantAccept', { order_id: id })).code).not.toBe(20000)
+  expect((await ask('GET', 'order/refundBySuccess', { id, reason: '再来一次' })).code).not.toBe(20000)
+  expect(((await ask('GET', 'order/orderLog', { id })).data.items as unknown[]).length).toBeGreaterThan(steps.length)
+})
+
+it('a granted refund ends the order and its delivery, a refused one leaves both', async () => {
+  const waiting = platform.records.refunds.rows.filter((one) => one.status === 1 && order(one.order_id).status === 4)
+  await ask('POST', 'merchant/checkRefundOrder', { id: waiting[0]!.order_id, status: 2 })
+  await ask('POST', 'merchant/checkRefundOrder', { id: waiting[1]!.order_id, status: 4, reason: '已送达' })
+  expect(state(waiting[0]!.order_id)).toEqual([10, 8, 2])
+  expect(state(waiting[1]!.order_id)).toEqual([4, expect.any(Number), 4])
+})
+
+it('money adds up: each order is shared without a rest, and ledgers end in the balances', () => {
+  const { records } = platform
+  for (const { id, item, pay_price, delivery_method, delivery_price } of records.orders.rows) {
+    const rider = delivery_method === 1 || delivery_method === 4 ? Math.round(Number(delivery_price) * 80) / 100 : 0
+    expect(
+      Number(item.balance) +
+        Number(item.platform_price) +
+        Number(item.platform_agent_price) +
+        Number(item.rec_fee) +
+        rider,
+      `order ${id}`,
+    ).toBeCloseTo(Number(pay_price), 2)
+  }
+  for (const rider of records.deliverers.rows) {
+    expect(
+      records.delivererLogs.rows
+        .filter((one) => one.did === rider.id)
+        .reduce((sum, one) => sum + Number(one.balance), 0),
+    ).toBeCloseTo(Number(rider.balance), 2)
+  }
+})
+
+it('riders on duty are always on their way', () => {
+  const { records } = platform
+  const riding = records.deliverers.rows.filter((rider) => rider.is_rest === 2 && rider.cid)
+  expect(riding.length).toBeGreaterThan(15)
+  for (const minute of [0, 7, 300]) {
+    const at = Date.now() + minute * 60_000
+    for (const rider of riding)
+      expect(positionOf(records, rider, at + 3000), rider.names).not.toEqual(positionOf(records, rider, at))
+  }
+})

@@ -1,0 +1,383 @@
+import type { DelivererAppraise } from '@/api/OrderApi'
+import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
+import type { Records } from '../../platform'
+import { orderOf, showOrder, visible, type OrderRow } from './orderRecords'
+import { seedOrders } from './orderSeed'
+import {
+  accept,
+  arrive,
+  change,
+  complete,
+  deliveriesOf,
+  giveBack,
+  giveBackPart,
+  mealOut,
+  paidFields,
+  pickUp,
+  settle,
+  writeLog,
+} from './orderStates'
+import { positionOf } from '../riders/riderMoves'
+import { ownLabels, systemTemplate } from '../merchants/ticketTemplates'
+
+declare module '../../platform' {
+  interface Records {
+    delivererAppraises: Table<DelivererAppraise>
+  }
+}
+
+const isSettled = ({ is_split_success }: OrderRow) => [1, 3, 4, 5].includes(is_split_success)
+
+/** Fields of the order list that name something of the order, not a column of it. */
+const finders: Record<string, (order: OrderRow, wanted: string, records: Records) => boolean> = {
+  merchant_title: (order, wanted, records) => text(records.merchants.find(order.merchant_id)?.title).includes(wanted),
+  goods_title: (order, wanted) => order.goods.some((line) => line.title.includes(wanted)),
+  deliverer_name: (order, wanted, records) => text(records.deliverers.find(order.deliverer_id)?.names).includes(wanted),
+  deliverer_mobile: (order, wanted, records) =>
+    text(records.deliverers.find(order.deliverer_id)?.mobile).includes(wanted),
+  merchant_number: (order, wanted) => String(order.merchant_number) === wanted || order.type_number === wanted,
+  order_id: (order, wanted) => String(order.id) === wanted,
+  pull_order_number: (order, wanted) => text(order.item.pull_order_number).includes(wanted),
+  order_type: (order, wanted) => order.delivery_method === number(wanted),
+  split: (order, wanted) =>
+    number(wanted) === 1 ? isSettled(order) : order.status >= 5 && order.status <= 9 && !isSettled(order),
+  is_table: (order, wanted) => (number(wanted) === 1) === Boolean(order.table),
+  activity_id: (order) => number(order.discounted_price) > 0,
+}
+/** A choice of "all" comes as 0. */
+const allAtZero = [
+  'types',
+  'channel',
+  'pay_types',
+  'area_id',
+  'merchant_id',
+  'is_scheduled',
+  'order_type',
+  'split',
+  'is_table',
+  'activity_id',
+  'order_id',
+]
+/** Each pair of bounds, in milliseconds, with the time that it bounds. */
+const times = [
+  ['', 'order_time'],
+  ['scheduled_', 'scheduled_time'],
+  ['finish_', 'finish_at'],
+] as const
+const notColumns = /^((scheduled_|finish_)?(start|end)|start_at|end_at|sort|floor_id|activity_types|is_chain)$/
+
+/** The orders that fit the query and that the sender may see, the newest first. */
+function findOrders(call: Call, input = call.input): OrderRow[] {
+  const given = Object.entries(input).filter(
+    ([key, value]) => key in finders && text(value) !== '' && !(allAtZero.includes(key) && !number(value)),
+  )
+  const columns = Object.fromEntries(
+    Object.entries(input).filter(
+      ([key, value]) => !(key in finders) && !notColumns.test(key) && !(allAtZero.includes(key) && !number(value)),
+    ),
+  )
+  const found = call.records.orders.rows.filter(
+    (order) =>
+      visible(call, order) &&
+      times.every(([prefix, column]) => {
+        const [start, end] = [number(input[`${prefix}start`]), number(input[`${prefix}end`])]
+        return (!start || order[column] >= start / 1000) && (!end || order[column] <= end / 1000)
+      }) &&
+      given.every(([key, value]) => finders[key]!(order, text(value).trim(), call.records)),
+  )
+  return page(found, { ...columns, page: 1, limit: found.length || 1 }).items.sort(
+    (a, b) => b.order_time - a.order_time || b.id - a.id,
+  )
+}
+
+function orderList(call: Call) {
+  const found = findOrders(call)
+  const sort = text(call.input.sort)
+  if (sort === 'scheduled_time' || sort === 'platform_number') found.sort((a, b) => number(a[sort]) - number(b[sort]))
+  const { items, total } = page(found, { page: call.input.page, limit: call.input.limit })
+  return { items: items.map((order) => showOrder(call.records, order)), total }
+}
+
+function survey(call: Call) {
+  const { start_at, end_at, is_table } = call.input
+  const orders = findOrders(call, { is_table, start: number(start_at) * 1000, end: number(end_at) * 1000 })
+  const count = (fits: (order: OrderRow) => boolean) => orders.filter(fits).length
+  const midnight = new Date().setHours(0, 0, 0, 0) / 1000
+  return {
+    wait_accept: count((order) => order.status === 2),
+    wait_meal_out: count((order) => order.status === 3),
+    wait_pick_up: count((order) => order.status === 5 && order.delivery_method === 3),
+    wait_delivery: count((order) => order.status === 4 && order.delivery_status <= 1),
+    today: count((order) => order.order_time >= midnight && order.status > 1 && order.status < 10),
+  }
+}
+
+/** Sets any state: those that mean more than a number run their own change. */
+function setStatus(call: Call) {
+  const order = orderOf(call)
+  const status = number(call.input.status)
+  if (status === 2 && order.status === 1) return change(call, order, { ...paidFields(order, 9), status }, '确认支付')
+  if (status === 3) return accept(call, order)
+  if (status === 4) return mealOut(call, order)
+  if (status === 8) return complete(call, order)
+  change(call, order, { status }, '修改订单状态')
+}
+
+const refundFields = ({ input }: Call) => ({ reason: text(input.reason), source: number(input.refund_source) })
+const refundAll = (call: Call, status: number, remark: string) =>
+  giveBack(call, orderOf(call), { status, ...refundFields(call) }, remark)
+
+/** Customers' requests for a refund, with the orders they are about. */
+export function refundList(call: Call) {
+  const { records, input } = call
+  const shown = records.refunds.rows
+    .filter((row) => visible(call, records.orders.get(row.order_id)))
+    .reverse()
+    .map(({ reason: _, ...row }) => {
+      const order = showOrder(records, records.orders.get(row.order_id))
+      const {
+        order_number,
+        type_number,
+        merchant_number,
+        delivery_status,
+        delivery_method,
+        merchant,
+        member,
+        pay_price,
+        order_price,
+        pay_types,
+        merchant_id,
+      } = order
+      return {
+        ...row,
+        order_number,
+        type_number,
+        merchant_number,
+        merchant_id,
+        order_status: order.status,
+        delivery_status,
+        delivery_method,
+        merchant,
+        member,
+        pay_price,
+        order_price,
+        source: pay_types,
+      }
+    })
+    .filter(
+      ({ member }) =>
+        member.user_name.includes(text(input.names)) &&
+        member.real_name.includes(text(input.real_name)) &&
+        member.mobile.includes(text(input.mobile)),
+    )
+  return page(shown, { ...input, names: '', real_name: '', mobile: '' }, 'refund_at')
+}
+
+/** Where each part of the money went, for orders whose payment was shared. */
+function split(call: Call) {
+  const order = orderOf(call)
+  if (!order.pay_method || !order.transaction_id) return { items: [], msg: '' }
+  const { platform_price, platform_agent_price } = order.item
+  const result = isSettled(order) ? 2 : 1
+  const items = [
+    [platform_price, '1600001001'],
+    [platform_agent_price, `16000020${String(order.area_id).padStart(2, '0')}`],
+  ]
+    .filter(([amount]) => number(amount) > 0)
+    .map(([amount, receiver_mchid]) => ({ amount: amount!, receiver_mchid: text(receiver_mchid), result }))
+  return { items, msg: isSettled(order) ? '分账已完成，资金已结算至商户' : '订单完成24小时后自动分账' }
+}
+
+const templateKey = ({ merchantId, input }: Call, kind = input.printer_type, scene = input.data_type) =>
+  `ticket:${merchantId}:${text(kind)}:${text(scene)}:${number(input.plan)}`
+/** The shop's own template, else the system's. The editor's further plans begin empty. */
+function template(call: Call, kind = call.input.printer_type, scene = call.input.data_type) {
+  const own = text(call.platform.settings.get(templateKey(call, kind, scene))?.tmpl)
+  return own || (number(call.input.plan) ? '' : systemTemplate(text(kind), text(scene)))
+}
+
+function report(call: Call) {
+  const { records, input, account, source, platform } = call
+  const order = orderOf(call)
+  if (!text(input.content).trim()) throw new Refusal('请输入订单报备内容')
+  const { id, names, mobile } = account
+  writeLog(records, order, text(input.content), {
+    images: many(input.images).map(text),
+    level: number(input.level) || 1,
+    ...(source === 'MERCHANT' ? { clerk: { id, names, mobile } } : { admin: { id, names, mobile }, operator_type: 6 }),
+  })
+  if (number(input.bell) === 1)
+    platform.push({ event: 'reminder', payload: order.id, merchantId: order.merchant_id, areaId: order.area_id })
+}
+
+function seedAppraises(records: Call['records']) {
+  const words = [
+    '小哥很准时，服务态度好',
+    '下雨天还送得这么快，辛苦了',
+    '汤洒了一点，其他都好',
+    '送错楼层，打了两个电话',
+    '非常有礼貌',
+    '',
+  ]
+  const delivered = records.orders.rows.filter(
+    (order) => order.status === 8 && order.deliverer_id && order.id % 9 === 0,
+  )
+  records.delivererAppraises = new Table<DelivererAppraise>(
+    delivered.map((order, index) => {
+      const rider = records.deliverers.get(order.deliverer_id)
+      const merchant = records.merchants.get(order.merchant_id)
+      return {
+        created_at: order.arrive_at + 1800,
+        order_number: order.order_number,
+        deliverer_id: rider.id,
+        deliverer_avatar: rider.avatar,
+        deliverer_real_name: rider.real_name,
+        deliverer_mobile: rider.mobile,
+        merchant: { id: merchant.id, title: merchant.title, thumb: merchant.thumb },
+        score: [5, 5, 4, 2, 5, 5][index % 6]!,
+        comment: words[index % 6]!,
+        img_list: index % 6 === 2 ? [order.goods[0]!.thumb!] : [],
+        reply: index % 4 ? '' : '谢谢支持，祝您用餐愉快',
+      }
+    }),
+  )
+}
+
+export const orders: Domain = {
+  seed(records, dice, { settings }) {
+    seedOrders(records, dice)
+    seedAppraises(records)
+    for (const [shop, tmpl] of Object.entries(ownLabels))
+      for (const scene of ['order', 'pickup', 'store', 'goods'])
+        settings.set(`ticket:${shop}:label:${scene}:0`, { tmpl })
+  },
+  endpoints: {
+    'GET order/orderFilter': orderList,
+    'GET order/orderFilterByTypeNum': (call) => {
+      const { items, total } = orderList(call)
+      return { items: items.map((order) => order.type_number || String(order.merchant_number)), total }
+    },
+    'GET order/order': (call) => ({ item: showOrder(call.records, orderOf(call)) }),
+    'GET order/count': (call) => ({
+      count: findOrders(call, { start: number(call.input.start_at) * 1000, end: number(call.input.end_at) * 1000 })
+        .length,
+    }),
+    'GET order/survey': survey,
+
+    'PUT order/orderStatus': setStatus,
+    'PUT order/merchantAccept': (call) => accept(call, orderOf(call)),
+    'PUT order/merchantFinish': (call) => mealOut(call, orderOf(call)),
+    'PUT order/orderSuccess': (call) => arrive(call, orderOf(call)),
+    'PUT order/deliverySuccess': (call) => arrive(call, orderOf(call)),
+    'PUT order/success': (call) => complete(call, orderOf(call)),
+    'GET order/pickUpOrder': (call) => pickUp(call, orderOf(call)),
+    'PUT order/takeFoodNotify': (call) => change(call, orderOf(call), {}, '通知顾客取餐'),
+    'PUT order/receiverInfo': (call) => {
+      const { name, mobile, address } = call.input
+      change(call, orderOf(call), { name: text(name), mobile: text(mobile), address: text(address) }, '修改收货信息')
+    },
+    'PUT order/estimateGetAt': (call) => {
+      const [get, arrival] = [number(call.input.estimate_get_at), number(call.input.estimate_arrival_at)]
+      change(
+        call,
+        orderOf(call),
+        { estimate_get_at: get, estimate_arrival_at: arrival, scheduled_time: arrival },
+        '修改预计送达时间',
+      )
+    },
+    'GET order/cancelOrder': (call) => {
+      if (orderOf(call).status >= 8) throw new Refusal('订单已完成，无法取消')
+      refundAll(call, 11, '商家取消订单')
+    },
+    'GET order/refundBySuccess': (call) => refundAll(call, orderOf(call).status, '售后退款'),
+    'PUT order/reverseOrder': inQuery((call) => refundAll(call, 11, '订单冲正')),
+    'POST order/partRefund': (call) => giveBackPart(call, orderOf(call), (call.input.goods ?? {}) as Fields),
+    'POST order/tipRefund': inQuery((call) => {
+      const order = orderOf(call)
+      const delivery = deliveriesOf(call.records, order).find((one) => one.tip)
+      if (!delivery) throw new Refusal('该订单没有小费')
+      delivery.tip = undefined
+      change(call, order, {}, `退还小费：${text(call.input.reason)}`)
+    }),
+
+    'GET order/orderLog': (call) => {
+      const order = orderOf(call)
+      return {
+        items: call.records.orderLogs.rows
+          .filter((one) => one.order_id === order.id && (one.level < 2 || call.source !== 'MERCHANT'))
+          .sort((a, b) => b.created_at - a.created_at || b.id - a.id),
+      }
+    },
+    'POST order/orderLog': report,
+    'GET order/split': split,
+    'GET order/splitSuccess': (call) => {
+      const order = orderOf(call)
+      if (order.status < 8 || order.status > 9) throw new Refusal('订单未完成，无法完结分账')
+      settle(call.records, order)
+      change(call, order, {}, '完结分账')
+    },
+    'GET order/orderDiscountLog': (call) => {
+      const order = orderOf(call)
+      const items = [
+        ['满减优惠', order.full_reduction_price],
+        ['新客立减', order.new_user_price],
+        ['配送费优惠', yuan(number(order.delivery_price) - number(order.delivery_pay_price))],
+      ] as const
+      return {
+        items: items
+          .filter(([, money]) => number(money) > 0)
+          .map(([title, money], index) => ({ id: index + 1, title, money })),
+      }
+    },
+    'PUT order/appraiseReply': ({ records, input }) => {
+      records.appraises.get(input.id).merchant_reply = text(input.content)
+    },
+    'GET order/delivererAppraiseList': ({ records, input: { pic, no_sys, deliverer_keyword, ...query } }) =>
+      page(
+        records.delivererAppraises.rows
+          .filter(
+            (one) =>
+              (text(pic) !== 'true' || one.img_list?.length) &&
+              (text(no_sys) !== 'true' || one.comment) &&
+              `${one.deliverer_real_name} ${one.deliverer_mobile}`.includes(text(deliverer_keyword)),
+          )
+          .reverse(),
+        query,
+      ),
+    'GET order/delivererLoc': ({ records, input }) => {
+      const rider = records.deliverers.find(input.id)
+      return rider ? { ...positionOf(records, rider), name: rider.names, mobile: rider.mobile } : {}
+    },
+
+    'GET order/print': (call) => {
+      const order = orderOf(call)
+      order.print_num++
+      writeLog(call.records, order, '云打印机打印')
+    },
+    'POST order/printNum': inQuery((call) => {
+      // Queue numbers are printed too, and keep no record.
+      if (!call.records.orders.find(call.input.id)) return
+      const order = orderOf(call)
+      order.print_num++
+      writeLog(call.records, order, text(call.input.remark))
+    }),
+    'GET order/tmplList': (call) =>
+      Object.fromEntries(
+        ['ticket', 'ezt', 'label'].map((kind) => [
+          kind,
+          Object.fromEntries(
+            ['order', 'pickup', 'store', 'fpay', 'goods', 'queue', 'refund']
+              .map((scene) => [scene, template(call, kind, scene)])
+              .filter(([, saved]) => saved),
+          ),
+        ]),
+      ),
+    'GET order/tmpl': (call) => ({ item: template(call) }),
+    'PUT order/tmpl': (call) => {
+      call.platform.settings.set(templateKey(call), { tmpl: text(call.input.tmpl) })
+    },
+    'DELETE order/tmpl': (call) => {
+      call.platform.settings.delete(templateKey(call))
+    },
+  },
+}

@@ -1,0 +1,449 @@
+import type { Deliverer, DeliveryTeam, DispatchRider } from '@/api/DeliveryApi'
+import {
+  change,
+  inQuery,
+  item,
+  list,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  remove,
+  settings,
+  text,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { briefMerchant, bookDelivery, accountOf } from '../merchants/merchantRecords'
+import { visible } from '../orders/orderRecords'
+import { bookRider } from '../orders/orderStates'
+import { kilometres, positionOf } from './riderMoves'
+import { newRider, newTeam, riderDefaults, seedRiders } from './riderSeed'
+
+/** The back end's stand-in for riders whose position nobody knows. */
+const nowhere = { lat: 39.909187, lng: 116.397451 }
+const midnight = () => new Date().setHours(0, 0, 0, 0) / 1000
+
+const bound = (records: Records, types: number, id: number) =>
+  records.delivererBindings.rows.filter((one) => one.types === types && one.team_id === id)
+
+export function showRider(records: Records, rider: Deliverer): Deliverer {
+  const mine = records.delivererBindings.rows.filter((one) => one.deliverer_id === rider.id)
+  const owners = (
+    types: number,
+    table: { find: (id: number) => { id: number; title: string; thumb: string } | undefined },
+  ) =>
+    mine
+      .filter((one) => one.types === types)
+      .flatMap(({ team_id }) => table.find(team_id) ?? [])
+      .map(({ id, title, thumb }) => ({ id, title, thumb }))
+  return { ...rider, area_list: owners(2, records.areas), team_list: owners(3, records.deliveryTeams) }
+}
+
+/** The owner whose riders are meant: the one that is named, else the sender's own shop. */
+const ownerOf = ({ input, merchantId }: Call) =>
+  number(input.team_id)
+    ? { types: number(input.types), team_id: number(input.team_id) }
+    : { types: 1, team_id: merchantId }
+
+function ridersOf(call: Call) {
+  const { records, input } = call
+  const { types, team_id } = ownerOf(call)
+  const rows = team_id
+    ? bound(records, types, team_id).map((one) => ({
+        ...showRider(records, records.deliverers.get(one.deliverer_id)),
+        bind_status: one.status,
+      }))
+    : records.deliverers.rows.map((rider) => showRider(records, rider))
+  return page(rows, { ...input, types: '', team_id: '', ...(team_id ? { status: '', bind_status: input.status } : {}) })
+}
+
+function bind(records: Records, deliverer_id: number, owner: { types: number; team_id: number }) {
+  const stored = bound(records, owner.types, owner.team_id).find((one) => one.deliverer_id === deliverer_id)
+  if (!stored) records.delivererBindings.add({ deliverer_id, ...owner, status: 1 })
+}
+
+/** What a rider carries now and did today. */
+function workload(records: Records, rider: Deliverer) {
+  const mine = records.deliveryOrders.rows.filter((one) => one.deliverer_id === rider.id)
+  const done = mine.filter((one) => [5, 6, 12].includes(one.status) && one.arrive_at >= midnight())
+  const count = (...states: number[]) => mine.filter((one) => states.includes(one.status)).length
+  return {
+    dispatch_number: count(1),
+    ready_number: count(2, 3),
+    processing_number: count(4),
+    success_number: done.length,
+    price: Math.round(done.reduce((sum, one) => sum + one.fee, 0) * 100) / 100,
+  }
+}
+
+/** Riders to whom an order can be given, the nearest first; near the stand-in point those without a position. */
+function dispatchRiders(call: Call) {
+  const { records, input, areaId } = call
+  const point = { lat: number(input.lat), lng: number(input.lng) }
+  const lost = kilometres(point, nowhere) < 1
+  const area = number(input.area_id) || areaId
+  const found = records.deliverers.rows
+    .filter(
+      (rider) =>
+        rider.status === 1 &&
+        (!area || bound(records, 2, area).some((one) => one.deliverer_id === rider.id)) &&
+        visibleRider(call, rider),
+    )
+    .filter(
+      (rider) =>
+        rider.names.includes(text(input.names)) && (!number(input.gender) || rider.gender === number(input.gender)),
+    )
+    .map((rider) => ({ rider, position: positionOf(records, rider) }))
+    .filter(({ position }) =>
+      lost
+        ? !position
+        : position && (!number(input.distance) || !point.lat || kilometres(position, point) <= number(input.distance)),
+    )
+    .sort((a, b) => (a.position && b.position ? kilometres(a.position, point) - kilometres(b.position, point) : 0))
+  const { items, total } = page(found, { page: input.page, limit: input.limit })
+  return {
+    items: items.map(({ rider, position }): DispatchRider => ({
+      id: rider.id,
+      name: rider.nick_name,
+      real_name: rider.real_name,
+      avatar: rider.avatar,
+      mobile: rider.mobile,
+      gender: rider.gender,
+      ...(position ?? nowhere),
+      status: rider.is_rest === 2 && position ? 1 : 0,
+      ...workload(records, rider),
+    })),
+    total,
+  }
+}
+const visibleRider = (call: Call, { id }: Deliverer) =>
+  call.source !== 'AGENT' ||
+  call.records.delivererBindings.rows.some(
+    (one) => one.deliverer_id === id && one.types === 2 && call.account.area_ids.includes(one.team_id),
+  )
+
+const ownFields = ({
+  item: _,
+  area_list: __,
+  team_list: ___,
+  bind_status: ____,
+  confirm: _____,
+  id_card,
+  password: ______,
+  ...sent
+}: Fields): Fields =>
+  text(id_card).includes('*') || !id_card
+    ? sent
+    : { ...sent, id_card: text(id_card).replace(/^(.{4}).*(.{4})$/, '$1**********$2') }
+const updateRider = ({ records, input }: Call) => {
+  Object.assign(records.deliverers.get(input.id), ownFields(input), {
+    balance: records.deliverers.get(input.id).balance,
+  })
+}
+
+function applySettings(call: Call) {
+  const { records, input } = call
+  const { keys, select, is_default, delivery_ids, area_ids, team_ids, ...sent } = input
+  const chosen = Object.fromEntries(
+    many(keys)
+      .map(text)
+      .filter((key) => key in sent)
+      .map((key) => [key, sent[key]]),
+  )
+  const owners =
+    number(select) === 3
+      ? many(area_ids).flatMap((id) => bound(records, 2, number(id)))
+      : number(select) === 4
+        ? many(team_ids).flatMap((id) => bound(records, 3, number(id)))
+        : []
+  for (const id of new Set([...many(delivery_ids).map(number), ...owners.map((one) => one.deliverer_id)]))
+    Object.assign(records.deliverers.get(id), chosen)
+  if (number(is_default) === 1) defaults.write({ ...call, input: { ...chosen, keys } })
+}
+const defaults = settings('delivererConfig', { ...riderDefaults, delivery_work_at: [{ s: '00:00', e: '23:59' }] })
+
+/** 1 adds, 2 takes away, 3 sets: as the difference to what is there. */
+const difference = ({ types, balance }: Fields, present: number) =>
+  number(types) === 3 ? number(balance) - present : number(types) === 2 ? -number(balance) : number(balance)
+
+const briefRider = (records: Records, did: number) => {
+  const rider = records.deliverers.find(did)
+  return (
+    rider && {
+      id: rider.id,
+      avatar: rider.avatar,
+      names: rider.names,
+      nick_name: rider.nick_name,
+      real_name: rider.real_name,
+      mobile: rider.mobile,
+    }
+  )
+}
+
+function reviewWithdrawals({ records, input }: Call) {
+  for (const id of many(input.list)) {
+    const request = records.delivererWithdrawals.get(id)
+    if (request.status !== 1) throw new Refusal('该提现申请已处理')
+    Object.assign(request, {
+      status: number(input.status),
+      updated_at: now(),
+      reject_remark: text(input.reject_remark),
+      receipt_status: number(input.status) === 2 ? 1 : 0,
+    })
+    if (number(input.status) === 4)
+      bookRider(records, request.did, number(request.money), {
+        source: 4,
+        order_number: request.order_number,
+        remark: `提现驳回 ${request.reject_remark ?? ''}`.trim(),
+      })
+  }
+}
+const received = ({ records, input }: Call) => {
+  Object.assign(records.delivererWithdrawals.get(input.id), {
+    status: 2,
+    receipt_status: 2,
+    package: undefined,
+    updated_at: now(),
+  })
+}
+
+const showTeam = (records: Records, team: DeliveryTeam): DeliveryTeam => {
+  const area = records.areas.find(team.area_id)
+  return { ...team, area: area && { id: area.id, title: area.title, thumb: area.thumb } }
+}
+const teamBinding = ({ records, input }: Call) =>
+  records.teamMerchants.rows.find(
+    (one) => one.team_id === number(input.team_id) && one.merchant_id === number(input.merchant_id),
+  )
+const bindCarrier = (values: 'cc_values' | 'kfw_values', shop_id: string) =>
+  inQuery(({ records, input }) => {
+    if (shop_id && !text(input.password)) throw new Refusal('请输入账号密码')
+    const team = records.deliveryTeams.get(input.id)
+    Object.assign(team, { [values]: { ...team[values], shop_id } })
+  })
+
+export const riders: Domain = {
+  seed: seedRiders,
+  endpoints: {
+    'GET delivery/teamList': ({ records, input }) =>
+      page(
+        records.deliveryTeams.rows
+          .filter((team) => !number(input.area_id) || team.area_id === number(input.area_id) || team.is_open === 1)
+          .map((team) => showTeam(records, team)),
+        { ...input, area_id: '' },
+      ),
+    'GET delivery/team': ({ records, input }) => ({ item: showTeam(records, records.deliveryTeams.get(input.id)) }),
+    'POST delivery/team': ({ records, input }) => ({
+      id: records.deliveryTeams.add({ ...newTeam, ...(input.item as Partial<DeliveryTeam>), id: 0 }).id,
+    }),
+    'PUT delivery/team': ({ records, input }) => {
+      const { area: _, ...team } = input
+      return { id: Object.assign(records.deliveryTeams.get(input.id), team).id }
+    },
+    'DELETE delivery/team': remove('deliveryTeams'),
+    'GET delivery/areaTeamList': ({ records, input }) =>
+      page(
+        records.areas.rows.map(({ id, title, thumb, status }) => ({
+          id,
+          title,
+          thumb,
+          status,
+          count: bound(records, 2, id).length,
+        })),
+        input,
+      ),
+    'GET delivery/teamMerchantList': ({ records, input }) =>
+      page(
+        records.teamMerchants.rows.map((one) => ({
+          ...one,
+          merchant: {
+            ...briefMerchant(records, one.merchant_id),
+            merchant_id: one.merchant_id,
+            balance: accountOf(records, one.merchant_id).delivery_balance,
+          },
+        })),
+        { ...input, types: '' },
+      ),
+    'POST delivery/merchantTeam': ({ records, input }) => {
+      for (const id of many(input.merchant_ids).map(number)) {
+        if (records.teamMerchants.rows.some((one) => one.team_id === number(input.team_id) && one.merchant_id === id))
+          continue
+        records.teamMerchants.add({
+          team_id: number(input.team_id),
+          merchant_id: id,
+          status: 1,
+          is_auth: 1,
+          is_platform: number(input.is_platform) || 1,
+          delivery_type: 0,
+          tip_percent: 100,
+          subsidy: 0,
+          add_price: 0,
+        })
+      }
+    },
+    'GET delivery/merchantTeam': item('teamMerchants'),
+    'PUT delivery/merchantTeam': change('teamMerchants'),
+    'PUT delivery/bindTeamStatus': (call) => {
+      const binding =
+        teamBinding(call) ??
+        call.records.teamMerchants.add({
+          team_id: number(call.input.team_id),
+          merchant_id: number(call.input.merchant_id),
+          status: 1,
+          is_auth: 1,
+          is_platform: 1,
+          delivery_type: 0,
+        })
+      for (const key of ['status', 'is_auth'])
+        if (key in call.input) Object.assign(binding, { [key]: number(call.input[key]) })
+    },
+    'DELETE delivery/bindTeam': remove('teamMerchants'),
+    'GET delivery/shansongUrl': ({ platform, input }) => ({
+      url: `${platform.origin}/demo/carrier?team=${number(input.id)}`,
+    }),
+    'GET delivery/teamCity': () => ({
+      shansong_data: ['青禾市', '昆明市', '贵阳市', '成都市'],
+      uu_data: [
+        { city_name: '青禾市', county_name: '城东区' },
+        { city_name: '青禾市', county_name: '城西区' },
+        { city_name: '贵阳市', county_name: '南明区' },
+      ],
+      dada_data: [
+        { CityName: '青禾市', CityCode: '0879' },
+        { CityName: '贵阳市', CityCode: '0851' },
+      ],
+    }),
+    'POST delivery/teamCity': ({ records, input: { id, ...city } }) => {
+      const team = records.deliveryTeams.get(id)
+      const values = ({ 5: 'shansong_values', 6: 'uu_values', 7: 'dada_values' } as const)[team.types]
+      if (values) Object.assign(team, { [values]: { ...team[values], ...city } })
+    },
+    'POST delivery/ccBind': bindCarrier('cc_values', 'CC-530900-0001'),
+    'POST delivery/ccUnBind': bindCarrier('cc_values', ''),
+    'POST delivery/kfwBind': bindCarrier('kfw_values', 'KFW-0001'),
+    'POST delivery/kfwUnBind': bindCarrier('kfw_values', ''),
+
+    'GET delivery/deliverer': ({ records, input, source }) => ({
+      item: showRider(records, records.deliverers.get(input.id)),
+      ext: source === 'SYS',
+    }),
+    'GET delivery/deliverers': ridersOf,
+    'GET delivery/delivererList': dispatchRiders,
+    'GET delivery/delivererAccounts': list('deliverers', {
+      only: (row, call) => visibleRider(call, row as unknown as Deliverer),
+      show: (row, { records }) => ({ ...showRider(records, row as unknown as Deliverer) }),
+      newestFirst: true,
+    }),
+    'GET delivery/selectDeliverers': list('deliverers'),
+    'POST delivery/registerDeliverer': ({ records, input }) => {
+      if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
+      records.deliverers.add({ ...newRider, ...ownFields(input), id: 0, status: 1, created_at: now() })
+    },
+    'POST delivery/bindPlatformDeliverer': (call) => {
+      const { deliverer_id, team_id: _, types: __, ...sent } = call.input
+      const rider = call.records.deliverers.get(deliverer_id)
+      Object.assign(rider, ownFields(sent), { id: rider.id, balance: rider.balance })
+      bind(call.records, rider.id, ownerOf(call))
+    },
+    'POST delivery/delivererTeam': (call) =>
+      bind(call.records, call.records.deliverers.get(call.input.deliverer_id).id, {
+        ...ownerOf(call),
+        types: number(call.input.types) || 1,
+      }),
+    'PUT delivery/deliverer': updateRider,
+    'PUT delivery/delivererAccount': updateRider,
+    'PUT delivery/delivererIsRest': change('deliverers', 'is_rest'),
+    'PUT delivery/delivererStatus': change('deliverers', 'status'),
+    'PUT delivery/delivererAreaStatus': (call) => {
+      const { types, team_id } = ownerOf(call)
+      for (const one of bound(call.records, types, team_id))
+        if (many(call.input.ids).map(number).includes(one.deliverer_id)) one.status = number(call.input.status)
+    },
+    'PUT delivery/delivererMerchantStatus': ({ records, input, merchantId }) => {
+      for (const one of bound(records, 1, merchantId))
+        if (one.deliverer_id === number(input.id)) one.status = number(input.status)
+    },
+    'DELETE delivery/deliverer': inQuery((call) => {
+      const { types, team_id } = ownerOf(call)
+      call.records.delivererBindings.remove(
+        bound(call.records, types, team_id)
+          .filter((one) => many(call.input.ids).map(number).includes(one.deliverer_id))
+          .map((one) => one.id),
+      )
+    }),
+    'DELETE delivery/delivererAccount': inQuery(({ records, input }) => {
+      const ids = many(input.ids).map(number)
+      if (records.deliveryOrders.rows.some((one) => ids.includes(one.deliverer_id) && one.status <= 4))
+        throw new Refusal('配送员还有未完成的订单')
+      records.delivererBindings.remove(
+        records.delivererBindings.rows.filter((one) => ids.includes(one.deliverer_id)).map((one) => one.id),
+      )
+      records.deliverers.remove(ids)
+    }),
+    'GET delivery/survey': (call) => {
+      const mine = bound(call.records, 1, call.merchantId).map((one) => call.records.deliverers.get(one.deliverer_id))
+      return {
+        total: mine.length,
+        work: mine.filter((one) => one.is_rest === 2).length,
+        rest: mine.filter((one) => one.is_rest === 1).length,
+        delivering: call.records.deliveryOrders.rows.filter((one) => visible(call, one) && one.status === 4).length,
+      }
+    },
+    'GET config/delivererConfig': defaults.read,
+    'PUT delivery/delivererConfigList': applySettings,
+    'PUT delivery/balance': ({ records, input }) =>
+      bookRider(records, number(input.id), difference(input, number(records.deliverers.get(input.id).balance)), {
+        source: 10,
+        remark: text(input.remark) || '后台调整',
+      }),
+    'POST delivery/deliveryBalance': ({ records, input }) =>
+      bookDelivery(
+        records,
+        number(input.id),
+        difference(input, accountOf(records, number(input.id)).delivery_balance),
+        { types: 10, remark: text(input.remark) || '后台调整' },
+      ),
+    'GET delivery/logList': ({ records, input: { deliverer_id, ...query } }) =>
+      page(records.delivererLogs.rows.map((row) => ({ ...row, deliverer: briefRider(records, row.did) })).reverse(), {
+        ...query,
+        did: deliverer_id,
+      }),
+
+    'GET delivery/withdrawList': (call) =>
+      page(
+        call.records.delivererWithdrawals.rows
+          .flatMap(({ did, ...row }) => {
+            const rider = call.records.deliverers.find(did)
+            if (rider && !visibleRider(call, rider)) return []
+            const shown = rider && showRider(call.records, rider)
+            return [
+              {
+                ...row,
+                deliverer: shown && {
+                  ...briefRider(call.records, did),
+                  id_card: rider.id_card,
+                  h5_wx_openid: rider.h5_wx_openid,
+                  ali_account: rider.mobile,
+                  bank_code: 1002,
+                  bank_account: `6222020000000${rider.id + 1000}`,
+                  area_list: shown.area_list.map((area) => ({
+                    ...area,
+                    balance: call.records.areas.find(area.id)?.mod_list?.[0]?.balance ?? 0,
+                  })),
+                  team_list: shown.team_list,
+                },
+              },
+            ]
+          })
+          .reverse(),
+        { ...call.input, area_id: '' },
+      ),
+    'POST delivery/checkWithdraw': reviewWithdrawals,
+    'POST delivery/confirmWithdraw': received,
+    'POST delivery/receiptSuccess': received,
+  },
+}

@@ -1,0 +1,512 @@
+import type {
+  DistributeConfig,
+  Distributor,
+  DistributorLevel,
+  DistributorWithdrawal,
+  ScrmChat,
+  ScrmDepartment,
+  ScrmGroupChat,
+  WxKfAccount,
+} from '@/api/DistributionApi'
+import {
+  change,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  remove,
+  save,
+  settings,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Dice,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { bookArea } from '../agents/agentRecords'
+import { book } from '../merchants/merchantRecords'
+import { visible, type OrderRow } from '../orders/orderRecords'
+
+type DistributorRow = Pick<
+  Distributor,
+  'id' | 'member_id' | 'real_name' | 'status' | 'created_at' | 'ali_account' | 'bank_code' | 'bank_account'
+> & { balance: number; level_id: number }
+declare module '../../platform' {
+  interface Records {
+    distributors: Table<DistributorRow>
+    distributorLevels: Table<DistributorLevel & { id: number }>
+    distributorLogs: Table<{
+      id: number
+      mid: number
+      order_number: string
+      balance: number
+      before_balance: number
+      after_balance: number
+      types: number
+      remark: string
+      created_at: number
+    }>
+    distributorWithdrawals: Table<Omit<DistributorWithdrawal, 'member'> & { mid: number }>
+    scrmChats: Table<ScrmChat & { merchant_id: number; area_id: number }>
+    wxAccounts: Table<WxKfAccount & { id: number }>
+  }
+}
+
+const day = 86400
+const config: DistributeConfig = {
+  is_distribute: 1,
+  title: '推广',
+  distributor_title: '推广员',
+  fee_title: '推广金',
+  level: 2,
+  product_select_page: 0,
+  condition_type: 0,
+  is_distribute_order: 2,
+  condition_time_type: 1,
+  condition_time: 90,
+  distributor_condition_type: 0,
+  is_distribute_purchase: 2,
+  is_check: 1,
+  give_out_time: 7,
+}
+const distribute = settings('distribute', { ...config })
+const scrmRake = settings('scrmRake', {
+  rake_fix: 299,
+  distributor_fix: 99,
+  merchant_fix: 59.9,
+  rake_merchant: 20,
+  cycle: 30,
+  area_article_id: 1,
+  merchant_article_id: 4,
+  distributor_article_id: 1,
+})
+
+const groupChats: ScrmGroupChat[] = [
+  '学府路',
+  '科创中心',
+  '海棠苑',
+  '文昌小区',
+  '江畔雅居',
+  '梧桐里',
+  '星河湾',
+  '锦绣花园',
+  '钟楼大厦',
+  '青云公寓',
+  '松涛新村',
+  '枫林国际',
+].map((place, index) => ({
+  id: `wr5309${String(index + 1).padStart(10, '0')}`,
+  name: `${place}外卖福利群`,
+  len: 86 + ((index * 47) % 320),
+}))
+const departments = [
+  ['青禾外卖', 0],
+  ['管理中心', 1],
+  ['运营部', 1],
+  ['商户服务部', 1],
+  ['配送部', 1],
+  ['城西配送站', 5],
+  ['城东配送站', 5],
+] as const
+
+const person = (records: Records, uid: number) => {
+  const member = records.members.find(uid)
+  return (
+    member && {
+      id: member.id,
+      avatar: member.avatar,
+      user_name: member.user_name,
+      real_name: member.real_name,
+      mobile: member.mobile,
+      invite_code: member.id.toString(36).toUpperCase().padStart(6, 'L'),
+    }
+  )
+}
+
+function show(records: Records, { level_id, ...row }: DistributorRow): Distributor {
+  const level = records.distributorLevels.find(level_id)
+  const inviter = person(records, records.members.find(row.member_id)?.inviter_id ?? 0)
+  return {
+    ...row,
+    member: person(records, row.member_id)!,
+    level: level && { id: level.id, title: level.title },
+    inviter_info: inviter,
+  }
+}
+
+/** Moves a promoter's balance and writes it into his ledger. */
+function bookPromoter(
+  records: Records,
+  mid: number,
+  amount: number,
+  entry: { types: number; order_number?: string; remark: string; created_at?: number },
+) {
+  const promoter = records.distributors.rows.find((one) => one.member_id === mid)
+  if (!promoter) throw new Refusal('推广员不存在')
+  const before = promoter.balance
+  promoter.balance = yuan(before + amount)
+  records.distributorLogs.add({
+    mid,
+    order_number: '',
+    created_at: now(),
+    ...entry,
+    balance: yuan(amount),
+    before_balance: before,
+    after_balance: promoter.balance,
+  })
+}
+
+/** Orders that promoters brought, and who earns on which level. */
+const promoted = (records: Records) => records.orders.rows.filter((order) => order.distribute_status)
+function promotersOf(records: Records, order: OrderRow) {
+  const active = records.distributors.rows.filter((one) => one.status === 1)
+  const first = active[order.uid % active.length]!
+  const second = active[(order.uid + 3) % active.length]!
+  return { first, second: second !== first && order.uid % 3 === 0 ? second : undefined }
+}
+const share = (
+  records: Records,
+  order: OrderRow,
+  { level_id }: DistributorRow,
+  step: 'first_percent' | 'second_percent',
+) => yuan((number(order.goods_price) * number(records.distributorLevels.find(level_id)?.[step])) / 100)
+
+function showOrder(records: Records, order: OrderRow) {
+  const { first, second } = promotersOf(records, order)
+  const [one, two] = [
+    share(records, order, first, 'first_percent'),
+    second ? share(records, order, second, 'second_percent') : 0,
+  ]
+  const area = records.areas.find(order.area_id)
+  return {
+    id: order.id,
+    order_number: order.order_number,
+    order_created_at: order.order_time,
+    area_id: order.area_id,
+    area: area && { id: area.id, title: area.title, thumb: area.thumb },
+    first_member: person(records, first.member_id),
+    second_member: second && person(records, second.member_id),
+    distribute_first: one,
+    distribute_second: two,
+    distribute_third: 0,
+    distributor_first_price: one,
+    distributor_second_price: two,
+    distributor_third_price: 0,
+    platform_red_distributor: 0,
+    status: order.refund_status === 2 ? 3 : order.distribute_status === 3 ? 2 : order.status >= 8 ? 1 : 0,
+    remark: '',
+  }
+}
+
+function seedPromoters(records: Records, dice: Dice) {
+  const level = (title: string, rank: number, percents: [number, number], conditions: [number, number][]) => ({
+    title,
+    level: rank,
+    status: 1,
+    is_condition_all: 2,
+    condition_list: conditions.map(([distributor_condition, condition_num]) => ({
+      distributor_condition,
+      condition_num,
+    })),
+    first_percent: percents[0],
+    second_percent: percents[1],
+    third_percent: 0,
+  })
+  records.distributorLevels = new Table<Records['distributorLevels']['rows'][number]>([
+    level('普通推广员', 1, [3, 1], []),
+    level('银牌推广员', 2, [4, 1.5], [[3, 30]]),
+    level(
+      '金牌推广员',
+      3,
+      [5, 2],
+      [
+        [3, 100],
+        [7, 50],
+      ],
+    ),
+  ])
+  records.distributors = new Table()
+  records.distributorLogs = new Table()
+  records.distributorWithdrawals = new Table()
+  for (let index = 0; index < 18; index++) {
+    const member = records.members.get(12 + index * 9)
+    records.distributors.add({
+      member_id: member.id,
+      real_name: member.real_name,
+      balance: 0,
+      level_id: index % 6 === 0 ? 3 : index % 3 === 0 ? 2 : 1,
+      status: index < 13 ? 1 : index === 13 ? 2 : 3,
+      created_at: now() - (index < 14 ? 90 + dice.whole(0, 90) : index - 13) * day,
+      ali_account: member.mobile,
+      bank_code: 1002,
+      bank_account: '',
+    })
+  }
+  for (const order of promoted(records).filter((one) => one.distribute_status === 3 && one.refund_status !== 2)) {
+    const { first, second } = promotersOf(records, order)
+    const paid = { types: 1, order_number: order.order_number, remark: '推广收益', created_at: order.arrive_at + 3600 }
+    bookPromoter(records, first.member_id, share(records, order, first, 'first_percent'), paid)
+    if (second) bookPromoter(records, second.member_id, share(records, order, second, 'second_percent'), paid)
+  }
+  for (const { member_id: mid, balance: had } of records.distributors.rows.filter((one) => one.balance >= 2)) {
+    const balance = Math.floor(had)
+    const waits = mid % 2 === 0
+    const created_at = now() - (waits ? mid * 300 : 4 * day + mid * 60)
+    const order_number = `TG${created_at}${mid}`
+    bookPromoter(records, mid, -balance, { types: 2, order_number, remark: '提现', created_at })
+    records.distributorWithdrawals.add({
+      mid,
+      order_number,
+      balance,
+      money: balance,
+      fee: 0,
+      arrive_money: balance,
+      status: waits ? 1 : 2,
+      receipt_status: waits ? 0 : 2,
+      source: mid % 3 === 0 ? 1 : 2,
+      remark: '',
+      created_at,
+      updated_at: waits ? 0 : created_at + 7200,
+    })
+  }
+}
+
+/** The fan group of the shop, the area or the platform, whoever asks. */
+function chatOf({ records, merchantId, areaId }: Call) {
+  const [merchant_id, area_id] = merchantId ? [merchantId, 0] : [0, areaId]
+  return records.scrmChats.rows.find(
+    (one) => one.merchant_id === merchant_id && one.area_id === area_id && one.types !== 1,
+  )
+}
+function saveChat(call: Call, sent: Fields) {
+  const stored = chatOf(call)
+  const { id: _, merchant_id: __, area_id: ___, chat_people: ____, ...chat } = sent as Fields & Partial<ScrmChat>
+  if (stored) return Object.assign(stored, chat)
+  return call.records.scrmChats.add({
+    title: '业务群',
+    types: call.merchantId ? 2 : 0,
+    chat_id: '',
+    expiration_time: 0,
+    is_auto_renew: 2,
+    values: {},
+    ...chat,
+    merchant_id: call.merchantId,
+    area_id: call.merchantId ? 0 : call.areaId,
+  })
+}
+/** Takes the money first; then the membership goes on from where it ends. */
+function renew(call: Call, pay: (cost: number) => void) {
+  const price = (scrmRake.read(call) as { item: Fields }).item
+  const periods = number(call.input.num) || 1
+  pay(yuan(number(call.merchantId ? price.merchant_fix : price.rake_fix) * periods))
+  const chat = saveChat(call, { is_auto_renew: number(call.input.is_auto_renew) })
+  chat.expiration_time = Math.max(now(), chat.expiration_time) + periods * number(price.cycle) * day
+}
+
+const departmentsKey = (area: unknown) => `scrmDepartment:${number(area)}`
+
+export const distribution: Domain = {
+  seed(records, dice) {
+    seedPromoters(records, dice)
+    const chat = (title: string, more: Partial<Records['scrmChats']['rows'][number]>) => ({
+      title,
+      types: 0,
+      chat_id: `wrBIZ${title.length}${more.merchant_id ?? 0}`,
+      expiration_time: now() + 46 * day,
+      is_auto_renew: 1,
+      merchant_id: 0,
+      area_id: 0,
+      values: {
+        chat_id_list: groupChats.slice(0, 2).map((one) => one.id),
+        room_base_name: `${title}粉丝福利群`,
+        remark: '',
+        auto_create_room: 1,
+        poster: null,
+      },
+      ...more,
+    })
+    records.scrmChats = new Table<Records['scrmChats']['rows'][number]>([
+      chat('Lumaro外卖', { expiration_time: 0 }),
+      chat('青禾城西', { area_id: 1 }),
+      chat('老街牛肉面', { types: 2, merchant_id: 1 }),
+      chat('推广员交流', { types: 1 }),
+    ])
+    records.wxAccounts = new Table<Records['wxAccounts']['rows'][number]>(
+      ['平台客服小禾', '商户服务小青', '骑手服务小风'].map((name, index) => ({
+        open_kfid: `wkDEMO${1000 + index}`,
+        name,
+        avatar: `demo/avatar-${31 + index}.webp`,
+      })),
+    )
+  },
+  endpoints: {
+    'GET config/distribute': distribute.read,
+    'PUT config/distribute': distribute.write,
+    'GET member/distributorList': ({ records, input: { status_list, ...query } }) => {
+      const states = many(status_list).map(number).filter(Boolean)
+      return page(
+        records.distributors.rows
+          .filter((one) => !states.length || states.includes(one.status))
+          .reverse()
+          .map((one) => show(records, one)),
+        query,
+      )
+    },
+    'POST member/distributor': ({ records, input }) => {
+      const member = records.members.get(input.member_id)
+      if (records.distributors.rows.some((one) => one.member_id === member.id)) throw new Refusal('该用户已是推广员')
+      records.distributors.add({
+        member_id: member.id,
+        real_name: text(input.real_name),
+        balance: 0,
+        level_id: 1,
+        status: number(input.status) || 1,
+        created_at: now(),
+        ali_account: text(input.ali_account),
+        bank_code: number(input.bank_code),
+        bank_account: text(input.bank_account),
+      })
+    },
+    'PUT member/distributor': ({ records, input }) => {
+      const { id, real_name, status, ali_account, bank_code, bank_account } = (input.item ?? input) as Distributor
+      Object.assign(records.distributors.get(id), { real_name, status, ali_account, bank_code, bank_account })
+    },
+    'DELETE member/distributor': remove('distributors'),
+    'POST member/checkDistributor': change('distributors', 'status'),
+    'PUT member/setDistributorLevel': ({ records, input }) => {
+      records.distributors.get(input.distributor_id).level_id = number(input.level_id)
+    },
+    'PUT member/inviter': ({ records, input }) => {
+      if (number(input.id) === number(input.inviter_id)) throw new Refusal('不能邀请自己')
+      records.members.get(input.id).inviter_id = records.members.get(input.inviter_id).id
+    },
+    'GET member/distributorLevelList': ({ records, input }) =>
+      page(records.distributorLevels.rows, { ...input, status: number(input.status) || '' }),
+    'POST member/distributorLevel': save('distributorLevels'),
+    'PUT member/distributorLevel': save('distributorLevels'),
+    'DELETE member/distributorLevel': ({ records, input }) => {
+      if (records.distributorLevels.get(input.id).level === 1) throw new Refusal('默认等级不可删除')
+      records.distributorLevels.remove(input.id)
+    },
+    'GET member/distributorOrderList': (call) => {
+      const { mid, status, ...query } = call.input
+      const rows = promoted(call.records)
+        .filter((order) => visible(call, order))
+        .reverse()
+        .map((order) => showOrder(call.records, order))
+      return page(
+        rows.filter(
+          (row) =>
+            (!number(mid) || row.first_member?.id === number(mid) || row.second_member?.id === number(mid)) &&
+            (text(status) === '' || row.status === number(status)),
+        ),
+        query,
+        'order_created_at',
+      )
+    },
+    'GET member/distributorBalanceLogList': ({ records, input: { mid, sort: _, ...query } }) =>
+      page(
+        records.distributorLogs.rows
+          .filter((one) => !number(mid) || one.mid === number(mid))
+          .reverse()
+          .map((one) => ({ ...one, member: person(records, one.mid) })),
+        query,
+      ),
+    'GET member/distributorBalanceOrderList': ({ records, input }) =>
+      page(records.distributorWithdrawals.rows.map((one) => ({ ...one, member: person(records, one.mid) })).reverse(), {
+        ...input,
+        status: number(input.status) || '',
+        source: number(input.source) || '',
+      }),
+    'POST member/checkWithdrawDistributor': ({ records, input }) => {
+      for (const id of many(input.list)) {
+        const request = records.distributorWithdrawals.get(id)
+        if (request.status !== 1) throw new Refusal('该提现申请已处理')
+        Object.assign(request, {
+          status: number(input.status),
+          reject_remark: text(input.reject_remark),
+          updated_at: now(),
+          receipt_status: number(input.status) === 2 ? 1 : 0,
+        })
+        if (number(input.status) === 4)
+          bookPromoter(records, request.mid, number(request.balance), {
+            types: 3,
+            order_number: request.order_number,
+            remark: '提现驳回',
+          })
+      }
+    },
+
+    'GET scrm/getWxWorkId': ({ platform, records, input }) => {
+      const known = records.accounts.rows.find((one) => one.mobile === input.mobile && one.wx_work_id)
+      return known
+        ? { user_id: known.wx_work_id }
+        : { url: `${platform.origin}/demo/wxwork?mobile=${encodeURIComponent(text(input.mobile))}` }
+    },
+    'GET scrm/scrmDepartment': ({ platform, input }) =>
+      platform.settings.get(departmentsKey(input.area_id)) ?? {
+        info: [2, 3, 4, 5].map((party_id, kind): ScrmDepartment => ({
+          area_id: number(input.area_id),
+          party_id,
+          webhook: '',
+          kf_id: kind === 2 ? 'wkDEMO1001' : '',
+        })),
+      },
+    'PUT scrm/scrmDepartment': ({ platform, input }) => {
+      const info = many(input.info) as ScrmDepartment[]
+      platform.settings.set(departmentsKey(info[0]?.area_id), { info })
+    },
+    'GET scrm/wxDeptList': () => ({
+      list: departments.map(([name, parent_id], index) => ({ id: index + 1, name, parent_id, order: 100 - index })),
+    }),
+    'GET config/scrmRake': scrmRake.read,
+    'PUT config/scrmRake': scrmRake.write,
+    'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: 268 }),
+    'POST scrm/scrmChat': (call) => {
+      saveChat(call, { ...(call.input.item as Fields), chat_id: `wrBIZ${now()}` })
+    },
+    'PUT scrm/scrmChat': (call) => {
+      saveChat(call, call.input.item as Fields)
+    },
+    'POST scrm/scrmGroupChat': (call) => {
+      saveChat(call, call.input)
+    },
+    'GET scrm/scrmGroupChatList': ({ input }) => {
+      const limit = number(input.limit) || 10
+      const from = number(input.cursor) || (Math.max(1, number(input.page)) - 1) * limit
+      return {
+        items: groupChats.slice(from, from + limit),
+        total: groupChats.length,
+        cursor: from + limit < groupChats.length ? String(from + limit) : '',
+      }
+    },
+    'GET scrm/scrmChatList': ({ records, input }) =>
+      number(input.id) ? { item: records.scrmChats.find(input.id) } : page(records.scrmChats.rows, input),
+    'GET scrm/wxAccountList': ({ records, input }) => ({ list: page(records.wxAccounts.rows, input).items }),
+    'POST scrm/wxAccount': ({ records, input }) => {
+      records.wxAccounts.add({ open_kfid: `wkDEMO${now()}`, name: text(input.name), avatar: text(input.avatar) })
+    },
+    'PUT scrm/wxAccount': ({ records, input }) => {
+      Object.assign(records.wxAccounts.rows.find((one) => one.open_kfid === (input.kf_id ?? input.open_kfid)) ?? {}, {
+        name: text(input.name),
+        avatar: text(input.avatar),
+      })
+    },
+    'DELETE scrm/wxAccount': ({ records, input }) => {
+      records.wxAccounts.rows = records.wxAccounts.rows.filter((one) => one.open_kfid !== input.kf_id)
+    },
+    'POST agent/scrmRecharge': (call) => {
+      const area = call.records.areas.find(call.areaId)
+      if (!area) throw new Refusal('请先选择区域')
+      renew(call, (cost) =>
+        bookArea(call.records, area, -cost, { types: 26, source: 2, remark: '开通SCRM' }, number(call.input.mod)),
+      )
+    },
+    'POST scrm/scrmMerchantRecharge': (call) =>
+      renew(call, (cost) => book(call.records, call.merchantId, -cost, { types: 12, remark: '开通SCRM' })),
+  },
+}

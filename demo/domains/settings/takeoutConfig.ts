@@ -1,0 +1,411 @@
+import { readFileSync } from 'node:fs'
+import type {
+  NotifyChannelConfig,
+  NotifySetting,
+  PayReceiver,
+  PaymentMethodGroup,
+  SuixingApplyRow,
+  TakeoutBanner,
+  TakeoutNavigator,
+} from '@/api/records/takeoutSettings'
+import {
+  many,
+  number,
+  Refusal,
+  remove,
+  save,
+  settings,
+  Table,
+  text,
+  withoutSignIn,
+  type Call,
+  type Domain,
+  type Endpoints,
+  type Fields,
+} from '../../kit'
+import { payType } from '../merchants/merchantAccounts'
+import { dispatch, type Proxied } from '../system/proxy'
+
+declare module '../../platform' {
+  interface Records {
+    banners: Table<TakeoutBanner>
+    navigators: Table<TakeoutNavigator>
+    receivers: Table<PayReceiver>
+    /** `audience`: 0 the platform, 1 members, 2 shops, 3 riders. */
+    notifySettings: Table<NotifySetting & { audience: number }>
+  }
+}
+
+/** Settings that are only kept: what they start with, by their path. */
+const kept: Record<string, Fields> = {
+  'takeout/baseConfig': { privacy: '', user_protocol: '', merchant_protocol: '', delivery_protocol: '' },
+  'takeout/shareConfig': {
+    title: 'Lumaro外卖，好味道就在身边',
+    thumb: '',
+    cover: '',
+    desc: '附近三十家小店，半小时送到家',
+  },
+  'takeout/audioConfig': {
+    app: '',
+    merchant_new_order: '',
+    merchant_accept: '',
+    merchant_reminder: '',
+    merchant_refund: '',
+    delivery_new_order: '',
+    delivery_grab_order: '',
+    delivery_refund: '',
+    delivery_reminder: '',
+  },
+  'config/takeoutH5Base': {
+    api_type: 'SFTP',
+    app_user_title: 'Lumaro外卖',
+    app_merchant_title: 'Lumaro商户',
+    app_delivery_title: 'Lumaro骑手',
+    amap_key: '',
+    amap_code: '',
+  },
+  'config/takeoutWxUserBase': {
+    app_id: 'wx53090000demo01',
+    app_secret: '',
+    token: 'demo',
+    base64_AES_Key: '',
+    is_sub_app: 2,
+    is_bind_mobile: 2,
+  },
+  'config/takeoutMpWxUserBase': { app_title: 'Lumaro外卖', app_id: 'wx53090000demo02', app_secret: '', code: '' },
+  'config/takeoutMpWxMerchantBase': { app_title: 'Lumaro商户', app_id: 'wx53090000demo05', app_secret: '', code: '' },
+  'config/takeoutMpWxDeliveryBase': { app_title: 'Lumaro骑手', app_id: 'wx53090000demo06', app_secret: '', code: '' },
+  'config/takeoutMpAliOpenBase': { app_id: '2021000000000002', params: '{}' },
+  'config/takeoutMagUserBase': { url: '', secret: '' },
+  'config/qqConfig': { app_title: 'Lumaro外卖', app_id: '1100000001', app_secret: '', review: 2 },
+  'config/takeoutWithdraw': {
+    merchant_aliPay: 1,
+    merchant_weChat: 1,
+    merchant_bank: 1,
+    merchant_tiktok: 2,
+    merchant_check: 0,
+    merchant_auto: 2,
+    delivery_aliPay: 1,
+    delivery_weChat: 1,
+    delivery_bank: 2,
+    delivery_check: 0,
+    member_aliPay: 1,
+    member_weChat: 1,
+    member_check: 0,
+  },
+  'config/distributorWithdraw': {
+    aliPay: 1,
+    weChat: 1,
+    bank: 1,
+    check: 2,
+    balance: 2,
+    auto: 2,
+    withdraw_cycle: 7,
+    withdraw_min: 10,
+    withdraw_percent: 0.6,
+  },
+  'config/recharge': {
+    title: '充值有礼',
+    is_open: 1,
+    agent_percent: 0,
+    desc: '充值金额可用于平台内所有店铺。',
+    list: [
+      { balance: 100, swell_balance: 5, score: 100, red_id: 0 },
+      { balance: 300, swell_balance: 20, score: 300, red_id: 0 },
+    ],
+    protocol: 0,
+  },
+  'config/box': { app_id: '', secret: '', baiwei_app_id: '', baiwei_secret: '' },
+  'config/wxWorkBase': {
+    wx_work_id: '',
+    corp_id: '',
+    corp_secret: '',
+    agent_id: 0,
+    ab_secret: '',
+    token: '',
+    base64_AES_Key: '',
+  },
+  'config/ai': {
+    ability: { 40: 0.035, 41: 0.02 },
+    voice: 'aiqi',
+    volume: 100,
+    speech_rate: 0,
+    pitch_rate: 0,
+    ali_id: '',
+    ali_secret: '',
+    ali_app_key: '',
+    bce_api_key: '',
+    bce_secret_key: '',
+  },
+}
+const keptEndpoints: Endpoints = Object.fromEntries(
+  Object.entries(kept).flatMap(([path, defaults]) => {
+    const { read, write } = settings(path, defaults)
+    return [
+      [`GET ${path}`, read],
+      [`PUT ${path}`, write],
+    ]
+  }),
+)
+
+/** One record for each value of `types`. */
+function byTypes(path: string, defaults: Record<string, Fields>): Endpoints {
+  const of = ({ input }: Call) => settings(`${path}:${text(input.types)}`, { ...defaults[text(input.types)] })
+  return { [`GET ${path}`]: (call: Call) => of(call).read(call), [`PUT ${path}`]: (call: Call) => of(call).write(call) }
+}
+
+const alipayApp = settings('config/takeoutMpAliUserBase', {
+  app_title: 'Lumaro外卖',
+  app_id: '2021000000000001',
+  params: '{}',
+})
+const alipayVersions = [
+  { app_version: '3.6.2', version_status: 'RELEASE' },
+  { app_version: '3.6.1', version_status: 'OFFLINE' },
+]
+
+const methods: [title: string, ways: string[]][] = [
+  ['微信小程序', ['微信支付', '余额支付']],
+  ['APP', ['微信支付', '支付宝', '余额支付', '数字人民币']],
+  ['H5', ['支付宝', '余额支付']],
+  ['店内收银', ['微信支付', '支付宝', '现金支付', '店铺钱包']],
+]
+const switches = ({ platform }: Call) =>
+  (platform.settings.get('config/paymentConfigList') ?? {}) as Record<number, number>
+
+const channel = (id: number, title: string, types: number, template_id: string): NotifyChannelConfig => ({
+  id,
+  title,
+  types,
+  template_id,
+  status: template_id ? 1 : 2,
+  count: 1,
+  blank: 1,
+  desc: '',
+  values: '{}',
+})
+const notices: [audience: number, types: number, icon: string, titles: string[]][] = [
+  [0, 8, 'setting', ['商户入驻申请', '提现申请', '系统余额不足']],
+  [1, 2, 'member', ['订单状态变更', '退款结果', '红包到账', '会员即将到期']],
+  [2, 1, 'store', ['新订单提醒', '顾客催单', '退款申请', '商品售罄']],
+  [3, 5, 'rider', ['新配送订单', '订单改派', '配送超时']],
+]
+
+const applications: SuixingApplyRow[] = [
+  {
+    id: 'SX0001',
+    mno: '399530900000001',
+    applyType: '05',
+    remark: '外卖平台分账[53090001]',
+    status: '01',
+    createTime: '2026-03-18 10:24:00',
+  },
+  {
+    id: 'SX0002',
+    mno: '399530900000007',
+    applyType: '02',
+    remark: '节日期间提高限额[53090001]',
+    status: '00',
+    createTime: '2026-05-06 15:02:00',
+  },
+]
+const suixing: Proxied = {
+  'POST /applyInfo/list': ({ input }) => {
+    const found = applications.filter(
+      (one) => one.applyType === input.applyType && JSON.stringify(one).includes(text(input.params)),
+    )
+    return { list: found, total: found.length }
+  },
+  'POST /applyInfo/detail': ({ input }) => {
+    const found = applications.find((one) => one.id === input.id)
+    if (!found) throw new Refusal('申请不存在')
+    return {
+      ...found,
+      merchantInfo: { businessLicRegName: '云岭青禾网络科技有限公司' },
+      agreementPic: [],
+      scenesPics: [],
+      assistPictureUrl: [],
+    }
+  },
+  'POST /applyInfo/create': () => undefined,
+  'POST /applyInfo/checkMno': ({ input }) =>
+    /^399\d{12}$/.test(text(input.mno)) ? { businessLicRegName: '云岭青禾网络科技有限公司' } : {},
+}
+
+export const takeoutConfig: Domain = {
+  seed(records) {
+    records.banners = new Table<TakeoutBanner>(
+      ['夏日奶茶第二杯半价', '老街牛肉面开新店', '充值有礼', '店内扫码点餐'].map((title, at) => ({
+        id: at + 1,
+        title,
+        thumb: `demo/dish-${String(at * 9 + 1).padStart(2, '0')}.webp`,
+        video: '',
+        url: '',
+        sort: at + 1,
+        status: 1,
+        types: at === 3 ? 2 : 0,
+      })),
+    )
+    records.navigators = new Table<TakeoutNavigator>(
+      ['美食', '奶茶咖啡', '超市便利', '生鲜果蔬', '鲜花', '医药', '夜宵', '领红包'].map((title, at) => ({
+        id: at + 1,
+        title,
+        thumb: '',
+        url: '',
+        sort: at + 1,
+        status: 1,
+        types: 0,
+      })),
+    )
+    records.receivers = new Table<PayReceiver>([
+      {
+        id: 1,
+        names: '云岭青禾网络科技有限公司',
+        types: 'MERCHANT_ID',
+        account: '1653090001',
+        relation_type: 'SERVICE_PROVIDER',
+      },
+      { id: 2, names: '陈嘉禾', types: 'PERSONAL_OPENID', account: 'demo-open-2', uid: 1, relation_type: 'PARTNER' },
+    ])
+    records.notifySettings = new Table()
+    for (const [audience, types, icon, titles] of notices)
+      for (const title of titles) {
+        const id = records.notifySettings.rows.length + 1
+        records.notifySettings.add({
+          id,
+          audience,
+          types,
+          icon,
+          thumb: '',
+          title,
+          config_list: [
+            channel(id * 10 + 1, '公众号', 1, `TM${10000 + id}`),
+            channel(id * 10 + 2, '短信', 2, ''),
+            channel(id * 10 + 3, 'APP', 3, 'default'),
+            ...(types === 1 ? [channel(id * 10 + 6, '电话', 6, '')] : []),
+            channel(id * 10 + 7, '群机器人', 7, ''),
+          ],
+        })
+      }
+  },
+  endpoints: {
+    ...keptEndpoints,
+    ...byTypes('takeout/pushConfig', {}),
+    ...byTypes('takeout/appConfig', {
+      1: { app_title: 'Lumaro外卖', app_icon: '' },
+      2: { app_title: 'Lumaro商户', app_icon: '' },
+      3: { app_title: 'Lumaro骑手', app_icon: '' },
+    }),
+    ...byTypes('config/paymentConfig', {
+      1: {
+        types: 1,
+        values: {
+          app_id: 'wx53090000demo02',
+          mch_id: '1653090000',
+          sub_mch_id: '1653090001',
+          platform_sub_mch_id: '1653090002',
+          body: 'Lumaro外卖订单',
+          trade_type: 'JSAPI',
+          pay_types: payType,
+          cert_path: 'demo.pem',
+          pub_path: 'demo-pub.pem',
+          params: '{"area":{}}',
+        },
+      },
+      2: { types: 2, al_values: { pay_types: 1, app_id: '2021000000000001', seller_id: '2088000000000001' } },
+      7: { types: 7, dcep_values: { mch_id: '' } },
+    }),
+    'GET config/takeoutMpAliUserBase': (call) => ({
+      ...(alipayApp.read(call) as object),
+      ali_app_version: alipayVersions,
+    }),
+    'PUT config/takeoutMpAliUserBase': alipayApp.write,
+    'GET config/webviewConfig': ({ platform, merchantId }) => ({
+      url: '',
+      item: {},
+      ali_app_version: [],
+      tt_app_version: [],
+      ...platform.settings.get(`webview:${merchantId}`),
+    }),
+    'PUT config/webviewConfig': ({ platform, merchantId, input }) => {
+      platform.settings.set(`webview:${merchantId}`, input)
+    },
+    'GET config/paymentConfigList': (call) => ({
+      items: methods.map(([title, ways], group): PaymentMethodGroup => ({
+        title,
+        config_list: ways.map((way, at) => ({
+          id: group * 10 + at + 1,
+          status: switches(call)[group * 10 + at + 1] ?? 1,
+          payment: { title: way },
+        })),
+      })),
+    }),
+    'PUT config/paymentConfigList': (call) => {
+      const sent = many(call.input.items) as { id: number; status: number }[]
+      call.platform.settings.set('config/paymentConfigList', {
+        ...switches(call),
+        ...Object.fromEntries(sent.map(({ id, status }) => [id, status])),
+      })
+    },
+    'POST config/aiVoice': ({ input }) => {
+      if (!text(input.text)) throw new Refusal('请输入试听内容')
+      // Nobody here can speak: the chime is heard in the announcement's place.
+      return { voice: readFileSync(new URL('../../assets/ding.mp3', import.meta.url)).toString('base64') }
+    },
+
+    'GET config/wxMenu': ({ platform }) => ({
+      info:
+        text(platform.settings.get('config/wxMenu')?.info) ||
+        JSON.stringify({ button: [{ name: '点外卖', type: 'view', url: platform.origin }] }),
+    }),
+    'POST config/wxMenu': ({ platform, input }) => {
+      platform.settings.set('config/wxMenu', { info: text(input.info) })
+    },
+    'GET config/mpPlugin': () => ({ ext: {} }),
+    'POST config/aliAppHandle': () => undefined,
+    'POST config/ttAppHandle': ({ input }) =>
+      input.handle_type === 'auditHosts' ? { host_names: ['douyin', 'douyin_lite', 'toutiao'] } : undefined,
+    'POST config/ksAppHandle': () => undefined,
+
+    'GET takeout/banner': withoutSignIn(({ records, input }) => ({
+      items: records.banners.rows.filter((one) => text(input.types) === '' || one.types === number(input.types)),
+    })),
+    'POST takeout/banner': save('banners', () => ({ types: 0 })),
+    'PUT takeout/banner': save('banners'),
+    'DELETE takeout/banner': remove('banners'),
+    'GET takeout/navigator': ({ records }) => ({ items: records.navigators.rows }),
+    'POST takeout/navigator': save('navigators'),
+    'PUT takeout/navigator': save('navigators'),
+    'DELETE takeout/navigator': remove('navigators'),
+    'GET config/receiversList': ({ records }) => ({ items: records.receivers.rows }),
+    'POST config/receiver': save('receivers'),
+    'DELETE config/receiver': remove('receivers'),
+
+    'GET admin/platformMch': ({ input }) => ({
+      item: { available_amount: { OPERATION: 1260.4, FEES: 88.16 }[text(input.account_type)] ?? 38420.75 },
+    }),
+    'GET admin/subMch': ({ input }) => ({
+      item: { available_amount: (number(text(input.mch_id).slice(-4)) % 5000) + 0.5 },
+    }),
+    'POST admin/withdrawMch': ({ input }) => {
+      if (!(number(input.balance) > 0)) throw new Refusal('请输入提现金额')
+    },
+    'GET config/checkWithdraw': ({ platform, input }) => {
+      const whose = { 1: 'member', 2: 'merchant', 3: 'delivery' }[number(input.types)] ?? 'merchant'
+      const stored: Fields = { ...kept['config/takeoutWithdraw'], ...platform.settings.get('config/takeoutWithdraw') }
+      return {
+        ...Object.fromEntries(
+          ['aliPay', 'weChat', 'bank', 'tiktok'].map((way) => [way, stored[`${whose}_${way}`] ?? 2]),
+        ),
+        pay_type: payType,
+      }
+    },
+
+    'GET takeout/notifyList': ({ records, input }) => ({
+      items: records.notifySettings.rows.filter((one) => one.audience === number(input.channel)),
+    }),
+    'GET takeout/notify': ({ records, input }) => ({ item: records.notifySettings.get(input.notify_id) }),
+    'PUT takeout/notify': save('notifySettings'),
+    'POST config/suixing': dispatch(suixing),
+  },
+}

@@ -1,0 +1,367 @@
+import type {
+  MerchantStatisticRow,
+  Order,
+  OrderSourceStatisticRow,
+  PayTypeStatisticRow,
+  PlatformStatisticRow,
+} from '@/api/OrderApi'
+import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
+import { briefMerchant } from '../merchants/merchantRecords'
+import { visible, type OrderRow } from '../orders/orderRecords'
+import { dayText } from '../orders/orderStates'
+
+const day = 86400
+const startOf = (time: string) => new Date(`${time}T00:00:00`).getTime() / 1000
+const total = (orders: OrderRow[], amount: (order: OrderRow) => unknown) =>
+  yuan(orders.reduce((sum, order) => sum + number(amount(order)), 0))
+
+/** The orders of a period that count, in what the sender may see. */
+function ordersOf(call: Call, { start_at, end_at, area_id, merchant_id, order_types, order_types_list } = call.input) {
+  const kinds = [...many(order_types), ...many(order_types_list)].map(number).filter(Boolean)
+  return call.records.orders.rows.filter(
+    (order) =>
+      order.status > 1 &&
+      order.status !== 12 &&
+      order.order_time >= number(start_at) &&
+      (!number(end_at) || order.order_time <= number(end_at)) &&
+      (!number(area_id) || order.area_id === number(area_id)) &&
+      (!number(merchant_id) || order.merchant_id === number(merchant_id)) &&
+      (!kinds.length || kinds.includes(order.types)) &&
+      visible(call, order),
+  )
+}
+
+/** Every day of the period that lies within the town's memory, the newest first. */
+function days(call: Call) {
+  const oldest = call.records.orders.rows[0]?.order_time ?? Date.now() / 1000
+  const last = Math.min(number(call.input.end_at) || Infinity, Date.now() / 1000)
+  const found: string[] = []
+  for (
+    let at = startOf(dayText(last));
+    at >= startOf(dayText(Math.max(number(call.input.start_at), oldest)));
+    at = startOf(dayText(at - day / 2))
+  )
+    found.push(dayText(at))
+  return found
+}
+function byDay<Row>(call: Call, row: (time: string, orders: OrderRow[]) => Row): Row[] {
+  const groups = new Map<string, OrderRow[]>()
+  for (const order of ordersOf(call))
+    groups.set(dayText(order.order_time), [...(groups.get(dayText(order.order_time)) ?? []), order])
+  return days(call).map((time) => row(time, groups.get(time) ?? []))
+}
+
+const nothing = {
+  attach_merchant_rake_price: 0,
+  attach_platform_rake_price: 0,
+  attach_delivery_rake_price: 0,
+  attach_tip_platform_price: 0,
+  attach_tip_merchant_price: 0,
+  attach_merchant_fee: 0,
+  attach_delivery_fee: 0,
+  vip_price: 0,
+  vip_num: 0,
+  tip: 0,
+  red_platform: 0,
+  red_agent: 0,
+  platform_new_member_platform: 0,
+  platform_new_member_agent: 0,
+  merchant_new_member_platform: 0,
+  merchant_new_member_agent: 0,
+  full_reduction_agent: 0,
+  bargain_goods_platform: 0,
+  bargain_goods_agent: 0,
+  full_send_platform: 0,
+  full_send_agent: 0,
+  chain_balance: 0,
+  delivery_merchant_fee_in: 0,
+}
+
+function figures(orders: OrderRow[]) {
+  const good = orders.filter((order) => order.status < 10)
+  const back = orders.filter((order) => order.refund_status === 2)
+  const by = (...methods: number[]) =>
+    good.filter((order) => order.types !== 3 && methods.includes(order.delivery_method)).length
+  const reduced = good.filter((order) => number(order.discounted_price) > 0)
+  const rider = (order: OrderRow) =>
+    order.delivery_method === 1 || order.delivery_method === 4
+      ? number(order.delivery_price) - number(order.delivery_rake_price)
+      : 0
+  const income = total(good, (order) => order.item.balance)
+  const settled = total(
+    good.filter((order) => order.finish_at),
+    (order) => order.item.balance,
+  )
+  const platform = total(good, (order) => order.item.platform_price)
+  const agent = total(good, (order) => order.item.platform_agent_price)
+  return {
+    ...nothing,
+    transaction_money: total(good, (order) => order.order_price),
+    order_price: total(
+      good,
+      (order) => number(order.goods_price) + number(order.box_price) + number(order.package_price),
+    ),
+    pay_price: total(good, (order) => order.pay_price),
+    platform_price: platform,
+    platform_income: platform,
+    agent_price: agent,
+    agent_income: agent,
+    merchant_price: income,
+    merchant_income: income,
+    rec_fee: total(good, (order) => order.item.rec_fee),
+    merchant_same_day_income: total(
+      good.filter((order) => order.status >= 8),
+      (order) => order.item.balance,
+    ),
+    merchant_success_income: settled,
+    merchant_out_income: total(
+      good.filter((order) => order.finish_at && order.pay_method),
+      (order) => order.item.balance,
+    ),
+    delivery_platform_fee_in: total(
+      good.filter((order) => order.delivery_method === 1),
+      (order) => order.delivery_pay_price,
+    ),
+    delivery_platform_fee_ex: total(
+      good.filter((order) => order.delivery_method === 1),
+      rider,
+    ),
+    delivery_merchant_fee_ex: total(
+      good.filter((order) => order.delivery_method === 4),
+      (order) => order.delivery_price,
+    ),
+    delivery_merchant_get_fee: total(
+      good.filter((order) => order.delivery_method === 4),
+      rider,
+    ),
+    delivery_sys: by(1),
+    delivery_merchant: by(2),
+    delivery_member: by(3),
+    delivery_team: by(4),
+    delivery_number: by(1, 2, 4),
+    order_num: good.length,
+    refund_order_num: back.length,
+    refund_order_money: total(back, (order) => order.pay_price),
+    refund_part_price: total(
+      good.filter((order) => order.refund_status !== 2),
+      (order) => order.goods.reduce((sum, line) => sum + number(line.refund_price), 0),
+    ),
+    pay_member_num: new Set(good.map((order) => order.uid)).size,
+    new_member_num: good.filter((order) => order.is_new_platform === 1).length,
+    box_fee: total(good, (order) => order.box_price),
+    package_fee: total(good, (order) => order.package_price),
+    delivery_price: total(good, (order) => order.delivery_price),
+    delivery_fee: total(good, (order) => order.delivery_pay_price),
+    delivery_fee_income: total(good, (order) => order.delivery_pay_price),
+    delivery_fee_expand: total(good, rider),
+    goods_cost_price: total(good, (order) => number(order.goods_price) * 0.4),
+    full_reduction_platform: total(good, (order) => order.item.platform_subsidy_price),
+    platform_subsidy: total(good, (order) => order.item.platform_subsidy_price),
+    agent_subsidy: 0,
+    subsidy: total(good, (order) => order.item.platform_subsidy_price),
+    activity_order_num: reduced.length,
+    activity_order_pay_money: total(reduced, (order) => order.pay_price),
+    activity_order_new_member_num: reduced.filter((order) => order.is_new_user === 1).length,
+  }
+}
+
+/** A row's id names its day and whose it is, so that a confirmation finds it again. */
+const rowId = (time: string, owner: number) => Math.round(startOf(time) / day) * 1000 + owner
+const confirmedKey = (kind: string, id: number) => `confirmed:${kind}:${id}`
+const statusOf = ({ platform }: Call, kind: string, id: number) =>
+  platform.settings.has(confirmedKey(kind, id)) ? 2 : 1
+
+function platformRows(call: Call): PlatformStatisticRow[] {
+  const area = call.records.areas.find(number(call.input.area_id) || call.areaId)
+  return byDay(call, (time, orders) => {
+    const id = rowId(time, area?.id ?? 0)
+    return {
+      id,
+      time,
+      status: statusOf(call, 'platform', id),
+      area: area && { id: area.id, title: area.title, thumb: area.thumb },
+      ...figures(orders),
+    }
+  })
+}
+
+function merchantRows(call: Call): MerchantStatisticRow[] {
+  const row = (time: string, merchant_id: number, orders: OrderRow[]): MerchantStatisticRow => {
+    const id = rowId(time, merchant_id)
+    return {
+      id,
+      time,
+      status: statusOf(call, 'merchant', id),
+      merchant_id,
+      merchant: briefMerchant(call.records, merchant_id),
+      updated_at: Math.floor(Date.now() / 1000),
+      ...figures(orders),
+    }
+  }
+  const shops = (orders: OrderRow[]) => [...new Set(orders.map((order) => order.merchant_id))].sort((a, b) => a - b)
+  const of = (orders: OrderRow[], shop: number) => orders.filter((order) => order.merchant_id === shop)
+  if (number(call.input.is_group) === 1) {
+    const orders = ordersOf(call)
+    return shops(orders).map((shop) => row(days(call)[0] ?? dayText(Date.now() / 1000), shop, of(orders, shop)))
+  }
+  const one = number(call.input.merchant_id) || call.merchantId
+  return byDay(call, (time, orders) =>
+    one
+      ? [row(time, one, orders)]
+      : number(call.input.is_sum) === 1
+        ? [{ ...row(time, 0, orders), merchant: undefined }]
+        : shops(orders).map((shop) => row(time, shop, of(orders, shop))),
+  ).flat()
+}
+/** The filters have done their work: paging and sorting are left. */
+const paged = <Row extends object>(call: Call, rows: Row[]) =>
+  page(rows, {
+    limit: rows.length || 10,
+    ...Object.fromEntries(
+      Object.entries(call.input).filter(([key, value]) =>
+        key === 'page' || key === 'limit' ? number(value) : key.startsWith('sort_'),
+      ),
+    ),
+  })
+
+const payKinds = {
+  wx_pay: 1,
+  ali_pay: 2,
+  balance: 3,
+  dcep: 7,
+  tt: 6,
+  merchant: 10,
+  merchant_chain: 11,
+  cash: 9,
+  union: 8,
+} as const
+const payRow = (time: string, orders: OrderRow[]) => {
+  const paid = (kind: number) => orders.filter((order) => order.pay_types === kind)
+  const kinds = Object.entries(payKinds)
+  return {
+    time,
+    total_money: total(orders, (order) => order.pay_price),
+    ...Object.fromEntries(kinds.map(([name, kind]) => [`pay_types_${name}`, paid(kind).length])),
+    ...Object.fromEntries(
+      kinds.map(([name, kind]) => [`pay_types_${name}_money`, total(paid(kind), (order) => order.pay_price)]),
+    ),
+  } as PayTypeStatisticRow
+}
+const channels = { wx_h5: 1, mp_wx: 2, mp_ali: 8, app: 4, mp_qq: 6, h5: 3 } as const
+const sourceRow = (time: string, orders: OrderRow[]) =>
+  ({
+    time,
+    ...Object.fromEntries(
+      Object.entries(channels).map(([name, channel]) => [
+        `order_source_${name}`,
+        orders.filter((order) => order.channel === channel).length,
+      ]),
+    ),
+  }) as unknown as OrderSourceStatisticRow
+
+function goodsSales(call: Call) {
+  const { records, input } = call
+  const sold = new Map<number, { sales_num: number; sales_money: number; refund_num: number; refund_money: number }>()
+  const shop = number(input.is_chain) === 1 ? number(input.keyword) : 0
+  for (const order of ordersOf(call, { ...input, merchant_id: shop || input.merchant_id })) {
+    for (const line of order.goods as Order['goods']) {
+      const goods = records.goods.find(line.goods_id)
+      if (!goods || (number(input.type_id) && goods.type_id !== number(input.type_id))) continue
+      const row = sold.get(goods.id) ?? { sales_num: 0, sales_money: 0, refund_num: 0, refund_money: 0 }
+      sold.set(goods.id, {
+        sales_num: row.sales_num + line.goods_count,
+        sales_money: yuan(row.sales_money + number(line.total_price)),
+        refund_num: row.refund_num + (line.refund_num ?? 0),
+        refund_money: yuan(row.refund_money + number(line.refund_price)),
+      })
+    }
+  }
+  const by = text(input.sort) === 'sales_num' ? 'sales_num' : 'sales_money'
+  return [...sold]
+    .map(([id, figures]) => {
+      const { title, thumb, is_type, limit, inventory, merchant_id } = records.goods.get(id)
+      return {
+        id,
+        goods: { id, title, thumb, is_type, limit, inventory },
+        images: thumb,
+        merchant: briefMerchant(records, merchant_id),
+        ...figures,
+      }
+    })
+    .sort((a, b) => b[by] - a[by])
+}
+
+const result = (call: Call) => {
+  const orders = ordersOf(call).filter((order) => order.status < 10)
+  return {
+    item: {
+      goods_price: total(orders, (order) => order.goods_price),
+      box_fee: total(orders, (order) => order.box_price),
+      merchant_delivery_fee: total(
+        orders.filter((order) => order.delivery_method === 2),
+        (order) => order.delivery_price,
+      ),
+      activity_money: total(orders, (order) => order.discounted_price),
+    },
+  }
+}
+
+export const orderStatistics: Domain = {
+  endpoints: {
+    'GET order/orderStatistics': (call) => {
+      const seconds = (value: unknown) => (number(value) ? number(value) / 1000 : undefined)
+      const carried = {
+        ...call,
+        input: { ...call.input, start_at: seconds(call.input.start), end_at: seconds(call.input.end) },
+      }
+      return paged(
+        call,
+        byDay(carried, (time, orders) => {
+          const sent = orders.filter((order) => order.delivery_method === 4)
+          const fee = total(sent, (order) => order.delivery_price)
+          return {
+            analysis_at: startOf(time),
+            num: sent.length,
+            agent_fee: yuan(fee * 0.04),
+            merchant_fee: fee,
+            platform_merchant_fee: yuan(fee * 0.06),
+            developer_merchant_fee: yuan(fee * 0.02),
+            pull_fee: yuan(sent.length * 0.1),
+            platform_pull_fee: yuan(sent.length * 0.06),
+            developer_pull_fee: yuan(sent.length * 0.04),
+          }
+        }),
+      )
+    },
+    'GET admin/platformStatistic': (call) => paged(call, platformRows(call)),
+    'GET admin/orderSourceStatistic': (call) => ({ items: byDay(call, sourceRow) }),
+    'GET admin/statisticResult': result,
+    'GET admin/merchantStatisticResult': result,
+    'GET admin/payTypesStatistic': (call) => ({ items: byDay(call, payRow) }),
+    'GET admin/payTypesMerchantStatistic': (call) => ({ items: byDay(call, payRow) }),
+    'GET admin/goodsSalesStatistic': (call) => paged(call, goodsSales(call)),
+    'GET admin/goodsSalesStatisticCount': (call) => {
+      const rows = goodsSales(call)
+      const sum = (key: 'sales_num' | 'sales_money' | 'refund_num' | 'refund_money') =>
+        yuan(rows.reduce((all, row) => all + row[key], 0))
+      return {
+        total: sum('sales_num'),
+        num: rows.length,
+        money: sum('sales_money'),
+        refund_num: sum('refund_num'),
+        refund_money: sum('refund_money'),
+      }
+    },
+    'GET admin/merchantOrderStatistic': (call) => paged(call, merchantRows(call)),
+    // The figures are reckoned anew whenever they are read.
+    'POST admin/refreshPlatformStatic': () => undefined,
+    'POST admin/refreshMerchantStatic': (call) => ({ items: merchantRows(call) }),
+    'POST admin/refreshMerchantGoodsStatic': () => undefined,
+    'GET admin/confirmPlatformStatic': ({ platform, input }) => {
+      platform.settings.set(confirmedKey('platform', number(input.id)), {})
+    },
+    'GET admin/confirmMerchantStatic': ({ platform, input }) => {
+      platform.settings.set(confirmedKey('merchant', number(input.id)), {})
+    },
+  },
+}

@@ -1,0 +1,162 @@
+import type { AbilityAccount, AbilityAccountLog, AbilityBill } from '@/api/ModApi'
+import { change, Dice, list, now, number, page, Refusal, Table, text, yuan, type Call, type Domain } from '../../kit'
+import type { Records } from '../../platform'
+import { areaOfCall, bookArea } from '../agents/agentRecords'
+import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
+
+type Account = Omit<AbilityAccount, 'item' | 'balance'> & { balance: number }
+type Bill = Omit<AbilityBill, 'item' | 'area'> & { id: number }
+declare module '../../platform' {
+  interface Records {
+    abilityAccounts: Table<Account>
+    abilityLogs: Table<AbilityAccountLog & { account_id: number }>
+    abilityBills: Table<Bill>
+  }
+}
+
+/** Whose account it is: 1 the platform, 2 an area, 3 a shop, 5 a rider. */
+function holder(records: Records, { source, user_id }: { source: number; user_id: number }) {
+  if (source === 2) {
+    const area = records.areas.find(user_id)
+    return area && { id: area.id, title: area.title, thumb: area.thumb }
+  }
+  if (source === 3) return briefMerchant(records, user_id)
+  const rider = source === 5 ? records.deliverers.find(user_id) : undefined
+  return rider
+    ? { id: rider.id, title: rider.names, thumb: rider.avatar, mobile: rider.mobile }
+    : { id: 1, title: '平台', thumb: '' }
+}
+
+const accountOf = (records: Records, source: number, user_id: number) =>
+  records.abilityAccounts.rows.find((one) => one.source === source && one.user_id === user_id) ??
+  records.abilityAccounts.add({ source, user_id, balance: 0, status: 1, created_at: now(), values: { ability: {} } })
+
+function move(records: Records, account: Account, amount: number, remark: string, created_at = now()) {
+  if (account.balance + amount < 0) throw new Refusal('运营账户余额不足')
+  account.balance = yuan(account.balance + amount)
+  records.abilityLogs.add({
+    account_id: account.id,
+    order_number: `YY${created_at}${account.id}`,
+    created_at,
+    source: account.source,
+    balance: amount,
+    after_balance: account.balance,
+    remark,
+  })
+}
+
+function bills(call: Call) {
+  const { is_sum, ...query } = call.input
+  const rows = page(call.records.abilityBills.rows, { ...query, all: 1 }, 'analysis_at').items.reverse()
+  if (!number(is_sum))
+    return page(
+      rows.map((row) => ({ ...row, item: holder(call.records, row), area: call.records.areas.find(row.area_id) })),
+      { page: query.page, limit: query.limit },
+    )
+  const days = new Map<number, Bill>()
+  for (const row of rows) {
+    const analysis_at = new Date(row.analysis_at * 1000).setHours(0, 0, 0, 0) / 1000
+    const sum = days.get(analysis_at) ?? {
+      ...row,
+      analysis_at,
+      balance: 0,
+      platform_balance: 0,
+      agent_balance: 0,
+      num: 0,
+    }
+    days.set(analysis_at, {
+      ...sum,
+      balance: yuan(number(sum.balance) + number(row.balance)),
+      platform_balance: yuan(number(sum.platform_balance) + number(row.platform_balance)),
+      agent_balance: yuan(number(sum.agent_balance) + number(row.agent_balance)),
+      num: sum.num + row.num,
+    })
+  }
+  return page([...days.values()], { page: query.page, limit: query.limit })
+}
+
+export const abilities: Domain = {
+  seed(records) {
+    const dice = new Dice(60)
+    records.abilityAccounts = new Table()
+    records.abilityLogs = new Table()
+    records.abilityBills = new Table()
+    const start = now() - 30 * 86400
+    const accounts = [
+      [1, 1],
+      [2, 1],
+      [2, 2],
+      [2, 3],
+      ...records.merchants.rows.slice(0, 8).map(({ id }) => [3, id]),
+      [5, 1],
+      [5, 2],
+    ].map(([source, id]) => accountOf(records, source!, id!))
+    for (const account of accounts) move(records, account, account.source === 1 ? 300 : 50, '充值', start)
+    for (let at = start + 86400; at < now(); at += dice.whole(4000, 12000)) {
+      const account = dice.of(accounts)
+      const aid = dice.of([40, 40, 41, 60])
+      const num = dice.whole(1, 12)
+      const cost = yuan(num * (aid === 40 ? 0.035 : 0.02))
+      if (account.balance < cost) continue
+      move(records, account, -cost, { 40: '短信业务', 41: '语音业务', 60: 'AI & API' }[aid]!, at)
+      const area_id =
+        account.source === 2
+          ? account.user_id
+          : (records.merchants.find(account.source === 3 ? account.user_id : 0)?.area_id ?? 0)
+      records.abilityBills.add({
+        analysis_at: at,
+        account_id: account.id,
+        source: account.source,
+        user_id: account.user_id,
+        aid,
+        area_id,
+        types: 10,
+        balance: cost,
+        platform_balance: yuan(cost * 0.2),
+        agent_balance: 0,
+        num,
+      })
+    }
+  },
+  endpoints: {
+    'GET mod/abilityAccountList': list('abilityAccounts', {
+      show: (row, { records }) => ({ ...row, item: holder(records, row as unknown as Account) }),
+    }),
+    'GET mod/abilityAccount': ({ records, input }) => {
+      const account = accountOf(records, number(input.source), number(input.user_id))
+      return { ...account, item: account }
+    },
+    'PUT mod/abilityAccount': change('abilityAccounts', 'status', 'values'),
+    'PUT mod/abilityBalance': ({ records, input }) => {
+      const account = number(input.id)
+        ? records.abilityAccounts.get(input.id)
+        : accountOf(records, number(input.source), number(input.user_id))
+      const wish = number(input.balance)
+      move(
+        records,
+        account,
+        { 1: wish, 2: -wish }[number(input.types)] ?? yuan(wish - account.balance),
+        text(input.remark) || '后台调整',
+      )
+    },
+    'POST mod/rechargeAbility': (call) => {
+      const amount = number(call.input.balance)
+      if (!(amount > 0)) throw new Refusal('请输入金额')
+      if (call.merchantId) {
+        const { id } = merchantOf(call, call.merchantId)
+        book(call.records, id, -amount, { types: 7, remark: '转入运营账户' })
+        return move(call.records, accountOf(call.records, 3, id), amount, '商户余额转入')
+      }
+      const area = areaOfCall(call)
+      if (number(area.mod_list?.[0]?.balance) < amount) throw new Refusal('余额不足')
+      bookArea(call.records, area, -amount, { types: 0, source: 2, remark: '转入运营账户' })
+      move(call.records, accountOf(call.records, 2, area.id), amount, '代理余额转入')
+    },
+    'GET mod/abilityBalanceLogList': list('abilityLogs', { newestFirst: true }),
+    'GET mod/abilityStatistics': bills,
+    'GET mod/refreshAbilityStatistics': () => undefined,
+    'GET mod/migration': () => undefined,
+    'GET mod/nerithMigration': () => undefined,
+    'GET mod/zvMigration': () => undefined,
+  },
+}

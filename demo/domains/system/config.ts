@@ -1,0 +1,351 @@
+import type { TodoItem } from '@/api/ConfigApi'
+import {
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  settings,
+  Table,
+  text,
+  withoutSignIn,
+  yuan,
+  type Call,
+  type Domain,
+  type Endpoints,
+  type Fields,
+} from '../../kit'
+import { storageOf } from '../../storage'
+import { logOperation } from './accounts'
+
+type Todo = TodoItem & { source: Call['source'] }
+declare module '../../platform' {
+  interface Records {
+    todos: Table<Todo>
+  }
+}
+
+const system = settings('baseConfig', {
+  sys_title: 'Lumaro外卖',
+  sys_icon: '/logo.svg',
+  sys_front_logo: 'assets/ui/logo.svg',
+  sys_base_copyright: '© 2026 Lumaro外卖',
+  sys_icp: '云ICP备20260001号-1',
+  sys_internet_register: '云B2-20260001',
+  sys_gw: '云公网安备53090002000001号',
+  sys_food: '云食网备20260001号',
+  help_sys: '',
+  help_agent: '',
+  help_merchant: '',
+  amap_key: '',
+  amap_code: '',
+  score_label: '积分',
+  balance_label: '余额',
+  sys_login_video: 'assets/ui/login.mp4',
+  sys_login_poster: '/login-poster.webp',
+  sys_merchant_poster: 'assets/ui/merchant.png',
+  sys_agent_poster: 'assets/ui/agent.png',
+})
+
+/** Settings that are only kept: what they start with, by their path. */
+const kept: Record<string, Fields> = {
+  'config/device': {},
+  'config/sms': {
+    id: 6,
+    code_template: '您的验证码是${code}，五分钟内有效。',
+    kovra_mch_id: '100086',
+    kovra_sms_id: 'DEMO-SMS-ACCOUNT-01',
+    kovra_sms_key: '0'.repeat(32),
+    kovra_msms_id: '',
+    kovra_msms_key: '',
+    kovra_vms_id: 'DEMO-VMS-ACCOUNT-01',
+    kovra_vms_key: '0'.repeat(32),
+  },
+  'config/axn': {
+    types: 1,
+    access_key_id: 'demo-access-key',
+    access_key_secret: '',
+    pool_key: 'FC100000000001',
+    is_recording_enabled: 2,
+  },
+  'config/order': { disable_delivery_merchant: 20, is_merchant_member_balance: 1 },
+  'config/merchantPermission': {
+    allow_alter_merchant_info_items: [],
+    is_forbid_alter_goods: 2,
+    is_forbid_alter_goods_items: [],
+    is_forbid_alter_goods_type: 2,
+    is_forbid_delete_goods_type: 2,
+    is_forbid_alter_attach_fee: 2,
+    is_forbid_add_activity: 2,
+    hide_pending_amount: 2,
+    is_transfer_balance: 1,
+  },
+  'config/deliveryOrder': {
+    dispatch_order: 1,
+    dispatch_max_num: 3,
+    dispatch_time: 2,
+    dispatch_reject_order: 2,
+    mandatory_dispatch: 2,
+    grab_order: 1,
+    grab_order_look: 1,
+    is_floor: 2,
+  },
+  'config/deliveryStyle': {
+    platform_title: '平台专送',
+    platform_bg_color: 'linear-gradient(45deg, #FEAD00, #FED000)',
+    platform_color: '#333333',
+    team_title: '聚合配送',
+    team_bg_color: '#2979ff',
+    team_color: '#ffffff',
+    merchant_title: '商家自送',
+    merchant_bg_color: '#13ce66',
+    merchant_color: '#ffffff',
+    fee_percent: 100,
+    fee_min: 3,
+    fee_max: 20,
+  },
+  'config/qxConfig': { is_auth: 2, app_id: '', app_secret: '' },
+}
+const keptEndpoints: Endpoints = Object.fromEntries(
+  Object.entries(kept).flatMap(([path, defaults]) => {
+    const { read, write } = settings(path, defaults)
+    return [
+      [`GET ${path}`, read],
+      [`PUT ${path}`, write],
+    ]
+  }),
+)
+
+const assetPaths = [
+  'assets/ui/emptyPic.png',
+  'assets/ui/emptyImage.png',
+  'assets/ui/merchant.png',
+  'assets/ui/shop.png',
+  'assets/map/deliverer.png',
+  'assets/map/location.png',
+  'assets/takeout/vip.png',
+  'assets/takeout/redBg.png',
+  'assets/takeout/point.png',
+  'assets/takeout/pay-success.png',
+  'assets/activity/coupon.png',
+]
+const replaced = ({ platform }: Call) => platform.settings.get('assets') ?? {}
+const setReplaced = (call: Call, is: boolean) => {
+  const path = text(call.input.path)
+  call.platform.settings.set('assets', { ...replaced(call), [path]: is })
+  return { path }
+}
+
+const enterprise = {
+  name: '云岭青禾网络科技有限公司',
+  store_name: 'Lumaro外卖',
+  unified_social_credit_code: '91530900MA6DEMO01X',
+  contact_name: '方建国',
+  contact_phone: '13800000007',
+  business_data: {
+    法人: '苏建明',
+    地址: '云岭省青禾市钟楼街18号',
+    区划代码: '530900',
+    登记类型: '有限责任公司',
+    成立日期: '2023年04月18日',
+  },
+}
+const report = settings('config/finance', {
+  id: 1,
+  values:
+    '<table><tbody><tr><td>企业名称</td><td>云岭青禾网络科技有限公司</td></tr><tr><td>平台名称</td><td>Lumaro外卖</td></tr></tbody></table>',
+})
+
+/** Who took in what within the time asked for, one row a shop. */
+function filing(call: Call) {
+  const { input, records } = call
+  const [start, end] = [number(input.start_at), number(input.end_at) || Infinity]
+  const rows = records.merchants.rows.map((merchant) => {
+    const orders = records.orders.rows.filter(
+      (order) => order.merchant_id === merchant.id && order.pay_at && order.pay_at >= start && order.pay_at < end,
+    )
+    const refunds = orders.filter((order) => order.refund_status === 2)
+    const sum = (some: typeof orders) => yuan(some.reduce((all, order) => all + number(order.goods_price), 0))
+    return {
+      has_license: '是',
+      name: merchant.title,
+      id_number: `92530900MA6D${String(merchant.id).padStart(5, '0')}X`,
+      id_type: '',
+      country_or_region: '',
+      store_name: merchant.title,
+      store_unique_id: String(merchant.id),
+      goods_total_income: sum(orders),
+      goods_refund_amount: sum(refunds),
+      goods_count_income: yuan(sum(orders) - sum(refunds)),
+      intangible_total_income: 0,
+      intangible_refund_amount: 0,
+      intangible_net_income: 0,
+      service_total_income: 0,
+      service_refund_amount: 0,
+      service_net_income: 0,
+      platform_commission: yuan(orders.reduce((all, order) => all + number(order.item.platform_rake_price), 0)),
+      transaction_count: orders.length,
+    }
+  })
+  const { items, total } = page(number(input.source) === 0 || number(input.source) === 3 ? rows : [], {
+    page: input.page,
+    limit: input.limit,
+  })
+  return { [number(input.types) === 2 ? 'balance_list' : 'info_list']: items, total, app: enterprise }
+}
+
+export const config: Domain = {
+  seed(records) {
+    const todo = (
+      source: Call['source'],
+      level: number,
+      hoursAgo: number,
+      title: string,
+      desc: string,
+      solution: string,
+      status = 0,
+    ) => ({
+      source,
+      level,
+      status,
+      title,
+      desc: `<p>${desc}</p>`,
+      solution,
+      thumb: '',
+      updated_at: now() - hoursAgo * 3600,
+    })
+    records.todos = new Table<Todo>([
+      todo(
+        'SYS',
+        4,
+        2,
+        '短信余额不足',
+        '短信账户余额低于 50 元，余额用尽后验证码将无法发出。',
+        '请在 系统设置 - 短信/语音服务 中充值。',
+      ),
+      todo(
+        'SYS',
+        3,
+        9,
+        '有商户等待入驻审核',
+        '三家商户提交了入驻申请，已等待超过一天。',
+        '请在 商户入驻 - 入驻列表 中处理。',
+      ),
+      todo(
+        'SYS',
+        2,
+        30,
+        '接口证书即将到期',
+        '接口域名的证书将在 20 天后到期。',
+        '请在 系统信息 - 域名管理 中查看。',
+        1,
+      ),
+      todo('SYS', 1, 52, '新版本可以更新', '外卖模块有新版本可用。', '请在 系统信息 中更新。', 2),
+      todo(
+        'AGENT',
+        3,
+        5,
+        '晚高峰运力紧张',
+        '青禾城东昨日 18 点至 19 点有 12 单配送超时。',
+        '建议为该时段安排更多骑手。',
+      ),
+      todo('AGENT', 2, 26, '提现申请已处理', '您上周提交的提现申请已到账。', '可在 账单 中查看。', 2),
+      todo('MERCHANT', 3, 1, '两款商品已售罄', '售罄商品不会展示给顾客。', '请在 商品管理 中补充库存。'),
+      todo('MERCHANT', 2, 8, '有新的差评待回复', '及时回复评价有助于提升店铺评分。', '请在 评价 中回复顾客。'),
+      todo('MERCHANT', 1, 40, '健康证即将到期', '店员周雨桐的健康证将在 30 天后到期。', '请提醒店员更新。', 1),
+    ])
+  },
+  endpoints: {
+    ...keptEndpoints,
+    'GET config/baseConfig': withoutSignIn((call) => {
+      const stored = (key: string) => call.platform.settings.get(key)
+      const { item: sys } = system.read(call) as { item: Fields }
+      return {
+        sys,
+        storage: { id: 0, url: `${call.platform.origin}/storage`, bucket: '', ...stored('config/storage') },
+        audio: {
+          merchant_new_order: '',
+          merchant_accept: '',
+          merchant_reminder: '',
+          merchant_refund: '',
+          ...stored('takeout/audioConfig'),
+        },
+        layout: { markDeliverer: '', markUser: '', markMerchant: '', ...stored('diy/diyLayout') },
+      }
+    }),
+    'PUT config/baseConfig': system.write,
+    'GET config/storage': ({ platform }) => ({
+      item: { id: 0, url: `${platform.origin}/storage`, bucket: '', ...platform.settings.get('config/storage') },
+    }),
+    'PUT config/storage': settings('config/storage').write,
+    'GET config/domain': ({ platform }) => {
+      const { hostname } = new URL(platform.origin)
+      const entry = (age: number, left: number, CDN = '') => ({
+        domain: hostname,
+        CDN,
+        CNAME: CDN && 'zur.lumaro.cdn.example',
+        notBefore: now() - age * 86400,
+        notAfter: now() + left * 86400,
+        issuer: { CommonName: 'Demo Town CA' },
+      })
+      return {
+        apiURL: platform.origin,
+        appURL: `${platform.origin}/app`,
+        data: { api: entry(345, 20), admin: entry(355, 10, '青禾云加速'), h5: entry(30, 60) },
+      }
+    },
+    'DELETE config/cache': (call) => {
+      logOperation(call, '清理缓存')
+    },
+    'GET config/todo': ({ records, source, input: { status, ...query } }) =>
+      page(
+        records.todos.rows.filter((row) => row.source === source).sort((a, b) => b.updated_at - a.updated_at),
+        { ...query, status: number(status) === -1 ? '' : status },
+        'updated_at',
+      ),
+    'PUT config/todo': ({ records, input }) => {
+      const changed = many(input.ids ?? input.id).map((id) =>
+        Object.assign(records.todos.get(id), { status: number(input.status), updated_at: now() }),
+      )
+      return { item: changed[0] }
+    },
+
+    'GET config/kovraSmsSign': () => [
+      { id: 1, content: 'Lumaro外卖', label: 1, company: enterprise.name, remark: '公司简称' },
+    ],
+    'GET config/kovraSmsBalance': () => ({ sms_balance: 36.8, vms_balance: 12.4 }),
+    'GET config/kovraSmsTmpl': () => [
+      { id: 1, content: '您的验证码是{%@6%}，五分钟内有效。' },
+      { id: 2, content: '您的订单{%变量1%}已由骑手{%变量2%}取餐，请保持电话畅通。' },
+    ],
+    'GET config/kovraVmsTmpl': () => [{ id: 1, content: '您有新的外卖订单，请及时处理。店铺{%变量1%}。' }],
+    'POST config/kovraSmsSign': () => undefined,
+    'POST config/kovraSmsTmpl': () => undefined,
+    'POST config/kovraVmsTmpl': () => undefined,
+    'PUT config/kovraSmsBalance': () => undefined,
+    'PUT config/kovraVmsBalance': () => undefined,
+
+    'GET config/buckets': ({ input }) => ({ items: input.AK && input.SK ? ['lumaro-demo', 'lumaro-static'] : [] }),
+    'GET config/assets': (call) => ({
+      assets: { ...Object.fromEntries(assetPaths.map((path) => [path, false])), ...replaced(call) },
+    }),
+    'POST config/assets': async (call) => {
+      const { path, file } = call.input
+      if (!(file instanceof Blob) || !assetPaths.includes(text(path))) throw new Refusal('请选择要替换的图片')
+      storageOf(call.platform).files.set(text(path), {
+        type: /^image\/(png|jpeg|gif|webp)$/.test(file.type) ? file.type : 'application/octet-stream',
+        body: Buffer.from(await file.arrayBuffer()),
+      })
+      return setReplaced(call, true)
+    },
+    'DELETE config/assets': (call) => {
+      storageOf(call.platform).files.delete(text(call.input.path))
+      return setReplaced(call, false)
+    },
+
+    'GET config/finance': (call) => ({ ...(report.read(call) as object), app: enterprise }),
+    'PUT config/finance': report.write,
+    'GET config/financeList': filing,
+    'GET config/refreshFinance': () => undefined,
+  },
+}

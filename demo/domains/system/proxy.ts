@@ -1,0 +1,14 @@
+import { Refusal, type Answer } from '../../kit'
+
+/** The calls behind a proxy, by their inner method and path. */
+export type Proxied = Record<string, Answer>
+
+/** Hands a call on to the outside service that knows it. */
+export const dispatch =
+  (calls: Proxied): Answer =>
+  (call) => {
+    const { url, method, ...input } = call.input
+    const answer = calls[`${String(method)} ${String(url)}`]
+    if (!answer) throw new Refusal(`没有这个接口：${String(method)} ${String(url)}`, 40400, 404)
+    return answer({ ...call, input })
+  }

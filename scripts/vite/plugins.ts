@@ -1,0 +1,67 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import Components from 'unplugin-vue-components/vite'
+
+// Each control is imported from its own folder: through the package's index, the bundler would put
+// every control that any screen uses into the first download.
+const controls = new Map(
+  [
+    ...readFileSync(new URL('../../node_modules/element-plus/es/component.mjs', import.meta.url), 'utf8').matchAll(
+      /import \{([^}]+)\} from "\.\/(components\/[\w-]+)\/index\.mjs"/g,
+    ),
+  ].flatMap(([, names, folder]) => names!.split(',').map((name) => [name.trim(), folder] as const)),
+)
+const elementPlus = {
+  type: 'component' as const,
+  resolve: (name: string) => {
+    const folder = controls.get(name)
+    // A part, such as a form's item, comes from its control's folder but has a style of its own.
+    const part = `components/${name
+      .slice(2)
+      .replace(/\B[A-Z]/g, '-$&')
+      .toLowerCase()}`
+    const style = existsSync(new URL(`../../node_modules/element-plus/es/${part}/style`, import.meta.url))
+      ? part
+      : folder
+    return (
+      folder && {
+        name,
+        from: `element-plus/es/${folder}/index.mjs`,
+        sideEffects: `element-plus/es/${style}/style/css.mjs`,
+      }
+    )
+  },
+}
+const loadingMask = {
+  type: 'directive' as const,
+  resolve: (name: string) =>
+    name === 'Loading'
+      ? {
+          name: 'vLoading',
+          from: 'element-plus/es/components/loading/index.mjs',
+          sideEffects: 'element-plus/es/components/loading/style/css.mjs',
+        }
+      : undefined,
+}
+
+/** Our own components that templates use without an import, and the two of ours that replace Element Plus's. */
+const autoImported = readFileSync(new URL('../../src/components/autoImported.ts', import.meta.url), 'utf8')
+const files = new Map([
+  ...[...autoImported.matchAll(/default as (\w+) } from '\.\/(.+)\.vue'/g)].map(
+    ([, name, file]) => [name, file] as const,
+  ),
+  ['ElDialog', 'overlays/PageDialog'],
+  ['ElDrawer', 'overlays/PageDrawer'],
+])
+const ownControls = {
+  type: 'component' as const,
+  resolve: (name: string) =>
+    files.has(name) ? { name: 'default', from: `@/components/${files.get(name)}.vue` } : undefined,
+}
+
+export const alias = { '@': fileURLToPath(new URL('../../src', import.meta.url)) }
+export const plugins = [
+  vue(),
+  Components({ dirs: [], dts: false, directives: true, resolvers: [ownControls, elementPlus, loadingMask] }),
+]

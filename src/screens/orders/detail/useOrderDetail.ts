@@ -1,0 +1,251 @@
+import { computed, inject, onBeforeUnmount, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import { fetchMerchantPermissionConfig, type MerchantPermissionConfig } from '@/api/ConfigApi'
+import { fetchDeliveryOrder, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
+import { fetchDistributeConfig } from '@/api/DistributionApi'
+import { fetchImConversationListByOrder, type ImConversation } from '@/api/ImApi'
+import * as OrderApi from '@/api/OrderApi'
+import type { OrderLog, OrderSplitReceiver } from '@/api/OrderApi'
+import { decimal } from '@/core/money'
+import { notifyInfo } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { checkMod } from '@/store/access'
+import { distributeStates } from '../shared/codes'
+import { readOrder, type ShownOrder } from '../record'
+import { orderStatus, orderWords, refundStatus } from '../shared/status'
+import { hasArrived } from '../cards/trip'
+import { createActing, provideActing, refundForm } from './acting'
+import { isSplit, noSplitNeeded } from './orderFees'
+
+/** What names the order; the first that is given counts. */
+export interface OrderIdentity {
+  orderId?: number
+  orderNumber?: string
+  /** Its number at the aggregated delivery service. */
+  hubOrderNumber?: string
+  pickUpCode?: string
+  /** 2 reads it as an order of the aggregated delivery service. */
+  shopType?: number
+  /** Opened by scanning its code: it is handed over at once where that is allowed. */
+  scan?: boolean
+}
+
+const hubShopType = 2
+const clockStep = 10_000
+
+function keyOf({
+  orderId,
+  orderNumber = '',
+  hubOrderNumber = '',
+  pickUpCode,
+}: OrderIdentity): OrderApi.OrderKey | undefined {
+  if (orderId) return { id: orderId }
+  if (orderNumber || hubOrderNumber) return { order_number: hubOrderNumber || orderNumber }
+  return pickUpCode ? { pick_up_code: pickUpCode } : undefined
+}
+
+/** A refused part of the page leaves the others alone; the user has been told. */
+async function attempt(load: () => Promise<unknown>) {
+  try {
+    await load()
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+  }
+}
+
+/** One order with everything around it, and the one way to change it. */
+function createOrderDetail(given: OrderIdentity) {
+  const key = keyOf(given)
+  const isHub = ref(given.shopType === hubShopType)
+  const order = shallowRef<ShownOrder>()
+  const loading = ref(false)
+  const failed = ref(false)
+  const logs = shallowRef<OrderLog[]>([])
+  const logsLoading = ref(false)
+  const receivers = shallowRef<OrderSplitReceiver[]>([])
+  const splitMsg = ref('')
+  const deliveries = shallowRef<DeliveryOrder[]>([])
+  /** Once somebody has arrived, the order can no longer be sent on. */
+  const someArrived = ref(false)
+  const conversations = shallowRef<ImConversation[]>([])
+  /** What shops may see; until it is known, what could be hidden is. */
+  const permission = shallowRef<MerchantPermissionConfig>()
+  const distribution = shallowRef(distributeStates())
+  /** What was typed stays for the next use while the detail is open. */
+  const forms = reactive({
+    refund: refundForm(),
+    report: { content: '', image: '', level: 1, bell: 2 },
+    estimate_get_at: undefined as number | undefined,
+  })
+  const now = ref(Date.now())
+  const clock = setInterval(() => {
+    now.value = Date.now()
+  }, clockStep)
+  let newest = 0
+  let toHandOver = given.scan ?? false
+  let closed = false
+  onBeforeUnmount(() => {
+    closed = true
+    clearInterval(clock)
+  })
+
+  const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') =>
+    store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === 1)
+  const words = computed(() => orderWords(order.value?.merchant))
+  const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
+
+  /** Keeps an answer only while it belongs to the newest reading of the order. */
+  const around = <Answer>(ask: () => Promise<Answer>, keep: (answer: Answer) => void) => {
+    const mine = newest
+    return attempt(async () => {
+      const answer = await ask()
+      if (mine === newest && !closed) keep(answer)
+    })
+  }
+
+  function loadSplit({ id, pay_method, status, mch_id, ali_mch_id }: ShownOrder) {
+    if (!isSplit({ pay_method, status }) || (pay_method === 5 && !mch_id && !ali_mch_id)) {
+      receivers.value = []
+      splitMsg.value = isSplit({ pay_method, status }) ? noSplitNeeded : ''
+      return
+    }
+    void around(
+      () => OrderApi.fetchOrderSplit({ id }),
+      ({ items = [], msg = '' }) => {
+        receivers.value = items
+        splitMsg.value = msg
+      },
+    )
+  }
+  async function loadLog() {
+    if (!order.value) return
+    const { id, order_number } = order.value
+    logsLoading.value = true
+    await around(
+      () => OrderApi.fetchOrderLog({ id, order_number }),
+      ({ items = [] }) => {
+        logs.value = items
+      },
+    )
+    logsLoading.value = false
+  }
+  const loadDeliveries = ({ id, order_number }: ShownOrder) =>
+    around(
+      () => fetchDeliveryOrderListById({ order_id: id, order_number }),
+      ({ items = [] }) => {
+        deliveries.value = items
+        someArrived.value ||= items.some(hasArrived)
+      },
+    )
+  const loadConversations = ({ order_number }: ShownOrder) =>
+    around(
+      () => fetchImConversationListByOrder({ order_number }),
+      ({ conversation_elems = [] }) => {
+        conversations.value = conversation_elems
+      },
+    )
+
+  async function load() {
+    if (!key) return
+    const mine = ++newest
+    loading.value = true
+    failed.value = false
+    await attempt(async () => {
+      const { item } = await (isHub.value ? fetchDeliveryOrder(key) : OrderApi.fetchOrder(key))
+      if (mine !== newest || closed || !item) return
+      show(readOrder(item))
+    })
+    if (mine !== newest) return
+    loading.value = false
+    failed.value = !order.value
+  }
+  function show(read: ShownOrder) {
+    order.value = read
+    showToCustomer(decimal(read.behind_pay_price).eq(0) ? read.pay_price : read.behind_pay_price!)
+    loadSplit(read)
+    void loadLog()
+    if (read.types === 1) void loadDeliveries(read)
+    if (checkMod(['im'])) void loadConversations(read)
+    if (toHandOver) handOverAfterScan(read)
+  }
+
+  const { view, busy, running, act } = createActing(() => order.value, load, isHub)
+  const pickUp = () =>
+    act(
+      'pickUp',
+      () =>
+        OrderApi.pickUpOrder({
+          order_id: order.value!.id,
+          ...(given.scan && { pick_up_code: key?.pick_up_code ?? order.value!.pick_up_code }),
+        }),
+      `已${words.value.pick}`,
+    )
+  /** Whatever is still to be paid must be paid before the goods leave the shop. */
+  const owes = computed(() => decimal(order.value?.behind_pay_price).gt(0))
+  function handOverAfterScan(read: ShownOrder) {
+    toHandOver = false
+    if (!store.state.config.scanPickup || !orderStatus(read, isHub.value).pickUp) return
+    if (owes.value) notifyInfo(`当前订单含待支付金额，无法${words.value.pick}`)
+    else void pickUp()
+  }
+
+  void attempt(async () => {
+    permission.value = (await fetchMerchantPermissionConfig()).item ?? {}
+  })
+  void attempt(async () => {
+    distribution.value = distributeStates((await fetchDistributeConfig()).item)
+  })
+  void load()
+
+  return {
+    order,
+    isHub,
+    loading,
+    failed,
+    load,
+    logs,
+    logsLoading,
+    loadLog,
+    receivers,
+    splitMsg,
+    deliveries,
+    someArrived,
+    conversations,
+    isHidden,
+    distribution,
+    forms,
+    now,
+    words,
+    view,
+    refund,
+    owes,
+    busy,
+    running,
+    act,
+    pickUp,
+  }
+}
+
+/** The customer's side of a counter sees what is to be paid. */
+function showToCustomer(amount: number | string) {
+  ;(store as { $serial?: { sendToDisplay?(amount: number | string): void } }).$serial?.sendToDisplay?.(amount)
+}
+
+type OrderDetailState = ReturnType<typeof createOrderDetail>
+const openDetail: InjectionKey<OrderDetailState> = Symbol('order detail')
+
+export function provideOrderDetail(given: OrderIdentity) {
+  const detail = createOrderDetail(given)
+  provide(openDetail, detail)
+  provideActing(detail)
+  return detail
+}
+/** The order detail around this component. */
+export function useOrderDetail() {
+  const detail = inject(openDetail)
+  if (!detail) throw new Error('There is no order detail around this component')
+  return detail
+}
+
+/** Takes an order that somebody is working on out of those that ring. */
+export const silence = (id: number) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })

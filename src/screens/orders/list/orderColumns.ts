@@ -1,0 +1,133 @@
+import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
+import { codeTitle } from '@/core/codeTable'
+import type { Cell } from '@/core/excel'
+import type { Column } from '@/core/export'
+import { decimal, multiply, type Amount } from '@/core/money'
+import { parseTime } from '@/core/time'
+import { cardStatus, type OrderListForm } from '../cards/cardStatus'
+import { readSceneForm } from '../record'
+import { sceneRows } from '../cards/sceneAnswers'
+import { listRefundStatus } from '../shared/status'
+import { orderFilters } from './orderFilters'
+
+type Field = { [Name in keyof Order]-?: Order[Name] extends Cell ? Name : never }[keyof Order]
+type Write = (order: Order) => Cell
+
+const customerPicksUp = 3
+const platformDelivers = 1
+
+const plain =
+  (field: Field): Write =>
+  (order) =>
+    order[field] || ''
+const asIs =
+  (field: Field): Write =>
+  (order) =>
+    order[field]
+/** An amount of nothing leaves its cell empty. */
+const amount = (value: Amount, sign = ''): Cell => (decimal(value).eq(0) ? '' : sign ? sign + value : value)
+const plus =
+  (field: Field): Write =>
+  (order) =>
+    amount(order[field], '+')
+const minus =
+  (field: Field): Write =>
+  (order) =>
+    amount(order[field], '-')
+const settled =
+  (field: keyof OrderSettlement): Write =>
+  ({ item }) =>
+    amount(item?.[field])
+const ordered =
+  (format: string): Write =>
+  ({ order_time }) =>
+    parseTime(order_time, format)
+
+export const receiverPhone: Write = ({ delivery_method, pick_up_mobile, mobile }) =>
+  delivery_method === customerPicksUp && pick_up_mobile ? pick_up_mobile : mobile
+export const expectedAt: Write = ({ delivery_method, pick_up_time, scheduled_time }) =>
+  parseTime((delivery_method === customerPicksUp ? pick_up_time : scheduled_time) || undefined, '{m}-{d} {h}:{i}')
+export const orderedAt = ordered('{y}-{m}-{d} {h}:{i}:{s}')
+
+/** The state as the card tells it, the refund's in brackets behind it. */
+export function statusText(form: OrderListForm, order: Order): string {
+  const { title, showOrderStatus } = listRefundStatus(order)
+  if (!showOrderStatus) return title
+  return cardStatus[form](order).status + (title && `(${title})`)
+}
+
+const lineText = ({ title, standard, attach, goods_count, total_price, price }: OrderGoodsLine) =>
+  `${title}${standard ? `-${standard}` : ''}${attach ? `-${attach}` : ''} x${goods_count} ${total_price ?? multiply(price, goods_count)}\n`
+
+export function goodsText({ goods, scene_info, scene_form }: Order): string {
+  if (goods) return goods.map(lineText).join('')
+  if (!scene_info) return ''
+  const answers = sceneRows(scene_info.component, readSceneForm(scene_form)).flatMap(({ files, choices, text }) =>
+    files ? [] : (choices?.map(({ label }) => label) ?? [text]),
+  )
+  return `超级场景(${scene_info.title ?? ''})${answers.map((answer) => `[${answer}]`).join('')}`
+}
+
+/** One row for each order. What platform and agents earn is not for shops. */
+export function orderColumns(form: OrderListForm, withShares: boolean): Column<Order>[] {
+  const isQuery = form === 'query'
+  const onlyQuery = (...columns: Column<Order>[]) => (isQuery ? columns : [])
+  const shares: Column<Order>[] = [
+    ['配送收入', plain('platform_delivery_balance')],
+    ...onlyQuery(['代理补贴', settled('agent_subsidy_price')], ['平台补贴', settled('platform_subsidy_price')]),
+    ['代理收入', settled('platform_agent_price')],
+    ['平台收入', settled('platform_price')],
+  ]
+  return [
+    ['订单编号', plain('order_number')],
+    ['订单号', plain('merchant_number')],
+    ['交易单号A', plain('pay_transaction_id')],
+    ['交易单号B', plain('platform_pay_transaction_id')],
+    ...onlyQuery(['下单日期', ordered('{y}-{m}-{d}')]),
+    ['下单时间', isQuery ? ordered('{h}:{i}:{s}') : orderedAt],
+    ['店铺ID', ({ merchant }) => merchant?.id || '-'],
+    ['店铺名称', ({ merchant }) => merchant?.title || '-'],
+    ['用户ID', plain('uid')],
+    ['用户名称', ({ member }) => (member ? member.user_name : '-')],
+    ...onlyQuery(['支付方式', ({ pay_types }) => codeTitle(orderFilters.query.payTypes, pay_types)]),
+    ['收货人', plain('name')],
+    ['收货人电话', receiverPhone],
+    ['收货地址', plain('address')],
+    ['配送员ID', plain('deliverer_id')],
+    ['配送员姓名', plain('deliverer_name')],
+    ['配送员电话', plain('deliverer_mobile')],
+    ['订单状态', (order) => statusText(form, order)],
+    ['退款说明', plain('refund_reason')],
+    ['商品信息', goodsText],
+    ['订单备注', plain('remark')],
+    ...onlyQuery(['订单来源', plain('source')]),
+    ['商品价格', plus('goods_price')],
+    ['包装费', plus('package_price')],
+    ['平台包装费（平台收入）', settled('platform_package_price')],
+    ['餐盒费', plus('box_price')],
+    ['订单总额', asIs('order_price')],
+    ['用户支付配送费', asIs('delivery_pay_price')],
+    ['活动总优惠', asIs('discounted_price')],
+    ['满减活动', minus('full_reduction_price')],
+    ['门店新客活动', minus('new_user_price')],
+    ['商品特价活动', minus('goods_activity_price')],
+    ['用户实付', asIs('pay_price')],
+    ['商家承担满减活动', settled('full_reduction_activity')],
+    ['商家承担门店新客活动', settled('new_user_activity')],
+    ['平台补贴配送费', plus('platform_delivery_price')],
+    ['商家补贴配送费', minus('merchant_mul_delivery')],
+    [
+      '订单配送费',
+      ({ item, delivery_method }) => amount(item?.delivery, delivery_method === platformDelivers ? '-' : ''),
+    ],
+    ['订单总抽成', settled('platform_rake_price')],
+    ['商品抽成', minus('goods_rake_price')],
+    ['包装费抽成', minus('package_rake_price')],
+    ['餐盒费抽成', minus('box_rake_price')],
+    ['配送费抽成', minus('delivery_rake_price')],
+    ['总店收入', settled('chain_balance')],
+    ['商户收入', settled('balance')],
+    ['交易手续费', settled('rec_fee')],
+    ...(withShares ? shares : []),
+  ]
+}

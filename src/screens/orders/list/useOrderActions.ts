@@ -1,0 +1,88 @@
+import { reactive } from 'vue'
+import * as OrderApi from '@/api/OrderApi'
+import type { Order } from '@/api/OrderApi'
+import { notifySuccess, notifyWarning } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { printing } from '@/store/hooks'
+import type { ListedOrder } from '../record'
+import { orderWords } from '../shared/status'
+import type { OrderListState } from './useOrderList'
+
+const accepted = 3
+const mealOut = 4
+const delivered = 5
+const pickedUp = 8
+const allPrinters = 0
+
+/** A double click means one step: only after this long the card offers the next one. In milliseconds. */
+const stepPause = 600
+
+/** An order that somebody handled no longer rings. */
+const silence = ({ id }: Order) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
+
+/** What can be done to an order from its card: one thing at a time for each, while others go on. */
+export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 'reload'>) {
+  const busy = reactive(new Set<number>())
+
+  /** The card shows the change at once, then what the back end made of it. */
+  async function act(
+    order: ListedOrder,
+    send: () => Promise<unknown>,
+    done: string,
+    change: Partial<Order> = {},
+  ): Promise<boolean> {
+    if (busy.has(order.id)) return false
+    busy.add(order.id)
+    try {
+      await send()
+    } catch (error) {
+      busy.delete(order.id)
+      if (!(error instanceof RequestError)) throw error
+      return false
+    }
+    list.value = list.value.map((row) => (row.id === order.id ? ({ ...row, ...change } as ListedOrder) : row))
+    void reload()
+    notifySuccess(done)
+    setTimeout(() => busy.delete(order.id), stepPause)
+    return true
+  }
+
+  async function step(order: ListedOrder, status: number) {
+    const change = { order_id: order.id, status }
+    if (status === accepted) await act(order, () => OrderApi.acceptMerchantOrder(change), '修改成功', { status })
+    else if (status === mealOut) await act(order, () => OrderApi.finishMerchantOrder(change), '修改成功', { status })
+    else if (await act(order, () => OrderApi.updateOrderStatus(change), '操作成功', { status })) silence(order)
+  }
+
+  const pickUp = (order: ListedOrder) =>
+    act(order, () => OrderApi.pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`, {
+      status: pickedUp,
+    })
+
+  const arrive = (order: ListedOrder) => {
+    const { order_number, transaction_id } = order
+    return act(order, () => OrderApi.completeOrder({ order_number, transaction_id }), '修改成功', {
+      status: delivered,
+      delivery_status: delivered,
+    })
+  }
+
+  async function print(order: ListedOrder, printerType = allPrinters) {
+    if (await act(order, () => printTicket(order, printerType), '打印成功')) silence(order)
+  }
+
+  return { busy, act, step, pickUp, arrive, print }
+}
+
+async function printTicket(order: ListedOrder, printerType: number) {
+  try {
+    if (!printing.printOrderTicket) throw new Error('打印服务不可用')
+    await printing.printOrderTicket({ order, printerType })
+  } catch (reason) {
+    // What the back end refused has been told; the engine's own reasons have not.
+    if (reason instanceof RequestError) throw reason
+    notifyWarning(reason instanceof Error ? reason.message : String(reason))
+    throw new RequestError('not printed', undefined, { cause: reason })
+  }
+}
