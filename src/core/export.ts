@@ -3,7 +3,7 @@ import { saveFile } from './download'
 import type { Cell } from './excel'
 import { rowsIn, type ListAnswer, type ListPaging } from './list'
 import { notifyError, notifyInfo } from './notice'
-import { RequestError } from './request'
+import { RequestError, type Reply } from './request'
 import { breather, deepClone } from './tools'
 
 type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
@@ -12,7 +12,7 @@ export type Column<Row> = [title: string, cell: FieldOf<Row> | ((row: Row, index
 
 /** The filtered list, read again from the back end. */
 interface Pages<Row, Query> {
-  fetchPage: (query: Query & ListPaging) => Promise<ListAnswer<Row>>
+  fetchPage: (query: Query & ListPaging) => Reply<ListAnswer<Row>>
   query: Query
   limit?: number
   /** Says above so many rows that it takes a while; Infinity says nothing. */

@@ -10,7 +10,7 @@ import {
   type ShallowRef,
 } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
-import { RequestError, type ListResult } from './request'
+import { RequestError, type ListResult, type Reply } from './request'
 
 export interface ListPaging {
   page: number
@@ -21,7 +21,7 @@ export interface ListPaging {
 export interface ListAnswer<Row> extends ListResult<Row> {
   list?: Row[]
 }
-export const rowsIn = <Row>({ items, list }: ListAnswer<Row>) => items ?? list ?? []
+export const rowsIn = <Row>(answer: ListAnswer<Row> | undefined) => answer?.items ?? answer?.list ?? []
 
 /** Where a tab keeps the page that its list was left on. main.ts hands it in. */
 export const listMemory = {
@@ -62,7 +62,7 @@ const shortestMask = { screen: 200, picker: 50 }
 
 /** One page of records at a time: the state behind every list screen and picker. */
 export function useList<Row, Filters extends object = object, ExtraQuery extends object = object>(
-  fetchPage: (query: ListPaging & Filters & ExtraQuery) => Promise<ListAnswer<Row>>,
+  fetchPage: (query: ListPaging & Filters & ExtraQuery) => Reply<ListAnswer<Row>>,
   filters = {} as Filters,
   {
     remembered = true,

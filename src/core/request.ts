@@ -16,6 +16,9 @@ export interface Paging {
 /** An amount in yuan as it travels: a number or its text. Reckon with decimals only. */
 export type Money = number | string
 
+/** What a request function returns. A success may come without data, so the reader must cope with `undefined`. */
+export type Reply<Answer> = Promise<Answer | undefined>
+
 interface ApiResponse<Answer> {
   code?: number
   msg?: string
@@ -50,6 +53,12 @@ export function refuseAnswer(message: string): RequestError {
   return new RequestError(message)
 }
 
+/** For data that the caller can't go on without: its absence is reported and thrown like any failed request. */
+export function required<Value>(value: Value | null | undefined, message = '服务器没有返回数据，请稍后重试'): Value {
+  if (value === undefined || value === null) throw refuseAnswer(message)
+  return value
+}
+
 /** What the client must ask of the rooms above it; main.ts hands it in. */
 export const requestHooks = {
   contextHeaders: (): Record<string, string> => ({}),
@@ -61,7 +70,7 @@ export const requestHooks = {
 const client = axios.create({ timeout: 60_000, withCredentials: true, paramsSerializer: { indexes: null } })
 
 /** Sends one request to the platform's API and resolves with the answer's data. Nothing is repeated, cached or sent ahead: some GET requests act. */
-export async function request<Answer = void>({ url, method = 'GET', params, data }: RequestConfig): Promise<Answer> {
+export async function request<Answer = void>({ url, method = 'GET', params, data }: RequestConfig): Reply<Answer> {
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
   try {
@@ -78,7 +87,7 @@ export async function request<Answer = void>({ url, method = 'GET', params, data
     throw refusedByTransport(path, error as AxiosError<{ msg?: string }>)
   }
 
-  if (body?.code === responseCodes.success) return withLists(body.data as Answer)
+  if (body?.code === responseCodes.success) return withoutNullFields(body.data)
   const message = body?.msg || 'Error'
   notifyError(message)
   if (body?.code === responseCodes.sessionEnded) await requestHooks.sessionEnded(headers['X-Token'])
@@ -86,12 +95,13 @@ export async function request<Answer = void>({ url, method = 'GET', params, data
   throw new RequestError(message, body?.code)
 }
 
-/** Back ends write an empty list as null. */
-function withLists<Answer>(data: Answer): Answer {
-  const lists = data as { items?: unknown; list?: unknown } | null | undefined
-  if (lists?.items === null) lists.items = []
-  if (lists?.list === null) lists.list = []
-  return data
+/**
+ * The back end sends null for an empty list or a missing record. Dropping these fields lets defaults apply, as in
+ * `{ items = [] }`. Nested records keep their nulls, because they may be sent back.
+ */
+function withoutNullFields<Answer>(data: Answer | null | undefined): Answer | undefined {
+  if (!data || typeof data !== 'object' || Array.isArray(data)) return data ?? undefined
+  return Object.fromEntries(Object.entries(data).filter(([, value]) => value !== null)) as Answer
 }
 
 const transportFaults: Record<string, string> = {

@@ -78,7 +78,7 @@ export function useArticles() {
   }
 
   async function createGroup(title: string) {
-    const { item } = await createArticleGroup({ title })
+    const { item } = (await createArticleGroup({ title })) ?? {}
     if (!item) return
     groups.value = [...groups.value, item]
     await activate(item.id)

@@ -1,4 +1,5 @@
 import { fetchUploadToken } from '@/api/FileApi'
+import { required } from '@/core/request'
 import { randomId } from '@/core/tools'
 import { uploadFile } from '@/core/upload'
 import { fullUrlArticle } from './articleFiles'
@@ -10,7 +11,7 @@ export async function uploadPicture(
 ): Promise<string> {
   try {
     const name = `${randomId()}.${filename().split('.').at(-1)}`
-    const ticket = await fetchUploadToken({ name })
+    const ticket = required(await fetchUploadToken({ name }))
     await uploadFile(blob(), name, ticket, progress)
     return fullUrlArticle(ticket.data.key)
   } catch (error) {

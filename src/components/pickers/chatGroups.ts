@@ -57,7 +57,7 @@ export function useChatGroups(kind: () => number | undefined) {
     running = true
     try {
       while (!ended) {
-        const answer = await fetchScrmGroupChatList(cursor ? { cursor, noMore: false } : {})
+        const answer = (await fetchScrmGroupChatList(cursor ? { cursor, noMore: false } : {})) ?? {}
         cursor = answer.cursor ?? ''
         ended ||= !cursor
         merge((answer.items ?? []).map(fanGroupOf))

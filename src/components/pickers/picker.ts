@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
 import { useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
-import { RequestError, type ItemResult, type ListResult } from '@/core/request'
+import { RequestError, type ItemResult, type ListResult, type Reply } from '@/core/request'
 import { store } from '@/store'
 
 export interface PickerRow {
@@ -25,7 +25,7 @@ interface SourceOptions {
 
 /** The list that a picker offers, page by page. */
 export function usePickerSource<Row>(
-  fetchPage: (query: PickerQuery) => Promise<ListResult<Row>>,
+  fetchPage: (query: PickerQuery) => Reply<ListResult<Row>>,
   { limit = 10, searchKeepsPage = false, needsKeyword }: SourceOptions = {},
 ) {
   const state = useList<Row, { limit: number; keyword: string }>(
@@ -139,14 +139,14 @@ interface GivenOptions {
 export function showGiven<Row>(
   shown: ShallowRef<Row | undefined>,
   id: () => number | undefined,
-  read: (query: { id: number }) => Promise<ItemResult<Row>>,
+  read: (query: { id: number }) => Reply<ItemResult<Row>>,
   { atFirst = true, later = true }: GivenOptions = {},
 ) {
   async function lookUp() {
     const wanted = id() ?? 0
     if (wanted < 1 || shown.value) return
     try {
-      const { item } = await read({ id: wanted })
+      const { item } = (await read({ id: wanted })) ?? {}
       if (id() === wanted && !shown.value) shown.value = item
     } catch (error) {
       if (!(error instanceof RequestError)) throw error

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { fetchGoodsTypeList, type GoodsType } from '@/api/MerchantApi'
+import { rowsIn } from '@/core/list'
 
 const shownAtOnce = 10
 const enabled = 1
@@ -10,12 +11,12 @@ export function useGoodsCategories() {
   const keyword = ref('')
 
   async function load(chosen: number[] = []) {
-    const { items = [] } = await fetchGoodsTypeList({
+    const answer = await fetchGoodsTypeList({
       page: 1,
       keyword: keyword.value,
       ...(!keyword.value && chosen.length ? { ids: chosen } : { limit: shownAtOnce, status: enabled }),
-    }).catch(() => ({ items: [] }))
-    known.value = [...known.value, ...items.filter(({ id }) => !known.value.some((one) => one.id === id))]
+    }).catch(() => undefined)
+    known.value = [...known.value, ...rowsIn(answer).filter(({ id }) => !known.value.some((one) => one.id === id))]
   }
   function find(text: string) {
     keyword.value = text.trim()

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { fetchOrderFilter, fetchOrderSurvey, type OrderFilter, type OrderSurvey } from '@/api/OrderApi'
+import { required } from '@/core/request'
 import { choiceInQuery, keywordFault, type OrderChoice } from '../list/orderFilters'
 import { createOrderReader, type ListedOrder } from '../record'
 import { endOfDay, secondsOf, startOfDay, type DateRange } from '@/core/dateRange'
@@ -41,12 +42,13 @@ export function useBoard({ form, showPendingPayment, handRests }: Options) {
   const source = useList<ListedOrder, OrderFilter>(
     async (query) => {
       const time = shownTime()
-      const { items = [], total } = await fetchOrderFilter({
-        ...query,
-        ...sought,
-        start: time ? Number(time[0]) : undefined,
-        end: time ? Number(time[1]) : undefined,
-      })
+      const { items = [], total } =
+        (await fetchOrderFilter({
+          ...query,
+          ...sought,
+          start: time ? Number(time[0]) : undefined,
+          end: time ? Number(time[1]) : undefined,
+        })) ?? {}
       void survey.refresh()
       await handRests()
       return { items: read(items), total }
@@ -59,7 +61,7 @@ export function useBoard({ form, showPendingPayment, handRests }: Options) {
   // Only a shop's own console counts its orders.
   const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
   const survey = useList<OrderSurvey>(
-    async () => ({ items: mayCount ? [await fetchOrderSurvey(secondsOf(shownTime()))] : [], total: 0 }),
+    async () => ({ items: mayCount ? [required(await fetchOrderSurvey(secondsOf(shownTime())))] : [], total: 0 }),
     {},
     { remembered: false },
   )

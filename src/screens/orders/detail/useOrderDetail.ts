@@ -7,7 +7,7 @@ import * as OrderApi from '@/api/OrderApi'
 import type { OrderLog, OrderSplitReceiver } from '@/api/OrderApi'
 import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
-import { RequestError } from '@/core/request'
+import { RequestError, required, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
 import { distributeStates } from '../shared/codes'
@@ -95,11 +95,11 @@ function createOrderDetail(given: OrderIdentity) {
   const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
 
   /** Keeps an answer only while it belongs to the newest reading of the order. */
-  const around = <Answer>(ask: () => Promise<Answer>, keep: (answer: Answer) => void) => {
+  const around = <Answer>(ask: () => Reply<Answer>, keep: (answer: Partial<Answer>) => void) => {
     const mine = newest
     return attempt(async () => {
       const answer = await ask()
-      if (mine === newest && !closed) keep(answer)
+      if (mine === newest && !closed) keep(answer ?? {})
     })
   }
 
@@ -151,7 +151,7 @@ function createOrderDetail(given: OrderIdentity) {
     loading.value = true
     failed.value = false
     await attempt(async () => {
-      const { item } = await (isHub.value ? fetchDeliveryOrder(key) : OrderApi.fetchOrder(key))
+      const { item } = (await (isHub.value ? fetchDeliveryOrder(key) : OrderApi.fetchOrder(key))) ?? {}
       if (mine !== newest || closed || !item) return
       show(readOrder(item))
     })
@@ -190,10 +190,10 @@ function createOrderDetail(given: OrderIdentity) {
   }
 
   void attempt(async () => {
-    permission.value = (await fetchMerchantPermissionConfig()).item ?? {}
+    permission.value = required(await fetchMerchantPermissionConfig()).item ?? {}
   })
   void attempt(async () => {
-    distribution.value = distributeStates((await fetchDistributeConfig()).item)
+    distribution.value = distributeStates((await fetchDistributeConfig())?.item)
   })
   void load()
 

@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import { fetchDelivererList, type DispatchRider, type DispatchRiderFilter } from '@/api/DeliveryApi'
+import { rowsIn } from '@/core/list'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from './riders'
@@ -29,10 +30,10 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   const isChoosing = ref(false)
 
   async function ask(query: DispatchRiderFilter) {
-    const { items = [], total = 0 } = await fetchDelivererList(query)
+    const { items = [], total = 0 } = (await fetchDelivererList(query)) ?? {}
     let lost: DispatchRider[] = []
     if (settings.showOfflineDeliverer)
-      lost = (await fetchDelivererList({ ...query, ...nowhere, limit: 10, distance: 1 })).items ?? []
+      lost = rowsIn(await fetchDelivererList({ ...query, ...nowhere, limit: 10, distance: 1 }))
     return { items, lost, total }
   }
 

@@ -58,7 +58,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
           unselect(chosen)
           continue
         }
-        const { item: now } = await DeliveryApi.fetchDeliveryOrderDetail({ id: chosen.id })
+        const { item: now } = (await DeliveryApi.fetchDeliveryOrderDetail({ id: chosen.id })) ?? {}
         // Somebody may have taken it out meanwhile.
         if (!now || !isSelected(chosen)) continue
         const step = nextStep(chosen, now, target.id)

@@ -1,6 +1,7 @@
 import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import * as DeliveryApi from '@/api/DeliveryApi'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { rowsIn } from '@/core/list'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
@@ -83,7 +84,7 @@ function createDispatch() {
     const query = scannedQuery(scanned, readOrderCode(scanned))
     if (!query) return
     try {
-      const { items = [] } = await DeliveryApi.fetchDeliveryOrderListById(query)
+      const items = rowsIn(await DeliveryApi.fetchDeliveryOrderListById(query))
       selectOrders.value = [...selectOrders.value, ...items.filter((order) => !isSelected(order))]
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
@@ -94,15 +95,15 @@ function createDispatch() {
   // One rider and his orders
 
   const fetchOrdersOf = async ({ id }: ListedRider) =>
-    (
+    rowsIn(
       await DeliveryApi.fetchDeliveryOrderList({
         page: 1,
         limit: 30,
         status_list: underWay,
         deliverer_id: id,
         area_id: areaId.value ?? 0,
-      })
-    ).items ?? []
+      }),
+    )
   const delivererOrderList = shallowRef<DeliveryOrder[]>([])
 
   async function handleDelivererClick(rider: ListedRider) {

@@ -9,7 +9,7 @@ export const useDispatchRules = (
   useRecord<DispatchConfig>(
     async () => {
       await before?.()
-      const { item } = await fetchDeliveryOrderConfig()
+      const { item } = (await fetchDeliveryOrderConfig()) ?? {}
       const missing = Object.entries(usual).filter(([field]) => !item?.[field as keyof DispatchConfig])
       return { item: { ...item, ...Object.fromEntries(missing) } }
     },

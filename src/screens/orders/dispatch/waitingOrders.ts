@@ -55,14 +55,15 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     orderLoading.value = true
     failed.value = false
     try {
-      const { items = [], total: all = 0 } = await fetchDeliveryOrderList({
-        page: wanted,
-        limit,
-        sort: 'scheduled_time',
-        is_dispatch: true,
-        delivery_method_list,
-        ...filters,
-      })
+      const { items = [], total: all = 0 } =
+        (await fetchDeliveryOrderList({
+          page: wanted,
+          limit,
+          sort: 'scheduled_time',
+          is_dispatch: true,
+          delivery_method_list,
+          ...filters,
+        })) ?? {}
       if (mine !== newest) return
       const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
       orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]

@@ -37,7 +37,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
   const source = useList<ListedOrder, OrderFilter>(
     async () => {
       failed.value = true
-      const { items = [], total } = await fetchOrderFilter(query())
+      const { items = [], total } = (await fetchOrderFilter(query())) ?? {}
       failed.value = false
       return { items: items.map(readListedOrder), total }
     },

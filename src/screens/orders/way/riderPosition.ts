@@ -23,7 +23,7 @@ export function useRiderPosition(rider: WayRider | undefined, orderNumber: strin
   async function ask(id: number) {
     const question = ++newest
     try {
-      const { lat, lng, name, mobile } = await fetchDelivererLoc({ id, order_number: orderNumber })
+      const { lat, lng, name, mobile } = (await fetchDelivererLoc({ id, order_number: orderNumber })) ?? {}
       if (question !== newest) return
       if (name && mobile) delivererData.value = { ...delivererData.value, name, mobile }
       if (Number(lat) && Number(lng)) position.value = [Number(lng), Number(lat)]
