@@ -30,6 +30,18 @@ const rooms = Object.entries(above).map(([room, forbidden]) => ({
   },
 }))
 
+/** The access directives take an element out of the page. These components are one element and leave nothing behind. */
+const singleElements = [
+  ...['BusyButton', 'AskButton', 'RowSwitch', 'SvgIcon', 'CaptionBar', 'Tip', 'router-link'],
+  ...['button', 'link', 'tag', 'switch', 'checkbox', 'radio', 'input', 'select', 'form-item', 'card', 'row', 'col'].map(
+    (name) => `el-${name}`,
+  ),
+]
+const accessDirectiveWithoutEffect = {
+  selector: `VElement[rawName=/^[A-Z]|-|^(template|slot|component)$/]:not([rawName=/^(${singleElements.join('|')})$/]) > VStartTag > VAttribute > VDirectiveKey[name.name=/^(permission|source|mod|app)$/]`,
+  message: 'This directive would hide nothing here: use v-if with elPermission, elSource, elMod or elModApp.',
+}
+
 export default typescript.config(
   {
     ignores: [
@@ -67,6 +79,7 @@ export default typescript.config(
       ],
       'vue/no-restricted-syntax': [
         'error',
+        accessDirectiveWithoutEffect,
         {
           selector: "VDirectiveKey[name.name='on'][argument.name='keyup'] > VIdentifier.modifiers[name='enter']",
           message:

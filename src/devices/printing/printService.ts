@@ -1,6 +1,5 @@
-import { ElMessageBox } from 'element-plus/es/components/message-box/index.mjs'
-import 'element-plus/es/components/message-box/style/css.mjs'
 import { openAddress } from '@/core/browser'
+import { confirmBox } from '@/core/confirm'
 import { environment } from '@/core/environment'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
@@ -119,16 +118,11 @@ export function isOlder(version: string, than: string): boolean {
 }
 
 /** Asks once at a time; printing goes on meanwhile. Whoever refuses isn't asked again until he prints by hand. */
-function offerDownload(message: string, confirmButtonText: string, cancelButtonText: string) {
+function offerDownload(message: string, confirm: string, cancel: string) {
   if (asking || !store.state.merchant.lodopStatus) return
   asking = true
-  ElMessageBox.confirm(message, '提示', { type: 'warning', confirmButtonText, cancelButtonText })
-    .then(
-      () => {
-        openAddress(environment.printServiceDownload)
-      },
-      () => setStatus(false),
-    )
+  void confirmBox(message, { confirm, cancel })
+    .then((agreed) => (agreed ? void openAddress(environment.printServiceDownload) : setStatus(false)))
     .finally(() => {
       asking = false
     })

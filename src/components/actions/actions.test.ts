@@ -1,0 +1,127 @@
+import { createApp, defineComponent, nextTick, reactive, type App } from 'vue'
+import { ESLint } from 'eslint'
+import { afterEach, expect, it, vi } from 'vitest'
+import { useAction } from '@/core/action'
+import { confirmBox } from '@/core/confirm'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { installGlobals } from '../globals/globals'
+import AskButton from './AskButton.vue'
+import BusyButton from './BusyButton.vue'
+import RecordScope from './RecordScope.vue'
+import RowSwitch from './RowSwitch.vue'
+
+vi.mock('@/core/notice')
+
+let app: App | undefined
+afterEach(() => {
+  app?.unmount()
+  app = undefined
+  document.body.replaceChildren()
+})
+
+function show<State extends object>(template: string, given: State) {
+  const state = reactive(given)
+  const components = { AskButton, BusyButton, RecordScope, RowSwitch }
+  app = createApp(defineComponent({ components, setup: () => ({ state }), template: `<div>${template}</div>` }))
+  installGlobals(app)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  return state
+}
+
+let now = 0
+const button = (text: string) => [...document.querySelectorAll('button')].find((one) => one.textContent.trim() === text)
+async function click(target: Element | null | undefined, { after = 1000, x = 100 } = {}) {
+  const event = new MouseEvent('click', { bubbles: true, detail: 1, clientX: x })
+  Object.defineProperty(event, 'timeStamp', { value: (now += after) })
+  target!.dispatchEvent(event)
+  await new Promise((resolve) => setTimeout(resolve))
+}
+
+it.each([
+  ['another button at the same place', 'b', { after: 200, x: 103 }, 1],
+  ['the same button', 'a', { after: 200 }, 1],
+  ['another place', 'b', { after: 200, x: 140 }, 2],
+  ['half a second later', 'b', { after: 500 }, 2],
+])('a second click after a quick answer: %s', async (_, second, how, count) => {
+  const { send } = show(`<BusyButton v-for="name in 'ab'" @click="state.send">{{ name }}</BusyButton>`, {
+    send: vi.fn(),
+  })
+  await click(button('a'))
+  await click(button(second), how)
+  expect(send).toHaveBeenCalledTimes(count)
+})
+
+it('a refused action can be tried again at once, but only by its own button', async () => {
+  const { send } = show(`<BusyButton v-for="name in 'ab'" @click="state.send">{{ name }}</BusyButton>`, {
+    send: vi.fn().mockRejectedValue(new RequestError('no')),
+  })
+  await click(button('a'))
+  await click(button('b'), { after: 100 })
+  expect(send).toHaveBeenCalledOnce()
+  await click(button('a'), { after: 100 })
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+it('a record takes one action at a time, also after its controls were closed and opened; others go on', async () => {
+  const answers: (() => void)[] = []
+  const send = vi.fn((_id: number) => new Promise<void>((resolve) => answers.push(resolve)))
+  // The screen's own action on the same record must not be blocked by the button that calls it.
+  const { act } = useAction(send, undefined, (id) => ({ id }))
+  const state = show(
+    `<template v-if="state.open"><RecordScope v-for="id in 2" :record="{ id }">
+      <BusyButton @click="state.act(id)">send {{ id }}</BusyButton>
+      <RowSwitch :model-value="1" :change="() => state.send(id)" />
+    </RecordScope></template>`,
+    { open: true, act, send },
+  )
+  await click(button('send 1'))
+  for (const open of [false, true]) {
+    state.open = open
+    await nextTick()
+  }
+  expect(button('send 1')!.disabled).toBe(true)
+  await click(document.querySelector('.el-switch'))
+  expect(await act(1)).toBe(false)
+  await click(button('send 2'))
+  expect(send.mock.calls).toEqual([[1], [2]])
+  for (const answer of answers) answer()
+  await vi.waitFor(() => expect(button('send 1')!.disabled).toBe(false))
+})
+
+it('the confirm box is not answered by the double click that opened it', async () => {
+  const answered = vi.fn()
+  show(`<button @click="state.ask">ask</button>`, { ask: () => confirmBox('确定吗？').then(answered) })
+  await click(button('ask'))
+  await click(button('确定'), { after: 200 })
+  expect(answered).not.toHaveBeenCalled()
+  await click(button('确定'))
+  await vi.waitFor(() => expect(answered).toHaveBeenCalledWith(true))
+})
+
+it('access directives hide our own controls, also after they were drawn anew', async () => {
+  store.replaceState({ ...store.state, admin: { ...store.state.admin, roles: ['See'] } })
+  const state = show(
+    `<template v-for="code in ['See', 'Hidden']">
+      <AskButton v-permission="[code]" :busy="state.busy">ask {{ code }}</AskButton>
+      <BusyButton v-permission="[code]" :busy="state.busy">act {{ code }}</BusyButton>
+      <RowSwitch v-permission="[code]" :model-value="1" :change="async () => {}" :disabled="state.busy" />
+    </template>`,
+    { busy: false },
+  )
+  state.busy = true
+  await nextTick()
+  expect([...document.querySelectorAll('button')].map((one) => one.textContent.trim())).toEqual(['ask See', 'act See'])
+  expect(document.querySelectorAll('.el-switch').length).toBe(1)
+})
+
+it('the linter refuses access directives where they would hide nothing', { timeout: 90_000 }, async () => {
+  const refused = ['el-dropdown-item', 'el-popconfirm', 'el-tooltip', 'el-tab-pane', 'el-table-column', 'ActionColumn']
+  const tags = [...refused, 'div', 'el-button', 'AskButton']
+  const lines = tags.map((tag, index) => `<${tag} v-${['permission', 'source', 'mod', 'app'][index % 4]}="['a']" />`)
+  const [result] = await new ESLint().lintText(`<template>${lines.join('\n')}</template>`, {
+    filePath: 'src/screens/Sample.vue',
+  })
+  const found = result!.messages.filter(({ message }) => message.includes('hide nothing'))
+  expect(found.map(({ line }) => tags[line - 1])).toEqual(refused)
+})

@@ -1,0 +1,21 @@
+import { ElMessageBox } from 'element-plus/es/components/message-box/index.mjs'
+import 'element-plus/es/components/message-box/style/css.mjs'
+import { admitClick } from './clickGuard'
+
+/** Asks in a box in the middle of the page, and resolves with whether the person agreed. The question is shown as text. */
+export async function confirmBox(question: string, { title = '提示', confirm = '确定', cancel = '不用了' } = {}) {
+  // The second half of a double click must not answer the box that the first half opened.
+  admitClick()
+  return ElMessageBox.confirm(question, title, {
+    type: 'warning',
+    confirmButtonText: confirm,
+    cancelButtonText: cancel,
+    closeOnClickModal: false,
+    beforeClose(_answer, _box, close) {
+      if (admitClick()) close()
+    },
+  }).then(
+    () => true,
+    () => false,
+  )
+}
