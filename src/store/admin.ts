@@ -21,6 +21,12 @@ export interface AdminState {
   webhook: string
 }
 
+/** The next account on this computer must not see the previous one's conversations. */
+function clearConversations() {
+  void store.dispatch('im/clearChats')
+  void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: {} })
+}
+
 /** The signed-in account. */
 export const admin = defineModule({
   state: (): AdminState => ({
@@ -75,11 +81,15 @@ export const admin = defineModule({
   },
   actions: {
     /** With a token, or with what a sign-in form holds. */
-    async login({ commit }, credentials: string | LoginCredentials): Promise<void> {
-      if (typeof credentials === 'string') return void commit('SET_TOKEN', credentials)
+    async login({ commit, state }, credentials: string | LoginCredentials): Promise<void> {
+      if (typeof credentials === 'string') {
+        if (credentials !== state.token) clearConversations()
+        return void commit('SET_TOKEN', credentials)
+      }
       const { password, ...others } = credentials
       const { token } = (await AdminApi.login(credentials.code ? others : { ...others, password })) ?? {}
       if (!token) throw refuseAnswer('登录失败，请重试')
+      clearConversations()
       commit('SET_TOKEN', token)
     },
 
@@ -108,6 +118,7 @@ export const admin = defineModule({
       await AdminApi.logout()
       commit('SET_TOKEN', '')
       commit('SET_ROLES', [])
+      clearConversations()
       navigation.reset()
       await store.dispatch('tagsView/delAllViews')
     },
@@ -115,6 +126,7 @@ export const admin = defineModule({
     resetToken({ commit }): void {
       commit('SET_TOKEN', '')
       commit('SET_ROLES', [])
+      clearConversations()
     },
 
     /** Rebuilds the permitted routes. The old ones serve until the new ones are known. */

@@ -52,23 +52,23 @@ function rebuildRoutesIfChanged(before: readonly { keys: string }[], after: read
   rebuilding = setTimeout(() => store.dispatch('admin/changeRoles', {}).catch(() => {}), rebuildDelay)
 }
 
-/** Shops and areas have other modules and apps, and answers may overtake each other: one that comes after the answer to a later question is outdated. */
-function questions() {
+/** Numbers requests, so that an answer that arrives after the answer to a later request can be ignored. */
+function createRequestSequence() {
   let asked = 0
   let answered = 0
-  return function ask() {
-    const mine = ++asked
-    return function isNews() {
-      if (mine < answered) return false
-      answered = mine
+  return function startRequest() {
+    const number = ++asked
+    return function isCurrent() {
+      if (number < answered) return false
+      answered = number
       return true
     }
   }
 }
-const askForModules = questions()
-const askForApps = questions()
+const startModListRequest = createRequestSequence()
+const startAppListRequest = createRequestSequence()
 
-/** What surrounds the screens: menu, width, module, source. */
+/** Layout state, and the current module and source. */
 export const app = defineModule({
   state: (): AppState => ({
     sidebar: { opened: true, withoutAnimation: true },
@@ -139,9 +139,9 @@ export const app = defineModule({
     },
 
     async getModList({ commit, state }): Promise<ModuleEntry[]> {
-      const isNews = askForModules()
+      const isCurrent = startModListRequest()
       const { items } = (await ModApi.fetchModList()) ?? {}
-      if (!isNews()) return state.modList
+      if (!isCurrent()) return state.modList
       const list = items?.length ? [...items] : [mainSystem]
       const orderOf = ({ keys }: ModuleEntry) => moduleOrder[keys as ModuleKey]
       list.sort((a, b) => (orderOf(a) && orderOf(b) ? orderOf(a) - orderOf(b) : 0))
@@ -152,9 +152,9 @@ export const app = defineModule({
 
     async getAppList({ commit, state }, force: boolean | undefined): Promise<AppEntry[]> {
       if (!force && state.appList.length) return state.appList
-      const isNews = askForApps()
+      const isCurrent = startAppListRequest()
       const { items } = (await ModApi.fetchModAppList({ all: 1 })) ?? {}
-      if (!isNews()) return state.appList
+      if (!isCurrent()) return state.appList
       const list = [...(items ?? []), shortLinks]
       rebuildRoutesIfChanged(state.appList, list)
       commit('SET_APP_LIST', list)

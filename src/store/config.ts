@@ -4,7 +4,7 @@ import { refuseAnswer } from '@/core/request'
 import { defineModule, setField } from './define'
 import { store } from './index'
 
-/** The load of the back end's machine; `timestamp` says when it was told. */
+/** Server load; `timestamp` is the time of the reading. */
 export interface ServerData {
   cpu: number
   ram: number

@@ -1,6 +1,6 @@
 import { store } from './index'
 
-/** Who asks, and for which shop or area: every request says it. */
+/** Account, shop and area headers, sent with every request. */
 export function contextHeaders(): Record<string, string> {
   const { admin, merchant, agent, app } = store.state
   const headers: Record<string, string> = { 'X-Module': app.mod, 'X-Source': app.source }

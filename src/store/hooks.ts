@@ -3,7 +3,7 @@ import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { RouteRecord } from '@/core/routeTypes'
 import type { LocalPrinter } from './merchant'
 
-/** What the store needs of the rooms above it. main.ts hands it in. */
+/** Router functions that the store needs but may not import; main.ts sets them. */
 export const navigation = {
   constantRoutes: [] as RouteRecord[],
   asyncRoutes: async (): Promise<RouteRecord[]> => [],
@@ -22,7 +22,7 @@ export interface CloudPrintEntry {
 /** `printerType`: 0 all printers, 1 those for receipts, 2 those for labels. Without a `channel` the engine picks the shop's printers, without a `goodsList` it prints all goods. */
 export interface PrintJob {
   order: Order
-  /** Off for what prints by itself: only the shop's local printers then. */
+  /** False for automatic printing, which uses only the shop's local printers. */
   handle?: boolean
   printerType?: number
   channel?: (LocalPrinter | CloudPrintEntry)[]
@@ -37,7 +37,7 @@ export const printing: {
 
 /** The path that this window shows; the router keeps it. */
 export const shownPath = ref(typeof location === 'undefined' ? '' : location.hash.slice(1).split('?')[0]!)
-/** The window on the customer's side of the cash desk, which it stays for its whole life. */
+/** The customer-facing window of the cash desk. Decided once, at the start. */
 export const isCustomerDisplay = shownPath.value.startsWith('/business/store/secondaryScreen')
-/** The wall that calls out queue numbers: it speaks, but handles no orders and shows no notices. */
+/** The queue call display: it plays speech, but handles no orders and shows no notices. */
 export const isQueueWall = computed(() => shownPath.value.startsWith('/business/store/queue/process'))

@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import { request } from '@/core/request'
 import { defineModule } from './define'
@@ -9,7 +10,7 @@ export interface AIModelOption {
 }
 
 export interface ImState {
-  /** Incoming messages by conversation. */
+  /** Incoming messages by conversation. Lists grow in place and aren't reactive: watch the map, which is replaced. */
   getMsgList: Record<string, ImMessage[]>
   AIConversationId: string
   /** Empty: chosen automatically. */
@@ -50,7 +51,7 @@ export function normaliseModels(answer: unknown): AIModelOption[] {
 /** Chat and the AI assistant. */
 export const im = defineModule({
   state: (): ImState => ({
-    getMsgList: {},
+    getMsgList: markRaw({}),
     AIConversationId: '',
     AIModel: '',
     AIReasoningEffort: '',
@@ -60,7 +61,11 @@ export const im = defineModule({
   mutations: {
     /** Replaces the lists of the conversations it names. */
     SET_GET_MSG_LIST: (state, lists: ImState['getMsgList']) => {
-      state.getMsgList = { ...state.getMsgList, ...lists }
+      state.getMsgList = markRaw({ ...state.getMsgList, ...lists })
+    },
+    CLEAR_CHATS: (state) => {
+      state.getMsgList = markRaw({})
+      state.AIConversationId = ''
     },
     SET_AI_CONVERSATION_ID: (state, id: string) => {
       state.AIConversationId = id
@@ -78,6 +83,7 @@ export const im = defineModule({
   },
   actions: {
     setGetMsgList: ({ commit }, lists: ImState['getMsgList']) => commit('SET_GET_MSG_LIST', lists),
+    clearChats: ({ commit }) => commit('CLEAR_CHATS'),
     setAIConversationId: ({ commit }, id: string) => commit('SET_AI_CONVERSATION_ID', id),
     setAIModel: ({ commit }, model: string) => commit('SET_AI_MODEL', model),
     setAIReasoningEffort: ({ commit }, effort: string) => commit('SET_AI_REASONING_EFFORT', effort),

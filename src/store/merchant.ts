@@ -7,6 +7,7 @@ import { refuseAnswer } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
 import { store } from './index'
+import { restoreHeldOrders } from './persisted'
 
 type Texts = Record<string, string>
 /** Printer kind → data type → template text. */
@@ -187,6 +188,10 @@ export const merchant = defineModule({
     SET_MERCHANT_ID: (state, id: number) => {
       state.merchantId = id
     },
+    /** Part of a change of shop. It affects this window only: the saved data of both shops stays as it is. */
+    RESET_SHOP_DATA: (state, data: Partial<MerchantState>) => {
+      Object.assign(state, data)
+    },
     SET_MERCHANT_INFO: (state, info: Merchant | '') => {
       state.merchantInfo = info
     },
@@ -274,14 +279,12 @@ export const merchant = defineModule({
       const changed = state.merchantId !== id
       commit('SET_MERCHANT_ID', id)
       commit('SET_ORDER_CHANNEL', [])
-      commit('SET_AWAIT_ORDER_LIST', [])
       commit('SET_FPAY_ORDER', {})
       commit('SET_TABLE_ORDER', {})
-      // Neither the settings nor the tickets of one shop may serve another.
-      if (changed) {
-        commit('SET_MERCHANT_STORE_CONFIG', {})
-        commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: noTemplates() })
-      }
+      commit('RESET_SHOP_DATA', {
+        awaitOrderList: restoreHeldOrders(id),
+        ...(changed && { merchantInfo: '', merchantStoreConfig: {}, printerTmpl: noTemplates() }),
+      })
       if (id) {
         store.dispatch('merchant/getMerchantInfo').catch(() => {})
         store.dispatch('merchant/getMerchantStoreConfig').catch(() => {})

@@ -12,7 +12,7 @@ export interface SocketMsgEvent {
 
 const contentTypes = { picture: 102, order: 105, markdown: 106, aiFrame: 10601, aiControl: 10602, receipt: 2200 }
 
-function parsed(value: unknown): unknown {
+function parseIfJson(value: unknown): unknown {
   if (typeof value !== 'string') return value
   try {
     return JSON.parse(value)
@@ -21,13 +21,20 @@ function parsed(value: unknown): unknown {
   }
 }
 
+/** The content of an AI frame may be JSON-encoded twice. Text that encodes no record is wrapped in one. */
+function parseAIContent(raw: unknown): unknown {
+  const once = parseIfJson(raw)
+  const twice = parseIfJson(once)
+  if (typeof raw !== 'string' || (typeof twice === 'object' && twice)) return twice
+  return { content: typeof once === 'string' ? once : raw }
+}
+
 /** What a pushed message says: as text, as a preview, and as clean HTML where it has any. */
 export function readMessage({ msg, render }: SocketMsgEvent) {
-  const record = { ...(parsed(msg) as ImMessage) }
+  const record = { ...(parseIfJson(msg) as ImMessage) }
   const type = Number(record.content_type)
   const isAI = type === contentTypes.aiFrame || type === contentTypes.aiControl
-  let content = parsed(record.content)
-  if (isAI && typeof content === 'string') content = { content }
+  const content = isAI ? parseAIContent(record.content) : parseIfJson(record.content)
   Object.assign(record, { content })
 
   const fields = (typeof content === 'object' && content ? content : { content }) as {

@@ -3,8 +3,8 @@ interface Handled {
   id: number
 }
 
-/** Until a window that hears of a handled order has surely received the order itself. */
-const handledAfter = 1000
+/** The broadcast can overtake the order event itself, so the other windows wait before they drop the order. */
+const forgetDelay = 1000
 
 /**
  * Several windows may show the same shop, but only one of them prints, accepts and rings: the one that holds the shop's
@@ -15,11 +15,11 @@ export function createOrderDuty({ takeOver, forget }: { takeOver: () => void; fo
   let held = false
   let leave = () => {}
 
-  const others = 'BroadcastChannel' in globalThis ? new BroadcastChannel('handled-orders') : undefined
-  others?.addEventListener('message', ({ data }: MessageEvent<Handled>) => {
+  const channel = 'BroadcastChannel' in globalThis ? new BroadcastChannel('handled-orders') : undefined
+  channel?.addEventListener('message', ({ data }: MessageEvent<Handled>) => {
     setTimeout(() => {
       if (data.shop === shop) forget(data.id)
-    }, handledAfter)
+    }, forgetDelay)
   })
 
   function begin() {
@@ -32,7 +32,7 @@ export function createOrderDuty({ takeOver, forget }: { takeOver: () => void; fo
       return held
     },
     /** The windows that wait must not ring for this order when they take over. */
-    tellHandled: (handled: Handled) => others?.postMessage(handled),
+    broadcastHandled: (handled: Handled) => channel?.postMessage(handled),
     /** 0: this window takes no part. */
     claim(merchantId: number) {
       if (merchantId === shop) return

@@ -7,7 +7,7 @@ type Fields = Record<string, unknown>
 type Saved = Record<string, Fields>
 
 /** What survives a restart, by module. */
-export const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = {
+const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = {
   admin: ['token'],
   app: ['sidebar', 'size', 'mod', 'modList', 'appList', 'source'],
   config: ['sysConfig', 'domainInfo', 'notice', 'scanPickup', 'scanMealOut', 'storeSpeedPay', 'storeDisplayTypes'],
@@ -17,11 +17,8 @@ export const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = 
     'lodopBaseURL',
     'cashBoxDriverPort',
     'merchantId',
-    'merchantInfo',
-    'merchantStoreConfig',
     'automaticCloud',
     'automaticOrder',
-    'printerTmpl',
     'printerList',
     'crawlerAiFine',
     'crawlerPlatform',
@@ -30,7 +27,6 @@ export const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = 
     'orderType',
     'autoOrderGoodsStatus',
     'queueMode',
-    'awaitOrderList',
     'activityPresets',
     'pendingOrder',
     'scalePortInfo',
@@ -55,10 +51,19 @@ export const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = 
   im: ['AIConversationId', 'AIModel', 'AIReasoningEffort', 'aiModelList', 'aiModelListLoadedAt'],
 }
 
+/** Fields of `merchant` that are saved under `shops[merchantId]`, because windows may show different shops. */
+const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'awaitOrderList']
+/** Fields of `merchant` that every window takes over at once: the one that prints may not be the one that changed them. */
+const sharedSwitches = ['automaticOrder', 'automaticCloud', 'printerList']
+/** An operator visits hundreds of shops, whose ticket templates would fill the storage. */
+const cachedShopLimit = 10
+
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Reads the entry as it stands; a missing, broken or forbidden one is an empty one. */
+const asRecord = (value: unknown): Fields => (isRecord(value) ? value : {})
+
+/** Reads the saved entry; empty when it is missing, broken or inaccessible. */
 export function readSaved(): Saved {
   try {
     const saved: unknown = JSON.parse(localStorage.getItem(persistedKey) ?? '')
@@ -71,63 +76,159 @@ export function readSaved(): Saved {
 /** The token that the windows share: another one may have signed in anew. */
 export const savedToken = () => String(readSaved().admin?.token ?? '')
 
-/** Lays saved values over defaults: records field by field, lists whole. A value of another kind than its default would break the console, so the default stays. */
+/** Merges saved values into defaults: records field by field, lists whole. A value of the wrong type is ignored. */
 export function mergeSaved(defaults: Fields, saved: Fields): Fields {
   const merged = { ...defaults }
   for (const [key, value] of Object.entries(saved)) {
-    const usual = defaults[key]
-    if (isRecord(usual) && isRecord(value)) merged[key] = mergeSaved(usual, value)
-    else if (fits(usual, value)) merged[key] = value
+    const fallback = defaults[key]
+    if (isRecord(fallback) && isRecord(value)) merged[key] = mergeSaved(fallback, value)
+    else if (fits(fallback, value)) merged[key] = value
   }
   return merged
 }
-/** Amounts and positions are numbers or their texts; what is empty takes anything. */
+/** Strings and numbers count as one kind: amounts and positions come as either. An empty default accepts any value. */
 const kindOf = (value: unknown) =>
   Array.isArray(value) ? 'list' : typeof value === 'string' ? 'number' : value === null ? 'nothing' : typeof value
-const fits = (usual: unknown, value: unknown) =>
-  [undefined, null, ''].includes(usual as undefined) || kindOf(usual) === kindOf(value)
+const fits = (fallback: unknown, value: unknown) =>
+  [undefined, null, ''].includes(fallback as undefined) || kindOf(fallback) === kindOf(value)
+
+const visitedShops = new Set<number>()
 
 /**
- * Brings the saved part of the state back and keeps it saved. Mutations replace the fields they change, so a field has
- * changed when it is another value than before. Windows share the entry: each writes only what it changed itself.
+ * The saved held orders of a shop, on this window's first visit to it: after a reload the window may start with another
+ * window's shop and only then come to its own. On later visits the list is empty, since leaving a shop clears it.
  */
-export function persistedState(store: Store<RootState>, { readOnly = false } = {}) {
-  const saved = readSaved()
-  if (saved.settings) delete saved.settings.screenCompanionOptions
+export function restoreHeldOrders(shopId: number): unknown[] {
+  if (visitedShops.has(shopId)) return []
+  visitedShops.add(shopId)
+  const { awaitOrderList } = asRecord(readSaved().shops?.[shopId])
+  return Array.isArray(awaitOrderList) ? awaitOrderList : []
+}
+
+/** Drops the cached data of the shops that were saved longest ago. Held orders are never dropped. */
+function pruneShops(shops: Fields): Fields {
+  const newestFirst = Object.entries(shops)
+    .map(([id, shop]) => [id, asRecord(shop)] as const)
+    .sort(([, a], [, b]) => Number(b.savedAt ?? 0) - Number(a.savedAt ?? 0))
+  return Object.fromEntries(
+    newestFirst.flatMap(([id, shop], place) => {
+      if (place < cachedShopLimit) return [[id, shop]]
+      const { awaitOrderList } = shop
+      return Array.isArray(awaitOrderList) && awaitOrderList.length ? [[id, { awaitOrderList }]] : []
+    }),
+  )
+}
+
+function restore(store: Store<RootState>) {
+  const { shops, ...saved } = readSaved()
+  if (isRecord(saved.settings)) delete saved.settings.screenCompanionOptions
+  const merchant = asRecord(saved.merchant)
+  const shopId = Number(merchant.merchantId) || 0
+  const shop = asRecord(shops?.[shopId])
+  for (const name of shopFields) {
+    if (name in shop) merchant[name] = shop[name]
+    else delete merchant[name]
+  }
+  visitedShops.add(shopId)
   store.replaceState(mergeSaved(store.state as unknown as Fields, saved) as unknown as RootState)
+}
+
+interface TrackedField {
+  module: string
+  name: string
+  /** The JSON text last read or queued for writing. Text, because a value may be edited in place and then dispatched. */
+  text?: string
+}
+interface Change {
+  field: TrackedField
+  value: unknown
+  shopId: number
+}
+
+const isShopField = ({ module, name }: TrackedField) => module === 'merchant' && shopFields.includes(name)
+
+function writeChanges(changes: Iterable<Change>) {
+  const entry = readSaved()
+  for (const { field, value, shopId } of changes) {
+    if (isShopField(field)) {
+      const shop = { ...asRecord(entry.shops?.[shopId]), [field.name]: value, savedAt: Date.now() }
+      entry.shops = pruneShops({ ...asRecord(entry.shops), [shopId]: shop })
+    } else entry[field.module] = { ...entry[field.module], [field.name]: value }
+  }
+  localStorage.setItem(persistedKey, JSON.stringify(entry))
+}
+
+/** Restores the saved part of the state and keeps it saved. Windows share the entry: each writes only its own changes. */
+export function persistedState(store: Store<RootState>, { readOnly = false } = {}) {
+  restore(store)
   if (readOnly) return
 
-  const fields = Object.entries(savedFields).flatMap(([module, names]) =>
-    (names as string[]).map((name) => ({ module, name })),
-  )
-  const current = ({ module, name }: (typeof fields)[number]) => toRaw((store.state as unknown as Saved)[module]![name])
-  const known = new Map(fields.map((field) => [field, current(field)]))
-  const unsaved = new Set<(typeof fields)[number]>()
-  let planned: ReturnType<typeof setTimeout> | undefined
+  const fields: TrackedField[] = [
+    ...Object.entries(savedFields).flatMap(([module, names]) => names.map((name) => ({ module, name }))),
+    ...shopFields.map((name) => ({ module: 'merchant', name })),
+  ]
+  const valueOf = ({ module, name }: TrackedField) => toRaw((store.state as unknown as Saved)[module]![name])
+  const markSaved = (field: TrackedField) => (field.text = JSON.stringify(valueOf(field)))
+  fields.forEach(markSaved)
 
-  function write() {
-    clearTimeout(planned)
-    planned = undefined
-    const changed = fields.filter((field) => known.get(field) !== current(field))
-    if (!changed.length) return
-    for (const field of changed) {
-      known.set(field, current(field))
-      unsaved.add(field)
+  let shopId = store.state.merchant.merchantId
+  const mutatedModules = new Set<string>()
+  const unsaved = new Map<string, Change>()
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function queue(field: TrackedField) {
+    const key = isShopField(field) ? `${shopId}.${field.name}` : `${field.module}.${field.name}`
+    if (shopId || !isShopField(field)) unsaved.set(key, { field, value: valueOf(field), shopId })
+    markSaved(field)
+  }
+
+  function collectChanges() {
+    for (const field of fields) {
+      if (mutatedModules.has(field.module) && field.text !== JSON.stringify(valueOf(field))) queue(field)
     }
-    const entry = readSaved()
-    for (const field of unsaved) entry[field.module] = { ...entry[field.module], [field.name]: current(field) }
+    mutatedModules.clear()
+  }
+
+  function save() {
+    clearTimeout(timer)
+    timer = undefined
+    collectChanges()
+    if (!unsaved.size) return
     try {
-      localStorage.setItem(persistedKey, JSON.stringify(entry))
+      writeChanges(unsaved.values())
       unsaved.clear()
     } catch (error) {
-      // Full or forbidden storage: the console works on, and the next change tries again with what is missing.
+      // Storage is full or forbidden: keep working, and try again after the next mutation.
       console.warn('saved state', error)
     }
   }
 
-  store.subscribe(() => {
-    planned ??= setTimeout(write)
+  function followSwitches() {
+    save()
+    const saved = asRecord(readSaved().merchant)
+    for (const field of fields.filter(({ module, name }) => module === 'merchant' && sharedSwitches.includes(name))) {
+      const value = saved[field.name]
+      const isOwnNewer = unsaved.has(`merchant.${field.name}`)
+      if (isOwnNewer || !fits(valueOf(field), value) || JSON.stringify(value) === field.text) continue
+      store.commit('merchant/SET_PRINTER_SETTING', { key: field.name, value })
+      markSaved(field)
+    }
+  }
+
+  store.subscribe(({ type }) => {
+    mutatedModules.add(type.split('/')[0]!)
+    if (type === 'merchant/SET_MERCHANT_ID') {
+      // What was changed until now belongs to the previous shop.
+      collectChanges()
+      shopId = store.state.merchant.merchantId
+    } else if (type === 'merchant/RESET_SHOP_DATA') fields.filter(isShopField).forEach(markSaved)
+    // Written even if it was empty here: another window may have saved a conversation of the previous account.
+    else if (type === 'im/CLEAR_CHATS') fields.filter(({ name }) => name === 'AIConversationId').forEach(queue)
+    timer ??= setTimeout(save)
+  })
+  window.addEventListener('storage', ({ key }) => {
+    if (key === persistedKey) followSwitches()
   })
   // Signing out reloads the page at once, and the emptied token must not come back.
-  window.addEventListener('pagehide', write)
+  window.addEventListener('pagehide', save)
 }

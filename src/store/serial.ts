@@ -1,4 +1,4 @@
-/** The shop's scale, customer display and cash box, whatever joins them to this page. The serial plugin puts them on the store. */
+/** Scale, customer display and cash box, over any transport. The serial plugin sets `store.$serial`. */
 export interface SerialDevices {
   /** Opens the saved port again, or asks for one. Ends only when the scale is no longer read. */
   initScale(): Promise<void>
@@ -10,15 +10,15 @@ export interface SerialDevices {
   reSelectCashBox(): Promise<void>
   /** Shows an amount; without a display nothing happens. */
   sendToDisplay(amount?: number | string): Promise<void>
-  /** Opens the cash box on its own port, and says whether it was told to. */
+  /** Opens the cash box on its own port, and returns whether the command was sent. */
   triggerCashBox(): Promise<boolean>
-  /** Opens the cash box that hangs on the customer display. */
+  /** Opens the cash box that is wired to the customer display. */
   triggerCashBoxByDisplay(): Promise<boolean>
   closeScale(): Promise<void>
   closeDisplay(): Promise<void>
   closeCashBox(): Promise<void>
   closeAll(): Promise<void>
-  /** No longer notices when a port is plugged in or out. */
+  /** Stops listening for ports being plugged in or out. */
   removeScaleListeners(): void
   removeDisplayListeners(): void
   removeCashBoxListeners(): void

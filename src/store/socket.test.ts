@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { isReactive, watch } from 'vue'
 import { printing, shownPath } from './hooks'
 import { store } from './index'
 import { socketPlugin } from './socket'
@@ -31,8 +32,12 @@ vi.mock('@/core/browser', () => ({
 vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), request: async () => undefined }))
 
 const handlers = vi.hoisted(() => new Map<string, (payload: unknown) => void>())
+const emit = vi.hoisted(() =>
+  vi.fn((_event: string, _frame: unknown, ack: (answer: object) => void) => ack({ code: 20000 })),
+)
 vi.mock('socket.io-client', () => ({
   io: () => ({
+    emit,
     io: { on: () => {} },
     close: () => {},
     on: (event: string, handler: () => void) => handlers.set(event, handler),
@@ -176,4 +181,32 @@ it('the wall speaks and calls numbers, but handles no orders', async () => {
   expect(await push('order', order({ id: 7, types: 101, status: 2, type_number: 'A7' }))).toEqual([])
   expect([store.state.merchant.queueCall, store.state.merchant.queueRefresh]).toEqual(['A7', 'A7'])
   expect(print).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['1003', '{"a":1}'],
+  [1004, { a: 1 }],
+  ['3001', undefined],
+  [3002, { a: 1 }],
+  [3005, { a: 1 }],
+  [4711, '{"a":1}'],
+])('a message of type %j carries %j', async (types, data) => {
+  await openWindow()
+  await store.$ws.msgHandler({ a: 1 }, types)
+  expect(emit.mock.lastCall![1]).toEqual({ types, data })
+})
+
+it('streamed frames reach watchers without the list being copied or made reactive', async () => {
+  await openWindow()
+  const lists: unknown[][] = []
+  const stop = watch(
+    () => store.getters.getMsgList,
+    ({ ai }) => lists.push(ai!),
+  )
+  for (const content of ['一', '二']) await push('msg', { conversation: 'ai', msg: { content_type: 10601, content } })
+  stop()
+  expect(lists).toHaveLength(2)
+  expect(lists[1]).toBe(lists[0])
+  expect(lists[1]).toMatchObject([{ content: { content: '一' } }, { content: { content: '二' } }])
+  expect([lists[1], lists[1]![0]].some(isReactive)).toBe(false)
 })

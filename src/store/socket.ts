@@ -10,6 +10,7 @@ import { isQueueWall, printing } from './hooks'
 import type { store as consoleStore } from './index'
 import { readMessage, type SocketMsgEvent } from './messages'
 import { createOrderDuty } from './orderDuty'
+import { reconnectWhenDropped } from './reconnect'
 import { initSounds, playSound, stopSound } from './sounds'
 
 /** The answer to every acknowledged event; 20000 is success. */
@@ -31,12 +32,13 @@ export interface RealtimeSocket {
 }
 
 const connectTimeout = 6000
-const clientRetry = 5000
-/** News that follow each other this fast are one burst. */
-const burst = 500
+const clientLoadRetryDelay = 5000
+/** Sounds and notices of one kind are throttled to one in this many milliseconds. */
+const throttleInterval = 500
 const orderTypes = { takeout: 1, pickup: 2, facePay: 4, inStore: 3, queue: 101 }
-const stalePayment = 300
-const sentUnchanged = new Set(['1004', '3003', '3004', '3005'])
+const stalePaymentSeconds = 300
+const typesWithPlainData = new Set(['1004', '3002', '3003', '3004', '3005'])
+const typeWithoutData = '3001'
 
 /** Keeps one connection to the back end while someone is signed in, and turns what it pushes into state, sounds and notices. */
 export function socketPlugin(store: typeof consoleStore) {
@@ -46,6 +48,7 @@ export function socketPlugin(store: typeof consoleStore) {
 
   let connection: Socket | undefined
   let connectedAs = ''
+  let stopRetrying: (() => void) | undefined
   let opening: Promise<void> = Promise.resolve()
 
   const duty = createOrderDuty({
@@ -56,13 +59,14 @@ export function socketPlugin(store: typeof consoleStore) {
   })
 
   function close() {
+    stopRetrying?.()
     connection?.close()
     connection = undefined
     connectedAs = ''
   }
 
-  /** Who this window is to the back end; nothing while it has no shop or area yet, which leaves an earlier connection open. */
-  function identity(): { namespace: string; headers: Record<string, string> } | 'keep' | 'close' {
+  /** Namespace and headers of the connection. 'keep': no shop or area is chosen yet, so an earlier one stays open. */
+  function connectionTarget(): { namespace: string; headers: Record<string, string> } | 'keep' | 'close' {
     const { source, mod } = state.app
     const headers: Record<string, string> = { 'X-Token': state.admin.token, 'X-Module': mod, 'X-Source': source }
     if (source === 'SYS') return { namespace: 'platform', headers }
@@ -82,13 +86,13 @@ export function socketPlugin(store: typeof consoleStore) {
 
   function connect(): Promise<void> {
     startSounds()
-    const who = state.admin.token ? identity() : 'close'
-    if (who === 'keep') return opening
-    if (who === 'close') {
+    const target = state.admin.token ? connectionTarget() : 'close'
+    if (target === 'keep') return opening
+    if (target === 'close') {
       close()
       return opening
     }
-    const key = JSON.stringify(who)
+    const key = JSON.stringify(target)
     if (key === connectedAs) return opening
     close()
     if (!('WebSocket' in window)) {
@@ -96,16 +100,16 @@ export function socketPlugin(store: typeof consoleStore) {
       return opening
     }
     connectedAs = key
-    opening = open(who, key)
+    opening = open(target, key)
     return opening
   }
 
-  /** Without a connection no order rings, so the client is asked for until it comes. */
+  /** Retries the download of the socket library: without it no order arrives. */
   async function loadClient(key: string) {
     while (connectedAs === key) {
       const client = await import('socket.io-client').catch(() => undefined)
       if (client) return client
-      await sleep(clientRetry)
+      await sleep(clientLoadRetryDelay)
     }
   }
 
@@ -121,6 +125,14 @@ export function socketPlugin(store: typeof consoleStore) {
       forceNew: true,
     })
     connection = socket
+    stopRetrying = reconnectWhenDropped(socket, {
+      lost() {
+        if (!isQueueWall.value) notifyWarning('实时连接已断开，正在重新连接，期间收不到新订单提醒')
+      },
+      restored() {
+        if (!isQueueWall.value) notifySuccess('实时连接已恢复，请查看期间是否有新订单')
+      },
+    })
     socket.on('connect', () => console.log('[ws] connect'))
     socket.on('connect_error', (error: Error) => console.warn('[ws] connect_error', error.message))
     for (const event of ['reconnect_error', 'reconnect_failed', 'error'] as const)
@@ -138,21 +150,21 @@ export function socketPlugin(store: typeof consoleStore) {
   }
 
   const speechAddress = (speech: string) => `data:audio/mp3;base64,${speech}`
-  /** Several windows that say the same are not understood. */
+  /** Only one window of a shop plays speech, or the voices would overlap. */
   const maySpeak = () => isQueueWall.value || !state.merchant.merchantId || duty.held
   const mayRing = () => state.config.notice && !isQueueWall.value && maySpeak()
 
-  const later = new Map<string, (() => void) | undefined>()
-  /** Of a burst the first is heard and seen at once and the newest at its end: all of them would hold up the page. */
-  function announce(kind: string, run: () => void) {
-    if (later.has(kind)) return void later.set(kind, run)
-    later.set(kind, undefined)
+  const throttled = new Map<string, (() => void) | undefined>()
+  /** Runs the first call of a burst at once and the last one at its end; running all would block the page. */
+  function throttle(kind: string, run: () => void) {
+    if (throttled.has(kind)) return void throttled.set(kind, run)
+    throttled.set(kind, undefined)
     run()
     setTimeout(() => {
-      const newest = later.get(kind)
-      later.delete(kind)
-      if (newest) announce(kind, newest)
-    }, burst)
+      const newest = throttled.get(kind)
+      throttled.delete(kind)
+      if (newest) throttle(kind, newest)
+    }, throttleInterval)
   }
 
   function receiveOrder(order: OrderEvent | null) {
@@ -160,7 +172,7 @@ export function socketPlugin(store: typeof consoleStore) {
     const { notice } = state.config
     if (!order?.id || (!merchantId && !notice)) return
     if (merchantId && order.merchant_id !== merchantId) return
-    const paidLongAgo = order.pay_at + stalePayment < Date.now() / 1000
+    const paidLongAgo = order.pay_at + stalePaymentSeconds < Date.now() / 1000
     if (
       [orderTypes.takeout, orderTypes.pickup, orderTypes.facePay].includes(order.types) &&
       order.is_scheduled !== 1 &&
@@ -173,7 +185,7 @@ export function socketPlugin(store: typeof consoleStore) {
     if (isNew) {
       void store.dispatch('merchant/setOrderChannel', { mode: 'add', id: order.id })
       if (mayRing() && announced)
-        announce(
+        throttle(
           'notice',
           () =>
             void desktopNotify('新订单来啦~', {
@@ -193,11 +205,11 @@ export function socketPlugin(store: typeof consoleStore) {
     }
     if (merchantId) followTablesAndQueues(order, isNew)
     if (order.tts && maySpeak() && (notice || isQueueWall.value))
-      announce('sound', () => void playSound(speechAddress(order.tts!)))
+      throttle('sound', () => void playSound(speechAddress(order.tts!)))
     else if (mayRing() && state.merchant.orderChannel.length && announced && order.status !== 8) {
       const loop =
         (state.app.source === 'MERCHANT' && order.types === orderTypes.takeout) || order.types === orderTypes.pickup
-      announce('sound', () => {
+      throttle('sound', () => {
         if (state.merchant.orderChannel.length) void playSound('order', loop)
       })
     }
@@ -213,13 +225,13 @@ export function socketPlugin(store: typeof consoleStore) {
       await printing.printOrderTicket({ order, handle: false })
     } catch (reason) {
       const text = reason instanceof Error ? reason.message : String(reason ?? '')
-      if (text && announced) announce(text, () => notifyWarning(`${text}，请手动确认订单`))
+      if (text && announced) throttle(text, () => notifyWarning(`${text}，请手动确认订单`))
       return
     }
     const channel = await store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: order.id })
-    duty.tellHandled({ shop: order.merchant_id, id: order.id })
+    duty.broadcastHandled({ shop: order.merchant_id, id: order.id })
     if (!announced) return
-    announce('accepted', () => notifySuccess('您有新的订单，系统已为您自动接单'))
+    throttle('accepted', () => notifySuccess('您有新的订单，系统已为您自动接单'))
     if (!channel.length) void playSound('accept')
   }
 
@@ -249,8 +261,10 @@ export function socketPlugin(store: typeof consoleStore) {
     const message = readMessage(event)
     const { conversation, url } = event
     if (conversation) {
-      const stored = state.im.getMsgList[conversation] ?? []
-      store.commit('im/SET_GET_MSG_LIST', { [conversation]: [...stored, message.record as ImMessage] })
+      // Append in place: a streamed AI reply has thousands of frames, and copying the list for each is quadratic.
+      const messages = state.im.getMsgList[conversation] ?? []
+      messages.push(message.record as ImMessage)
+      store.commit('im/SET_GET_MSG_LIST', { [conversation]: messages })
       const { showScreenCompanion, screenCompanionOptions } = state.settings
       const isOpen = showScreenCompanion && screenCompanionOptions.conversationId === conversation
       if (message.isFrame || isOpen || location.href.includes('/message/index')) return
@@ -281,25 +295,27 @@ export function socketPlugin(store: typeof consoleStore) {
       })
   }
 
-  /** The connection, once there is one; an event sent before it is connected waits in it. */
-  async function reach(): Promise<Socket | undefined> {
+  /** The socket buffers events that are sent before it is connected. */
+  async function ensureConnection(): Promise<Socket | undefined> {
     if (!connection?.connected) await connect()
     return connection
   }
 
   store.$ws = {
     emit: (event, payload) =>
-      void reach().then((socket) => (payload === undefined ? socket?.emit(event) : socket?.emit(event, payload))),
+      void ensureConnection().then((socket) =>
+        payload === undefined ? socket?.emit(event) : socket?.emit(event, payload),
+      ),
     ask: (event) =>
       new Promise((resolve) => {
         store.$ws.emit(event, resolve)
       }),
     async msgHandler<Data>(data?: unknown, types: string | number = '1003') {
       const frame: { types: string | number; data?: unknown } = { types }
-      if (sentUnchanged.has(String(types))) frame.data = data
-      else if (String(types) === '1003') frame.data = JSON.stringify(data)
-      const socket = await reach()
-      // Without a connection nobody answers; the caller's own state shows that it still waits.
+      if (typesWithPlainData.has(String(types))) frame.data = data
+      else if (String(types) !== typeWithoutData) frame.data = JSON.stringify(data)
+      const socket = await ensureConnection()
+      // Without a connection this never settles, and the caller stays in its pending state.
       const answer = await new Promise<SocketAck<Data>>((resolve) => {
         socket?.emit('msg', frame, resolve)
       })
@@ -308,7 +324,7 @@ export function socketPlugin(store: typeof consoleStore) {
     },
   }
 
-  // The first start knows where the sounds lie only after it has connected.
+  // On the first start the storage settings, which locate the sound files, arrive after connecting.
   watch(
     () => state.config.sysConfig.storage,
     () => {
@@ -333,7 +349,7 @@ export function socketPlugin(store: typeof consoleStore) {
     },
     { immediate: true },
   )
-  // At once, so that a sound that follows the last order's removal isn't stopped with the ring.
+  // Synchronous, so that the sound played after the last order's removal isn't stopped along with the ring.
   watch(
     () => state.merchant.orderChannel.length,
     (ringing) => {

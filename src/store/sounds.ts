@@ -17,6 +17,8 @@ const shortestDataAddress = 11
 let output: AudioContext | undefined
 let playing: AudioBufferSourceNode | undefined
 let starting: Promise<void> | undefined
+/** A sound that was asked for before it could be played. */
+let pending: { what: string; loop: boolean } | undefined
 const sounds: Partial<Record<SoundName, AudioBuffer>> = {}
 
 /** Loads the alerts once. Whoever asks while they load waits for the same run; after a failure the next call tries again. */
@@ -46,9 +48,12 @@ async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio
         key ? (isStorageKey(key) ? storedFileUrl(key, storage) : key) : [],
       ),
     )
+    if (pending) await playSound(pending.what, pending.loop)
   }
   if (!sounds.order) throw new Error('no ring could be loaded')
-  await playSound('empty')
+  pending = undefined
+  // Playing silence unlocks the output, but must not cut off a ring.
+  if (!playing) await playSound('empty')
 }
 
 function awaitFirstClick(context: AudioContext) {
@@ -63,7 +68,7 @@ function awaitFirstClick(context: AudioContext) {
   )
 }
 
-/** The first of these addresses that gives a sound, or silence. */
+/** Decodes the first of these addresses that can be loaded. */
 async function load(context: AudioContext, addresses: string[]): Promise<AudioBuffer | undefined> {
   for (const address of addresses) {
     try {
@@ -78,8 +83,12 @@ async function load(context: AudioContext, addresses: string[]): Promise<AudioBu
 /** Plays one of the alerts, or MP3 data, in place of what plays now. */
 export async function playSound(what: string, loop = false): Promise<void> {
   stopSound()
-  if (!output) return
-  const sound = Object.hasOwn(defaults, what)
+  const isAlert = Object.hasOwn(defaults, what)
+  if (!output || (isAlert && !sounds[what as SoundName])) {
+    pending = { what, loop }
+    return
+  }
+  const sound = isAlert
     ? sounds[what as SoundName]
     : what.length >= shortestDataAddress
       ? await decode(output, what)
@@ -106,4 +115,5 @@ async function decode(context: AudioContext, address: string) {
 export function stopSound(): void {
   playing?.stop()
   playing = undefined
+  pending = undefined
 }

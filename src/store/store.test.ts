@@ -47,6 +47,24 @@ describe('the signed-in account', () => {
     expect(store.state.admin.roles).toEqual([])
   })
 
+  it.each([
+    ['signing out', () => store.dispatch('admin/logout'), false],
+    ['an ended session', () => store.dispatch('admin/resetToken'), false],
+    ['a link with another token', () => store.dispatch('admin/login', 'other'), false],
+    ['a link with the same token', () => store.dispatch('admin/login', 'given'), true],
+    ['a renewed token', () => store.dispatch('admin/changeRoles', { roles: ['admin'], token: 'renewed' }), true],
+  ])('conversations after %s', async (_, act, areKept) => {
+    await store.dispatch('admin/login', 'given')
+    await store.dispatch('im/setAIConversationId', 'ai')
+    await store.dispatch('im/setGetMsgList', { ai: [] })
+    await store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId: 'ai' } })
+    await act()
+    const { im, settings } = store.state
+    expect([im.AIConversationId, im.getMsgList, settings.screenCompanionOptions]).toEqual(
+      areKept ? ['ai', { ai: [] }, { conversationId: 'ai' }] : ['', {}, {}],
+    )
+  })
+
   it('stays signed in when signing out fails', async () => {
     await store.dispatch('admin/login', 'given')
     answers['admin/logout'] = new Error('offline')
@@ -208,6 +226,12 @@ describe('messages', () => {
       event(10602, { type: 'confirm_request', summary: '执行？' }),
       { preview: '执行？', isFrame: false },
     ],
+    [
+      'an AI question that was encoded twice',
+      event(10602, JSON.stringify({ type: 'confirm_request', summary: '执行？' })),
+      { preview: '执行？', isFrame: false },
+    ],
+    ['an AI frame of digits', event(10601, '1.50'), { record: { content: { content: '1.50' } } }],
     ['a receipt', event(2200, {}), { isReceipt: true }],
     ['something unknown', event(999, {}), { preview: '[未知消息]' }],
   ])('reads %s', async (_, given, read, html?: unknown) => {

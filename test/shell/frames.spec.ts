@@ -5,10 +5,17 @@ const persisted = (page: Page) =>
   page.evaluate(
     () =>
       JSON.parse(localStorage.getItem('Zozadize-Console-Persisted')!) as {
-        merchant?: { merchantId?: number; awaitOrderList?: unknown[] }
+        merchant?: { merchantId?: number }
         settings?: { themeDef?: string }
       },
   )
+const heldOrders = (page: Page) =>
+  page.evaluate(() => {
+    const app = document.querySelector('#app') as Element & {
+      __vue_app__: { config: { globalProperties: { $store: { state: { merchant: { awaitOrderList: unknown[] } } } } } }
+    }
+    return app.__vue_app__.config.globalProperties.$store.state.merchant.awaitOrderList
+  })
 const menu = (page: Page, name: string) => page.getByRole('navigation', { name })
 /** A group of which one page is built stands in the menu as that page. */
 async function choose(page: Page, group: string, title: string) {
@@ -166,15 +173,17 @@ test.describe("a shop's console", () => {
   }) => {
     const page = await open('/business/index?mid=1', {
       as: 'merchant',
-      saved: { merchant: { merchantId: 1, awaitOrderList: [heldOrder] } },
+      saved: { merchant: { merchantId: 1 }, shops: { 1: { awaitOrderList: [heldOrder] } } },
     })
     await page.getByRole('button', { name: '刷新' }).click()
     await expect(page).toHaveURL(/#\/business\/index\?mid=1$/)
     await expect(tabs(page).getByRole('link')).toHaveText(['工作台', '首页'])
-    expect((await persisted(page)).merchant).toMatchObject({ merchantId: 1, awaitOrderList: [heldOrder] })
+    expect((await persisted(page)).merchant).toMatchObject({ merchantId: 1 })
+    expect(await heldOrders(page)).toEqual([heldOrder])
 
     await tabs(page).getByRole('link', { name: '工作台' }).click()
-    await expect.poll(async () => (await persisted(page)).merchant).toMatchObject({ merchantId: 0, awaitOrderList: [] })
+    await expect.poll(async () => (await persisted(page)).merchant).toMatchObject({ merchantId: 0 })
+    expect(await heldOrders(page)).toEqual([])
     await expect(tabs(page).getByRole('link')).toHaveText(['工作台'])
   })
 

@@ -135,3 +135,17 @@ test('a session that ended elsewhere leads to the login page', async ({ demo, op
   })
   await expect(page).toHaveURL(/#\/login/)
 })
+
+test('a connection that the server ends, and then refuses, comes back', async ({ demo, open, page }) => {
+  const connection = connected(page)
+  await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  await connection
+  const shops = demo.realtime.of('/merchant')
+  let refusals = 1
+  shops.use((_, next) => next(refusals-- > 0 ? new Error('busy') : undefined))
+  shops.disconnectSockets()
+  await expect(page.getByText('实时连接已断开')).toBeVisible()
+  await expect(page.getByText('实时连接已恢复')).toBeVisible()
+  demo.platform.push({ event: 'msg', payload: { msg: { content_type: 101, content: '又连上了' } } })
+  await expect(page.getByText('又连上了')).toBeVisible()
+})

@@ -1,0 +1,45 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { SystemConfig } from '@/api/ConfigApi'
+
+const config = { storage: { url: 'https://files.test' } as SystemConfig['storage'] }
+const playing = new Set<{ buffer: string; loop: boolean }>()
+const heard = () => [...playing].map(({ buffer, loop }) => [buffer, loop])
+
+vi.stubGlobal('fetch', async (address: string) => ({ ok: true, arrayBuffer: async () => address.split('/').at(-1) }))
+vi.stubGlobal(
+  'AudioContext',
+  class {
+    decodeAudioData = async (file: string) => file
+    createBufferSource() {
+      const source = {
+        buffer: '',
+        loop: false,
+        connect() {},
+        start: (): unknown => playing.add(source),
+        stop: (): unknown => playing.delete(source),
+      }
+      return source
+    }
+  },
+)
+beforeEach(() => {
+  vi.resetModules()
+  playing.clear()
+})
+
+it.each(['before', 'while'])('an order that comes %s the sounds load rings once they are there', async (moment) => {
+  const { initSounds, playSound } = await import('./sounds')
+  if (moment === 'while') void initSounds(config)
+  void playSound('order', true)
+  await initSounds(config)
+  expect(heard()).toEqual([['ring.mp3', true]])
+})
+
+it('an order that is handled while the sounds load does not ring', async () => {
+  const { initSounds, playSound, stopSound } = await import('./sounds')
+  const loading = initSounds(config)
+  void playSound('order', true)
+  stopSound()
+  await loading
+  expect(heard()).toEqual([['empty.mp3', false]])
+})
