@@ -1,5 +1,6 @@
 import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
+import { areaBoundary } from './scripts/eslint/areaBoundary.js'
 
 /** What each room may not import: imports point one way, screens → components, devices → store → api → core. */
 const above = {
@@ -42,6 +43,20 @@ const accessDirectiveWithoutEffect = {
   message: 'This directive would hide nothing here: use v-if with elPermission, elSource, elMod or elModApp.',
 }
 
+const deviceTestSpelledOut = {
+  selector:
+    "BinaryExpression[right.value=/^(mobile|desktop)$/]:matches([left.name='device'], [left.property.name='device'])",
+  message: 'Use deviceMobile: templates have it, scripts import it from @/store/globalState.',
+}
+const apiImportedWhole = {
+  selector: 'ImportDeclaration[source.value=/Api$/] > ImportNamespaceSpecifier',
+  message: 'Import request functions by name.',
+}
+const elementInPascalCase = {
+  selector: 'VElement[rawName=/^El[A-Z]/]',
+  message: "Element Plus's components are written el-button, ours SvgIcon.",
+}
+
 export default typescript.config(
   {
     ignores: [
@@ -72,6 +87,12 @@ export default typescript.config(
     ignores: ['src/host/**', 'src/core/browser.ts', '**/*.test.ts'],
     rules: {
       'vue/no-v-html': 'error',
+      'vue/component-name-in-template-casing': [
+        'error',
+        'PascalCase',
+        { registeredComponentsOnly: false, ignores: ['/^(el-|router-|transition|keep-alive$|teleport$|component$)/'] },
+      ],
+      'no-restricted-syntax': ['error', deviceTestSpelledOut, apiImportedWhole],
       'vue/no-restricted-html-elements': [
         'error',
         { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' },
@@ -80,6 +101,8 @@ export default typescript.config(
       'vue/no-restricted-syntax': [
         'error',
         accessDirectiveWithoutEffect,
+        deviceTestSpelledOut,
+        elementInPascalCase,
         {
           selector: "VDirectiveKey[name.name='on'][argument.name='keyup'] > VIdentifier.modifiers[name='enter']",
           message:
@@ -105,6 +128,12 @@ export default typescript.config(
         { patterns: [{ group: ['@/!(host)/**'], message: 'The desktop host is a program of its own.' }] },
       ],
     },
+  },
+  { files: ['src/store/{app,globalState}.ts'], rules: { 'no-restricted-syntax': ['error', apiImportedWhole] } },
+  {
+    files: ['src/screens/**/*.{ts,vue}'],
+    plugins: { local: { rules: { 'area-boundary': areaBoundary } } },
+    rules: { 'local/area-boundary': 'error' },
   },
   ...rooms,
 )

@@ -1,5 +1,4 @@
-import * as AdminApi from '@/api/AdminApi'
-import type { AdminInfo, LoginCredentials } from '@/api/AdminApi'
+import { fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
 import { refuseAnswer } from '@/core/request'
 import { defineModule } from './define'
 import { navigation } from './hooks'
@@ -87,7 +86,7 @@ export const admin = defineModule({
         return void commit('SET_TOKEN', credentials)
       }
       const { password, ...others } = credentials
-      const { token } = (await AdminApi.login(credentials.code ? others : { ...others, password })) ?? {}
+      const { token } = (await login(credentials.code ? others : { ...others, password })) ?? {}
       if (!token) throw refuseAnswer('登录失败，请重试')
       clearConversations()
       commit('SET_TOKEN', token)
@@ -95,7 +94,7 @@ export const admin = defineModule({
 
     async getInfo({ commit, state }): Promise<AdminInfo> {
       const asking = state.token
-      const { info, token } = (await AdminApi.fetchAdminInfo()) ?? {}
+      const { info, token } = (await fetchAdminInfo()) ?? {}
       if (!info) throw refuseAnswer('验证失败，请重新登录')
       if (!info.roles?.length) throw refuseAnswer('该用户没有权限访问后台')
       // Meanwhile this account signed out, or another signed in: it must not get these permissions.
@@ -115,7 +114,7 @@ export const admin = defineModule({
     },
 
     async logout({ commit }): Promise<void> {
-      await AdminApi.logout()
+      await logout()
       commit('SET_TOKEN', '')
       commit('SET_ROLES', [])
       clearConversations()

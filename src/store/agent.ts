@@ -1,5 +1,4 @@
-import * as AgentApi from '@/api/AgentApi'
-import type { AgentArea } from '@/api/AgentApi'
+import { fetchAgentArea, type AgentArea } from '@/api/AgentApi'
 import { refuseAnswer } from '@/core/request'
 import { defineModule } from './define'
 import { store } from './index'
@@ -31,7 +30,7 @@ export const agent = defineModule({
       if (!areaId) throw new Error('请先选择区域')
       if (!force && areaInfo && areaInfo.id === areaId) return areaInfo
       try {
-        const { item } = (await AgentApi.fetchAgentArea()) ?? {}
+        const { item } = (await fetchAgentArea()) ?? {}
         if (!item) throw refuseAnswer('没有读到区域信息')
         if (state.areaId === areaId) commit('SET_AREA_INFO', item)
         return item

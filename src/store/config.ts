@@ -1,5 +1,4 @@
-import * as ConfigApi from '@/api/ConfigApi'
-import type { DomainInfo, SystemConfig } from '@/api/ConfigApi'
+import { fetchBaseConfig, fetchDomainConfig, type DomainInfo, type SystemConfig } from '@/api/ConfigApi'
 import { refuseAnswer } from '@/core/request'
 import { defineModule, setField } from './define'
 import { store } from './index'
@@ -65,7 +64,7 @@ export const config = defineModule({
   },
   actions: {
     async getSysConfig({ commit }): Promise<SystemConfig> {
-      const sysConfig = await ConfigApi.fetchBaseConfig()
+      const sysConfig = await fetchBaseConfig()
       if (!sysConfig) throw refuseAnswer('没有读到系统配置')
       commit('SET_SYS_CONFIG', sysConfig)
       return sysConfig
@@ -83,7 +82,7 @@ export const config = defineModule({
     },
     async getDomainInfo({ commit, state }): Promise<ConfigState['domainInfo']> {
       if (isFresh(state.domainInfo.timestamp, domainInfoAge)) return state.domainInfo
-      const info = { ...(await ConfigApi.fetchDomainConfig()), timestamp: Date.now() }
+      const info = { ...(await fetchDomainConfig()), timestamp: Date.now() }
       commit('SET_DOMAIN_INFO', info)
       return info
     },

@@ -1,8 +1,6 @@
-import * as MerchantApi from '@/api/MerchantApi'
-import type { Merchant } from '@/api/MerchantApi'
-import * as OrderApi from '@/api/OrderApi'
-import * as StoreApi from '@/api/StoreApi'
-import type { MerchantStoreConfig } from '@/api/StoreApi'
+import { fetchMerchantInfo, type Merchant } from '@/api/MerchantApi'
+import { fetchOrderTmpl, fetchOrderTmplList } from '@/api/OrderApi'
+import { fetchMerchantStoreConfig, type MerchantStoreConfig } from '@/api/StoreApi'
 import { refuseAnswer } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
@@ -300,7 +298,7 @@ export const merchant = defineModule({
       if (!merchantId) throw new Error('请先选择商户')
       if (!force && merchantInfo && merchantInfo.id === merchantId) return merchantInfo
       try {
-        const { item } = (await MerchantApi.fetchMerchantInfo()) ?? {}
+        const { item } = (await fetchMerchantInfo()) ?? {}
         if (!item) throw refuseAnswer('没有读到店铺信息')
         if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
         return item
@@ -315,7 +313,7 @@ export const merchant = defineModule({
       if (!merchantId || !checkMod(['store'])) throw new Error('店内模块未开启')
       if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
       try {
-        const item = (await StoreApi.fetchMerchantStoreConfig())?.item ?? {}
+        const item = (await fetchMerchantStoreConfig())?.item ?? {}
         if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
         return item
       } catch (error) {
@@ -331,7 +329,7 @@ export const merchant = defineModule({
       const { merchantId } = state
       const cached = state.printerTmpl[printerType]?.[dataType]
       if (cached && !refresh) return cached
-      const item = (await OrderApi.fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))?.item ?? ''
+      const item = (await fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))?.item ?? ''
       if (state.merchantId === merchantId) {
         const { printerTmpl } = state
         commit('SET_PRINTER_SETTING', {
@@ -343,7 +341,7 @@ export const merchant = defineModule({
     },
     async getPrinterTmplList({ commit, state }): Promise<PrinterTemplates> {
       const { merchantId } = state
-      const templates = (await OrderApi.fetchOrderTmplList()) ?? noTemplates()
+      const templates = (await fetchOrderTmplList()) ?? noTemplates()
       if (state.merchantId === merchantId) commit('SET_PRINTER_SETTING', { key: 'printerTmpl', value: templates })
       return templates
     },

@@ -1,6 +1,7 @@
 import { environment } from '@/core/environment'
 import type { StorageService } from '@/core/storedFile'
 import { store } from '@/store'
+import { sysConfig } from '@/store/globalState'
 
 export interface ArticlePicture {
   width: number
@@ -40,7 +41,7 @@ export function articleFileUrl(
 /** Empty until the system configuration is there; it is asked for then. */
 export function fullUrlArticle(key: string | null | undefined, process = true, width = 800, quality = 100): string {
   if (!key || asIs.test(key)) return key ?? ''
-  const { storage } = store.state.config.sysConfig
+  const { storage } = sysConfig.value
   if (storage) return articleFileUrl(key, storage, process ? { width, quality } : undefined, environment.ossDomain)
   store.dispatch('config/getSysConfig').catch(() => {})
   return ''

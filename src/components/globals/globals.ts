@@ -1,5 +1,6 @@
-import type { App, Directive } from 'vue'
+import { reactive, type App, type Directive } from 'vue'
 import { scrollIntoViewById } from '@/core/browser'
+import { lowPerformanceDevice } from '@/core/device'
 import { numberFormatter, privacy, timeAgo, toThousandFilter, uppercaseFirst } from '@/core/filters'
 import { optionsComputed } from '@/core/options'
 import { urlParsing } from '@/core/pageLink'
@@ -18,6 +19,7 @@ import {
   elPermission,
   elSource,
 } from '@/store/access'
+import { deviceMobile, sysConfig } from '@/store/globalState'
 import { initSounds, playSound, stopSound } from '@/store/sounds'
 import { vWaves } from './waves'
 
@@ -48,7 +50,7 @@ export function fullUrl(
 ): string {
   if (!key) return ''
   if (!isStorageKey(key)) return key
-  const { storage } = store.state.config.sysConfig
+  const { storage } = sysConfig.value
   if (!storage) {
     askForStorage()
     return ''
@@ -68,7 +70,7 @@ export function screenCompanionHandle(documents: Partial<Record<Source, string>>
   if (router) void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { router } })
 }
 
-export const initAudio = () => initSounds(store.state.config.sysConfig)
+export const initAudio = () => initSounds(sysConfig.value)
 export { playSound as startAudio, stopSound as stopAudio }
 
 /** In every template by these names; code imports them. */
@@ -93,6 +95,7 @@ const templateFunctions = {
   elModApp,
   elSource,
 }
+const templateState = reactive({ deviceMobile, sysConfig, lowPerformanceDevice })
 
 const places = new WeakMap<HTMLElement, Comment>()
 const neighbours = ['parentNode', 'nextSibling'] as const
@@ -124,6 +127,8 @@ const only = (test: (wanted: string[]) => boolean): Directive<HTMLElement, strin
 
 export function installGlobals(app: App) {
   Object.assign(app.config.globalProperties, templateFunctions)
+  for (const name of Object.keys(templateState))
+    Object.defineProperty(app.config.globalProperties, name, { get: () => Reflect.get(templateState, name) })
   app.directive('permission', only(checkPermission))
   app.directive('source', only(checkSource))
   app.directive('mod', only(checkMod))
@@ -131,10 +136,10 @@ export function installGlobals(app: App) {
   app.directive('waves', vWaves)
 }
 
-type TemplateFunctions = typeof templateFunctions
+type TemplateGlobals = typeof templateFunctions & Readonly<typeof templateState>
 declare module 'vue' {
   // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- only an interface can be merged
-  interface ComponentCustomProperties extends TemplateFunctions {}
+  interface ComponentCustomProperties extends TemplateGlobals {}
   interface GlobalDirectives {
     vPermission: Directive<HTMLElement, string[]>
     vSource: Directive<HTMLElement, string[]>

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue
 import { useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { RequestError, type ItemResult, type ListResult, type Reply } from '@/core/request'
-import { store } from '@/store'
+import { deviceMobile } from '@/store/globalState'
 
 export interface PickerRow {
   id: number | string
@@ -12,7 +12,7 @@ export interface PickerQuery extends ListPaging {
 }
 
 /** A column with buttons stays in sight at the right. On a phone it would cover the rest, so it comes first there. */
-export const pinnedRight = computed(() => store.state.app.device !== 'mobile' && 'right')
+export const pinnedRight = computed(() => !deviceMobile.value && 'right')
 
 export const fullPager = 'total, sizes, prev, pager, next, jumper'
 

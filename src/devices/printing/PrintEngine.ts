@@ -3,6 +3,7 @@ import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { deepClone } from '@/core/tools'
 import { store } from '@/store'
+import { deviceMobile } from '@/store/globalState'
 import type { CloudPrintEntry, PrintJob } from '@/store/hooks'
 import type { LocalPrinter } from '@/store/merchant'
 import { isAppShell, postToAppShell } from '../appShell'
@@ -57,7 +58,7 @@ export async function printOrderTicket({
       ? channel
       : [
           ...merchant.printerList.filter(({ status }) => status),
-          ...(handle && (merchant.automaticCloud || app.device === 'mobile')
+          ...(handle && (merchant.automaticCloud || deviceMobile.value)
             ? [{ type: 'cloud', id: 0, goods_list: goodsList } as const]
             : []),
         ]

@@ -1,5 +1,5 @@
 import { desktopNotify } from '@/core/browser'
-import { store } from '@/store'
+import { sysConfig } from '@/store/globalState'
 import { deviceNames, savedPort, serialPortOptions, type DeviceKind } from './devices'
 
 type PortInfo = { usbVendorId?: number; usbProductId?: number }
@@ -165,7 +165,7 @@ export function createPortDevice<Held extends Grip>({
     removeListeners()
     lastAsked = kind
     const tell = (title: string, body: string) =>
-      void desktopNotify(title, { body, icon: store.state.config.sysConfig.sys?.sys_icon, tag: 'device' })
+      void desktopNotify(title, { body, icon: sysConfig.value.sys?.sys_icon, tag: 'device' })
     listening = {
       connect({ target }) {
         console.log(`${deviceNames[kind]} 连接`)

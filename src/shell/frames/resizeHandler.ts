@@ -1,6 +1,7 @@
-import { computed, onBeforeMount, onBeforeUnmount, onMounted, watch } from 'vue'
+import { onBeforeMount, onBeforeUnmount, onMounted, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { store } from '@/store'
+import { deviceMobile } from '@/store/globalState'
 
 const narrowBelow = 980
 
@@ -16,7 +17,6 @@ function $_resizeHandler() {
 /** Arranges a frame for wide or narrow windows; on narrow ones the sidebar makes way for every new screen. */
 export function useResizeHandler() {
   const route = useRoute()
-  const deviceMobile = computed(() => store.state.app.device === 'mobile')
 
   onBeforeMount(() => window.addEventListener('resize', $_resizeHandler))
   onBeforeUnmount(() => window.removeEventListener('resize', $_resizeHandler))
@@ -31,6 +31,4 @@ export function useResizeHandler() {
     },
     { flush: 'post' },
   )
-
-  return { deviceMobile }
 }

@@ -3,8 +3,15 @@ import { fetchMerchantPermissionConfig, type MerchantPermissionConfig } from '@/
 import { fetchDeliveryOrder, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { fetchDistributeConfig } from '@/api/DistributionApi'
 import { fetchImConversationListByOrder, type ImConversation } from '@/api/ImApi'
-import * as OrderApi from '@/api/OrderApi'
-import type { OrderLog, OrderSplitReceiver } from '@/api/OrderApi'
+import {
+  fetchOrder,
+  fetchOrderLog,
+  fetchOrderSplit,
+  pickUpOrder,
+  type OrderKey,
+  type OrderLog,
+  type OrderSplitReceiver,
+} from '@/api/OrderApi'
 import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
 import { RequestError, required, type Reply } from '@/core/request'
@@ -33,12 +40,7 @@ export interface OrderIdentity {
 const hubShopType = 2
 const clockStep = 10_000
 
-function keyOf({
-  orderId,
-  orderNumber = '',
-  hubOrderNumber = '',
-  pickUpCode,
-}: OrderIdentity): OrderApi.OrderKey | undefined {
+function keyOf({ orderId, orderNumber = '', hubOrderNumber = '', pickUpCode }: OrderIdentity): OrderKey | undefined {
   if (orderId) return { id: orderId }
   if (orderNumber || hubOrderNumber) return { order_number: hubOrderNumber || orderNumber }
   return pickUpCode ? { pick_up_code: pickUpCode } : undefined
@@ -110,7 +112,7 @@ function createOrderDetail(given: OrderIdentity) {
       return
     }
     void around(
-      () => OrderApi.fetchOrderSplit({ id }),
+      () => fetchOrderSplit({ id }),
       ({ items = [], msg = '' }) => {
         receivers.value = items
         splitMsg.value = msg
@@ -122,7 +124,7 @@ function createOrderDetail(given: OrderIdentity) {
     const { id, order_number } = order.value
     logsLoading.value = true
     await around(
-      () => OrderApi.fetchOrderLog({ id, order_number }),
+      () => fetchOrderLog({ id, order_number }),
       ({ items = [] }) => {
         logs.value = items
       },
@@ -151,7 +153,7 @@ function createOrderDetail(given: OrderIdentity) {
     loading.value = true
     failed.value = false
     await attempt(async () => {
-      const { item } = (await (isHub.value ? fetchDeliveryOrder(key) : OrderApi.fetchOrder(key))) ?? {}
+      const { item } = (await (isHub.value ? fetchDeliveryOrder(key) : fetchOrder(key))) ?? {}
       if (mine !== newest || closed || !item) return
       show(readOrder(item))
     })
@@ -174,7 +176,7 @@ function createOrderDetail(given: OrderIdentity) {
     act(
       'pickUp',
       () =>
-        OrderApi.pickUpOrder({
+        pickUpOrder({
           order_id: order.value!.id,
           ...(given.scan && { pick_up_code: key?.pick_up_code ?? order.value!.pick_up_code }),
         }),

@@ -1,6 +1,10 @@
 import { ref, type Ref } from 'vue'
-import * as DeliveryApi from '@/api/DeliveryApi'
-import type { DeliveryOrder } from '@/api/DeliveryApi'
+import {
+  createBillingOrderDeliverer,
+  fetchDeliveryOrderDetail,
+  transferDeliveryOrder,
+  type DeliveryOrder,
+} from '@/api/DeliveryApi'
 import { useAction } from '@/core/action'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
@@ -28,9 +32,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
 
   function send({ id, order_number }: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
     const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
-    return isNew
-      ? DeliveryApi.createBillingOrderDeliverer(given)
-      : DeliveryApi.transferDeliveryOrder({ ...given, ...delivererForm.value })
+    return isNew ? createBillingOrderDeliverer(given) : transferDeliveryOrder({ ...given, ...delivererForm.value })
   }
 
   /** Who gets the orders when "指派" is pressed on a rider's card: while one is looked at, always he. */
@@ -58,7 +60,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
           unselect(chosen)
           continue
         }
-        const { item: now } = (await DeliveryApi.fetchDeliveryOrderDetail({ id: chosen.id })) ?? {}
+        const { item: now } = (await fetchDeliveryOrderDetail({ id: chosen.id })) ?? {}
         // Somebody may have taken it out meanwhile.
         if (!now || !isSelected(chosen)) continue
         const step = nextStep(chosen, now, target.id)

@@ -1,11 +1,11 @@
 import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, type InjectionKey } from 'vue'
-import * as DeliveryApi from '@/api/DeliveryApi'
-import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { fetchDeliveryOrderList, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { rowsIn } from '@/core/list'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
+import { deviceMobile } from '@/store/globalState'
 import { riderOf, scannedQuery } from './assignment'
 import { useNearbyRiders } from './nearbyRiders'
 import type { ListedRider } from './riders'
@@ -23,7 +23,7 @@ function createDispatch() {
   const areaId = ref<number>()
   const focused = shallowRef<ListedRider>()
   const settings = store.state.dispatch
-  const hasMap = computed(() => settings.showMap && store.state.app.device !== 'mobile')
+  const hasMap = computed(() => settings.showMap && !deviceMobile.value)
 
   const orders = useWaitingOrders(() => areaId.value)
   const riders = useNearbyRiders(
@@ -84,7 +84,7 @@ function createDispatch() {
     const query = scannedQuery(scanned, readOrderCode(scanned))
     if (!query) return
     try {
-      const items = rowsIn(await DeliveryApi.fetchDeliveryOrderListById(query))
+      const items = rowsIn(await fetchDeliveryOrderListById(query))
       selectOrders.value = [...selectOrders.value, ...items.filter((order) => !isSelected(order))]
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
@@ -96,7 +96,7 @@ function createDispatch() {
 
   const fetchOrdersOf = async ({ id }: ListedRider) =>
     rowsIn(
-      await DeliveryApi.fetchDeliveryOrderList({
+      await fetchDeliveryOrderList({
         page: 1,
         limit: 30,
         status_list: underWay,

@@ -1,6 +1,12 @@
 import { reactive } from 'vue'
-import * as OrderApi from '@/api/OrderApi'
-import type { Order } from '@/api/OrderApi'
+import {
+  acceptMerchantOrder,
+  completeOrder,
+  finishMerchantOrder,
+  pickUpOrder,
+  updateOrderStatus,
+  type Order,
+} from '@/api/OrderApi'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
@@ -50,19 +56,19 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
 
   async function step(order: ListedOrder, status: number) {
     const change = { order_id: order.id, status }
-    if (status === accepted) await act(order, () => OrderApi.acceptMerchantOrder(change), '修改成功', { status })
-    else if (status === mealOut) await act(order, () => OrderApi.finishMerchantOrder(change), '修改成功', { status })
-    else if (await act(order, () => OrderApi.updateOrderStatus(change), '操作成功', { status })) silence(order)
+    if (status === accepted) await act(order, () => acceptMerchantOrder(change), '修改成功', { status })
+    else if (status === mealOut) await act(order, () => finishMerchantOrder(change), '修改成功', { status })
+    else if (await act(order, () => updateOrderStatus(change), '操作成功', { status })) silence(order)
   }
 
   const pickUp = (order: ListedOrder) =>
-    act(order, () => OrderApi.pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`, {
+    act(order, () => pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`, {
       status: pickedUp,
     })
 
   const arrive = (order: ListedOrder) => {
     const { order_number, transaction_id } = order
-    return act(order, () => OrderApi.completeOrder({ order_number, transaction_id }), '修改成功', {
+    return act(order, () => completeOrder({ order_number, transaction_id }), '修改成功', {
       status: delivered,
       delivery_status: delivered,
     })
