@@ -1,5 +1,4 @@
-import * as ModApi from '@/api/ModApi'
-import type { AppEntry, ModuleEntry } from '@/api/ModApi'
+import { fetchModAppList, fetchModList, type AppEntry, type ModuleEntry } from '@/api/ModApi'
 import type { ModuleKey, Source } from '@/core/routeTypes'
 import { defineModule } from './define'
 import { store } from './index'
@@ -140,7 +139,7 @@ export const app = defineModule({
 
     async getModList({ commit, state }): Promise<ModuleEntry[]> {
       const isCurrent = startModListRequest()
-      const { items } = (await ModApi.fetchModList()) ?? {}
+      const { items } = (await fetchModList()) ?? {}
       if (!isCurrent()) return state.modList
       const list = items?.length ? [...items] : [mainSystem]
       const orderOf = ({ keys }: ModuleEntry) => moduleOrder[keys as ModuleKey]
@@ -153,7 +152,7 @@ export const app = defineModule({
     async getAppList({ commit, state }, force: boolean | undefined): Promise<AppEntry[]> {
       if (!force && state.appList.length) return state.appList
       const isCurrent = startAppListRequest()
-      const { items } = (await ModApi.fetchModAppList({ all: 1 })) ?? {}
+      const { items } = (await fetchModAppList({ all: 1 })) ?? {}
       if (!isCurrent()) return state.appList
       const list = [...(items ?? []), shortLinks]
       rebuildRoutesIfChanged(state.appList, list)

@@ -55,21 +55,13 @@ export const kindHints: Record<string, string> = {
 interface LinkedActivity {
   key: string
   label: string
-  is: 'ActivitySelect' | 'LuckyDrawList'
-  picker: { activityType?: number; isComponent?: boolean }
-  answer: 'getActivity' | 'select'
+  /** The kind that the activity picker lists. Lucky draws have a picker of their own. */
+  activityType?: number
 }
-const activityOf = (key: string, label: string, activityType: number): LinkedActivity => ({
-  key,
-  label,
-  is: 'ActivitySelect',
-  picker: { activityType },
-  answer: 'getActivity',
-})
 export const linkedActivities: Record<string, LinkedActivity> = {
-  share: activityOf('red_id', '红包活动', 7),
-  pointCard: activityOf('id', '集点卡活动', 17),
-  lucky: { key: 'lucky_id', label: '抽奖活动', is: 'LuckyDrawList', picker: { isComponent: true }, answer: 'select' },
+  share: { key: 'red_id', label: '红包活动', activityType: 7 },
+  pointCard: { key: 'id', label: '集点卡活动', activityType: 17 },
+  lucky: { key: 'lucky_id', label: '抽奖活动' },
 }
 
 /** How a shop's menu takes orders. */

@@ -38,7 +38,7 @@ export async function printOrderTicket({
   plan = 0,
   goodsList,
 }: PrintJob): Promise<unknown> {
-  const { merchant, app } = store.state
+  const { merchant } = store.state
   const order = deepClone(given)
   if (goodsList?.length) order.goods = deepClone(goodsList)
 
