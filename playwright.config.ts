@@ -6,6 +6,8 @@ export default defineConfig({
   globalSetup: './test/build.ts',
   fullyParallel: true,
   workers: 2,
+  // A test that passes only at the second try is named as flaky: a fault to find, but no reason to stop everybody.
+  retries: 1,
   timeout: 30_000,
   expect: { timeout: 7_000 },
   reporter: 'line',

@@ -1,8 +1,23 @@
 import { spawn } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { build, chromium, install, root, useDemoServices } from './prepare.mjs'
+import { build, chromium, install, root, stop, useDemoServices } from './prepare.mjs'
+
+/** The test files below these folders that lie in a folder of one of these names. */
+const testsOf = (areas, folders, ending) =>
+  folders
+    .flatMap((folder) => readdirSync(join(root, folder), { recursive: true }).map((file) => `${folder}/${file}`))
+    .map((file) => file.replaceAll('\\', '/'))
+    .filter((file) => file.endsWith(ending) && areas.some((area) => file.includes(`/${area}/`)))
+const unitTestsOf = (areas) => testsOf(areas, ['src', 'demo'], '.test.ts')
+const browserTestsOf = (areas) => testsOf(areas, ['test'], '.spec.ts')
+
+// "npm test -- orders" runs only the unit and browser tests of that area.
+const areas = process.argv.slice(2)
+for (const area of areas)
+  if (!unitTestsOf([area]).length && !browserTestsOf([area]).length)
+    stop(`There are no tests in a folder "${area}" below src, demo or test.`)
 
 install()
 useDemoServices()
@@ -10,12 +25,13 @@ process.env.CHROMIUM = chromium()
 const reports = mkdtempSync(join(tmpdir(), 'console-tests-'))
 const unitReport = join(reports, 'unit.json')
 const browserReport = join(reports, 'browser.json')
+const failedChecks = []
 
 /** Runs one check and prints what it said in one piece, so that those running beside it don't mix with it. */
-function check(name, command, ...args) {
+function check(name, ...args) {
   const started = Date.now()
   return new Promise((resolve) => {
-    const child = spawn('npx', ['--no-install', command, ...args], {
+    const child = spawn('npm', ['run', '--silent', ...args], {
       cwd: root,
       shell: process.platform === 'win32',
       env: { ...process.env, FORCE_COLOR: '0', PLAYWRIGHT_JSON_OUTPUT_NAME: browserReport },
@@ -30,41 +46,53 @@ function check(name, command, ...args) {
       console.log(
         `\n── ${name}: ${code === 0 ? 'fine' : 'FAILED'} (${seconds} s)\n${code === 0 ? said.trim().split('\n').slice(-6).join('\n') : said.trim()}`,
       )
-      resolve(code === 0)
+      if (code !== 0) failedChecks.push(name)
+      resolve()
     })
   })
 }
 
-const counted = (file, count) => {
-  try {
-    return count(JSON.parse(readFileSync(file, 'utf8')))
-  } catch {
-    return [0, 1]
-  }
+function checkUnits(files = []) {
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${unitReport}`]
+  return check('unit tests', 'unit', '--', ...reporters, ...files)
 }
 
-const quick = Promise.all([
-  check('types', 'vue-tsc', '--noEmit', '-p', 'tsconfig.json'),
-  check('lint', 'eslint', '.', '--max-warnings', '0', '--cache', '--cache-location', 'node_modules/.cache/eslint/'),
-  check('unit tests', 'vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${unitReport}`),
-])
-build()
-const results = [
-  await check(
-    'browser tests',
-    'playwright',
-    'test',
-    `--workers=${Math.max(2, availableParallelism() - 2)}`,
-    '--reporter=line,json',
-  ),
-  ...(await quick),
+function checkInBrowser(files = []) {
+  build()
+  const workers = Math.max(2, availableParallelism() - 2)
+  return check('browser tests', 'browser', '--', `--workers=${workers}`, '--reporter=line,json', ...files)
+}
+
+const checkAll = () => [
+  check('format', 'format:check'),
+  check('types', 'types'),
+  check('lint', 'lint'),
+  checkUnits(),
+  checkInBrowser(),
 ]
 
-const [unitPassed, unitFailed] = counted(unitReport, (report) => [report.numPassedTests, report.numFailedTests])
-const [browserPassed, browserFailed] = counted(browserReport, ({ stats }) => [
-  stats.expected + stats.flaky,
-  stats.unexpected,
-])
+function checkAreas() {
+  const [unitFiles, browserFiles] = [unitTestsOf(areas), browserTestsOf(areas)]
+  return [unitFiles.length && checkUnits(unitFiles), browserFiles.length && checkInBrowser(browserFiles)]
+}
+
+/** A run that was left out or broke off has no report. */
+const readReport = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {})
+
+const flakyTests = ({ suites = [], specs = [] }) => [
+  ...specs.filter(({ tests }) => tests.some(({ status }) => status === 'flaky')),
+  ...suites.flatMap(flakyTests),
+]
+
+await Promise.all(areas.length ? checkAreas() : checkAll())
+const { numPassedTests = 0, numFailedTests = 0 } = readReport(unitReport)
+const browserRun = readReport(browserReport)
+const { expected = 0, flaky = 0, unexpected = 0 } = browserRun.stats ?? {}
 rmSync(reports, { recursive: true, force: true })
-console.log(`\n${unitPassed + browserPassed} passed, ${unitFailed + browserFailed} failed`)
-process.exit(results.every(Boolean) ? 0 : 1)
+
+console.log()
+for (const { file, line, title } of flakyTests(browserRun))
+  console.log(`flaky, passed only at the second try: test/${file}:${line} ${title}`)
+if (failedChecks.length) console.log(`FAILED: ${failedChecks.join(', ')}`)
+console.log(`${numPassedTests + expected + flaky} passed, ${numFailedTests + unexpected} failed`)
+process.exit(failedChecks.length ? 1 : 0)

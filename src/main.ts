@@ -3,6 +3,7 @@ import { createApp, watch } from 'vue'
 import { installGlobals } from '@/components/globals/globals'
 import { setMapKeys } from '@/components/map/amap'
 import '@/core/theme.css'
+import { reportComponentError } from '@/core/componentErrors'
 import { listMemory } from '@/core/list'
 import { notifyError } from '@/core/notice'
 import { requestHooks } from '@/core/request'
@@ -95,6 +96,7 @@ watch(
 void store.dispatch('settings/changeSetting', { key: 'theme', value: resolveTheme() })
 
 const app = createApp(App)
+app.config.errorHandler = reportComponentError
 if ([settingsDefaults.errorLog].flat().includes('production')) {
   app.config.errorHandler = (error, vm, info) => {
     void store.dispatch('errorLog/addErrorLog', { err: error as Error, vm, info, url: location.href })
@@ -106,12 +108,12 @@ app
   .use(router)
   .use(store as never)
   .mount('#app')
-// Once the first screen is there: a login page must not wait for an editor.
-router
-  .isReady()
-  .then(() => sleep(0))
-  .then(loadHeavyScripts)
-  .catch(() => {})
+// With the first screen behind the login page: whoever doesn't sign in needs neither editor nor map.
+const stopWaitingForSignIn = router.afterEach((to, _from, failure) => {
+  if (failure || !store.state.admin.token || ownMeta(to).white) return
+  stopWaitingForSignIn()
+  void sleep(0).then(loadHeavyScripts)
+})
 
 watch(
   () => [store.state.merchant.merchantId, store.state.app.source] as const,

@@ -1,6 +1,7 @@
-import { test as base, expect, type Page } from '@playwright/test'
+import type { BrowserContext, Locator, Page } from '@playwright/test'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
+import { expect, test as base, watchErrors } from './pageErrors'
 import { signIn, type AccountName, type Demo } from './signIn'
 
 interface Fixtures {
@@ -16,10 +17,19 @@ export const test = base.extend<Fixtures>({
     await use(demo)
     await demo.close()
   },
-  open: async ({ demo, page }, use) => {
-    const failures: string[] = []
+  // The pages close before the platform does, or their last requests would fail.
+  context: async ({ demo: _demo, context }, use) => {
+    await use(context)
+    await Promise.all(context.pages().map((page) => page.close()))
+  },
+  open: async ({ demo, page, pageErrors }, use) => {
+    const otherContexts = new Set<BrowserContext>()
     await use(async (address, { as, saved = {}, page: shown = page } = {}) => {
-      shown.on('pageerror', (error) => failures.push(error.stack ?? error.message))
+      const context = shown.context()
+      if (context !== page.context() && !otherContexts.has(context)) {
+        otherContexts.add(context)
+        watchErrors(context, pageErrors)
+      }
       const { token, source } = as ? await signIn(demo, as) : {}
       const state: Record<string, object> = {
         ...saved,
@@ -27,15 +37,16 @@ export const test = base.extend<Fixtures>({
         app: { ...(source && { source }), ...saved.app },
       }
       await shown.addInitScript(
-        ([key, text]) => {
-          if (!localStorage.getItem(key!)) localStorage.setItem(key!, text!)
+        ([origin, key, text]) => {
+          // This runs in every frame, and a sandboxed one has no storage.
+          if (window.origin === origin && !localStorage.getItem(key!)) localStorage.setItem(key!, text!)
         },
-        [persistedKey, JSON.stringify(state)],
+        [demo.origin, persistedKey, JSON.stringify(state)],
       )
       await shown.goto(demo.origin + (address.startsWith('/demo/') ? address : `/#${address}`))
       return shown
     })
-    expect(failures, 'errors in the page').toEqual([])
+    for (const context of otherContexts) await context.close()
   },
 })
 
@@ -55,6 +66,17 @@ export const goTo = (page: Page, address: string) =>
     await $router.push(to)
     return $router.currentRoute.value.path
   }, address)
+
+/** The select with this label. Its placeholder covers the input, and a forced click would not wait for a drawer to stop. */
+export const selectBox = (scope: Page | Locator, name: string) =>
+  scope.getByRole('combobox', { name }).locator('xpath=ancestor::*[contains(@class, "el-select__wrapper")]')
+
+export async function chooseOption(scope: Page | Locator, name: string, option: string) {
+  const box = selectBox(scope, name)
+  await box.click()
+  const list = await box.getByRole('combobox').getAttribute('aria-controls')
+  await box.page().locator(`[id="${list}"]`).getByRole('option', { name: option }).click()
+}
 
 export { expect, signIn }
 export type { AccountName }

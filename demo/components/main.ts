@@ -2,6 +2,7 @@ import { createApp, watch } from 'vue'
 import { createRouter, createWebHashHistory } from 'vue-router'
 import { installGlobals } from '@/components/globals/globals'
 import '@/core/theme.css'
+import { reportComponentError } from '@/core/componentErrors'
 import { requestHooks } from '@/core/request'
 import { store } from '@/store'
 import { contextHeaders } from '@/store/contextHeaders'
@@ -39,6 +40,7 @@ const router = createRouter({
 
 await signIn()
 const app = createApp(SamplePage)
+app.config.errorHandler = reportComponentError
 installGlobals(app)
 app
   .use(router)

@@ -13,7 +13,6 @@ test('the console itself: a shop owner signs in, works, and gets the customer di
     flags: [`--host-resolver-rules=MAP localhost:9000 127.0.0.1:${new URL(demo.origin).port}`],
   })
   const troubles: string[] = []
-  page.on('pageerror', (error) => troubles.push(error.stack ?? error.message))
   page.on('console', (message) => {
     if (message.text().includes('Content Security Policy')) troubles.push(message.text())
   })

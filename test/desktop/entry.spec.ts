@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { expect, test } from '@playwright/test'
+import { expect, test } from '../pageErrors'
 
 for (const [file, title, source] of [
   ['agent', '代理端', 'AGENT'],

@@ -1,9 +1,10 @@
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { test as base, expect, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { startDesktop, type Desktop, type DesktopOptions } from '../../demo/desktop/desktop'
 import { buildHost } from '../../scripts/application.mjs'
+import { expect, test as base, watchErrors } from '../pageErrors'
 
 /** Small pages in the console's place: they show what a page may do and where it is. */
 const screens = {
@@ -38,11 +39,12 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     { scope: 'worker' },
   ],
 
-  start: async ({ application }, use) => {
+  start: async ({ application, pageErrors }, use) => {
     const started: Desktop[] = []
     await use(async (options) => {
       const desktop = await startDesktop({ application, ...options })
       started.push(desktop)
+      watchErrors(desktop.context, pageErrors)
       const page = await desktop.page()
       await page.waitForURL(/#\//)
       return { desktop, page }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { chooseOption, expect, test } from '../fixtures'
 
 const address = '/business/config/printer/list'
 const saved = { merchant: { merchantId: 1 } }
@@ -79,8 +79,7 @@ test('devices are filtered, watched and, with the permission, switched', async (
   await row(page, '前台小票机').locator('.el-switch').click()
   await expect(page.getByText('设备忙')).toBeVisible()
   await expect(row(page, '前台小票机').getByRole('switch')).not.toBeChecked()
-  await page.getByRole('combobox', { name: '状态' }).click({ force: true })
-  await page.getByRole('option', { name: '正常' }).click()
+  await chooseOption(page, '状态', '正常')
   await page.getByRole('button', { name: '查找' }).click()
   await expect(row(page, '前台小票机')).toHaveCount(0)
 

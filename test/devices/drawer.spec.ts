@@ -1,3 +1,4 @@
+import { chooseOption, selectBox } from '../fixtures'
 import { expect, test } from '../printing/fixtures'
 import { persistedKey } from '../../src/core/persistedKey'
 
@@ -14,13 +15,9 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
   const drawer = page.getByRole('dialog', { name: '本地设备' })
   await drawer.getByRole('button', { name: '添加打印机' }).click()
   const card = drawer.locator('.local-printer')
-  const choose = async (field: string, option: string) => {
-    await card.getByRole('combobox', { name: field }).click({ force: true })
-    await page.getByRole('option', { name: option }).click()
-  }
-  await choose('选择硬件', '后厨小票机')
+  await chooseOption(card, '选择硬件', '后厨小票机')
   await expect(card.getByRole('strong')).toHaveText('后厨小票机 XP-80')
-  await choose('打印机类型', '80mm')
+  await chooseOption(card, '打印机类型', '80mm')
   await card.getByRole('textbox', { name: '打印次数' }).fill('2')
   const scenes = ['外卖', '自取', '店内', '加购', '排队', '当面付']
   for (const scene of scenes) await card.getByText(scene, { exact: true }).click()
@@ -38,27 +35,20 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
         action_type: ['order', 'pickup', 'store', 'goods', 'queue', 'fpay'],
       },
     ])
-  await choose('打印机类型', '标签打印机')
+  await chooseOption(card, '打印机类型', '标签打印机')
   await expect(card.getByText('打印次数')).toBeHidden()
   await expect.poll(async () => (await saved()).printerList).toMatchObject([{ printer: 'label', times: 2 }])
   await card.getByRole('button', { name: '删除打印机' }).click()
   await expect(card).toHaveCount(0)
 
   const type = async (field: string, text: string) => {
-    await drawer.getByRole('combobox', { name: field }).click({ force: true })
+    await selectBox(drawer, field).click()
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }
   const clear = async (field: string) => {
-    await drawer
-      .locator('.el-select')
-      .filter({ has: page.getByRole('combobox', { name: field }) })
-      .hover()
-    await drawer
-      .locator('.el-select')
-      .filter({ has: page.getByRole('combobox', { name: field }) })
-      .locator('.el-select__clear')
-      .click()
+    await selectBox(drawer, field).hover()
+    await selectBox(drawer, field).locator('.el-select__clear').click()
   }
   await type('COM口', 'com12')
   await type('驱动地址', '192.168.1.8')

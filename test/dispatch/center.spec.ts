@@ -33,9 +33,11 @@ function addWaiting(demo: Demo, count: number, firstDue: number) {
 }
 
 async function assignToFirstIdle(page: Page, count: number) {
-  const card = riders(page).getByRole('article').filter({ hasText: '空闲' }).first()
-  const name = (await card.getByRole('button', { pressed: false }).first().textContent())!.trim()
-  await card.getByRole('button', { name: '指派' }).click()
+  const cards = riders(page).getByRole('article')
+  const idle = cards.filter({ hasText: '空闲' }).first()
+  const name = (await idle.getByRole('button', { pressed: false }).first().textContent())!.trim()
+  // By name: the riders may still be sorted anew, by their distance from the chosen order.
+  await cards.filter({ hasText: name }).getByRole('button', { name: '指派' }).click()
   const question = page
     .getByRole('tooltip')
     .or(page.getByRole('dialog'))

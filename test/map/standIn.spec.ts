@@ -1,7 +1,8 @@
-import { expect, test as base, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { serveMap } from '../../demo/map/service'
+import { expect, test as base } from '../pageErrors'
 
 type Service = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any -- the page's own script, seen from outside
 declare const AMap: Service, map: Service, log: string[]
@@ -41,8 +42,6 @@ const test = base.extend<{ town: Page }, { origin: string }>({
     { scope: 'worker' },
   ],
   town: async ({ page, origin }, use) => {
-    const failures: string[] = []
-    page.on('pageerror', (error) => failures.push(error.stack ?? error.message))
     await page.goto(origin)
     await page.evaluate(
       () =>
@@ -55,7 +54,6 @@ const test = base.extend<{ town: Page }, { origin: string }>({
         }),
     )
     await use(page)
-    expect(failures).toEqual([])
   },
 })
 

@@ -125,7 +125,7 @@ test('a shop sees neither the customers nor the shares that are not for it', asy
     saved: { merchant: { merchantId: 1 } },
   })
   const log = page.getByRole('region', { name: '订单日志' })
-  await expect(log).toContainText('操作人：已隐藏')
+  await expect(log).toContainText(/操作人：\s*已隐藏/)
   await log
     .getByText(/^配送员 /)
     .first()
