@@ -48,11 +48,9 @@ export function secondsOf(range: DateRange | null | undefined): { start_at?: num
   return range ? { start_at: Math.floor(range[0] / second), end_at: Math.floor(range[1] / second) } : {}
 }
 
-/** A picker of whole days gives the last day's midnight; the range ends with that day. */
+/** From the start of the first day to the end of the last, whatever times of day the picker or its shortcut gave. */
 export function daysInSeconds(range: DateRange | null | undefined): { start_at?: number; end_at?: number } {
-  return range
-    ? { start_at: Math.floor(range[0] / second), end_at: Math.floor(range[1] / second) + day / second - 1 }
-    : {}
+  return secondsOf(range && [startOfDay(0, new Date(Number(range[0]))), endOfDay(0, new Date(Number(range[1])))])
 }
 
 /** In milliseconds, as the ledgers and order filters want it. */

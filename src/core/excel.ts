@@ -121,11 +121,13 @@ export async function export_edit_excel<Type extends OutputType = 'file'>({
 }
 
 const longestText = 32_767
+/** XML forbids control characters, U+FFFE, U+FFFF and lone surrogates: one of them makes the whole file unreadable. */
+const forbiddenInXml = /[^\t\n\r\x20-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 
 function cell(value: Cell): CellValue {
   if (value === null || value === undefined) return null
   if (typeof value === 'number') return Number.isFinite(value) ? value : null
-  return String(value).slice(0, longestText)
+  return String(value).slice(0, longestText).replace(forbiddenInXml, '')
 }
 // Plain copies: the records of a screen's state can't be sent to a worker.
 const cells = (row: Cell[]) => row.map(cell)

@@ -2,7 +2,7 @@ import ExcelJS from 'exceljs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { saveFile } from './download'
-import { useExport, type Column } from './export'
+import { amountToCell, useExport, type Column } from './export'
 import { notifyError, notifyInfo } from './notice'
 import { RequestError } from './request'
 
@@ -46,7 +46,30 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
+it('writes amounts as numbers, other digits as text, and nothing that XML forbids', async () => {
+  await useExport().exportList({
+    title: '订单',
+    rows: [{ money: '118.50', mobile: '013800', remark: '少\uFFFF辣\uD83D\n🌶' }],
+    columns: [
+      ['金额', ({ money }) => amountToCell(money)],
+      ['电话', 'mobile'],
+      ['备注', 'remark'],
+    ],
+  })
+  expect((await savedRows())[1]).toEqual([118.5, '013800', '少辣\n🌶'])
+})
+
 describe('the filtered list', () => {
+  it('has each row once and loses none when new ones come in meanwhile', async () => {
+    const stored = members(4)
+    const fetchPage = async (query: { page: number; limit: number }) => {
+      if (query.page === 2) stored.unshift({ id: 9, names: '新会员', register_at: 0 })
+      return backEnd(stored)(query)
+    }
+    await useExport().exportList({ title: '会员', fetchPage, query: {}, limit: 2, columns })
+    expect((await savedRows()).map(([id]) => id)).toEqual(['ID', 1, 2, 3, 4])
+  })
+
   it('is read again from page 1 in pages of its own, with the filters as they were', async () => {
     const { exportList } = useExport()
     const query = reactive({ page: 3, limit: 10, keyword: '会' })

@@ -2,6 +2,7 @@ import { computed, getCurrentScope, onScopeDispose, ref } from 'vue'
 import { saveFile } from './download'
 import type { Cell } from './excel'
 import { rowsIn, type ListAnswer, type ListPaging } from './list'
+import type { Amount } from './money'
 import { notifyError, notifyInfo } from './notice'
 import { RequestError, type Reply } from './request'
 import { breather, deepClone } from './tools'
@@ -9,6 +10,11 @@ import { breather, deepClone } from './tools'
 type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
 /** A column's title, and the field that fills it or what makes its cell from the record. */
 export type Column<Row> = [title: string, cell: FieldOf<Row> | ((row: Row, index: number) => Cell)]
+
+/** Amounts may arrive as text. Pass each through this, or the spreadsheet can't add up its column. */
+export function amountToCell(amount: Amount): Cell {
+  return typeof amount === 'string' && /^-?\d+(\.\d+)?$/.test(amount.trim()) ? Number(amount) : amount
+}
 
 /** The filtered list, read again from the back end. */
 interface Pages<Row, Query> {
@@ -87,6 +93,8 @@ export function useExport() {
 
 const atHand = <Row>(rows: Rows<Row>['rows']) => (typeof rows === 'function' ? rows() : rows)
 
+const idOf = (row: unknown) => (row as { id?: unknown }).id
+
 async function gather<Row, Query extends object>(
   { fetchPage, query, limit = rowsPerRequest, warnAbove = manyRows }: Pages<Row, Query>,
   signal: AbortSignal,
@@ -94,15 +102,22 @@ async function gather<Row, Query extends object>(
 ): Promise<Row[]> {
   const filters = deepClone(query)
   const rows: Row[] = []
+  const seenIds = new Set<unknown>()
   let total = 0
-  for (let page = 1; page === 1 || (page - 1) * limit < total; page++) {
+  let rowsToRead = 0
+  for (let page = 1; page === 1 || (page - 1) * limit < rowsToRead; page++) {
     const answer = (await fetchPage({ ...filters, page, limit })) ?? {}
     signal.throwIfAborted()
     if (page === 1) {
-      total = answer.total ?? 0
+      rowsToRead = total = answer.total ?? 0
       if (total > warnAbove) notifyInfo(`数据超出${warnAbove}条，请耐心等待`, '提示')
     }
-    rows.push(...rowsIn(answer))
+    // New records push the older ones down: some come twice, and the last ones move past the first total.
+    const received = rowsIn(answer)
+    const unseen = received.filter((row) => !seenIds.has(idOf(row)))
+    if (unseen.length < received.length) rowsToRead = Math.max(rowsToRead, answer.total ?? 0)
+    for (const row of unseen) if (idOf(row)) seenIds.add(idOf(row))
+    rows.push(...unseen)
     progress(total ? Math.min(100, Math.round((rows.length / total) * 100)) : 100)
   }
   return rows

@@ -1,4 +1,5 @@
 import {
+  computed,
   getCurrentInstance,
   hasInjectionContext,
   inject,
@@ -6,11 +7,15 @@ import {
   ref,
   shallowRef,
   toRaw,
+  watch,
   type Ref,
-  type ShallowRef,
 } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
+import { notifyWarning } from './notice'
+import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
+import type { ReadStatus } from './read'
 import { RequestError, type ListResult, type Reply } from './request'
+import { deepClone } from './tools'
 
 export interface ListPaging {
   page: number
@@ -23,81 +28,137 @@ export interface ListAnswer<Row> extends ListResult<Row> {
 }
 export const rowsIn = <Row>(answer: ListAnswer<Row> | undefined) => answer?.items ?? answer?.list ?? []
 
-/** Where a tab keeps the page that its list was left on. main.ts hands it in. */
+/** `link` identifies the address filters that the page number belongs to. */
+type SavedPaging = ListPaging & { link?: string }
+
+/** Saves a list's page with its tab. Wired up in main.ts. */
 export const listMemory = {
-  recall: (): Partial<ListPaging> | undefined => undefined,
-  remember: (_paging: ListPaging): void => {},
+  recall: (): Partial<SavedPaging> | undefined => undefined,
+  remember: (_paging: SavedPaging): void => {},
 }
 
-interface ListOptions<ExtraQuery> {
-  /** Coming back to the tab shows the page that was left. Lists inside a picker or a dialog begin anew. */
+interface ListOptions<ExtraQuery, SearchQuery> {
+  /** Restore the page when the user returns to the tab. Turn it off inside pickers and dialogs. */
   remembered?: boolean
-  /** How long the mask stays after an answer, in milliseconds. */
+  /** How long the loading mask stays after an answer, in milliseconds. */
   maskAfter?: number
-  /** What a request asks for besides the filters, made anew for each: the keyword under its kind's field, the time range. */
+  /** Extra fields, evaluated for every request. */
   extraQuery?: () => ExtraQuery
-  /** Columns that still put the newest first when a person takes their order back; others then leave it to the back end. */
+  /** Extra fields, evaluated only by `search`: paging and reloading keep the values of the last search. */
+  searchQuery?: () => SearchQuery
+  /**
+   * Presets the filters from the address, and again whenever a link changes it. Give `true`, or the controls that hold
+   * fields outside `listQuery` (`useKeyword`, `usePeriod`), or a function that parses the address into filters.
+   */
+  fromAddress?: true | readonly AddressControl[] | ((given: AddressFilters) => object)
+  /** Runs before every request. A returned text is shown as a warning, and the request is not sent. */
+  validate?: () => string | undefined
+  /** `search` stays on the current page. */
+  searchKeepsPage?: boolean
+  /** Columns that fall back to descending when their sort is cleared; the others then send no sort. */
   newestFirst?: readonly string[]
 }
 
-/** What a table says when a person sorts it. A column's `column-key` names the field where its `prop` is another. */
+/** The table's `sort-change` event. A column's `column-key` overrides its `prop` as the field name. */
 export interface SortChange {
   prop: string | null
   order: 'ascending' | 'descending' | null
   column?: { columnKey?: string }
 }
 
-/** What a list's table and page bar need of it. */
+/** What ListTable needs: the result of `useList` or `useLocalList`. */
 export interface ListState<Row> {
   listQuery: ListPaging
-  list: ShallowRef<Row[]>
-  total: Ref<number>
-  listLoading: Ref<boolean>
-  failed: Ref<boolean>
+  list: Readonly<Ref<Row[]>>
+  total: Readonly<Ref<number>>
+  listLoading: Readonly<Ref<boolean>>
+  /** The latest request failed: the rows are stale, and no rows doesn't mean no records. */
+  failed: Readonly<Ref<boolean>>
+  /** The rows were read with filters other than the initial ones. */
+  filtered: Readonly<Ref<boolean>>
+  /** Goes up with every page change, search and sort. */
+  pageTurns: Readonly<Ref<number>>
   load: () => Promise<void>
-  sort: (change: SortChange) => Promise<void>
+  /** Call after `listQuery.page` or `limit` changed. */
+  turnPage: () => Promise<void>
+  sort?: (change: SortChange) => Promise<void>
 }
 
-const shortestMask = { screen: 200, picker: 50 }
+const maskDelay = { screen: 200, picker: 50 }
+const sortCodes = { descending: 1, ascending: 2 }
 
-/** One page of records at a time: the state behind every list screen and picker. */
-export function useList<Row, Filters extends object = object, ExtraQuery extends object = object>(
-  fetchPage: (query: ListPaging & Filters & ExtraQuery) => Reply<ListAnswer<Row>>,
+/** The state of a list that the back end pages. */
+export function useList<
+  Row,
+  Filters extends object = object,
+  ExtraQuery extends object = object,
+  SearchQuery extends object = object,
+>(
+  fetchPage: (query: ListPaging & Filters & ExtraQuery & SearchQuery) => Reply<ListAnswer<Row>>,
   filters = {} as Filters,
   {
     remembered = true,
-    maskAfter = shortestMask[remembered ? 'screen' : 'picker'],
+    maskAfter = maskDelay[remembered ? 'screen' : 'picker'],
     extraQuery,
+    searchQuery,
+    fromAddress,
+    validate,
+    searchKeepsPage = false,
     newestFirst = ['id'],
-  }: ListOptions<ExtraQuery> = {},
+  }: ListOptions<ExtraQuery, SearchQuery> = {},
 ) {
-  const listQuery = reactive({ page: 1, limit: 10, ...filters }) as ListPaging & Filters
+  const listQuery = reactive({ page: 1, limit: 10, ...deepClone(filters) }) as ListPaging & Filters
   const list = shallowRef<Row[]>([])
   const total = ref(0)
   const listLoading = ref(false)
-  /** The newest question was refused: what is shown is older, and an empty list doesn't mean that there is nothing. */
   const failed = ref(false)
-  let newest = 0
+  const filtered = ref(false)
+  const pageTurns = ref(0)
+  let searched: SearchQuery | undefined
+  let latestRequest = 0
   let isReading = false
-  let isOutdated = false
+  let needsRefresh = false
 
-  if (remembered && getCurrentInstance() && hasInjectionContext() && inject(matchedRouteKey, undefined)?.value) {
-    Object.assign(listQuery, listMemory.recall())
-    onBeforeRouteLeave((to) => {
-      if (!to.path.startsWith('/redirect')) listMemory.remember({ page: listQuery.page, limit: listQuery.limit })
-    })
+  const address = fromAddress && watchAddressFilters(followLink)
+  if (remembered) rememberPaging(listQuery, address?.key)
+  if (address) applyAddress(address.initial)
+
+  /** Resets all filters, then applies those of the address. The page size and the table's sort stay. */
+  function applyAddress(given: AddressFilters) {
+    const { page, limit } = listQuery
+    removeFields(listQuery, (field) => !isSortField(field))
+    Object.assign(listQuery, deepClone(filters), { page, limit }, parseAddress(given))
+    searched = undefined
+  }
+  function parseAddress(given: AddressFilters) {
+    if (typeof fromAddress === 'function') return fromAddress(given)
+    const controls = fromAddress === true ? [] : (fromAddress ?? [])
+    const rest = controls.reduce((left, control) => control.preset(left), given)
+    return filtersOf(rest, { page: 1, limit: 1, ...filters })
+  }
+  function followLink(given: AddressFilters) {
+    listQuery.page = 1
+    applyAddress(given)
+    void turnPage()
   }
 
-  /** The whole question as it stands now. An export that asks it gets the rows that a search would show. */
-  const query = () => ({ ...toRaw(listQuery), ...extraQuery?.() }) as ListPaging & Filters & ExtraQuery
+  /** The complete query of the next request. Exports use it too. */
+  function query() {
+    searched ??= searchQuery?.()
+    const fields = { ...toRaw(listQuery), ...searched, ...extraQuery?.() }
+    return fields as ListPaging & Filters & ExtraQuery & SearchQuery
+  }
 
   async function read(masked: boolean): Promise<void> {
-    const mine = ++newest
+    const warning = validate?.()
+    if (warning) return void notifyWarning(warning)
+    const request = ++latestRequest
     isReading = true
     if (masked) listLoading.value = true
     try {
-      const answer = (await fetchPage(query())) ?? {}
-      if (mine !== newest) return
+      const sent = query()
+      const answer = (await fetchPage(sent)) ?? {}
+      if (request !== latestRequest) return
       const rows = rowsIn(answer)
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
       if (!rows.length && lastPage > 0 && listQuery.page > lastPage) {
@@ -106,53 +167,60 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       }
       list.value = rows
       total.value = answer.total ?? 0
+      filtered.value = hasOtherFilters(sent, filters)
       failed.value = false
     } catch (error) {
-      if (mine === newest) failed.value = true
+      if (request === latestRequest) failed.value = true
       if (!(error instanceof RequestError)) throw error
     } finally {
-      if (mine === newest) finish(mine)
+      if (request === latestRequest) finish(request)
     }
   }
-  function finish(mine: number) {
+  function finish(request: number) {
     isReading = false
     setTimeout(() => {
-      if (mine === newest) listLoading.value = false
+      if (request === latestRequest) listLoading.value = false
     }, maskAfter)
-    if (isOutdated) void refresh()
+    if (needsRefresh) void refresh()
   }
 
+  /** Reads the current page under the loading mask. ListTable clears its ticks. */
   const load = () => read(true)
 
-  /** Reads the page again under no mask, after a change made here: an older answer can't undo it on the screen. */
+  /** Reads the current page without the mask, discarding any answer still under way. For changes made here. */
   const reload = () => read(false)
 
-  /** Reads the page again after news from elsewhere: one reading at a time, however much happens meanwhile. */
+  /** Like `reload`, but calls made during a request are merged into one more. For pushed events. */
   async function refresh(): Promise<void> {
-    isOutdated = isReading
+    needsRefresh = isReading
     if (!isReading) await reload()
   }
 
-  function search() {
-    listQuery.page = 1
+  function turnPage() {
+    pageTurns.value++
     return load()
   }
 
-  /** By one column at a time: 1 is descending, 2 ascending. */
-  function sort({ prop, order, column }: SortChange) {
-    const sorting = listQuery as Record<string, unknown>
-    for (const field of Object.keys(sorting)) if (field.startsWith('sort_')) Reflect.deleteProperty(sorting, field)
-    const field = column?.columnKey ?? prop ?? ''
-    if (order || newestFirst.includes(field)) sorting[`sort_${field}`] = order === 'ascending' ? 2 : 1
-    return search()
+  function search() {
+    searched = undefined
+    if (!searchKeepsPage) listQuery.page = 1
+    return turnPage()
   }
 
-  const idOf = (row: Row) => (row as { id?: unknown }).id
-  const isSame = (one: Row, other: Row) => one === other || (idOf(one) !== undefined && idOf(one) === idOf(other))
-  /** What was asked before a change made here doesn't know of it. */
-  function show(rows: Row[], left = rows.length) {
+  /** Sorts by one column at a time. */
+  function sort({ prop, order, column }: SortChange) {
+    const field = column?.columnKey ?? prop ?? ''
+    removeFields(listQuery, isSortField)
+    if (order || newestFirst.includes(field))
+      Object.assign(listQuery, { [`sort_${field}`]: sortCodes[order ?? 'descending'] })
+    listQuery.page = 1
+    return turnPage()
+  }
+
+  function setRows(rows: Row[], remaining = rows.length) {
     list.value = rows
-    if (!rows.length && left) void load()
+    if (!rows.length && remaining > 0) void load()
+    // An answer still under way predates this change and would undo it.
     else if (isReading) void reload()
   }
 
@@ -162,24 +230,92 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     total,
     listLoading,
     failed,
+    filtered,
+    pageTurns,
     query,
     load,
     reload,
     refresh,
+    turnPage,
     search,
     sort,
 
-    /** Shows what was just stored of a row, without reading the page again. */
-    change(row: Row, fields: Partial<Row>) {
-      show(list.value.map((one) => (isSame(one, row) ? { ...one, ...fields } : one)))
+    /** Updates a row in place after it was saved. */
+    change(row: Partial<Row>, fields: Partial<Row>) {
+      setRows(list.value.map((one) => (isSameRow<Partial<Row>>(one, row) ? { ...one, ...fields } : one)))
     },
 
-    /** Takes out rows that are gone; the total follows with the next reading. */
-    takeOut(...gone: Row[]) {
-      show(
-        list.value.filter((one) => !gone.some((row) => isSame(one, row))),
-        total.value - gone.length,
+    /** Removes deleted rows from the page. The total is corrected by the next read. */
+    takeOut(...removed: Row[]) {
+      setRows(
+        list.value.filter((one) => !removed.some((row) => isSameRow(one, row))),
+        total.value - removed.length,
       )
     },
   }
+}
+
+interface LocalListOptions {
+  limit?: number
+  /** The `useRead` that fetches the rows, so that the table shows its mask and its failure. */
+  read?: ReadStatus
+}
+
+/** Pages rows that are already at hand. */
+export function useLocalList<Row>(
+  rows: () => readonly Row[] | null | undefined,
+  { limit = 10, read }: LocalListOptions = {},
+): ListState<Row> {
+  const listQuery = reactive({ page: 1, limit })
+  const total = computed(() => rows()?.length ?? 0)
+  const pageTurns = ref(0)
+
+  const lastPage = computed(() => Math.max(1, Math.ceil(total.value / listQuery.limit)))
+  watch(lastPage, (last) => (listQuery.page = Math.min(listQuery.page, last)))
+  const list = computed(() => {
+    const first = listQuery.page > 1 ? (listQuery.page - 1) * listQuery.limit : 0
+    return rows()?.slice(first, first + listQuery.limit) ?? []
+  })
+
+  return {
+    listQuery,
+    list,
+    total,
+    listLoading: read?.loading ?? ref(false),
+    failed: read?.failed ?? ref(false),
+    filtered: ref(false),
+    pageTurns,
+    load: async () => read?.load(),
+    turnPage: async () => void pageTurns.value++,
+  }
+}
+
+/** Restores the page of the last visit to this tab, and saves it on leaving. */
+function rememberPaging(paging: ListPaging, currentLink?: () => string | undefined) {
+  if (!getCurrentInstance() || !hasInjectionContext() || !inject(matchedRouteKey, undefined)?.value) return
+  const { page = paging.page, limit = paging.limit, link } = listMemory.recall() ?? {}
+  Object.assign(paging, { page: link === currentLink?.() ? page : 1, limit })
+  onBeforeRouteLeave((to) => {
+    if (to.path.startsWith('/redirect')) return
+    listMemory.remember({ page: paging.page, limit: paging.limit, link: currentLink?.() })
+  })
+}
+
+const isSortField = (field: string) => field.startsWith('sort_')
+
+function removeFields(record: object, matches: (field: string) => boolean) {
+  for (const field of Object.keys(record)) if (matches(field)) Reflect.deleteProperty(record, field)
+}
+
+function hasOtherFilters(query: object, initial: object) {
+  return Object.entries(query).some(([field, value]) => {
+    if (field === 'page' || field === 'limit' || isSortField(field)) return false
+    const text = String(value ?? '')
+    return text !== '' && text !== String(Reflect.get(initial, field))
+  })
+}
+
+function isSameRow<Row>(one: Row, other: Row) {
+  const idOf = (row: Row) => (row as { id?: unknown }).id
+  return one === other || (idOf(one) !== undefined && idOf(one) === idOf(other))
 }

@@ -1,22 +1,21 @@
 import { expect, it } from 'vitest'
-import { filtersOf } from './queryFilters'
+import { addressFilters, filtersOf } from './queryFilters'
 
-it('takes the filters of a link, and nothing that belongs to its entry', () => {
-  expect(
-    filtersOf(
-      {
-        status: '1',
-        types: ['1', '2'],
-        area_id: 'x',
-        mobile: '138',
-        empty: '',
-        flag: null,
-        safeToken: 'secret',
-        noGoBack: 'true',
-        area: '1',
-        mid: '2',
-      },
-      ['status', 'types', 'area_id'],
-    ),
-  ).toEqual({ status: 1, types: [1, 2], mobile: '138' })
+it("takes a link's filters, but no empty ones and none of the console's own keys", () => {
+  const query = { status: '1', empty: '', flag: null, safeToken: 'secret', noGoBack: 'true', area: '1', mid: '2' }
+  expect(addressFilters(query)).toEqual({ status: ['1'] })
+})
+
+it.each([
+  [['1'], { field: undefined }, 1],
+  [['0'], { field: 3 }, 0],
+  [['1', '2'], { field: undefined }, [1, 2]],
+  [['1'], { field: [] }, [1]],
+  [['138'], { field: '' }, '138'],
+  [['138'], {}, '138'],
+  [['2026-01-05'], { field: undefined }, '2026-01-05'],
+  [['2026010512345678901234'], { field: undefined }, '2026010512345678901234'],
+  [['x'], { field: 1 }, undefined],
+])('%j for the initial filters %j is %j', (texts, initial, value) => {
+  expect(filtersOf({ field: texts }, initial).field).toEqual(value)
 })

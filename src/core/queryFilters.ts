@@ -1,18 +1,64 @@
-import type { LocationQuery, LocationQueryValue } from 'vue-router'
+import { watch } from 'vue'
+import { useRoute, type LocationQuery } from 'vue-router'
 
-/** What an address carries for the console itself, a sign-in among them: none of it belongs into a list's query. */
-export const entryKeys = ['changeSource', 'safeToken', 'source', 'mid', 'aid', 'area', 'redirect', 'noGoBack']
+/** Query keys that belong to the console itself, the sign-in token among them. They never reach a list's request. */
+const consoleKeys = ['changeSource', 'safeToken', 'source', 'mid', 'aid', 'area', 'redirect', 'noGoBack']
 
-type FilterValue = string | number | (string | number)[]
-const isText = (value: LocationQueryValue): value is string => !!value
+/** The filters of an address, each with at least one non-empty value. */
+export type AddressFilters = Record<string, string[]>
 
-/** The filters that a link presets. Fields of numbers get numbers, so that their selects show them; what is none is left out. */
-export function filtersOf(query: LocationQuery, numbers: readonly string[]): Record<string, FilterValue> {
+/** A filter control with state outside `listQuery`, such as a keyword box or a date range. */
+export interface AddressControl {
+  /** Resets the control, shows its own fields of `given`, and returns the other fields. */
+  preset: (given: AddressFilters) => AddressFilters
+}
+
+export function addressFilters(query: LocationQuery): AddressFilters {
   return Object.fromEntries(
-    Object.entries(query).flatMap(([key, given]) => {
-      const texts = [given].flat().filter(isText)
-      const values = numbers.includes(key) ? texts.map(Number).filter(Number.isFinite) : texts
-      return entryKeys.includes(key) || !values.length ? [] : [[key, values.length > 1 ? values : values[0]!]]
+    Object.keys(query)
+      .filter((key) => !consoleKeys.includes(key))
+      .sort()
+      .map((key) => [key, [query[key]].flat().filter((value): value is string => !!value)] as const)
+      .filter(([, values]) => values.length),
+  )
+}
+
+/**
+ * Types an address's texts like the list's initial filters. Digits become a number, so that a select shows their label,
+ * unless the filter starts as a text or isn't declared. A text that can't be a number field's value is dropped.
+ */
+export function filtersOf(given: AddressFilters, initial: object): Record<string, unknown> {
+  return Object.fromEntries(
+    Object.entries(given).flatMap(([key, texts]) => {
+      const start: unknown = Reflect.get(initial, key)
+      const mayBeNumber = key in initial && typeof start !== 'string'
+      const values = texts
+        .map((text) => (mayBeNumber && /^-?\d{1,15}$/.test(text) ? Number(text) : text))
+        .filter((value) => typeof start !== 'number' || typeof value === 'number')
+      if (!values.length) return []
+      return [[key, values.length > 1 || Array.isArray(start) ? values : values[0]]]
     }),
   )
+}
+
+/** Calls `onChange` when a link brings this screen other filters; returning to its tab doesn't. */
+export function watchAddressFilters(onChange: (given: AddressFilters) => void) {
+  const route = useRoute()
+  const ownPath = route.path
+  const keyOf = (given: AddressFilters) => (Object.keys(given).length ? JSON.stringify(given) : undefined)
+  const initial = addressFilters(route.query)
+  let key = keyOf(initial)
+
+  watch(
+    () => route.fullPath,
+    () => {
+      // A kept-alive screen also sees the addresses of other screens.
+      if (route.path !== ownPath) return
+      const given = addressFilters(route.query)
+      if (keyOf(given) === key) return
+      key = keyOf(given)
+      onChange(given)
+    },
+  )
+  return { initial, key: () => key }
 }

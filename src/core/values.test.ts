@@ -143,11 +143,16 @@ describe('date ranges', () => {
     // February has no 31st: the days carry over.
     expect(at('最近一个月')[0]).toBe('2026-03-03 00:00:00')
   })
+  it('one whole day is 24 hours, picked by hand or by its shortcut', () => {
+    const [start, end] = dateRangeShortcuts.find(({ text }) => text === '昨天')!.value()
+    const yesterday = { start_at: start / 1000, end_at: start / 1000 + 86_399 }
+    expect([daysInSeconds([start, start]), daysInSeconds([start, end])]).toEqual([yesterday, yesterday])
+  })
+
   it('travels in whole seconds', () => {
-    expect([secondsOf([1999, 2999]), secondsOf(null), daysInSeconds([0, 86_400_000])]).toEqual([
+    expect([secondsOf([1999, 2999]), secondsOf(null)]).toEqual([
       { start_at: 1, end_at: 2 },
       {},
-      { start_at: 0, end_at: 172_799 },
     ])
   })
 })

@@ -10,7 +10,7 @@ export interface VisitedView {
   meta: RouteMeta
   query?: LocationQuery
   title: string
-  cacheData?: { listQuery?: { page?: number; limit?: number } }
+  cacheData?: { listQuery?: { page?: number; limit?: number; link?: string } }
 }
 export type ViewRoute = {
   path: string

@@ -1,4 +1,4 @@
-/** The fields that say on which channel a member or a rider is known. */
+/** The fields that link a member or rider to a channel. */
 export const personChannels = [
   { field: 'cid', icon: 'appplus', title: 'APP' },
   { field: 'mobile', icon: 'h5', title: 'H5' },

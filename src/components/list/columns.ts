@@ -4,7 +4,7 @@ import { elMod, elModApp, elPermission, elSource } from '@/store/access'
 export interface ShownColumn {
   key: string
   title: string
-  /** Who doesn't pass all of these is neither shown the column nor offered it. */
+  /** Access conditions: the column exists only for users who meet all of them. */
   source?: string[]
   mod?: string[]
   app?: string[]
@@ -14,7 +14,7 @@ export interface ShownColumn {
 const isOffered = ({ source, mod, app, needs }: ShownColumn) =>
   (!source || elSource(source)) && (!mod || elMod(mod)) && (!app || elModApp(app)) && (!needs || elPermission(needs))
 
-/** A table's columns, as ColumnChooser offers them; all are shown at first, and the choice lasts as long as the screen. */
+/** The optional columns of a table, for ColumnChooser. All start visible; the choice is not saved. */
 export function useColumns<Column extends ShownColumn>(columns: readonly Column[]) {
   const offered = columns.filter(isOffered)
   const shown = ref<string[]>(offered.map(({ key }) => key))

@@ -1,3 +1,4 @@
+import type { CloudPrinter } from '@/api/MerchantApi'
 interface Link {
   link: string
 }
@@ -150,3 +151,11 @@ export const modelFields = (code: number) => ({
   /** What words in its remark switch off. */
   markers: code < 200 ? printerMarkers : code < 300 ? [] : cameraMarkers,
 })
+
+export const blankDevice: CloudPrinter = {
+  id: 0,
+  title: '',
+  brand: 1,
+  status: 1,
+  print_data: { sn: '', key: '', user: '', user_key: '', title: '', position: '', times: 1, action_type: [], goods_type: [] },
+}

@@ -1,7 +1,7 @@
 import type { LocationQuery } from 'vue-router'
 import type { OrderFilter } from '@/api/OrderApi'
 import type { ListPaging } from '@/core/list'
-import { entryKeys } from '@/core/queryFilters'
+import { addressFilters } from '@/core/queryFilters'
 import { orderFilters, type OrderChoice } from './orderFilters'
 
 const numbers = [
@@ -23,7 +23,6 @@ const numbers = [
 ]
 const lists = ['status', 'delivery_status', 'delivery_method', 'refund_status'] as const
 
-const texts = (value: LocationQuery[string] | undefined) => [value].flat().filter((one): one is string => !!one)
 const same = (one: readonly number[] = [], other: readonly number[] = []) =>
   one.length === other.length && one.every((code) => other.includes(code))
 
@@ -44,17 +43,17 @@ export function filtersFromAddress(query: LocationQuery): {
   const fields: Record<string, unknown> = {}
   const choice: Partial<OrderChoice> = {}
   const { keywords, times } = orderFilters.list
-  for (const key of Object.keys(query)) {
-    const values = texts(query[key])
+  const given = addressFilters(query)
+  for (const [key, values] of Object.entries(given)) {
     const kind = keywords.findIndex(({ keyword }) => keyword === key)
-    if (entryKeys.includes(key) || /^(scheduled_)?(start|end)$/.test(key) || !values.length) continue
+    if (/^(scheduled_)?(start|end)$/.test(key)) continue
     if (kind >= 0) Object.assign(choice, { keyword: values[0], keywordType: kind })
     else if (lists.some((list) => list === key)) fields[key] = values.map(Number).filter(Number.isFinite)
     else if (numbers.includes(key)) fields[key] = /^\d+$/.test(values[0]!) ? Number(values[0]) : undefined
     else fields[key] = values.length > 1 ? values : values[0]
   }
   times.forEach(({ prefix }, timeType) => {
-    const [start, end] = ['start', 'end'].map((bound) => Number(texts(query[prefix + bound])[0]))
+    const [start, end] = ['start', 'end'].map((bound) => Number(given[prefix + bound]?.[0]))
     if (start && end) Object.assign(choice, { time: [start, end], timeType })
   })
   // What a link asks for begins on its first page, wherever the list was left.

@@ -1,7 +1,7 @@
 import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
 import { codeTitle } from '@/core/codeTable'
 import type { Cell } from '@/core/excel'
-import type { Column } from '@/core/export'
+import { amountToCell, type Column } from '@/core/export'
 import { decimal, multiply, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { cardStatus, type OrderListForm } from '../cards/cardStatus'
@@ -20,12 +20,12 @@ const plain =
   (field: Field): Write =>
   (order) =>
     order[field] || ''
-const asIs =
+const amountOrZero =
   (field: Field): Write =>
   (order) =>
-    order[field]
+    amountToCell(order[field])
 /** An amount of nothing leaves its cell empty. */
-const amount = (value: Amount, sign = ''): Cell => (decimal(value).eq(0) ? '' : sign ? sign + value : value)
+const amount = (value: Amount, sign = ''): Cell => (decimal(value).eq(0) ? '' : sign ? sign + value : amountToCell(value))
 const plus =
   (field: Field): Write =>
   (order) =>
@@ -73,7 +73,7 @@ export function orderColumns(form: OrderListForm, withShares: boolean): Column<O
   const isQuery = form === 'query'
   const onlyQuery = (...columns: Column<Order>[]) => (isQuery ? columns : [])
   const shares: Column<Order>[] = [
-    ['配送收入', plain('platform_delivery_balance')],
+    ['配送收入', (order) => amount(order.platform_delivery_balance)],
     ...onlyQuery(['代理补贴', settled('agent_subsidy_price')], ['平台补贴', settled('platform_subsidy_price')]),
     ['代理收入', settled('platform_agent_price')],
     ['平台收入', settled('platform_price')],
@@ -105,13 +105,13 @@ export function orderColumns(form: OrderListForm, withShares: boolean): Column<O
     ['包装费', plus('package_price')],
     ['平台包装费（平台收入）', settled('platform_package_price')],
     ['餐盒费', plus('box_price')],
-    ['订单总额', asIs('order_price')],
-    ['用户支付配送费', asIs('delivery_pay_price')],
-    ['活动总优惠', asIs('discounted_price')],
+    ['订单总额', amountOrZero('order_price')],
+    ['用户支付配送费', amountOrZero('delivery_pay_price')],
+    ['活动总优惠', amountOrZero('discounted_price')],
     ['满减活动', minus('full_reduction_price')],
     ['门店新客活动', minus('new_user_price')],
     ['商品特价活动', minus('goods_activity_price')],
-    ['用户实付', asIs('pay_price')],
+    ['用户实付', amountOrZero('pay_price')],
     ['商家承担满减活动', settled('full_reduction_activity')],
     ['商家承担门店新客活动', settled('new_user_activity')],
     ['平台补贴配送费', plus('platform_delivery_price')],

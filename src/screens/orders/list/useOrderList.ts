@@ -1,9 +1,11 @@
-import { reactive, ref, toRaw } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { fetchOrderFilter, type OrderFilter } from '@/api/OrderApi'
-import { useList, type ListPaging } from '@/core/list'
+import { useList } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
+import type { AddressFilters } from '@/core/queryFilters'
 import type { OrderListForm } from '../cards/cardStatus'
 import { readListedOrder, type ListedOrder } from '../record'
+import { filtersFromAddress } from './filtersFromAddress'
 import { choiceInQuery, keywordFault, statesOf, usualWindow, type OrderChoice } from './orderFilters'
 
 interface Options {
@@ -17,8 +19,9 @@ const maskAfter = 100
 
 /** The orders of one list, and what they are filtered by. */
 export function useOrderList(form: OrderListForm, { within = () => ({}), remembered }: Options = {}) {
-  const choice = reactive({} as OrderChoice)
   let usual = usualWindow()
+  const blankChoice = (): OrderChoice => ({ keyword: '', keywordType: 0, timeType: 0, time: usual, tab: undefined })
+  const choice = reactive(blankChoice())
 
   /** The filters as they stand, for a page and for an export. */
   function query(): OrderFilter {
@@ -32,46 +35,39 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     choice.time = usual
   }
 
-  /** An empty list then doesn't mean that there is nothing. */
-  const failed = ref(false)
   const source = useList<ListedOrder, OrderFilter>(
     async () => {
-      failed.value = true
       const { items = [], total } = (await fetchOrderFilter(query())) ?? {}
-      failed.value = false
       return { items: items.map(readListedOrder), total }
     },
     {},
-    { remembered, maskAfter },
+    {
+      remembered,
+      maskAfter,
+      // The order list checks its keyword before every request, the query list only before a search.
+      ...(form === 'list' && {
+        fromAddress: applyLink,
+        validate: () => keywordFault(form, choice),
+        searchKeepsPage: true,
+      }),
+    },
   )
   const { listQuery } = source
 
-  /** All filters as at the start, but for those that a link gives. */
-  function begin(fields: Partial<ListPaging> & OrderFilter = {}, chosen: Partial<OrderChoice> = {}) {
+  /** Resets the controls to what the link gives, and returns its other filters. */
+  function applyLink(given: AddressFilters) {
+    const link = filtersFromAddress(given)
     usual = usualWindow()
-    Object.assign(choice, { keyword: '', keywordType: 0, timeType: 0, time: usual, tab: undefined, ...chosen })
-    const { page, limit } = listQuery
-    for (const field of Object.keys(listQuery)) Reflect.deleteProperty(listQuery, field)
-    Object.assign(listQuery, { page, limit, ...fields })
-  }
-  begin()
-
-  function isRefused() {
-    const fault = keywordFault(form, choice)
-    if (fault) notifyWarning(fault)
-    return !!fault
-  }
-  /** The order list looks at its keyword before every request, the query list only before a search. */
-  const checked = (read: () => Promise<void>) => async () => {
-    if (form === 'query' || !isRefused()) await read()
+    Object.assign(choice, blankChoice(), link.choice)
+    return link.fields
   }
 
-  /** Applies the chosen tab. The order list stays on its page. */
+  /** Applies the chosen tab. */
   async function search() {
     Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
-    if (form === 'list') return load()
-    listQuery.page = 1
-    if (!isRefused()) await source.load()
+    const fault = keywordFault(form, choice)
+    if (fault) notifyWarning(fault)
+    else await source.search()
   }
 
   /** Shows from the next search on. */
@@ -80,19 +76,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     Object.assign(listQuery, { split: undefined, pay_types: undefined, order_type: undefined })
   }
 
-  const load = checked(source.load)
-  return {
-    ...source,
-    failed,
-    choice,
-    query,
-    begin,
-    load,
-    reload: checked(source.reload),
-    refresh: checked(source.refresh),
-    search,
-    reset,
-  }
+  return { ...source, choice, query, search, reset }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>
