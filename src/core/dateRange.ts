@@ -2,7 +2,6 @@
 export type DateRange = [start: number, end: number]
 
 const second = 1000
-const day = 24 * 60 * 60 * second
 
 export const startOfDay = (daysAgo = 0, from = new Date()) =>
   new Date(from.getFullYear(), from.getMonth(), from.getDate() - daysAgo).getTime()

@@ -1,5 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
-import { useList, type ListPaging } from './list'
+import { createApp, h, nextTick, ref } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { useList, useLocalList, type ListPaging } from './list'
 import { RequestError, type ListResult } from './request'
 
 /** A back end that answers when told. */
@@ -117,4 +119,47 @@ it('asks with what is chosen besides its filters, and an export with the same', 
   await load()
   expect(fetchPage.mock.calls.map(([asked]) => asked.keyword)).toEqual(['a', 'b'])
   expect(query()).toEqual({ page: 1, limit: 10, keyword: 'b' })
+})
+
+it('applies a search-only filter with the next search, not with a page change', async () => {
+  let day = 1
+  const fetchPage = vi.fn(async (_query: ListPaging & { day: number }) => ({ items: [] }))
+  const { load, turnPage, search } = useList(fetchPage, {}, { remembered: false, searchQuery: () => ({ day }) })
+  await load()
+  day = 2
+  for (const read of [turnPage, search, turnPage]) await read()
+  expect(fetchPage.mock.calls.map(([sent]) => sent.day)).toEqual([1, 1, 2, 2])
+})
+
+it('follows a link with other filters, but not a return to its tab', async () => {
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/:any', component: {} }] })
+  await router.push('/list?status=1&shop=7&safeToken=secret')
+  const fetchPage = vi.fn(async (_query: object) => ({ items: [] }))
+  const setup = () => {
+    const { listQuery, load } = useList(fetchPage, { status: 0 }, { fromAddress: true })
+    void load()
+    listQuery.page = 3
+    return () => h('div')
+  }
+  createApp({ setup }).use(router).mount(document.createElement('div'))
+
+  for (const address of ['/other?status=9', '/list?shop=7&status=1', '/list?status=2', '/list']) {
+    await router.push(address)
+    await nextTick()
+  }
+  expect(fetchPage.mock.calls.map(([sent]) => sent)).toEqual([
+    { page: 1, limit: 10, status: 1, shop: '7' },
+    { page: 1, limit: 10, status: 2 },
+    { page: 1, limit: 10, status: 0 },
+  ])
+})
+
+it('pages rows at hand, and steps back when the last page empties', async () => {
+  const rows = ref([1, 2, 3])
+  const { listQuery, list, total } = useLocalList(() => rows.value, { limit: 2 })
+  listQuery.page = 2
+  expect([list.value, total.value]).toEqual([[3], 3])
+  rows.value.pop()
+  await nextTick()
+  expect([listQuery.page, list.value]).toEqual([1, [1, 2]])
 })

@@ -271,7 +271,9 @@ export function useLocalList<Row>(
   const pageTurns = ref(0)
 
   const lastPage = computed(() => Math.max(1, Math.ceil(total.value / listQuery.limit)))
-  watch(lastPage, (last) => (listQuery.page = Math.min(listQuery.page, last)))
+  watch(lastPage, (last) => {
+    listQuery.page = Math.min(listQuery.page, last)
+  })
   const list = computed(() => {
     const first = listQuery.page > 1 ? (listQuery.page - 1) * listQuery.limit : 0
     return rows()?.slice(first, first + listQuery.limit) ?? []

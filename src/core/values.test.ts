@@ -150,10 +150,7 @@ describe('date ranges', () => {
   })
 
   it('travels in whole seconds', () => {
-    expect([secondsOf([1999, 2999]), secondsOf(null)]).toEqual([
-      { start_at: 1, end_at: 2 },
-      {},
-    ])
+    expect([secondsOf([1999, 2999]), secondsOf(null)]).toEqual([{ start_at: 1, end_at: 2 }, {}])
   })
 })
 

@@ -157,5 +157,15 @@ export const blankDevice: CloudPrinter = {
   title: '',
   brand: 1,
   status: 1,
-  print_data: { sn: '', key: '', user: '', user_key: '', title: '', position: '', times: 1, action_type: [], goods_type: [] },
+  print_data: {
+    sn: '',
+    key: '',
+    user: '',
+    user_key: '',
+    title: '',
+    position: '',
+    times: 1,
+    action_type: [],
+    goods_type: [],
+  },
 }

@@ -25,7 +25,8 @@ const amountOrZero =
   (order) =>
     amountToCell(order[field])
 /** An amount of nothing leaves its cell empty. */
-const amount = (value: Amount, sign = ''): Cell => (decimal(value).eq(0) ? '' : sign ? sign + value : amountToCell(value))
+const amount = (value: Amount, sign = ''): Cell =>
+  decimal(value).eq(0) ? '' : sign ? sign + value : amountToCell(value)
 const plus =
   (field: Field): Write =>
   (order) =>
