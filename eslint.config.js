@@ -97,12 +97,18 @@ export default typescript.config(
         'error',
         { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' },
         { element: ['el-slider', 'ElSlider'], message: 'It writes when it appears: use SliderInput.' },
+        { element: 'iframe', message: 'Use WebFrame: it checks the address, the sandbox and the sender of messages.' },
       ],
       'vue/no-restricted-syntax': [
         'error',
         accessDirectiveWithoutEffect,
         deviceTestSpelledOut,
         elementInPascalCase,
+        {
+          selector:
+            "VElement[name='el-avatar'] > VStartTag:not(:has(VAttribute[key.name='alt'], VAttribute[key.argument.name='alt']))",
+          message: 'Give the avatar an alt text: an empty one where its name stands beside it.',
+        },
         {
           selector: "VDirectiveKey[name.name='on'][argument.name='keyup'] > VIdentifier.modifiers[name='enter']",
           message:

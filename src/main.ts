@@ -125,7 +125,7 @@ watch(
 
 console.log(
   '%cZUZAZI MICRO SYSTEM%c Lumaro外卖',
-  'padding:2px 8px;border-radius:3px;color:#fff;background:#cb4a0c',
+  'padding:2px 8px;border-radius:3px;color:#fff;background:#bf4309',
   'padding:2px 8px',
 )
 console.warn('温馨提示：请不要调皮地在此粘贴执行任何内容，这可能会给您带来损失 ！^_^')

@@ -10,6 +10,8 @@ const service = (name: string, fallback: string) => setting(name, fallback).repl
 export const environment = {
   /** The platform's API host, such as "https://api.example.com"; without one the console talks to the origin it was loaded from. */
   apiHost: host,
+  /** Where the customer app lies, unless the platform's domain information says so: see `appURL()` in store/appLinks. */
+  appURL: service('APP_URL', ''),
   /** The object storage's own domain: files behind another one are asked for their size in a second way too. */
   ossDomain: setting('OSS_DOMAIN', 'aliyuncs.com'),
   /** Where the footer's filing numbers can be looked up, and where harmful content is reported. */

@@ -1,11 +1,69 @@
 import { ElNotification } from 'element-plus/es/components/notification/index.mjs'
 import 'element-plus/es/components/notification/style/css.mjs'
 
-const notifyAs =
-  (type: 'success' | 'warning' | 'info' | 'error', usualTitle: string) =>
-  (message: string, title = usualTitle) => {
-    ElNotification({ type, title, message, duration: 3000 })
+/** Keeps notices below the header and its tabs, whose buttons they would cover. */
+const headerOffset = 76
+
+interface Notice {
+  type: 'success' | 'warning' | 'info' | 'error'
+  title: string
+  message: string
+  isHtml?: boolean
+  duration: number
+  onClick?: () => void
+}
+
+/** The notices on screen by their content; each entry takes a repetition of its notice. */
+const openNotices = new Map<string, (repeated: Notice) => void>()
+let noticesShown = 0
+
+/** An identical notice that is still open gets a count and a fresh timer instead of a twin. */
+function show(notice: Notice) {
+  const { type, title, message, isHtml, duration } = notice
+  const key = JSON.stringify([type, title, message])
+  const repeat = openNotices.get(key)
+  if (repeat) return repeat(notice)
+
+  const ownClass = `notice-${++noticesShown}`
+  let { onClick } = notice
+  let count = 1
+  let timer: ReturnType<typeof setTimeout>
+  const { close } = ElNotification({
+    type,
+    title,
+    message,
+    dangerouslyUseHTMLString: isHtml,
+    // The library's own timer can't be restarted.
+    duration: 0,
+    offset: headerOffset,
+    customClass: onClick ? `${ownClass} notice-that-leads` : ownClass,
+    onClick() {
+      if (!onClick) return
+      close()
+      onClick()
+    },
+    onClose() {
+      clearTimeout(timer)
+      openNotices.delete(key)
+    },
+  })
+  const element = document.querySelector(`.${ownClass}`)
+  function restartTimer() {
+    clearTimeout(timer)
+    timer = setTimeout(() => (element?.matches(':hover') ? restartTimer() : close()), duration)
   }
+  restartTimer()
+  openNotices.set(key, (repeated) => {
+    onClick = repeated.onClick
+    element?.querySelector('.el-notification__title')?.setAttribute('data-count', String(++count))
+    restartTimer()
+  })
+}
+
+const notifyAs =
+  (type: Notice['type'], usualTitle: string) =>
+  (message: string, title = usualTitle) =>
+    show({ type, title, message, duration: 3000 })
 
 export const notifySuccess = notifyAs('success', '成功')
 export const notifyWarning = notifyAs('warning', '温馨提示')
@@ -26,16 +84,5 @@ export function notifyMessage({
   html?: string
   open: () => void
 }) {
-  const notice = ElNotification({
-    type,
-    title,
-    message: html ?? text,
-    dangerouslyUseHTMLString: html !== undefined,
-    duration: 5000,
-    customClass: 'notice-that-leads',
-    onClick() {
-      notice.close()
-      open()
-    },
-  })
+  show({ type, title, message: html ?? text, isHtml: html !== undefined, duration: 5000, onClick: open })
 }

@@ -54,9 +54,6 @@ export function linkRoute({ path, data }: PageLink): string {
   return `${path}?${fields.join('&')}`
 }
 
-/** The link's full web address. One that is `shared` as a code for all apps goes through the page that sorts them. */
-export function linkUrl(link: PageLink, appURL: string, shared = false): string {
-  const route = linkRoute(link)
-  if (!route || route.startsWith('http')) return route
-  return `${appURL}/#/${shared && link.type === 'poly' ? `pages/index/redirect?mode=poly&path=${base64Url(route)}` : route}`
-}
+/** Wraps a route in the redirect page, which opens it in whichever app scanned the code. */
+export const polyRoute = (route: string, merchantId?: number) =>
+  `pages/index/redirect?mode=poly${merchantId ? `&referer=m${merchantId}` : ''}&path=${base64Url(route)}`

@@ -1,9 +1,10 @@
 import { nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { notifyError, notifyWarning } from './notice'
 import { useRecord } from './record'
 import { RequestError } from './request'
 
-vi.mock('./notice', () => ({ notifySuccess: vi.fn(), notifyError: vi.fn() }))
+vi.mock('./notice', () => ({ notifySuccess: vi.fn(), notifyWarning: vi.fn(), notifyError: vi.fn() }))
 
 interface Shop {
   id: number
@@ -71,4 +72,37 @@ it('sends a copy, so that typing on changes nothing', async () => {
   state.record.value.title = 'typed on'
   await saving
   expect([write.mock.calls[0]![0].title, stored.title]).toEqual(['one', 'one'])
+})
+
+it('shows the first problem of its check and sends nothing until there is none', async () => {
+  const write = vi.fn().mockResolvedValue(undefined)
+  const { record, load, save } = useRecord<Shop>(async () => ({}), write, {
+    blank,
+    check({ title, own }) {
+      if (!title) return '请输入名称'
+      if (!own) return { message: '请选择店主', type: 'error', title: '失败' }
+    },
+  })
+  await load()
+  expect(await save()).toBe(false)
+  expect(notifyWarning).toHaveBeenCalledExactlyOnceWith('请输入名称')
+  record.value.title = '川味'
+  expect(await save()).toBe(false)
+  expect(notifyError).toHaveBeenCalledExactlyOnceWith('请选择店主', '失败')
+  expect(write).not.toHaveBeenCalled()
+  record.value.own = '陈'
+  expect(await save()).toBe(true)
+})
+
+it('counts as changed until what was typed is saved', async () => {
+  const { answers, state } = shops()
+  await answers[0]!.give({ id: 1, title: 'one' })
+  expect(state.changed.value).toBe(false)
+  state.record.value.title = 'two'
+  const saving = state.save()
+  state.record.value.title = 'typed on'
+  await saving
+  expect(state.changed.value).toBe(true)
+  state.record.value.title = 'two'
+  expect(state.changed.value).toBe(false)
 })

@@ -60,3 +60,27 @@ test('a field whose document could not be read keeps its id and reads again', as
   await expect(field.getByRole('listitem', { name: 'Lumaro外卖用户服务协议' })).toBeVisible()
   await expect(field.getByRole('list', { name: '事件' }).getByRole('listitem')).toHaveText(['article 1'])
 })
+
+test("another id never shows the last document's card, not even when its read fails", async ({ open, demo }) => {
+  const page = await open(address)
+  const field = page.getByRole('region', { name: 'ArticleInput 换一份记录' })
+  const title = (id: number) => field.getByText(demo.platform.records.articles.get(id).title)
+  await expect(title(1)).toBeVisible()
+  await page.route('**/file/article?*', (route) => route.abort(), { times: 1 })
+  await field.getByRole('button', { name: '下一份' }).click()
+  await expect(title(1)).toHaveCount(0)
+  await field.getByRole('button', { name: '重新加载' }).click()
+  await expect(title(2)).toBeVisible()
+})
+
+test('a document can neither restyle the console, ask for a password nor replace the tab', async ({ open, demo }) => {
+  demo.platform.records.articles.get(4).content =
+    '<p style="position:fixed;color:red">正文<a href="https://example.com" target="_self">链接</a></p><style>body{display:none}</style><form><input type="password"><textarea></textarea><select></select><button>登录</button></form>'
+  const page = await open('/demo/components/#/documents/ArticleReader')
+  const text = page.locator('.article-reader-text')
+  await expect(text.getByRole('link')).toHaveAttribute('target', '_blank')
+  await expect(text.getByRole('link')).toHaveAttribute('rel', /noopener/)
+  await expect(text.locator('p')).toHaveCSS('position', 'static')
+  await expect(text.locator('p')).toHaveCSS('color', 'rgb(255, 0, 0)')
+  await expect(text.locator('style, form, input, textarea, select, button')).toHaveCount(0)
+})

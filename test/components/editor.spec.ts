@@ -213,3 +213,55 @@ test.describe('a template line', () => {
     await expect(page.getByRole('dialog', { name: '温馨提示' })).toContainText('gte(')
   })
 })
+
+test('a loaded document starts its own history; its frames do not run, its objects and forms are dropped', async ({
+  open,
+}) => {
+  const page = await open(address('editor'))
+  const card = sample(page, '稍后读到的文档')
+  const loaded: string[] = []
+  page.on('response', (answer) => loaded.push(answer.url()))
+  await textOf(card).click()
+  await button(card, '读取').click()
+  await textOf(card).getByText('开业公告').click()
+  await textOf(card).press('Control+z')
+  await expect(textOf(card)).toContainText('开业公告')
+  await textOf(card).press('End')
+  await textOf(card).pressSequentially('ok')
+  await expect(card.locator('code')).toContainText('开业公告ok')
+  await expect(card.locator('code')).toContainText('<iframe src="/demo/help/sys"')
+  await expect(card.locator('code')).not.toContainText(/<object|<form|<input/)
+  expect(loaded.filter((url) => url.includes('/demo/help/'))).toEqual([])
+  await textOf(card).press('Control+z')
+  await expect(textOf(card)).toHaveText('开业公告')
+})
+
+test('the editor offers only links that have an address', async ({ open }) => {
+  const page = await open(address('editor'))
+  await button(sample(page, '文档'), '选择链接').click()
+  await expect(button(page, '帮助中心')).toBeVisible()
+  await expect(button(page, '拨打电话')).toHaveCount(0)
+})
+
+test('a template line holds only text and tokens', async ({ open }) => {
+  const page = await open(address('templateLines'))
+  const card = sample(page, '打印')
+  await textOf(card).getByText('[顾客电话]').click()
+  await button(page, '加密').click()
+  await button(page, '不加密').click()
+  await expect(told(card).first()).toContainText('data-type=\\"encryption\\" data-value=\\"\\"')
+
+  await textOf(card).press('Control+a')
+  await textOf(card).press('Delete')
+  await expect(told(card).first()).toHaveText('change ""')
+  await textOf(card).press('Control+b')
+  await textOf(card).pressSequentially('ok')
+  await expect(told(card).first()).toHaveText('change "ok"')
+  await expect(textOf(card).locator('strong')).toHaveCount(0)
+  await textOf(card).evaluate((body) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', '<h1><a href="https://example.com">a</a><b>b</b></h1>')
+    body.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await expect(told(card).first()).toHaveText('change "okab"')
+})

@@ -93,3 +93,24 @@ test('the phone shows what the editor sends', async ({ open }) => {
   await button(page, '更新内容').click()
   await expect(phone.getByRole('heading')).toHaveText('端午节配送时间调整')
 })
+
+for (const account of ['agent', 'merchant'])
+  test(`the ${account} account reaches the links of the main system`, async ({ open }) => {
+    const page = await open(piece('LinkSelect', account))
+    await button(page, '选择链接').click()
+    await page.getByRole('tab', { name: '主系统' }).click()
+    await expect(button(page, '帮助中心')).toBeVisible()
+  })
+
+test('the phone frames web addresses only', async ({ open, page }) => {
+  await page.route('**/config/domain*', async (route) => {
+    const body = await (await route.fetch()).text()
+    await route.fulfill({
+      contentType: 'application/json',
+      body: body.replace(/"appURL":"[^"]*"/, '"appURL":"javascript:alert(1)//"'),
+    })
+  })
+  await open(piece('DemoModel'))
+  await expect(page.getByText('地址无效，无法显示')).toBeVisible()
+  await expect(page.locator('iframe')).toHaveCount(0)
+})

@@ -318,3 +318,51 @@ test.describe('stored files', () => {
     await expect(shown.getByRole('listitem', { name: /^文件/ })).toHaveCount(3)
   })
 })
+
+test.describe('a bound choice of several', () => {
+  test('is what the picker shows: at first, after a change, when shown again and after a reset', async ({ open }) => {
+    const card = sample(await open(piece('MerchantSelect')), 'MerchantSelect 绑定')
+    const [offered, chosen] = [card.locator('section').first(), card.locator('section').last()]
+    await expect(button(chosen, '取消')).toHaveCount(2)
+    await button(row(chosen, '川味小馆'), '取消').click()
+    await expect(card.getByText('绑定值 [1]')).toBeVisible()
+    for (const _ of ['hide', 'show']) await card.getByText('显示', { exact: true }).click()
+    await expect(row(chosen, '牛肉面')).toBeVisible()
+
+    await button(card, '设为空').click()
+    await expect(button(chosen, '取消')).toHaveCount(0)
+    await row(offered, '半日闲茶饮').locator('label').click()
+    await button(card, '确认选择').click()
+    await expect(card.getByText('绑定值 [2]')).toBeVisible()
+    await button(card, 'reset').click()
+    await expect(card.getByText('绑定值 []')).toBeVisible()
+
+    await offered.getByRole('listitem', { name: '第 2 页' }).click()
+    await expect(row(offered, '川味小馆')).toHaveCount(0)
+    await button(card, 'handleFilter').click()
+    await expect(row(offered, '川味小馆')).toBeVisible()
+  })
+
+  test('of areas can be emptied without finding their agents', async ({ open }) => {
+    const card = sample(await open(piece('AgentSelect')), 'AgentSelect 绑定')
+    await expect(card.getByText('已选区域 1')).toBeVisible()
+    await button(card, '清空').click()
+    await expect(card.getByText('绑定值 []')).toBeVisible()
+  })
+
+  for (const [how, trouble] of Object.entries({ slow: { delay: 2500 }, refused: { status: 502 } }))
+    test(`of a chain keeps the stored shops when their lookup is ${how}`, async ({ open, demo }) => {
+      demo.platform.troubles.push({ path: 'merchant/fetchMerchantList', times: 1, ...trouble })
+      const card = sample(await open(piece('ChainMerchantSelect', 'merchant')), 'ChainMerchantSelect 多选')
+      const [offered, chosen] = [card.locator('section').first(), card.locator('section').last()]
+      await offered
+        .getByRole('row')
+        .filter({ has: card.page().getByLabel('勾选 5') })
+        .locator('label')
+        .click()
+      await button(card, '确认选择').click()
+      await expect(told(card).first()).toHaveText('merchantIdList {"ids":[4,5]}')
+      await expect(row(chosen, demo.platform.records.merchants.get(4).title)).toBeVisible()
+      await expect(button(chosen, '取消')).toHaveCount(2)
+    })
+})

@@ -105,3 +105,25 @@ test('zones of another shop are taken over as new ones', async ({ open, demo }) 
   await expect(card.getByText('还木有设置区域哦~')).toBeVisible()
   await expect(told(card)).toHaveCount(1)
 })
+
+test("a circle lies around the shop's present place", async ({ open }) => {
+  const page = await open(piece('MapArea'))
+  const card = page.getByRole('region', { name: 'MapArea' })
+  await row(card, '老城区').getByRole('button').first().click()
+  await button(card, '商户搬家').click()
+  await button(card, '画成圆形').click()
+  await page.getByRole('textbox', { name: '半径' }).fill('1')
+  await button(page.getByRole('dialog', { name: '画成圆形' }), '确定').click()
+  await button(card, '保存区域').click()
+  const { area } = (await saved(card))[0]!
+  expect(area.reduce((sum, { lng }) => sum + lng, 0) / area.length).toBeCloseTo(106.7, 3)
+})
+
+test('stored zones are not denied when the map fails to load', async ({ open, page }) => {
+  await page.route('**/map/maps*', (route) => route.abort())
+  const card = (await open(piece('MapArea'))).getByRole('region', { name: 'MapArea' })
+  await expect(card.getByText('地图加载失败')).toBeVisible()
+  await expect(card.getByText('已设置2个区域')).toBeVisible()
+  await expect(card.getByText('还木有设置区域哦~')).toHaveCount(0)
+  await expect(button(card, '复制其他商户')).toBeDisabled()
+})

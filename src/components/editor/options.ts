@@ -51,6 +51,9 @@ export const commonOptions: RawEditorOptions = {
   elementpath: false,
   // Addresses stay as they are; what leads to a script is refused by the editor itself.
   convert_urls: false,
+  // Embedded frames stay in the text for the customer app, but neither load nor run in the editor.
+  content_security_policy: "frame-src 'none'; object-src 'none'; script-src 'none'; form-action 'none'",
+  invalid_elements: 'object,embed,param,form,input,button,select,option,optgroup,datalist,textarea',
   link_default_target: '_blank',
   link_title: false,
   paste_webkit_styles: 'color background-color text-align',

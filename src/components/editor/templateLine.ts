@@ -96,13 +96,29 @@ const spoken = [
   ['voicePrice', '金额', '(12.08)'],
 ] as const
 
-export function addLineButtons(editor: Editor, mode: LineMode, host: LineHost) {
-  // The editor writes into a block of its own, which is no part of the line.
+const formatCommands = /^(bold|italic|underline|strikethrough|formatblock|mcetoggleformat)$/i
+
+/** A line is text, line breaks and tokens. Any other markup would end up in the template. */
+function allowOnlyTokens(editor: Editor) {
+  editor.on('BeforeExecCommand', (event) => {
+    if (formatCommands.test(event.command)) event.preventDefault()
+  })
+  editor.on('PastePostProcess', ({ node }) => {
+    for (const element of node.querySelectorAll(':not(br, .nonEditable)')) element.replaceWith(...element.childNodes)
+  })
   editor.on('PreInit', () =>
-    editor.serializer.addNodeFilter('div', (blocks) => {
-      for (const block of blocks) block.unwrap()
+    editor.serializer.addNodeFilter('div,p,strong,b,em,i,u', (elements) => {
+      for (const element of elements) if (!element.attr('class')?.includes('nonEditable')) element.unwrap()
     }),
   )
+  // The browser keeps a line break in an empty block.
+  editor.on('GetContent', (event) => {
+    if (event.content === '<br>') event.content = ''
+  })
+}
+
+export function addLineButtons(editor: Editor, mode: LineMode, host: LineHost) {
+  allowOnlyTokens(editor)
   addValueMenu(editor, host)
   if (mode === 'print') {
     addFormatButtons(editor, host)
@@ -207,7 +223,8 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
   // As one step that can be undone, which also tells the host of the change.
   const setArgument = (value: string) =>
     editor.undoManager.transact(() => {
-      editor.dom.setAttrib(token(), 'data-value', value)
+      // The editor's `setAttrib` would remove an empty attribute, which the encoders need.
+      token()?.setAttribute('data-value', value)
     })
 
   for (const kind of ['line', 'time']) {

@@ -49,7 +49,7 @@ export function useDrafts(
     (_, old) => {
       storeChanges(old)
       editor()?.setDirty(false)
-      editor()?.undoManager.clear()
+      editor()?.undoManager.reset()
     },
     { flush: 'sync' },
   )

@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { linkRoute, linkUrl, type PageLink } from '@/core/pageLink'
+import { linkRoute, type PageLink } from '@/core/pageLink'
 import { store } from '@/store'
+import { linkUrl } from '@/store/appLinks'
 import { linkCatalogue, offeredLinks } from './catalogue'
 import { beginLink, finishLink, missingPart, openLink } from './editedLink'
 
 const app = 'https://m.test'
+store.state.config.domainInfo = { appURL: app }
 const kind = (type: string) =>
   Object.values(linkCatalogue)
     .flat()
@@ -24,14 +26,14 @@ describe('addresses', () => {
     [kind('wifi'), ''],
   ])('%j opens %s', (link, route) => {
     expect(linkRoute(link)).toBe(route)
-    expect(linkUrl(link, app)).toBe(route && `${app}/#/${route}`)
+    expect(linkUrl(link)).toBe(route && `${app}/#/${route}`)
   })
   it('leaves web addresses as they are', () =>
-    expect(linkUrl({ type: 'poly', path: 'https://example.com/a' }, app, true)).toBe('https://example.com/a'))
+    expect(linkUrl({ type: 'poly', path: 'https://example.com/a' }, true)).toBe('https://example.com/a'))
   it('sends a code for all apps through the page that sorts them, when shared', () => {
     const link = { type: 'poly', path: 'pages/scene/fpay', data: { merchant_id: 5 } }
-    expect(linkUrl(link, app)).toBe(`${app}/#/pages/scene/fpay?merchant_id=5`)
-    expect(linkUrl(link, app, true)).toBe(
+    expect(linkUrl(link)).toBe(`${app}/#/pages/scene/fpay?merchant_id=5`)
+    expect(linkUrl(link, true)).toBe(
       `${app}/#/pages/index/redirect?mode=poly&path=${Buffer.from('pages/scene/fpay?merchant_id=5').toString('base64url')}`,
     )
   })

@@ -13,7 +13,7 @@ export function useAgentAreas() {
   const areas = usePickerSource<AgentArea>(() => fetchAgentAreaList({ agent_id }))
 
   function loadAreas(agentId: number) {
-    // Those of another agent must not stand under this one's name, not even after a failure.
+    // Clear first, or a failed read would leave the previous agent's areas under this one's name.
     areas.list.value = []
     agent_id = agentId
     return areas.load()

@@ -29,7 +29,7 @@ const fanGroupOf = ({ id, name, len }: ScrmGroupChat): ChatGroup => ({
   people: len,
 })
 
-/** Two lists in one: the platform's chats, page by page, and all fan groups. What was listed once stays. */
+/** Two lists in one: the platform's chats, page by page, and all fan groups. Rows accumulate across pages. */
 export function useChatGroups(kind: () => number | undefined) {
   const chats = usePickerSource<ScrmChat>(
     ({ keyword, ...paging }) => fetchScrmChatList({ ...paging, keyword: keyword || undefined, types: kind() }),
@@ -37,7 +37,7 @@ export function useChatGroups(kind: () => number | undefined) {
   )
   const list = shallowRef<ChatGroup[]>([])
 
-  /** Fan groups tell more than the chats of the same id, and take their place. */
+  /** A fan group has more details than the chat with the same id, and replaces it. */
   function merge(groups: ChatGroup[]) {
     const known = new Map(list.value.map((group) => [group.id, group]))
     for (const group of groups) if (!known.has(group.id) || group.types === ownFanGroup) known.set(group.id, group)

@@ -1,5 +1,5 @@
-import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
-import { useList, type ListPaging } from '@/core/list'
+import { computed, reactive, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { rowsIn, useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { RequestError, type ItemResult, type ListResult, type Reply } from '@/core/request'
 import { deviceMobile } from '@/store/globalState'
@@ -11,19 +11,19 @@ export interface PickerQuery extends ListPaging {
   keyword: string
 }
 
-/** A column with buttons stays in sight at the right. On a phone it would cover the rest, so it comes first there. */
+/** The action column is pinned right. On a phone it would cover the other columns, so it comes first there. */
 export const pinnedRight = computed(() => !deviceMobile.value && 'right')
 
 export const fullPager = 'total, sizes, prev, pager, next, jumper'
 
 interface SourceOptions {
   limit?: number
-  /** A search asks for the page that is open, not for the first. */
+  /** A search keeps the current page instead of returning to the first. */
   searchKeepsPage?: boolean
   needsKeyword?: () => boolean
 }
 
-/** The list that a picker offers, page by page. */
+/** The paged list that a picker offers. */
 export function usePickerSource<Row>(
   fetchPage: (query: PickerQuery) => Reply<ListResult<Row>>,
   { limit = 10, searchKeepsPage = false, needsKeyword }: SourceOptions = {},
@@ -44,7 +44,7 @@ export function usePickerSource<Row>(
     if (!searchKeepsPage) state.listQuery.page = 1
     await load()
   }
-  /** As at the beginning, with a fresh first page. */
+  /** Clears the keyword and loads the first page. */
   function restart() {
     Object.assign(state.listQuery, { page: 1, limit, keyword: '' })
     return load()
@@ -53,105 +53,173 @@ export function usePickerSource<Row>(
 }
 export type PickerSource<Row> = ReturnType<typeof usePickerSource<Row>>
 
-interface ChoiceOptions {
-  /** Several records changed by the user's hand; a reset is silent. */
-  changed?: () => void
-  /** Confirming shows the first page of the chosen again, and taking one out leaves the others where they stand. */
-  calm?: boolean
+interface ChoiceOptions<Row extends PickerRow> {
+  /** The picker's `v-model:ids`: the chosen rows follow it, and it follows them. */
+  ids?: Ref<Row['id'][] | null | undefined>
+  /** Loads the records of ids that the parent gave. Until it succeeds, their rows hold only the id. */
+  fetchByIds?: (ids: Row['id'][]) => Reply<ListResult<Row>>
+  /** Called when the user changes the multiple choice; not for `reset`, `setIds` or a change of `ids`. */
+  onChange?: () => void
+  /** Adding returns to the first page of the chosen rows, and removing one doesn't refill the page. */
+  keepRowsInPlace?: boolean
 }
 
-/** What a person picked: one record, or several over all pages and searches, each once and in the order chosen. */
-export function useChoice<Row extends PickerRow>({ changed, calm = false }: ChoiceOptions = {}) {
+/** A picker's choice: one row, or several across pages and searches, without duplicates and in the order chosen. */
+export function useChoice<Row extends PickerRow>({
+  ids,
+  fetchByIds,
+  onChange,
+  keepRowsInPlace = false,
+}: ChoiceOptions<Row> = {}) {
   const selectRow = shallowRef<Row>()
   const selectList = shallowRef<Row[]>([])
-  /** Ticked on the page that is open, but not confirmed yet. */
+  /** Ticked on the current page, but not confirmed yet. */
   const selectItems = shallowRef<Row[]>([])
   const chosenQuery = reactive({ page: 1, limit: 10 })
   const chosenPage = shallowRef<Row[]>([])
 
-  const chosenIds = computed(() => new Set(selectList.value.map(({ id }) => id)))
-  const isChosen = ({ id }: PickerRow) => chosenIds.value.has(id)
+  const chosenIds = computed<Row['id'][]>(() => selectList.value.map(({ id }) => id))
+  const chosenIdSet = computed(() => new Set(chosenIds.value))
+  const isChosen = ({ id }: PickerRow) => chosenIdSet.value.has(id)
 
-  /** The open page of the chosen; one past the end steps back. */
-  function showChosen() {
+  /** Fills the current page of the chosen rows, stepping back if it is past the end. */
+  function updateChosenPage() {
     const { limit } = chosenQuery
     chosenQuery.page = Math.max(1, Math.min(chosenQuery.page, Math.ceil(selectList.value.length / limit)))
     chosenPage.value = selectList.value.slice((chosenQuery.page - 1) * limit, chosenQuery.page * limit)
   }
-  watch(
-    () => chosenQuery.limit,
-    () => {
-      chosenQuery.page = 1
-      showChosen()
-    },
-    { flush: 'sync' },
-  )
-
-  /** In place of whatever was chosen. */
-  function replace(rows: readonly Row[]) {
-    selectList.value = [...new Map(rows.map((row) => [row.id, row])).values()]
+  function showFirstPage() {
     chosenQuery.page = 1
-    showChosen()
+    updateChosenPage()
+  }
+  watch(() => chosenQuery.limit, showFirstPage, { flush: 'sync' })
+
+  const { lookupFailed, rowOfId, fillIn, lookUp } = useIdOnlyRows(selectList, updateChosenPage, fetchByIds)
+
+  /** Replaces the choice at once, so that a slow or failed lookup loses none of the ids. */
+  function setIds(wanted: readonly Row['id'][]) {
+    if (wanted.join() === chosenIds.value.join()) return
+    selectList.value = [...new Set(wanted)].map(rowOfId)
+    selectItems.value = []
+    showFirstPage()
+    void lookUp()
+  }
+  if (ids) {
+    // Compared by content: parents often build the array anew on each render.
+    watch(
+      () => ids.value?.join() ?? '',
+      () => setIds(ids.value ?? []),
+      { immediate: true },
+    )
+  }
+
+  function publish() {
+    if (ids) ids.value = [...chosenIds.value]
+    onChange?.()
   }
   function add(rows: readonly Row[]) {
     selectList.value = [...selectList.value, ...rows.filter((row) => !isChosen(row))]
-    if (calm) chosenQuery.page = 1
-    showChosen()
-    changed?.()
+    if (keepRowsInPlace) chosenQuery.page = 1
+    updateChosenPage()
+    publish()
   }
   function remove({ id }: PickerRow) {
     const others = (row: Row) => row.id !== id
     selectList.value = selectList.value.filter(others)
     chosenPage.value = chosenPage.value.filter(others)
-    if (!calm || !chosenPage.value.length) showChosen()
-    changed?.()
+    if (!keepRowsInPlace || !chosenPage.value.length) updateChosenPage()
+    publish()
+  }
+  /** Empties `ids` too, or the parent would save a choice that is no longer shown. */
+  function reset() {
+    selectRow.value = undefined
+    selectItems.value = []
+    setIds([])
+    if (ids?.value?.length) ids.value = []
   }
 
   return {
     selectRow,
     selectList,
     selectItems,
+    chosenIds,
     chosenQuery,
     chosenPage,
+    lookupFailed,
     isChosen,
-    showChosen,
-    replace,
+    updateChosenPage,
+    setIds,
+    fillIn,
+    lookUp,
     remove,
+    reset,
     confirm: () => {
       if (selectItems.value.length) add(selectItems.value)
     },
     toggle: (row: Row) => (isChosen(row) ? remove(row) : add([row])),
-    reset() {
-      selectRow.value = undefined
-      selectItems.value = []
-      replace([])
-    },
   }
 }
 export type Choice<Row extends PickerRow> = ReturnType<typeof useChoice<Row>>
 
-interface GivenOptions {
-  atFirst?: boolean
-  later?: boolean
+/** Chosen rows of which only the id is known yet, and the ways to complete them. */
+function useIdOnlyRows<Row extends PickerRow>(
+  chosen: ShallowRef<Row[]>,
+  onFilled: () => void,
+  fetchByIds: ChoiceOptions<Row>['fetchByIds'],
+) {
+  const idOnly = new WeakSet<Row>()
+  const lookupFailed = ref(false)
+
+  function rowOfId(id: Row['id']) {
+    const known = chosen.value.find((row) => row.id === id)
+    if (known) return known
+    const row = { id } as Row
+    idOnly.add(row)
+    return row
+  }
+  /** Completes the id-only rows that are among `rows`. It never changes which ids are chosen. */
+  function fillIn(rows: readonly Row[]) {
+    if (!chosen.value.some((row) => idOnly.has(row))) return
+    const byId = new Map(rows.map((row) => [row.id, row]))
+    chosen.value = chosen.value.map((row) => (idOnly.has(row) && byId.get(row.id)) || row)
+    onFilled()
+  }
+  async function lookUp() {
+    lookupFailed.value = false
+    const missing = chosen.value.filter((row) => idOnly.has(row)).map(({ id }) => id)
+    if (!fetchByIds || !missing.length) return
+    try {
+      fillIn(rowsIn(await fetchByIds(missing)))
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      lookupFailed.value = chosen.value.some((row) => idOnly.has(row))
+    }
+  }
+  return { lookupFailed, rowOfId, fillIn, lookUp }
 }
 
-/** Shows the record of a given id, unless one is shown already: whoever holds the id makes such a field anew for each of its own records. */
-export function showGiven<Row>(
+interface LookupOptions {
+  onCreate?: boolean
+  onIdChange?: boolean
+}
+
+/** Loads the record of a single picker's id into `shown`, unless a record is shown already. */
+export function useRecordLookup<Row>(
   shown: ShallowRef<Row | undefined>,
   id: () => number | undefined,
   read: (query: { id: number }) => Reply<ItemResult<Row>>,
-  { atFirst = true, later = true }: GivenOptions = {},
+  { onCreate = true, onIdChange = true }: LookupOptions = {},
 ) {
   async function lookUp() {
     const wanted = id() ?? 0
     if (wanted < 1 || shown.value) return
     try {
-      const { item } = (await read({ id: wanted })) ?? {}
-      if (id() === wanted && !shown.value) shown.value = item
+      const answer = await read({ id: wanted })
+      if (id() === wanted && !shown.value) shown.value = answer?.item
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     }
   }
-  if (later) watch(id, lookUp)
-  if (atFirst) void lookUp()
+  if (onIdChange) watch(id, lookUp)
+  if (onCreate) void lookUp()
 }

@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { notifyWarning } from '@/core/notice'
 import { deepClone, sleep } from '@/core/tools'
 import type { Geolocation, MapService } from '../map/mapService'
@@ -23,10 +23,10 @@ export interface ZoneRow {
 
 export interface ZoneProps {
   /** Read once, shortly after the map is there. */
-  data?: DeliveryZone[]
+  data?: DeliveryZone[] | null
   disabled?: boolean
   /** The shop's place as [lng, lat]. */
-  marker?: number[]
+  marker?: number[] | null
 }
 
 interface ZoneOptions {
@@ -57,7 +57,12 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   /** The map service's own editor: a pencil, or handles on the current shape. */
   let tool: AMap.PolygonEditor | undefined
 
-  const [lng = 0, lat = 0] = (props.marker ?? []).map(Number)
+  const shopPlace = computed(() => {
+    const [lng, lat] = (props.marker ?? []).map(Number)
+    return lng && lat ? ([lng, lat] as [number, number]) : undefined
+  })
+  /** How many zones wait for the map. */
+  const waiting = computed(() => (ready.value ? 0 : (props.data?.length ?? 0)))
   const shapes = () => rows.value.flatMap(({ shape }) => shape ?? [])
   const isClosed = ({ zone }: ZoneRow) => zone.area.length >= fewestPoints
 
@@ -223,27 +228,38 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     putDown()
     setRing(
       row,
-      circleRing(open.map, lng && lat ? new open.service.LngLat(lng, lat) : open.map.getCenter(), kilometres),
+      circleRing(
+        open.map,
+        shopPlace.value ? new open.service.LngLat(...shopPlace.value) : open.map.getCenter(),
+        kilometres,
+      ),
     )
     paint()
     edit(row, shapes())
   }
 
+  function showShop() {
+    // The place may come before the map, which shows it at its start.
+    if (!open || open.closed) return
+    const { map, markers, service } = open
+    if (!shopPlace.value) return markers.remove('shop')
+    const size = pin.size.map(Math.round) as [number, number]
+    markers.put('shop', {
+      position: shopPlace.value,
+      icon: new service.Icon({ image: pin.url(), size, imageSize: size }),
+      offset: new service.Pixel(-pin.tip[0], -pin.tip[1]),
+    })
+    map.setCenter(shopPlace.value)
+  }
+  watch(() => shopPlace.value?.join(), showShop)
+
   async function start(made: OpenMap, geolocation: Geolocation) {
     open = made
-    const { map, markers, service } = made
-    map.on('rightclick', () => {
+    made.map.on('rightclick', () => {
       if (mode.value === 'editing') endEditing()
     })
-    if (lng && lat) {
-      const size = pin.size.map(Math.round) as [number, number]
-      markers.put('shop', {
-        position: [lng, lat],
-        icon: new service.Icon({ image: pin.url(), size, imageSize: size }),
-        offset: new service.Pixel(-pin.tip[0], -pin.tip[1]),
-      })
-      map.setCenter([lng, lat])
-    } else if (!props.data?.length) geolocation.getCurrentPosition()
+    showShop()
+    if (!shopPlace.value && !props.data?.length) geolocation.getCurrentPosition()
     loading.value = true
     await sleep(pauseForHosts)
     replace(props.data ?? [])
@@ -257,6 +273,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     mode,
     step,
     ready,
+    waiting,
     loading,
     start,
     add,

@@ -1,0 +1,31 @@
+import { environment } from '@/core/environment'
+import { notifyError } from '@/core/notice'
+import { linkRoute, polyRoute, type PageLink } from '@/core/pageLink'
+import { store } from './index'
+
+/** The customer app's base address: the platform's, else the setting, else empty. Reactive; see `loadAppURL`. */
+export const appURL = () => (store.state.config.domainInfo?.appURL || environment.appURL).replace(/\/+$/, '')
+
+/** Loads the domain information unless it is cached. Call it once before showing links; it never rejects. */
+export async function loadAppURL(): Promise<string> {
+  // The request has shown its failure, and the setting may still serve.
+  await store.dispatch('config/getDomainInfo').catch(() => {})
+  return appURL()
+}
+
+export const notifyNoAppURL = () => notifyError('没有读到用户端地址', '失败')
+
+const appFolders = { customer: '', merchant: '/merchant', rider: '/delivery' }
+
+/** The address of a client app's page, such as "pages/index/mine?id=1". Empty while the base address is unknown. */
+export function appLink(route: string, app: keyof typeof appFolders = 'customer'): string {
+  if (route.startsWith('http')) return route
+  return appURL() && `${appURL()}${appFolders[app]}/#/${route.replace(/^\//, '')}`
+}
+
+/** The address of a stored link; empty if it opens no page. A `shared` code for all apps goes through `polyRoute`. */
+export function linkUrl(link: PageLink, shared = false): string {
+  const route = linkRoute(link)
+  const isWrapped = shared && link.type === 'poly' && !route.startsWith('http')
+  return route && appLink(isWrapped ? polyRoute(route) : route)
+}

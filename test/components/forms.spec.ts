@@ -1,0 +1,128 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+
+const sample = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
+const button = (scope: Locator | Page, name: string) => scope.getByRole('button', { name, exact: true })
+const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text })
+
+test('a long form keeps its save bar in sight and shows one problem at a time', async ({ open, page }) => {
+  await page.setViewportSize({ width: 1024, height: 600 })
+  const card = sample(await open('/demo/components/#/forms/FormRow'), 'FormRow')
+  const [cut, secret] = [card.getByRole('textbox', { name: '优惠' }), card.getByLabel('密钥')]
+  await cut.fill('40')
+  await secret.fill('  ')
+  await expect(secret).toHaveAttribute('type', 'password')
+  await expect(card.getByLabel('说明16')).not.toBeInViewport()
+  await expect(button(card, '保存')).toBeInViewport()
+
+  await button(card, '保存').click()
+  await expect(page.getByRole('alert')).toHaveText([/温馨提示.*优惠金额必须小于门槛/])
+  await cut.fill('4')
+  // A press right after the last one is taken for a double click.
+  await expect(async () => {
+    await button(card, '保存').click()
+    await expect(notice(page, '请输入密钥')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(notice(page, '保存成功')).toHaveCount(0)
+})
+
+test('numbers typed with a Chinese input method mean what they show', async ({ open }) => {
+  const page = await open('/demo/components/#/forms/NumberInput')
+  const amount = page.getByRole('textbox', { name: '金额' })
+  for (const [typed, shown] of [
+    ['12。5', '12.50'],
+    ['１２', '12.00'],
+    ['３．２５', '3.25'],
+    ['－４', '0.00'],
+  ] as const) {
+    await amount.fill(typed)
+    await amount.blur()
+    await expect(amount).toHaveValue(shown)
+  }
+})
+
+test('a click beside a drawer asks first, but only when something was changed', async ({ open }) => {
+  const page = await open('/demo/components/#/forms/EditDrawer')
+  const drawer = page.getByRole('dialog', { name: '编辑分组' })
+  const name = drawer.getByRole('textbox', { name: '名称' })
+  await button(page, '编辑').click()
+  await expect(name).toBeVisible()
+  await page.mouse.click(20, 300)
+  await expect(drawer).toBeHidden()
+
+  await button(page, '编辑').click()
+  await name.fill('改过')
+  await page.mouse.click(20, 300)
+  await button(page, '继续填写').click()
+  await expect(page.getByText('填写的内容还没有保存')).toBeHidden()
+  await expect(name).toHaveValue('改过')
+  await name.press('Escape')
+  await button(page, '不保存').click()
+  await expect(drawer).toBeHidden()
+})
+
+test('identical notices merge, below the header', async ({ open }) => {
+  const page = await open('/member/group', { as: 'admin' })
+  const header = (await page.locator('.frame-header').boundingBox())!
+  await open('/demo/components/#/pickers/SelectMember')
+  for (const _ of [1, 2, 3]) await button(page, '搜索').click()
+  const shown = notice(page, '请输入搜索关键词')
+  await expect(shown.getByRole('heading')).toHaveAttribute('data-count', '3')
+  expect((await shown.boundingBox())!.y).toBeGreaterThanOrEqual(header.y + header.height)
+  await expect(shown).toHaveCount(0)
+  await button(page, '搜索').click()
+  await expect(shown).toBeVisible()
+})
+
+test('a sticky bar stops below the header', async ({ open, page }) => {
+  await page.setViewportSize({ width: 1024, height: 300 })
+  await open('/member/group', { as: 'admin' })
+  await expect(page.getByRole('row').nth(3)).toBeAttached()
+  await page.evaluate(() => window.scrollTo(0, 200))
+  const header = (await page.locator('.frame-header').boundingBox())!
+  await expect(page.locator('.is-sticky')).toHaveCSS('top', `${header.height}px`)
+})
+
+test('the page-size select has a name, and avatars an alt text', async ({ open }) => {
+  const page = await open('/demo/components/#/pickers/MerchantSelect')
+  await expect(sample(page, 'MerchantSelect 多选').getByRole('combobox', { name: '每页条数' })).toHaveCount(2)
+  await expect(page.locator('.el-avatar img').first()).toBeAttached()
+  await expect(page.locator('.el-avatar img:not([alt])')).toHaveCount(0)
+})
+
+function contrast(colours: string[]) {
+  const [first, second] = colours.map((colour) => {
+    const [red, green, blue] = colour.match(/\d+/g)!.map((channel) => ((Number(channel) / 255 + 0.055) / 1.055) ** 2.4)
+    return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue! + 0.05
+  })
+  return Math.max(first! / second!, second! / first!)
+}
+
+for (const theme of ['light', 'dark'])
+  test(`text on tints, the focus ring and a switch's word are readable: ${theme}`, async ({ open }) => {
+    const page = await open('/demo/components/#/actions')
+    await expect(page.locator('.el-switch').first()).toBeVisible()
+    await page.keyboard.press('Tab')
+    await button(page, '发送').focus()
+    const pairs = await page.evaluate((isDark) => {
+      document.documentElement.classList.toggle('dark', isDark)
+      const probe = document.body.appendChild(document.createElement('div'))
+      const colour = (name: string) => {
+        probe.style.color = `var(--el-${name})`
+        return getComputedStyle(probe).color
+      }
+      const found: Record<string, string[]> = {
+        ring: [getComputedStyle(document.activeElement!).outlineColor, colour('bg-color')],
+        secondary: [colour('text-color-secondary'), colour('fill-color')],
+      }
+      for (const kind of ['primary', 'success', 'warning', 'danger', 'info'])
+        found[kind] = [colour(`color-${kind}`), colour(`color-${kind}-light-9`)]
+      for (const state of ['is-checked', 'is-off']) {
+        probe.innerHTML = `<div class="el-switch ${state}"><span class="el-switch__core"><div class="el-switch__inner"><div class="el-switch__inner-wrapper"><span>关</span></div></div></span></div>`
+        const style = (selector: string) => getComputedStyle(probe.querySelector(selector)!)
+        found[state] = [style('.el-switch__inner span').color, style('.el-switch__core').backgroundColor]
+      }
+      return found
+    }, theme === 'dark')
+    for (const [name, colours] of Object.entries(pairs)) expect.soft(contrast(colours), name).toBeGreaterThan(4.5)
+  })
