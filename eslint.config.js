@@ -87,6 +87,7 @@ export default typescript.config(
     ignores: ['src/host/**', 'src/core/browser.ts', '**/*.test.ts'],
     rules: {
       'vue/no-v-html': 'error',
+      'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }],
       'vue/component-name-in-template-casing': [
         'error',
         'PascalCase',
