@@ -10,7 +10,7 @@ import { requestHooks } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { serialPlugin } from '@/devices/serial/serialPlugin'
 import App from '@/shell/App.vue'
-import { ownMeta, routeGuard } from '@/shell/guard'
+import { installGuard, ownMeta } from '@/shell/guard'
 import { progress } from '@/shell/progress'
 import { addPermittedRoutes, asyncRoutes, constantRoutes, resetRouter, router } from '@/shell/router'
 import { store } from '@/store'
@@ -66,7 +66,7 @@ addToHead(
   Object.assign(document.createElement('link'), { rel: 'stylesheet', type: 'text/css', href: 'static/chalk.css' }),
 )
 
-router.beforeEach(routeGuard)
+installGuard()
 router.afterEach((to) => {
   shownPath.value = to.path
   progress.done()

@@ -11,6 +11,7 @@ import {
   type Ref,
 } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
+import { onShownAgain } from './keptScreen'
 import { notifyWarning } from './notice'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import type { ReadStatus } from './read'
@@ -122,6 +123,8 @@ export function useList<
   const address = fromAddress && watchAddressFilters(followLink)
   if (remembered) rememberPaging(listQuery, address?.key)
   if (address) applyAddress(address.initial)
+  // A list that was never read, or that a new link has just started to read, needs no second request.
+  if (remembered && getCurrentInstance()) onShownAgain(() => latestRequest > 0 && !isReading && reload())
 
   /** Resets all filters, then applies those of the address. The page size and the table's sort stay. */
   function applyAddress(given: AddressFilters) {

@@ -59,7 +59,8 @@ export interface RouteRecord {
   meta?: RouteMeta
 }
 
-type ConsoleMeta = RouteMeta
+/** The router's records also name their frame. */
+type ConsoleMeta = RouteMeta & { frame?: FrameName }
 
 declare module 'vue-router' {
   // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- only an interface can be merged

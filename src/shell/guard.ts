@@ -4,13 +4,17 @@ import { store } from '@/store'
 import { hasPermission } from '@/store/permission'
 import { settingsDefaults } from '@/store/settings'
 import { progress } from './progress'
-import { addPermittedRoutes, asyncRoutes } from './router'
+import { asyncRoutes, resolveInAllRoutes, router } from './router'
+import { enterWorkplace, followWorkplace, idInQuery, isAreaModule, loadAccount } from './workplace'
 
 const loginPaths: Record<string, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
 export const loginPathOf = (source: string) => loginPaths[source] ?? '/login'
 
 /** The meta of the record itself: the router mixes those of its parents into `route.meta`. */
 export const ownMeta = (route: Pick<RouteLocationNormalized, 'matched'>): RouteMeta => route.matched.at(-1)?.meta ?? {}
+
+/** A screen is refreshed by a detour through "/redirect", which changes neither module nor shop. */
+export const isReload = ({ path }: { path: string }) => path.startsWith('/redirect/')
 
 export function getPageTitle(routeTitle?: string, applicationTitle = settingsDefaults.title): string {
   const title = applicationTitle || '柯瓦数联'
@@ -29,49 +33,64 @@ function decodeToken(text: string): string {
   }
 }
 
-let newest: RouteLocationNormalized | undefined
+/** Installs the guard and everything that follows a navigation. */
+export function installGuard() {
+  router.beforeEach(routeGuard)
+  router.afterEach((to, _from, failure) => {
+    if (!failure) enterModule(to)
+  })
+  followWorkplace()
 
-/** Signs in, completes the address of module screens, and sends everybody else to their login page. */
-export async function routeGuard(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
-  newest = to
+  // The router listens to the address bar only after its first navigation, which would undo an earlier change.
+  const followAddressBar = () => void router.replace(location.hash.slice(1) || '/')
+  const stopFollowing = () => window.removeEventListener('popstate', followAddressBar)
+  window.addEventListener('popstate', followAddressBar)
+  router.isReady().then(stopFollowing, stopFollowing)
+}
+
+let latestTarget: RouteLocationNormalized | undefined
+
+/** Signs in or leads to the login page; then settles shop, area and permission codes before the screen is created. */
+async function routeGuard(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
+  latestTarget = to
   const outcome = await decide(to)
-  // Meanwhile the user went elsewhere: a redirect of the old address would carry them off again.
-  return newest === to ? outcome : true
+  // A superseded navigation must not redirect: that would cancel the newer one.
+  return latestTarget === to ? outcome : true
 }
 
 async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
   progress.start()
   document.title = getPageTitle(ownMeta(to).title)
   const { safeToken, ...query } = to.query
-  const again = (): RouteLocationRaw => ({ path: to.path, query, hash: to.hash, replace: true })
-  // A token stays neither in the address nor in the history.
-  const proceed = () => (safeToken === undefined ? true : again())
+  const sameAddress = (): RouteLocationRaw => ({ path: to.path, query, hash: to.hash, replace: true })
+  // Remove the token from the address and the history.
+  const proceed = () => (safeToken === undefined ? true : sameAddress())
 
-  const carriedToken = store.state.admin.token ? undefined : takeIdentity(to)
+  const carriedToken = store.state.admin.token ? undefined : takeSourceAndToken(to)
   if (carriedToken) await store.dispatch('admin/login', carriedToken)
 
   const loginPath = loginPathOf(store.state.app.source)
   const toLogin = (): RouteLocationRaw => ({ path: loginPath, query: { ...query, redirect: to.path } })
   if (!store.state.admin.token) return ownMeta(to).white ? proceed() : toLogin()
   if (to.path === loginPath) return '/'
-  if (store.state.admin.roles.length) return (await enterModule(to, query)) ?? proceed()
+  if (store.state.admin.roles.length) return (await prepareScreen(to, query)) ?? proceed()
 
   try {
-    // Their download runs while the account is asked for; whoever needs them reports a failure.
+    // Download the route tables while the account is read; `loadAccount` reports a failure.
     asyncRoutes().catch(() => {})
-    const { roles } = await store.dispatch('admin/getInfo')
-    addPermittedRoutes(await store.dispatch('permission/generateRoutes', roles))
-    return again()
+    await loadAccount()
+    // Match the address again, now against the permitted routes.
+    return sameAddress()
   } catch (error) {
-    // A newer navigation finds out by itself, perhaps with a fresh token.
-    if (newest === to) await store.dispatch('admin/resetToken')
+    // A newer navigation may have brought a valid token: don't clear that one.
+    if (latestTarget === to) await store.dispatch('admin/resetToken')
     console.error(error instanceof Error ? error.message : error)
     return toLogin()
   }
 }
 
-/** Before sign-in the address says who comes: it sets the source, and may carry a shop owner's token. */
-function takeIdentity(to: RouteLocationNormalized): string | undefined {
+/** Before sign-in the address sets the source. Returns the shop owner's token, if it carries one. */
+function takeSourceAndToken(to: RouteLocationNormalized): string | undefined {
   const { safeToken, changeSource, source: given } = to.query
   let source: string = store.state.app.source
   let token: string | undefined
@@ -84,23 +103,45 @@ function takeIdentity(to: RouteLocationNormalized): string | undefined {
   return token
 }
 
-/** Keeps the current module in step, and puts the agent's area and the chosen shop into the address. */
-async function enterModule(to: RouteLocationNormalized, query: LocationQuery): Promise<RouteLocationRaw | undefined> {
-  if (!hasPermission(store.state.admin.roles, { meta: ownMeta(to) })) return '/401'
-  const top = to.matched[0]
-  const { mod, app } = !top || top.path === to.path ? ownMeta(to) : top.meta
-  if (mod !== 'takeout' && mod !== 'store') return
-  if (store.state.app.mod !== mod) await store.dispatch('app/changeModule', mod)
+/** Brings the store into the state that the screen needs. Returns a redirect where the address can't open as it is. */
+async function prepareScreen(to: RouteLocationNormalized, query: LocationQuery): Promise<RouteLocationRaw | undefined> {
+  // An address that the current codes don't permit arrives as "/404"; the codes of its own shop may permit it.
+  const unknownPath = to.path === '/404' ? to.redirectedFrom?.path : undefined
+  const target = unknownPath ? await resolveInAllRoutes(unknownPath) : to
+  const top = target.matched[0]?.meta ?? {}
+  if (ownMeta(target).white || isReload(to)) return
 
-  const missing: Record<string, number> = {}
-  if (store.state.app.source === 'AGENT' && !query.area) missing.area = store.state.agent.areaId
-  if (app === 'business' && !query.mid) missing.mid = store.state.merchant.merchantId
-  const ids = Object.entries(missing)
-  if (!ids.length) return
-  if (ids.some(([, id]) => !id)) return '/'
-  return {
-    path: to.path,
-    query: { ...query, ...Object.fromEntries(ids.map(([key, id]) => [key, String(id)])) },
-    hash: to.hash,
+  if (!unknownPath && isAreaModule(top.mod)) {
+    if (store.state.app.mod !== top.mod) await store.dispatch('app/changeModule', top.mod)
+    const completed = completeAddress(to, top, query)
+    if (completed) return completed
   }
+
+  const routesBefore = store.state.permission.addRoutes
+  await enterWorkplace(top, query, () => latestTarget === to)
+  if (store.state.permission.addRoutes !== routesBefore) {
+    // Match again if the new codes lead to another record: to a screen that was forbidden, or to "/404".
+    const matchedNow = router.resolve(target.path).matched.at(-1)
+    if (matchedNow?.path !== to.matched.at(-1)?.path) return { path: target.path, query, hash: to.hash }
+  }
+  if (!hasPermission(store.state.admin.roles, { meta: ownMeta(to) })) return '/401'
+}
+
+/** Adds the agent's area and the chosen shop to an address without them. With none chosen, leads to the dashboard. */
+function completeAddress(to: RouteLocationNormalized, { app }: RouteMeta, query: LocationQuery) {
+  const needed: Record<string, number> = {}
+  if (store.state.app.source === 'AGENT') needed.area = store.state.agent.areaId
+  if (app === 'business') needed.mid = store.state.merchant.merchantId
+
+  const entries = Object.entries(needed)
+  if (entries.some(([key, chosenId]) => !chosenId && !idInQuery(query[key]))) return '/'
+  const missing = entries.filter(([key]) => !query[key])
+  if (missing.length) return { path: to.path, query: { ...query, ...Object.fromEntries(missing) }, hash: to.hash }
+}
+
+/** Makes the screen's module the current one before its first request. Full-window screens keep the module as it is. */
+function enterModule(to: RouteLocationNormalized) {
+  const { frame, mod = 'sys' } = to.matched[0]?.meta ?? {}
+  if (!frame || frame === 'WindowLayout' || isReload(to)) return
+  if (mod !== store.state.app.mod) void store.dispatch('app/changeModule', mod)
 }

@@ -9,5 +9,5 @@ export const screens: Screens = new Map([
   ...constantScreens,
 ])
 
-/** What accounts may reach, without what nobody has built yet. */
+/** The route tables without the rows whose screen doesn't exist. */
 export const asyncRoutes = availableRoutes(tables.asyncRoutes, new Set(screens.keys()))

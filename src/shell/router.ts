@@ -1,4 +1,4 @@
-import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
+import { createMemoryHistory, createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
 import { availableRoutes } from '@/core/routeTree'
 import type { RouteRecord } from '@/core/routeTypes'
 import * as tables from './routes/constant'
@@ -7,7 +7,7 @@ import { constantScreens } from './screens'
 let screens = constantScreens
 export const constantRoutes = availableRoutes(tables.constantRoutes, new Set(screens.keys()))
 
-/** What an account may reach once signed in, and its screens: a download of their own, for which no login page waits. */
+/** The routes for signed-in accounts, and their screens. A separate chunk, to keep the login page small. */
 export async function asyncRoutes(): Promise<RouteRecord[]> {
   const permitted = await import('./permittedRoutes')
   screens = permitted.screens
@@ -16,12 +16,12 @@ export async function asyncRoutes(): Promise<RouteRecord[]> {
 
 function toRouterRecord({ path, name, frame, screen, redirect, children, meta }: RouteRecord): RouteRecordRaw {
   const shown = screen ?? frame
-  // 'NestedRouteView' has no file: the router passes through a group without a component, so that its screens stay alive like all others.
+  // 'NestedRouteView' has no file: a group without a component lets its screens render in the frame's KeepAlive.
   return {
     path,
     name,
     redirect,
-    meta: meta ?? {},
+    meta: { ...meta, frame },
     component: shown && screens.get(shown),
     children: children?.map(toRouterRecord),
   } as RouteRecordRaw
@@ -34,16 +34,22 @@ export const router = createRouter({
   scrollBehavior: () => ({ top: 0 }),
 })
 
-let forgetAdded: (() => void)[] = []
+/** Matches a path against the routes of all accounts, whatever the current one may open. */
+export async function resolveInAllRoutes(path: string) {
+  const routes = (await asyncRoutes()).map(toRouterRecord)
+  return createRouter({ history: createMemoryHistory(), routes }).resolve(path)
+}
+
+let routeRemovers: (() => void)[] = []
 
 /** Forgets every added route; history and guard stay. */
 export function resetRouter() {
-  for (const forget of forgetAdded) forget()
-  forgetAdded = []
+  for (const remove of routeRemovers) remove()
+  routeRemovers = []
 }
 
 /** Adds the permitted routes in place of those added before: the guard and a change of roles may both bring the same ones. */
 export function addPermittedRoutes(routes: RouteRecord[]) {
   resetRouter()
-  forgetAdded = routes.map((route) => router.addRoute(toRouterRecord(route)))
+  routeRemovers = routes.map((route) => router.addRoute(toRouterRecord(route)))
 }

@@ -3,7 +3,7 @@ import type { Component } from 'vue'
 type Loader = () => Promise<{ default: Component }>
 export type Screens = ReadonlyMap<string, Loader>
 
-/** Loaded once: a screen shown again is there at once, without an empty page in between. */
+/** Caches a successful load; a failed one can be tried again. */
 function once(load: Loader): Loader {
   let loading: ReturnType<Loader> | undefined
   return () =>
@@ -19,7 +19,7 @@ export const byName = (files: Record<string, Loader>): Screens =>
     Object.entries(files).map(([path, load]) => [path.slice(path.lastIndexOf('/') + 1, -'.vue'.length), once(load)]),
   )
 
-/** What the constant routes show. The parts of the frames are no screens. */
+/** The screens and frames of the constant routes, without the components inside the frames. */
 export const constantScreens = byName(
   import.meta.glob<{ default: Component }>([
     '/src/shell/*/**/*.vue',

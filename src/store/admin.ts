@@ -93,12 +93,13 @@ export const admin = defineModule({
     },
 
     async getInfo({ commit, state }): Promise<AdminInfo> {
-      const asking = state.token
+      const asker = () => [state.token, store.state.merchant.merchantId, store.state.agent.areaId].join()
+      const askedAs = asker()
       const { info, token } = (await fetchAdminInfo()) ?? {}
       if (!info) throw refuseAnswer('验证失败，请重新登录')
       if (!info.roles?.length) throw refuseAnswer('该用户没有权限访问后台')
-      // Meanwhile this account signed out, or another signed in: it must not get these permissions.
-      if (state.token !== asking) return info
+      // Account, shop or area changed meanwhile: these codes are not the current ones.
+      if (asker() !== askedAs) return info
       if (token) await store.dispatch('admin/changeRoles', { roles: info.roles, token })
       commit('SET_ID', info.id || 0)
       commit('SET_ROLES', info.roles)
@@ -132,10 +133,8 @@ export const admin = defineModule({
     async changeRoles({ commit, state }, { roles, token }: { roles?: string[]; token?: string }): Promise<void> {
       if (token) commit('SET_TOKEN', token)
       if (!roles && !state.token) return
-      const routes = await store.dispatch(
-        'permission/generateRoutes',
-        roles ?? (await store.dispatch('admin/getInfo')).roles,
-      )
+      if (!roles) await store.dispatch('admin/getInfo')
+      const routes = await store.dispatch('permission/generateRoutes', roles ?? state.roles)
       navigation.reset()
       navigation.add(routes)
       void store.dispatch('tagsView/delAllViews')

@@ -22,7 +22,7 @@ export type ViewRoute = {
 
 export interface TagsViewState {
   visitedViews: VisitedView[]
-  /** Names of the screens that stay alive behind their tabs. */
+  /** Paths of the screens that stay alive behind their tabs: each id of a route has its own. */
   cachedViews: string[]
 }
 
@@ -35,8 +35,8 @@ export const tagsView = defineModule({
     SET_VISITED_VIEWS: (state, views: VisitedView[]) => {
       state.visitedViews = views
     },
-    SET_CACHED_VIEWS: (state, names: string[]) => {
-      state.cachedViews = names
+    SET_CACHED_VIEWS: (state, paths: string[]) => {
+      state.cachedViews = paths
     },
   },
   actions: {
@@ -53,9 +53,8 @@ export const tagsView = defineModule({
       ])
     },
     addCachedView({ commit, state }, route: ViewRoute): void {
-      const name = nameOf(route)
-      if (name && !route.meta?.noCache && !state.cachedViews.includes(name))
-        commit('SET_CACHED_VIEWS', [...state.cachedViews, name])
+      if (route.name && !route.meta?.noCache && !state.cachedViews.includes(route.path))
+        commit('SET_CACHED_VIEWS', [...state.cachedViews, route.path])
     },
 
     async delView({ state }, route: ViewRoute) {
@@ -73,11 +72,10 @@ export const tagsView = defineModule({
       return [...state.visitedViews]
     },
     delCachedView({ commit, state }, route: ViewRoute) {
-      const name = nameOf(route)
-      if (name && state.cachedViews.includes(name))
+      if (state.cachedViews.includes(route.path))
         commit(
           'SET_CACHED_VIEWS',
-          state.cachedViews.filter((one) => one !== name),
+          state.cachedViews.filter((path) => path !== route.path),
         )
       return [...state.cachedViews]
     },
@@ -97,7 +95,7 @@ export const tagsView = defineModule({
     delOthersCachedViews({ commit, state }, route: ViewRoute) {
       commit(
         'SET_CACHED_VIEWS',
-        state.cachedViews.filter((name) => name === nameOf(route)),
+        state.cachedViews.filter((path) => path === route.path),
       )
       return [...state.cachedViews]
     },

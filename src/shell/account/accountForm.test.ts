@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { isRobotKey, passwordComplaint, robotKey, sentProfile, type AccountForm } from './accountForm'
+import { isRobotKey, passwordError, robotKey, sentProfile, type AccountForm } from './accountForm'
 
 const key = '6c2f9a1e-7b0d-4c55-9e21-0f3a8d1b7c64'
 
@@ -29,7 +29,7 @@ describe('passwords', () => {
     ['no old one', passwords('', 'new-one', 'new-one'), '请输入旧密码'],
     ['all three', passwords('abcdef', 'new-one', 'new-one'), ''],
   ])('%s', (_what, given, complaint) => {
-    expect(passwordComplaint(given)).toBe(complaint)
+    expect(passwordError(given)).toBe(complaint)
   })
 
   it('travel only with a new one', () => {

@@ -14,7 +14,7 @@ export const isRobotKey = (text: string) =>
   /^[\da-f]{8}-[\da-f]{4}-[1-5][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i.test(text)
 
 /** Why the passwords can't be saved as they stand, or nothing. */
-export function passwordComplaint({
+export function passwordError({
   password,
   confirm,
   old_password,

@@ -14,7 +14,7 @@ function $_resizeHandler() {
   if (isMobile) void store.dispatch('app/closeSideBar', { withoutAnimation: true })
 }
 
-/** Arranges a frame for wide or narrow windows; on narrow ones the sidebar makes way for every new screen. */
+/** Switches between the desktop and the mobile layout. On mobile, each navigation closes the sidebar. */
 export function useResizeHandler() {
   const route = useRoute()
 

@@ -3,7 +3,7 @@ interface ClientPlatform {
   platformName: string
   systemText: string
   icon: string
-  /** Below the site's root, tried in this order: the lists that the desktop build writes beside its packages. */
+  /** The desktop build's release lists, relative to the site root; tried in this order. */
   files: string[]
 }
 export interface ClientOption extends Omit<ClientPlatform, 'files'> {

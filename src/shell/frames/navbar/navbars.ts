@@ -1,8 +1,8 @@
 import type { Source } from '@/core/routeTypes'
 
-/** What distinguishes the bars of the frames. Everything else is the same everywhere. */
+/** The differences between the frames' navbars. */
 export interface NavbarTools {
-  /** When the sidebar has something to fold: always, while the module frame has a second column, or on narrow windows only. */
+  /** When the sidebar toggle shows. On narrow windows it always does. */
   toggle?: 'always' | 'subBar' | 'mobile'
   /** Leaves a screen that fills its window. */
   close?: boolean

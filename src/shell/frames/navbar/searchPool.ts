@@ -13,7 +13,7 @@ interface Viewer {
   modules: readonly ModuleEntry[]
 }
 
-/** The screens that the menus lead to, with the titles on the way. */
+/** All screens in the menus, each with the titles of its parent groups. */
 export function searchPool(routes: readonly RouteRecord[], { source, merchantId, modules }: Viewer): SearchOption[] {
   const isOpen = ({ meta }: RouteRecord) =>
     meta?.app === 'business' ? merchantId > 0 : source !== 'MERCHANT' || !meta?.mod
@@ -31,7 +31,7 @@ function optionsBelow(route: RouteRecord, path: string, above: string[]): Search
   return (route.children ?? []).flatMap((child) => optionsBelow(child, resolvePath(path, child.path), title))
 }
 
-/** Every word must occur; what begins with the text comes first. */
+/** Every word must match; titles that begin with the text come first. */
 export function findScreens(pool: readonly SearchOption[], text: string): SearchOption[] {
   const words = text.trim().toLowerCase().split(/\s+/).filter(Boolean)
   if (!words.length) return []

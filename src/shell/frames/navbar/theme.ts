@@ -5,7 +5,7 @@ const next = { auto: 'light', light: 'dark', dark: 'auto' } as const
 
 const systemTheme = (): Theme => (matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light')
 
-/** "def" goes on to the user's next choice; a theme itself only shows, and the choice stays. */
+/** "def" cycles the user's saved choice; a theme name applies that theme and leaves the choice. */
 export function themeChange(value: 'def' | Theme) {
   let theme = value
   if (theme === 'def') {

@@ -1,10 +1,10 @@
-/** Colours of the menus, the same for the whole console. The frame hands them on as CSS variables ("--menuText"), so that screens can read them. */
+/** Menu colours. The frame exposes them as CSS variables ("--menuText"), which screens can read. */
 export const sidebarVariables = {
   menuText: '#fff',
   menuBg: '#191a23',
   darkMenuBg: '#252627',
   subMenuBg: '#fff',
   subMenuText: '#373d4c',
-  subMenuActiveText: '#40a0ff',
+  subMenuActiveText: 'var(--el-color-primary)',
   subMenuActiveContent: '#000',
 }

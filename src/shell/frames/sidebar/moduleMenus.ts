@@ -1,0 +1,25 @@
+import { watch } from 'vue'
+import { useRoute } from 'vue-router'
+import type { RouteRecord } from '@/core/routeTypes'
+import { store } from '@/store'
+
+/** Keeps the store's `modRoutes` (first menu column) and `activeRoute` (its open entry) in step with the address. */
+export function useModuleMenus() {
+  const route = useRoute()
+
+  function update() {
+    const top = route.matched[0]
+    if (!top) return
+    const { mod, app } = top.meta
+    // A shop's console spans two modules: its in-store pages belong to "store".
+    const isSibling = ({ meta }: RouteRecord) => meta?.app === app && (app === 'business' || meta?.mod === mod)
+    const siblings = store.state.permission.routes.filter(isSibling)
+    const active = siblings.find(({ path }) => path === top.path)
+    void store.dispatch('permission/generateModRoutes', siblings)
+    if (active) void store.dispatch('permission/generateActiveRoute', active)
+  }
+
+  update()
+  // "post": the watcher must not run for a navigation that unmounts this frame.
+  watch(() => [route.path, store.state.permission.routes], update, { flush: 'post' })
+}

@@ -1,0 +1,106 @@
+import { nextTick, ref, watch } from 'vue'
+import { isNavigationFailure, NavigationFailureType, type LocationQuery, type RouteMeta } from 'vue-router'
+import { store } from '@/store'
+import { addPermittedRoutes, router } from './router'
+
+/** The shop and the area that requests are sent for; 0 for none. A screen lives for one workplace. */
+interface Workplace {
+  merchantId: number
+  areaId: number
+}
+
+/** True from the moment an address changes the workplace until its navigation ends. No screen exists meanwhile. */
+export const isSwitchingWorkplace = ref(false)
+
+const workplaceKey = () => `${store.state.merchant.merchantId}:${store.state.agent.areaId}`
+/** The workplace that the account's permission codes were read for. */
+let codesReadFor = ''
+
+/** A positive id from the query, or nothing. */
+export const idInQuery = (value: unknown) => (typeof value === 'string' && /^\d+$/.test(value) && +value) || undefined
+
+/** Screens of these modules carry an agent's area in their address. */
+export const isAreaModule = (mod: RouteMeta['mod']) => mod === 'takeout' || mod === 'store'
+
+/** The workplace for an address, by its top-level route. What the address doesn't decide stays as it is. */
+function workplaceOf({ frame, mod, app }: RouteMeta, query: LocationQuery): Workplace {
+  let { merchantId } = store.state.merchant
+  let { areaId } = store.state.agent
+  if (app === 'business') merchantId = idInQuery(query.mid) ?? merchantId
+  else if (frame === 'Layout' || (frame === 'ModuleLayout' && !app)) merchantId = 0
+  if (app === 'business' || (store.state.app.source === 'AGENT' && isAreaModule(mod)))
+    areaId = idInQuery(query.area) ?? areaId
+  return { merchantId, areaId }
+}
+
+/** Makes the shop and area of an address the current ones, and reads the account's codes for them. */
+export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCurrent: () => boolean) {
+  const { merchantId, areaId } = workplaceOf(top, query)
+  const { merchant, agent } = store.state
+  if (merchantId !== merchant.merchantId || areaId !== agent.areaId) {
+    // The old screens go first: they must send nothing under the new ids.
+    isSwitchingWorkplace.value = true
+    await nextTick()
+    if (!isCurrent()) return
+    if (merchantId !== merchant.merchantId) void store.dispatch('merchant/setMerchantId', merchantId)
+    if (areaId !== agent.areaId) void store.dispatch('agent/setAreaId', areaId)
+  } else if (top.app === 'business' && merchantId) {
+    // Answers from the store, unless the last read failed.
+    store.dispatch('merchant/getMerchantInfo').catch(() => {})
+  }
+  // After a failure the old codes serve (the back end checks every request), and the next navigation tries again.
+  if (codesReadFor !== workplaceKey()) await reloadAccount().catch(() => {})
+}
+
+/** The first read of the account in this window, or after a sign-in. */
+export async function loadAccount() {
+  const key = workplaceKey()
+  const { roles } = await store.dispatch('admin/getInfo')
+  addPermittedRoutes(await store.dispatch('permission/generateRoutes', roles))
+  codesReadFor = key
+}
+
+/** Codes and modules differ by shop and area: a clerk in one shop may own another. */
+async function reloadAccount() {
+  const key = workplaceKey()
+  codesReadFor = ''
+  await Promise.all([store.dispatch('admin/getInfo'), store.dispatch('app/getModList').catch(() => {})])
+  if (key !== workplaceKey() || !store.state.admin.token) return
+  const before = JSON.stringify(store.state.permission.addRoutes)
+  const routes = await store.dispatch('permission/generateRoutes', store.state.admin.roles)
+  if (JSON.stringify(routes) !== before) addPermittedRoutes(routes)
+  codesReadFor = key
+}
+
+/** A screen chose the workplace itself: it stays, the other tabs close, and its address names the new area. */
+function keepOnlyShownScreen() {
+  const shown = router.currentRoute.value
+  void store.dispatch('tagsView/delOthersViews', shown)
+  const { areaId } = store.state.agent
+  if (areaId && idInQuery(shown.query.area) && idInQuery(shown.query.area) !== areaId)
+    void router.replace({ query: { ...shown.query, area: areaId }, hash: shown.hash })
+}
+
+/** The navigation that changed the workplace didn't arrive: enter the shown address again, with its own workplace. */
+function returnToShownAddress() {
+  if (!isSwitchingWorkplace.value) return
+  const { matched, path, query, hash } = router.currentRoute.value
+  if (matched.length) router.replace({ path, query, hash, force: true }).catch(() => {})
+}
+
+/** Keeps tabs and screens in step with the workplace. Called once, at the start. */
+export function followWorkplace() {
+  watch(
+    workplaceKey,
+    () => (isSwitchingWorkplace.value ? void store.dispatch('tagsView/delAllViews') : keepOnlyShownScreen()),
+    { flush: 'sync' },
+  )
+  router.afterEach((_to, _from, failure) => {
+    if (!failure) isSwitchingWorkplace.value = false
+    // A cancelled navigation has a successor, which ends the switch.
+    else if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) returnToShownAddress()
+  })
+  router.onError((_error, to, from) => {
+    if (to.fullPath !== from.fullPath) returnToShownAddress()
+  })
+}
