@@ -29,6 +29,18 @@ test('a new name is saved without signing out', async ({ open }) => {
   await expect(page.getByLabel('银行卡号')).not.toHaveValue('')
 })
 
+test('a cleared bank is stored as none', async ({ open, demo }) => {
+  const account = demo.platform.records.accounts.rows.find((one) => one.account === 'merchant')!
+  expect(account.bank_code).toBeTruthy()
+  const page = await open('/profile/index', { as: 'merchant' })
+  await page.locator('.el-select').hover()
+  await page.locator('.el-select__clear').click()
+  await expect(page.getByText('请选择开户银行')).toBeVisible()
+  await save(page)
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(account.bank_code).toBe(0)
+})
+
 test('a new password needs the old one, and signs out', async ({ open, demo }) => {
   const page = await open('/profile/index', { as: 'agent' })
   await field(page, '新密码').fill('lumaro-2')

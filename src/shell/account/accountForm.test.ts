@@ -28,8 +28,8 @@ describe('passwords', () => {
     ['no confirmation', passwords('abcdef', 'new-one', ''), '两次密码输入不一致'],
     ['no old one', passwords('', 'new-one', 'new-one'), '请输入旧密码'],
     ['all three', passwords('abcdef', 'new-one', 'new-one'), ''],
-  ])('%s', (_what, given, complaint) => {
-    expect(passwordError(given)).toBe(complaint)
+  ])('%s', (_what, given, error) => {
+    expect(passwordError(given)).toBe(error)
   })
 
   it('travel only with a new one', () => {

@@ -61,5 +61,5 @@ const rules = {
 export type FieldName = keyof typeof rules
 
 /** What is wrong with a field, or nothing. */
-export const complaintAbout = (field: FieldName, text: string): string =>
+export const validateField = (field: FieldName, text: string): string =>
   rules[field].find(([holds]) => !holds(text))?.[1] ?? ''
