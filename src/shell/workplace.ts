@@ -60,11 +60,12 @@ export async function loadAccount() {
   codesReadFor = key
 }
 
-/** Codes and modules differ by shop and area: a clerk in one shop may own another. */
+/** Codes, modules and apps differ by shop and area: a clerk in one shop may own another. */
 async function reloadAccount() {
   const key = workplaceKey()
   codesReadFor = ''
-  await Promise.all([store.dispatch('admin/getInfo'), store.dispatch('app/getModList').catch(() => {})])
+  const lists = Promise.allSettled([store.dispatch('app/getModList'), store.dispatch('app/getAppList', true)])
+  await Promise.all([store.dispatch('admin/getInfo'), lists])
   if (key !== workplaceKey() || !store.state.admin.token) return
   const before = JSON.stringify(store.state.permission.addRoutes)
   const routes = await store.dispatch('permission/generateRoutes', store.state.admin.roles)

@@ -39,6 +39,9 @@ const shortLinks: AppEntry = {
 const rebuildDelay = 200
 let rebuilding: ReturnType<typeof setTimeout> | undefined
 
+/** The routes were just built from the current lists; rebuilding them would only close the tabs opened since. */
+export const cancelRouteRebuild = () => clearTimeout(rebuilding)
+
 /** Other modules or apps open other routes. Both lists often change together: the routes are rebuilt once. */
 function rebuildRoutesIfChanged(before: readonly { keys: string }[], after: readonly { keys: string }[]) {
   const keysOf = (entries: readonly { keys: string }[]) =>

@@ -1,6 +1,7 @@
 import type { AppEntry, ModuleEntry } from '@/api/ModApi'
 import { settledRoutes } from '@/core/routeTree'
 import type { RouteRecord } from '@/core/routeTypes'
+import { cancelRouteRebuild } from './app'
 import { defineModule } from './define'
 import { navigation } from './hooks'
 import { store } from './index'
@@ -58,6 +59,7 @@ export const permission = defineModule({
       const [table] = await Promise.all([navigation.asyncRoutes(), modules, store.dispatch('app/getAppList')])
       const routes = filterAsyncRoutes(table, codes)
       commit('SET_ROUTES', routes)
+      cancelRouteRebuild()
       return routes
     },
     async generateModRoutes({ commit, rootState }, routes: RouteRecord[]): Promise<void> {

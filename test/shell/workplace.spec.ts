@@ -7,11 +7,12 @@ interface Globals {
   $router: Router
   $store: { dispatch: (action: string, payload: unknown) => Promise<unknown> }
 }
-type AppRoot = Element & { __vue_app__: { config: { globalProperties: Globals } } }
+type AppRoot = HTMLElement & { __vue_app__: { config: { globalProperties: Globals } } }
 
 const devices = '/business/config/printer/list'
 const lockers = '/takeout/delivery/station/locker'
 
+const answer = (data: object) => ({ code: 20000, data })
 const tabs = (page: Page) => page.locator('#tags-view-container').getByRole('link')
 const screen = (page: Page) => page.locator('.app-main > :not([inert])')
 const keyword = (page: Page) => page.getByPlaceholder('请输入设备名称')
@@ -77,22 +78,16 @@ test.describe('an address that brings another shop', () => {
   })
 
   test('opens what the codes of that shop permit, and no more', async ({ open, demo }) => {
-    const { accounts, clerks } = demo.platform.records
-    clerks.rows.find(({ mobile }) => mobile === '13800000004')!.roles[2] = 'superClerk'
-    accounts.rows.find(({ account }) => account === 'clerk')!.merchant_ids = [1, 2]
-    const page = await open('/business/index?mid=1', { as: 'clerk' })
+    const orders = '/business/order/list'
+    const answerWithoutOrders = () =>
+      demo.platform.troubles.push({ path: 'admin/info', times: 1, data: answer({ info: { roles: ['takeout'] } }) })
+    answerWithoutOrders()
+    const page = await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
     await expect(screen(page)).toBeVisible()
-    const owners = await page.locator('#app').evaluate((root) => {
-      const { $router } = (root as AppRoot).__vue_app__.config.globalProperties
-      const clerks = $router.getRoutes().map(({ path }) => path)
-      return $router.push('/business/index?mid=2').then(() => {
-        const isNew = (path: string) => /^\/business\/[\w/]+$/.test(path) && !clerks.includes(path)
-        return $router.getRoutes().find(({ path, children }) => isNew(path) && !children.length)?.path
-      })
-    })
-    expect(owners).toBeDefined()
-    expect(await goTo(page, `${owners}?mid=1`)).toBe('/404')
-    expect(await goTo(page, `${owners}?mid=2`)).toBe(owners)
+    expect(await goTo(page, `${orders}?mid=1`)).toBe('/404')
+    expect(await goTo(page, `${orders}?mid=2`)).toBe(orders)
+    answerWithoutOrders()
+    expect(await goTo(page, `${orders}?mid=1`)).toBe('/404')
   })
 
   test('returns to the shown shop when the new screen cannot be loaded', async ({ open, demo }) => {
@@ -122,8 +117,7 @@ test("leaving a shop's console drops the shop before the next screen asks", asyn
   await mark(page)
   await goTo(page, lockers)
   await expect(tabs(page)).toHaveText(['工作台', '取货柜'])
-  await expect.poll(() => sent(demo, /box/i, 'merchant-id')).not.toEqual([])
-  expect(sent(demo, /box/i, 'merchant-id')).not.toContain('1')
+  await expect.poll(() => sent(demo, /box/i, 'merchant-id')).toStrictEqual([undefined])
 })
 
 test.describe('another area', () => {
@@ -207,7 +201,7 @@ test.describe('kept screens', () => {
   })
 })
 
-test("a shop's menu leads to the in-store pages and back, while that module is on", async ({ open, demo }) => {
+test("a shop's menu leads to the in-store pages and back, while that module is on", async ({ open }) => {
   const page = await open('/business/index?mid=1', { as: 'merchant' })
   const menu = page.getByRole('navigation', { name: '模块菜单' })
   await menu.getByRole('link', { name: '店内' }).click()
@@ -215,8 +209,8 @@ test("a shop's menu leads to the in-store pages and back, while that module is o
   await page.getByRole('link', { name: '返回后台' }).click()
   await expect(page).toHaveURL(/#\/business\/index\?mid=1$/)
 
-  demo.platform.troubles.push({ path: 'mod/modList', times: 99, data: { items: [{ keys: 'takeout' }] } })
-  await goTo(page, '/business/index?mid=2')
+  // Shop 3 has no in-store module.
+  await goTo(page, '/business/index?mid=3')
   await expect(menu.getByRole('link', { name: '订单' })).toBeVisible()
   await expect(menu.getByRole('link', { name: '店内' })).toHaveCount(0)
 })
@@ -241,7 +235,11 @@ test('an address changed while the account is still being read is the one that o
 
 test('advice that names no permission offers its settings to everybody', async ({ open, demo }) => {
   const point = { title: '店铺评分', score: 50, router: '/business/order/list', roles: [] }
-  demo.platform.troubles.push({ path: 'merchant/fetchShopPoints', times: 9, data: { score: 50, points: [point] } })
+  demo.platform.troubles.push({
+    path: 'merchant/fetchShopPoints',
+    times: 9,
+    data: answer({ score: 50, points: [point] }),
+  })
   const page = await open('/business/index?mid=1', { as: 'merchant' })
   await expect(page.getByRole('button', { name: '去设置' })).toBeEnabled()
 })
