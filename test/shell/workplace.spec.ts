@@ -171,7 +171,7 @@ test.describe('kept screens', () => {
       await expectNew(page)
       await mark(page, id)
     }
-    await page.getByRole('button', { name: '关闭no-name' }).last().click()
+    await page.locator('#tags-view-container').getByRole('button').last().click()
     await expectKept(page, '2')
     await goTo(page, '/added/1?tab=2')
     await expectKept(page, '1')
