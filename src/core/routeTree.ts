@@ -17,12 +17,27 @@ export function eachRoute(routes: RouteRecord[], visit: (route: RouteRecord, pat
 
 /** The tables without the records whose screen doesn't exist, and without the groups that lose all their screens by it. */
 export const availableRoutes = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] =>
-  settledRoutes(withScreens(routes, screens))
+  settledRoutes(withoutDeadShortcuts(withScreens(routes, screens)))
 
 const withScreens = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] =>
   routes
     .filter((route) => !route.screen || screens.has(route.screen))
     .map((route) => (route.children ? { ...route, children: withScreens(route.children, screens) } : route))
+
+/** Whether an address, with or without a query, belongs to the path of a record. */
+export const matchesPath = (path: string, address: string) =>
+  new RegExp(`^${path.replace(/:\w+/g, '[^/]+')}(\\?|$)`).test(address)
+
+/** A child that only leads to another address goes when no screen is left there. */
+function withoutDeadShortcuts(routes: RouteRecord[]): RouteRecord[] {
+  const paths: string[] = []
+  eachRoute(routes, ({ screen }, path) => screen && paths.push(path))
+  const isAlive = ({ redirect, children }: RouteRecord) =>
+    !redirect || !!children || paths.some((path) => matchesPath(path, redirect))
+  const cut = (route: RouteRecord): RouteRecord =>
+    route.children ? { ...route, children: route.children.filter(isAlive).map(cut) } : route
+  return routes.map(cut)
+}
 
 /** What remains of cut tables, made whole: empty groups go, and a group leads to a screen that is still there. */
 export function settledRoutes(routes: RouteRecord[]): RouteRecord[] {

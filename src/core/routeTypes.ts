@@ -25,7 +25,8 @@ export interface RouteMeta {
   mod?: ModuleKey | 'qx'
   /** One of these modules or apps must be switched on. */
   keys?: string[]
-  app?: 'business' | 'diy' | 'scene'
+  /** "business" in a shop's console, "diy" or "scene" in a designer; below the application centre, whose page it is. */
+  app?: string
   /** Not kept alive when the user leaves it. */
   noCache?: boolean
   /** Its tab is always present and can't be closed. */
@@ -50,6 +51,8 @@ export interface RouteRecord {
   /** The frame or the screen to show, by the name of its file. */
   frame?: FrameName
   screen?: string
+  /** Handed to the screen as its properties: which of its twins this row shows. */
+  props?: Record<string, string | number | boolean>
   redirect?: string
   children?: RouteRecord[]
   /** Keeps the record out of the menus, not out of the router. */

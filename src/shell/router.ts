@@ -14,7 +14,7 @@ export async function asyncRoutes(): Promise<RouteRecord[]> {
   return permitted.asyncRoutes
 }
 
-function toRouterRecord({ path, name, frame, screen, redirect, children, meta }: RouteRecord): RouteRecordRaw {
+function toRouterRecord({ path, name, frame, screen, props, redirect, children, meta }: RouteRecord): RouteRecordRaw {
   const shown = screen ?? frame
   // 'NestedRouteView' has no file: a group without a component lets its screens render in the frame's KeepAlive.
   return {
@@ -22,6 +22,7 @@ function toRouterRecord({ path, name, frame, screen, redirect, children, meta }:
     name,
     redirect,
     meta: { ...meta, frame },
+    props,
     component: shown && screens.get(shown),
     children: children?.map(toRouterRecord),
   } as RouteRecordRaw

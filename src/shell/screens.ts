@@ -24,6 +24,6 @@ export const constantScreens = byName(
   import.meta.glob<{ default: Component }>([
     '/src/shell/*/**/*.vue',
     '!/src/shell/frames/*/**',
-    '/src/screens/**/{MessageCenter,operationLog,OperationReqLog}.vue',
+    '/src/screens/**/{MessageCenter,OperationLog,OperationReqLog}.vue',
   ]),
 )

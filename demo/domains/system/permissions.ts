@@ -46,6 +46,7 @@ const groups: Record<number, Group[]> = {
       GetMerchantList:查看商户+GetMerchantAccountList GetAccountDetail:商户账户 AddMerchant:添加商户 UpdateMerchant:修改商户+GetMerchantCount UnBindMerchantChain:解绑门店+CopyMerchantChainActivity
       OpenMerchant:营业状态 BindMerchant:绑定商户+MerchantBindAgent GetMerchantChain:连锁门店 GetMerchantType:商户分类 GetMerchantTagList:商户标签 GetEnterMerchantAccountList:入驻审核+GetApplyList
       AccountLogFilter:商户明细 GetMerchantAppraiseListByAdmin:商户评价 GetHealthList:健康证 GetWithdrawAccount:提现账户 UpdateMerchantWithdrawConfig:提现设置 GetMchMessage:进件信息+SxQueryApply
+      GetMerchantWallet:商户钱包 GetOrderTmpl:打印模板 GetDiyPagesList:页面列表
       WithdrawMerchantAccount:申请提现 ReplyOrderAppraise:回复评价 UpdateMerchantPrinter:设置打印机+UpdateMerchantPrinterStatus DeleteMerchantPrinter:删除打印机 GetMpCodeByPath:小程序码+AddMpCodeList
       UpdateMpCode:修改链接码 DelMpCode:删除链接码`,
       'shops',
@@ -55,7 +56,7 @@ const groups: Record<number, Group[]> = {
       `
       BanMerchant:强制下架 CopyMerchant:复制商户 DelMerchant:删除商户 RecMerchant:恢复商户 CheckMerchantAccount:审核入驻+CheckMerchant+CheckMerchantAccountList AddMerchantType:添加分类
       UpdateMerchantType:修改分类 DelMerchantType:删除分类 AddMerchantTag:添加标签 UpdateMerchantTag:修改标签 DelMerchantTag:删除标签 AlterAccountBalanceScore:调整商户余额 CheckMerchantWithdraw:审核提现
-      ConfirmMerchantWithdraw:确认打款`,
+      ConfirmMerchantWithdraw:确认打款 GetMerchantBalanceOrderList:提现与充值记录`,
     ],
     [
       '店员',
@@ -66,7 +67,7 @@ const groups: Record<number, Group[]> = {
     [
       '商品',
       `
-      UpdateGoodsDetails:编辑商品+UpdateGoodsBase CopyGoods:复制商品 AddGoodsType:添加分类 UpdateGoodsType:修改分类 UpdateGoodsList:批量修改 DelGoodsList:删除商品 GetGoodsLevelList:等级价格
+      GetGoodsList:查看商品 UpdateGoodsDetails:编辑商品+UpdateGoodsBase CopyGoods:复制商品 AddGoodsType:添加分类 UpdateGoodsType:修改分类 UpdateGoodsList:批量修改 DelGoodsList:删除商品 GetGoodsLevelList:等级价格
       SaveGoodsToOther:复制到其他店 UploadGoodsImages:上传图片 BindGoodsLibraryByList:绑定商品库 AddAttrLibrary:添加属性 UpdateAttrLibrary:修改属性 DelAttrLibrary:删除属性 UpdateAttachFee:附加费用
       DelAttachFee:删除附加费 PlatformCheckPurchasePrice:采购价`,
       'shops',
@@ -80,7 +81,9 @@ const groups: Record<number, Group[]> = {
     ],
     [
       '骑手管理',
-      'UpdateAreaDelivererStatus:区域骑手状态 CheckDeliveryWithdraw:审核提现 AddDeliveryOrderAward:配送奖励 AlterDeliveryBalance:调整配送余额',
+      `
+      UpdateAreaDelivererStatus:区域骑手状态 CheckDeliveryWithdraw:审核提现 AddDeliveryOrderAward:配送奖励 AlterDeliveryBalance:调整配送余额
+      GetDeliveryLogList:骑手账单 GetDeliveryWithdrawList:提现记录 GetDeliveryStatistic:配送统计 GetInsuranceStatistic:骑手保险 GetHubList:查看中转站`,
     ],
     [
       '配送',
@@ -93,6 +96,7 @@ const groups: Record<number, Group[]> = {
     [
       '营销',
       `
+      GetActivityList:查看活动 GetPromotionMerchant:付费推广
       AddGoodsActivity:添加活动 UpdateGoodsActivity:修改活动 DisableActivity:停用活动 UpdateFullReduction:满减 UpdateNewUser:新客立减 UpdateFullSend:满赠
       GetActivityLuckyDraw:抽奖活动+GetActivityLuckyDrawLogList AddActivityLuckyDraw:添加抽奖 UpdateActivityLuckyDrawStatus:抽奖状态+UpdateActivityLuckyDrawLog DelActivityLuckyDraw:删除抽奖
       UpdateActivitySetMeal:编辑套餐+UpdateActivitySetMealStatus DelActivitySetMeal:删除套餐 RechargePromotionMerchant:充值推广金+UpdatePromotionMerchantBind GetBargainPriceGoodsList:特价商品
@@ -103,7 +107,9 @@ const groups: Record<number, Group[]> = {
     ],
     [
       '平台营销',
-      'AddRedPacketLogByAdmin:发放红包 UpdatePromotion:推广产品 UpdateTakeoutMemberRechargeConfig:充值活动 BanVip:停用会员 RefundVip:会员退款 VipOrderStatistic:会员统计',
+      `
+      GetVip:超级会员 GetMemberOrderStatic:客群营销 GetLinkCodeList:链接与活码
+      AddRedPacketLogByAdmin:发放红包 UpdatePromotion:推广产品 UpdateTakeoutMemberRechargeConfig:充值活动 BanVip:停用会员 RefundVip:会员退款 VipOrderStatistic:会员统计`,
     ],
     ['统计', 'GetMerchantOrderStatistic:商户统计 RefreshMerchantGoodsStatistic:刷新商品统计', 'shops'],
     [
@@ -118,7 +124,8 @@ const groups: Record<number, Group[]> = {
       GetTakeoutBaseConfig:基础设置 GetAllPageBannerList:轮播图 CreatePageBanner:添加轮播图+UpdatePageBanner+DeletePageBanner GetAllPageNavigatorList:导航栏
       CreatePageNavigator:添加导航+UpdatePageNavigator+DeletePageNavigator GetTakeoutOrderConfig:流程设置+UpdateTakeoutOrderConfig NotifyConfig:通知设置 GetNotifyList:通知模板+UpdateNotify
       GetTakeoutAudioConfig:铃声设置+UpdateTakeoutAudioConfig GetAxnConfig:隐私号 UpdateAxnConfig:修改隐私号 GetPaymentConfig:支付设置 AddReceiver:分账接收方 GetAdvertiseList:广告设置 AddAdvertise:添加广告
-      UpdateAdvertise:修改广告+UpdateAdvertiseStatus DelAdvertise:删除广告 GetTakeoutShareConfig:分享设置+UpdateTakeoutShareConfig UpdateDeliveryBoxConfig:取餐柜设置 DeleteDiyPages:删除页面`,
+      UpdateAdvertise:修改广告+UpdateAdvertiseStatus DelAdvertise:删除广告 GetTakeoutShareConfig:分享设置+UpdateTakeoutShareConfig UpdateDeliveryBoxConfig:取餐柜设置 DeleteDiyPages:删除页面
+      GetDiyTabbar:底部导航`,
     ],
     [
       '商户批量设置',
@@ -129,7 +136,7 @@ const groups: Record<number, Group[]> = {
   3: [
     [
       '店内',
-      'GetStoreBaseConfig:店内设置 UpdateMerchantStoreConfig:修改店内设置 UpdateAccountListByStore:店内账户 ClearQueueTable:清空排队',
+      'GetStoreBaseConfig:店内设置 UpdateMerchantStoreConfig:修改店内设置 UpdateAccountListByStore:店内账户 ClearQueueTable:清空排队 GetTableList:桌台',
       'shops',
     ],
     ['批量设置', 'GetMerchantStoreConfigByAdmin:商户店内设置'],

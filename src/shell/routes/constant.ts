@@ -40,7 +40,7 @@ export const constantRoutes: RouteRecord[] = [
       {
         path: 'list',
         name: 'operationLog',
-        screen: 'operationLog',
+        screen: 'OperationLog',
         meta: { title: '操作日志', icon: 'role', noCache: true },
       },
       {

@@ -1,24 +1,64 @@
-import { agentRoutes } from './agent'
-import { businessRoutes } from './business'
-import { imRoutes } from './im'
-import { platformRoutes } from './platform'
+import { agentRoutes } from './agents'
+import { sorvinaRoutes } from './aggregator'
+import { takeoutApps } from './apps'
+import { contentRoutes } from './content'
+import { takeoutDelivery } from './delivery'
+import { designerRoutes } from './designer'
+import { shopFinance, takeoutFinance } from './finance'
+import { shopGoods, takeoutGoods } from './goods'
+import { shopCounter, storeHome } from './instore'
+import { shopMarketing, shopPromotion, takeoutMarketing } from './marketing'
+import { platformMembers, shopMembers, takeoutMembers } from './members'
+import { storeMerchants, takeoutMerchants } from './merchants'
+import { imRoutes } from './messaging'
+import { dispatchCenter, shopOrders, storeOrders, takeoutOrders } from './orders'
 import { scrmRoutes } from './scrm'
-import { sorvinaRoutes } from './sorvina'
-import { storeRoutes } from './store'
-import { takeoutRoutes } from './takeout'
-import { takeoutConfigRoutes } from './takeoutConfig'
+import { storeSettings, takeoutSettings } from './settings'
+import { shopStatistics, takeoutHome, takeoutStatistics } from './statistics'
+import { systemRoutes } from './system'
 import type { RouteRecord } from './types'
+import { shopHome, shopSettings } from './workbench'
 
 export { constantRoutes } from './constant'
 
 /** What an account may reach once signed in. The menus follow this order. */
 export const asyncRoutes: RouteRecord[] = [
-  ...platformRoutes,
-  ...takeoutRoutes,
-  ...takeoutConfigRoutes,
-  ...businessRoutes,
+  platformMembers,
+  ...contentRoutes,
+  ...systemRoutes,
+
+  takeoutHome,
+  takeoutOrders,
+  dispatchCenter,
+  takeoutMerchants,
+  takeoutGoods,
+  takeoutDelivery,
+  takeoutMarketing,
+  takeoutFinance,
+  takeoutMembers,
+  takeoutStatistics,
+  takeoutApps,
+  ...designerRoutes,
+  takeoutSettings,
+
+  shopHome,
+  shopOrders,
+  shopGoods,
+  shopMembers,
+  shopMarketing,
+  shopPromotion,
+  shopFinance,
+  shopStatistics,
+  shopSettings,
+  ...shopCounter,
+
   ...scrmRoutes,
-  ...storeRoutes,
+
+  storeHome,
+  storeOrders,
+  storeMerchants,
+  storeSettings,
+
   ...agentRoutes,
   ...sorvinaRoutes,
   ...imRoutes,

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { availableRoutes, eachRoute, missingScreens, settledRoutes } from '@/core/routeTree'
+import { icons } from '@/components/icons/icons'
+import { availableRoutes, eachRoute, matchesPath, missingScreens, settledRoutes } from '@/core/routeTree'
 import { asyncRoutes, constantRoutes } from './index'
 import type { RouteRecord } from './types'
 
@@ -34,9 +35,25 @@ describe('the tables', () => {
   })
 
   it('redirect to addresses that exist', () => {
-    const addresses = new Set(addressesOf(all))
+    const paths = addressesOf(all).slice(0, -1)
     eachRoute(all, ({ redirect }, path) => {
-      if (redirect) expect(addresses.has(redirect), `${path} → ${redirect}`).toBe(true)
+      if (redirect)
+        expect(
+          paths.some((known) => matchesPath(known, redirect)),
+          `${path} → ${redirect}`,
+        ).toBe(true)
+    })
+  })
+
+  it('mark menu entries that exist, and show icons that exist', () => {
+    const paths = addressesOf(all).slice(0, -1)
+    eachRoute(all, ({ meta: { activeMenu, icon } = {} }, path) => {
+      if (activeMenu)
+        expect(
+          paths.some((known) => matchesPath(known, activeMenu)),
+          path,
+        ).toBe(true)
+      if (icon) expect(icons, path).toHaveProperty([icon])
     })
   })
 
@@ -58,10 +75,10 @@ describe('cutting the tables to the screens that exist', () => {
   })
 
   it('leaves out missing screens and the groups that only held such', () => {
-    expect(addressesOf(cut('MemberLevelList', 'TakeoutShareConfig')).slice(0, -1)).toEqual([
+    expect(addressesOf(cut('MemberList', 'TakeoutShareConfig')).slice(0, -1)).toEqual([
       '/takeout',
       '/member',
-      '/member/level',
+      '/member/list',
       '/takeout/config',
       '/takeout/config/share',
     ])
@@ -89,7 +106,7 @@ describe('cutting the tables to the screens that exist', () => {
     {
       what: 'prefers a screen that the menus show',
       group: '/store/merchant/base',
-      screens: ['AddMerchantForm', 'StoreMerchantRecycleList'],
+      screens: ['AddMerchantForm', 'MerchantRecycleList'],
       leadsTo: '/store/merchant/base/recycle',
     },
     {
@@ -112,6 +129,14 @@ describe('cutting the tables to the screens that exist', () => {
     },
   ])('$what', ({ group, screens, leadsTo }) => {
     expect(routeAt(cut(...screens), group)?.redirect).toBe(leadsTo)
+  })
+
+  it.each([
+    { shortcut: '/business/store/cashier', screen: 'Cashier', sibling: 'Queue' },
+    { shortcut: '/takeout/marketing/platform/sign_in/signIn', screen: 'ActivityList', sibling: 'EditSignIn' },
+  ])('keeps $shortcut only while the screen that it leads to exists', ({ shortcut, screen, sibling }) => {
+    expect(addressesOf(cut(sibling, screen))).toContain(shortcut)
+    expect(addressesOf(cut(sibling))).not.toContain(shortcut)
   })
 
   it('hides a group whose only screen needs an id', () => {
