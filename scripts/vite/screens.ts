@@ -1,19 +1,23 @@
 import { readdirSync } from 'node:fs'
 import { basename } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import type { Plugin } from 'vite'
-import { eachRoute } from '../../src/core/routeTree'
-import { asyncRoutes, constantRoutes } from '../../src/shell/routes'
+import { runnerImport, type Plugin } from 'vite'
+
+const inProject = (path: string) => fileURLToPath(new URL(`../../${path}`, import.meta.url))
+/** Through Vite's runner: Node itself can't resolve the console's imports. */
+const load = async <T>(file: string) => (await runnerImport<T>(inProject(file))).module
 
 const filesBelow = (folder: string, extension: string) => {
-  const path = fileURLToPath(new URL(`../../${folder}`, import.meta.url))
+  const path = inProject(folder)
   return readdirSync(path, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith(extension))
     .map((file) => `${path}/${file}`)
 }
 
 /** The screens and frames that the route tables name and that exist. A name must mean one file. */
-function routedNames() {
+async function routedNames() {
+  const { eachRoute } = await load<typeof import('../../src/core/routeTree')>('src/core/routeTree.ts')
+  const { asyncRoutes, constantRoutes } = await load<typeof import('../../src/shell/routes')>('src/shell/routes/index.ts')
   const named = new Set<string | undefined>()
   eachRoute([...constantRoutes, ...asyncRoutes], ({ screen, frame }) => named.add(screen ?? frame))
   const files = new Map<string, string>()
@@ -32,6 +36,6 @@ export const routedScreens: Plugin = {
   enforce: 'pre',
   transform: {
     filter: { id: /src\/shell\/(screens|permittedRoutes)\.ts$/ },
-    handler: (code) => code.replaceAll('/*.vue', `/{${routedNames().join()}}.vue`),
+    handler: async (code) => code.replaceAll('/*.vue', `/{${(await routedNames()).join()}}.vue`),
   },
 }
