@@ -17,7 +17,8 @@ const filesBelow = (folder: string, extension: string) => {
 /** The screens and frames that the route tables name and that exist. A name must mean one file. */
 async function routedNames() {
   const { eachRoute } = await load<typeof import('../../src/core/routeTree')>('src/core/routeTree.ts')
-  const { asyncRoutes, constantRoutes } = await load<typeof import('../../src/shell/routes')>('src/shell/routes/index.ts')
+  const { asyncRoutes, constantRoutes } =
+    await load<typeof import('../../src/shell/routes')>('src/shell/routes/index.ts')
   const named = new Set<string | undefined>()
   eachRoute([...constantRoutes, ...asyncRoutes], ({ screen, frame }) => named.add(screen ?? frame))
   const files = new Map<string, string>()

@@ -1,8 +1,9 @@
-import { page, shopMenu, storeMenu, takeoutMenu } from './rows'
+import { page, shopMenu, shortcut, storeMenu, takeoutMenu } from './rows'
 
 export const takeoutOrders = takeoutMenu('/takeout/order', { title: '订单', icon: 'order' }, [
   page('list', 'OrderList', '订单列表', { roles: ['GetOrderList'] }),
   page('refundList', 'RefundOrderList', '退款订单', { name: 'TakeoutRefundList', roles: ['RefundFilter'] }),
+  shortcut('dispatch', '/dispatch/index', { title: '调度中心' }),
   page('detail', 'OrderDetailPage', '订单详情', {
     name: 'TakeoutOrderDetail',
     roles: ['GetOrderDetail'],
@@ -13,7 +14,7 @@ export const takeoutOrders = takeoutMenu('/takeout/order', { title: '订单', ic
 
 export const dispatchCenter = takeoutMenu(
   '/dispatch',
-  { name: 'DispatchCenter', frame: 'WindowLayout', title: '调度中心', icon: 'dispatch' },
+  { name: 'DispatchCenter', frame: 'WindowLayout', title: '调度中心', hidden: true },
   [page('index', 'Dispatch', '地图调度', { name: 'DispatchCenterIndex', noCache: true })],
 )
 

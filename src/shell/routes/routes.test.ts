@@ -132,6 +132,7 @@ describe('cutting the tables to the screens that exist', () => {
   })
 
   it.each([
+    { shortcut: '/takeout/order/dispatch', screen: 'Dispatch', sibling: 'OrderList' },
     { shortcut: '/business/store/cashier', screen: 'Cashier', sibling: 'Queue' },
     { shortcut: '/takeout/marketing/platform/sign_in/signIn', screen: 'ActivityList', sibling: 'EditSignIn' },
   ])('keeps $shortcut only while the screen that it leads to exists', ({ shortcut, screen, sibling }) => {
