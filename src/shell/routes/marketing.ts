@@ -109,6 +109,7 @@ export const shopMarketing = shopMenu('/business/marketing', { title: '营销', 
   group('merchant', { title: '营销活动' }, [
     page('allActivity', 'MerchantMarketingCenter', '营销中心'),
     bargainPriceList('Business'),
+    shortcut('bargain_price', '/business/marketing/merchant/bargain_price/addBargainPrice'),
     luckyDraws('Business', '/business/marketing/merchant', 'lucky'),
     ...openedFrom('/business/marketing/merchant/allActivity', [
       ...commonActivities('Business'),
