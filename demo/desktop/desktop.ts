@@ -20,6 +20,8 @@ export interface DesktopOptions extends ChromiumOptions {
   /** Given, the program counts as installed with these resources, and looks for updates. */
   resources?: string
   env?: NodeJS.ProcessEnv
+  /** Another instance already holds the single-instance lock. */
+  isSecondInstance?: boolean
   /** Takes what the program writes to its console. */
   log?: (text: string) => void
 }
@@ -84,6 +86,7 @@ export async function startDesktop(options: DesktopOptions) {
   const app = Object.assign(new EventEmitter(), {
     isPackaged: Boolean(options.resources),
     whenReady: async () => {},
+    requestSingleInstanceLock: () => !options.isSecondInstance,
     getVersion: () => '1.0.0',
     getName: () => 'lumaro-console',
     getAppPath: () => options.application,

@@ -9,6 +9,7 @@ export interface MenuItem {
 export interface Box {
   title?: string
   message: string
+  detail?: string
   buttons?: string[]
   cancelId?: number
 }
@@ -18,6 +19,7 @@ const style = `
   body { margin: 0 } nav { display: flex; gap: 24px; padding: 12px 16px; border-bottom: 1px solid #8884 }
   nav div { display: flex; gap: 8px; align-items: center } button { font: inherit; padding: 4px 12px }
   dialog { position: static; display: block; margin: 16px; padding: 16px; border: 1px solid #8888; border-radius: 8px }
+  pre { white-space: pre-wrap; overflow-wrap: anywhere }
   footer { padding: 0 16px; color: gray; overflow-wrap: anywhere }`
 
 /** A page that shows what the system itself would draw: the application's menus and its boxes, and what it opened outside. */
@@ -37,8 +39,11 @@ export async function openPanel(page: Page) {
       .filter(({ visible }) => visible !== false)
       .map((item) => button(item.label ?? '', () => item.click?.()))
       .join('')}</div>`
-  const box = ([{ title = '', message, buttons = ['确定'], cancelId = 0 }, answer]: [Box, (choice: number) => void]) =>
-    `<dialog aria-label="${escape(title)}"><b>${escape(title)}</b><p>${escape(message)}</p>${buttons.map((label, index) => button(label, () => answer(index))).join(' ')} ${button('×', () => answer(cancelId))}</dialog>`
+  const box = ([{ title = '', message, detail = '', buttons = ['确定'], cancelId = 0 }, answer]: [
+    Box,
+    (choice: number) => void,
+  ]) =>
+    `<dialog aria-label="${escape(title)}"><b>${escape(title)}</b><p>${escape(message)}</p><pre>${escape(detail)}</pre>${buttons.map((label, index) => button(label, () => answer(index))).join(' ')} ${button('×', () => answer(cancelId))}</dialog>`
 
   let drawn = Promise.resolve()
   const draw = () => {

@@ -77,6 +77,7 @@ export class WebContents extends EventEmitter implements Navigating {
     this.page = page
     this.devtools = devtools
     devtools.on('Page.windowOpen', ({ url }) => this.windowOpen({ url: toHost(url) }))
+    page.on('crash', () => this.emit('render-process-gone', {}, { reason: 'crashed' }))
     // Calls and mails never reach the network.
     devtools.on('Page.frameRequestedNavigation', ({ url }) => {
       if (!/^(https?|blob|about|data):/.test(url)) this.mayGo(url)
@@ -146,6 +147,11 @@ export class WebContents extends EventEmitter implements Navigating {
     await this.surroundings.grant(this, page)
   }
 
+  reload() {
+    this.devtools.send('Page.reload').catch(() => {
+      /* The page has gone. */
+    })
+  }
   getURL() {
     return toHost(this.page?.url() ?? '')
   }
@@ -190,6 +196,13 @@ export class StandInWindow extends EventEmitter {
   }
   show() {
     this.emit('show')
+  }
+  isMinimized() {
+    return false
+  }
+  focus() {
+    void this.webContents.page?.bringToFront()
+    this.emit('focus')
   }
   isDestroyed() {
     return this.destroyed

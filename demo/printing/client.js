@@ -46,7 +46,11 @@
     ADD_PRINT_TEXT: (top, left, width, height, text) => add({ kind: 'text', top, left, width, height, text }),
     ADD_PRINT_HTM: (top, left, width, height, text) => add({ kind: 'html', top, left, width, height, text }),
     ADD_PRINT_BARCODE: (top, left, width, height, type, text) => add({ kind: type, top, left, width, height, text }),
-    PRINT: () => tell('/jobs', task),
+    PRINT() {
+      if (task.printer >= service.printers.length) return false
+      tell('/jobs', task)
+      return true
+    },
     WRITE_PORT_DATA: (port, data) => tell('/ports', { port, bytes: [...data].map((one) => one.charCodeAt(0)) }),
   }
   window.CLODOP = { CVERSION: service.version }

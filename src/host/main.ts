@@ -6,7 +6,7 @@ import { serveScreens } from './screenFiles'
 import { answerSerialChannels } from './serial'
 import { development } from './settings'
 import { checkForUpdates } from './updates'
-import { createWindow, updateSecondaryScreen } from './windows'
+import { createWindow, showMainWindow, updateSecondaryScreen } from './windows'
 import { runAIClientTool } from './workspace/tools'
 
 protocol.registerSchemesAsPrivileged([
@@ -27,7 +27,7 @@ app.on('window-all-closed', () => {
   if (process.platform !== 'darwin') app.quit()
 })
 
-void app.whenReady().then(() => {
+function start() {
   grantPermissions(session.defaultSession)
   permitReading(session.defaultSession)
   if (!development) protocol.handle(consoleScheme, serveScreens)
@@ -36,4 +36,9 @@ void app.whenReady().then(() => {
   app.on('activate', () => {
     if (!BrowserWindow.getAllWindows().length) createWindow()
   })
-})
+  app.on('second-instance', showMainWindow)
+}
+
+// A second instance would print every order twice.
+if (app.requestSingleInstanceLock()) void app.whenReady().then(start)
+else app.quit()

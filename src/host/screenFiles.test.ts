@@ -3,7 +3,7 @@ import { mkdir, mkdtemp, realpath, rm, symlink, writeFile } from 'node:fs/promis
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { screenFile } from './screenFiles'
+import { screenFile, serveScreens } from './screenFiles'
 
 let folder: string
 beforeAll(async () => {
@@ -34,4 +34,10 @@ it.each([
   ['/C:/Windows/win.ini', undefined],
 ])('%s leads to %s', async (address, file) => {
   expect(await screenFile(`lumaro://console${address}`, join(folder, 'dist'))).toBe(file && join(folder, 'dist', file))
+})
+
+it('an address without a scheme is sent on to its own host', async () => {
+  const { href } = new URL('//files.example/a.png?w=1', 'lumaro://console/')
+  const { status, headers } = await serveScreens({ url: href, headers: new Headers() })
+  expect([status, headers.get('location')]).toEqual([307, 'https://files.example/a.png?w=1'])
 })

@@ -1,6 +1,7 @@
 import { readFile, realpath, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join, relative } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
+import { isConsolePage } from './consolePages'
 import { screensFolder } from './settings'
 
 const types: Record<string, string> = {
@@ -20,12 +21,14 @@ const types: Record<string, string> = {
   '.webm': 'video/webm',
 }
 
-// Whoever runs a script in this page can run commands, so text that slipped into it as HTML must not become one.
+// A script in this page can use the host's bridge, so text that slipped into it as HTML must not become one.
 // Scripts are files: the console's own, the map's and the print service's, whose address each shop sets. The map evaluates its parts.
 const pagePolicy = "script-src 'self' 'unsafe-eval' blob: http: https:; object-src 'none'; base-uri 'self'"
 
 /** Answers a request for one of the console's files. */
 export async function serveScreens(request: { url: string; headers: Headers }): Promise<Response> {
+  // "//host/a.png" in a page inherits our scheme, but means that host on the web.
+  if (!isConsolePage(request.url)) return Response.redirect(request.url.replace(/^[^:]+:/, 'https:'), 307)
   const file = await screenFile(request.url)
   if (!file)
     return new Response('没有这个文件', { status: 404, headers: { 'Content-Type': 'text/plain; charset=utf-8' } })

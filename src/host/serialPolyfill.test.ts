@@ -43,7 +43,10 @@ it('a path is one port, however it was found', async () => {
   const [first, second] = await serial.getPorts()
   expect(await serial.requestPort()).toBe(port)
   expect(first).toBe(port)
-  expect([port.getInfo(), second!.getInfo()]).toEqual([{ usbVendorId: 0x1a86, usbProductId: 0x7523 }, {}])
+  expect([port.getInfo(), second!.getInfo()]).toEqual([
+    { hostPath: usb.path, usbVendorId: 0x1a86, usbProductId: 0x7523 },
+    { hostPath: 'COM1' },
+  ])
   vi.mocked(channels.showPicker).mockResolvedValue(undefined)
   await expect(serial.requestPort()).rejects.toMatchObject({ name: 'NotFoundError', message: 'No port selected' })
   serial.addEventListener('constructor', () => {})

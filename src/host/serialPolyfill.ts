@@ -47,6 +47,7 @@ export function installSerialPolyfill(channels: SerialChannels) {
         return output
       },
       getInfo: () => ({
+        hostPath: path,
         ...(info.vendorId && { usbVendorId: Number.parseInt(info.vendorId, 16) }),
         ...(info.productId && { usbProductId: Number.parseInt(info.productId, 16) }),
       }),

@@ -7,6 +7,26 @@ import { askBeforeLeaving, keepToConsole } from './navigation'
 import { loadTo, openWindows } from './openWindows'
 import { applicationName, development } from './settings'
 
+/** Keeps a page that crashes while loading from being reloaded in a tight loop. */
+const crashReloadDelay = 1000
+
+/** A crashed page would stay blank, and no order would ring or print. */
+function reloadAfterCrash(window: BrowserWindow) {
+  window.webContents.on('render-process-gone', (_event, { reason }) => {
+    console.warn('Page crashed:', reason)
+    setTimeout(() => {
+      if (!window.isDestroyed()) window.webContents.reload()
+    }, crashReloadDelay)
+  })
+}
+
+export function showMainWindow() {
+  const window = openWindows.main
+  if (!window) return createWindow()
+  if (window.isMinimized()) window.restore()
+  window.focus()
+}
+
 export function createWindow() {
   const window = new BrowserWindow({
     title: applicationName,
@@ -26,6 +46,7 @@ export function createWindow() {
   openWindows.main = window
   Menu.setApplicationMenu(createMenu())
   keepToConsole(window)
+  reloadAfterCrash(window)
   askBeforeLeaving(window)
   window.once('ready-to-show', () => {
     window.maximize()
@@ -54,6 +75,7 @@ export function createSecondaryWindow(route: string) {
   })
   openWindows.secondary = window
   keepToConsole(window)
+  reloadAfterCrash(window)
   window.on('page-title-updated', (event) => event.preventDefault())
   window.once('ready-to-show', () => window.show())
   window.on('closed', () => {

@@ -30,6 +30,8 @@ export interface LocalPrinter {
 export interface DevicePortInfo {
   usbVendorId?: number
   usbProductId?: number
+  /** The desktop host's name of the port. Not `path`: the print service would take that for its cash-box port. */
+  hostPath?: string
   path?: string
   title?: string
   baudRate?: number

@@ -1,6 +1,9 @@
+import { once } from 'node:events'
+import { existsSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
+import { startDesktop } from '../../demo/desktop/desktop'
 import { persistedKey } from '../../src/core/persistedKey'
 import { expect, openTerminal, test } from './fixtures'
 
@@ -225,8 +228,52 @@ test("the page gets the bridge's members and nothing else, its files, and no scr
       [tool, args] as const,
     )
   expect(await run('Bash', { command: 'echo hi' })).toBe('执行本地命令需要用户确认')
-  expect(await run('Bash', { command: 'echo hi', approved: true })).toMatchObject({ stdout: 'hi\n', exit_code: 0 })
   expect(await run('nothing')).toBe('未知客户端工具：nothing')
+})
+
+test("a command that the page calls approved runs only when the person agrees in the host's box", async ({ start }) => {
+  const { desktop, page } = await start()
+  const box = desktop.panel.getByRole('dialog', { name: '安全确认' })
+  for (const [button, runs] of [
+    ['拒绝', false],
+    ['×', false],
+    ['允许', true],
+  ] as const) {
+    const answer = page.evaluate(() =>
+      window
+        .electronAPI!.runAIClientTool('Bash', { command: 'touch ran; echo hi', approved: true })
+        .catch((error: Error) => error.message),
+    )
+    await expect(box).toContainText('touch ran; echo hi')
+    await box.getByRole('button', { name: button }).click()
+    expect(await answer).toEqual(runs ? expect.objectContaining({ stdout: 'hi\n' }) : '用户拒绝了此操作')
+    expect(existsSync(`${process.env.HOME}/rarezu/ran`)).toBe(runs)
+    await expect(box).toBeHidden()
+  }
+})
+
+test('a second start opens no window and brings the first one to the front', async ({ start, application }) => {
+  const second = await startDesktop({ application, isSecondInstance: true })
+  await second.context.waitForEvent('close')
+  expect(second.windows).toEqual([])
+
+  const { desktop } = await start()
+  const focused = once(desktop.windows[0]!, 'focus')
+  desktop.app.emit('second-instance')
+  await focused
+  expect(desktop.windows).toHaveLength(1)
+})
+
+test('a crashed page is loaded again where it was', async ({ start }) => {
+  const { desktop, page } = await start()
+  await page.evaluate(() => {
+    location.hash = '/business/index?mid=3'
+  })
+  await expect(page.getByRole('heading')).toHaveText('/business/index?mid=3')
+  await page.evaluate(() => document.body.replaceChildren())
+  // Playwright can't drive a page after a real crash, so only the event is sent.
+  desktop.windows[0]!.webContents.emit('render-process-gone', {}, { reason: 'crashed' })
+  await expect(page.getByRole('heading')).toHaveText('/business/index?mid=3')
 })
 
 test("devices are for the console's pages", async ({ start }) => {

@@ -99,3 +99,20 @@ test('the platform releases a device from its own account at the vendor', async 
   await page.getByRole('button', { name: '解绑' }).click()
   await expect(page.getByText('解绑成功')).toBeVisible()
 })
+
+test("a printer's copies don't become a speaker's version; the help lines are shown", async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin', saved })
+  await row(page, '前台小票机').locator('.device-state').hover()
+  await expect(page.getByRole('tooltip').getByText('正常 设备在线且工作正常', { exact: true })).toBeVisible()
+  await row(page, '前台小票机').getByRole('button', { name: '编辑' }).click()
+  const form = page.getByRole('dialog', { name: '编辑' })
+  await expect(form).toContainText('若包含内容“[非收银]” 则该设备不处理结算订单')
+  await expect(form).toContainText('超级管理员可以在 系统设置 > 云设备密钥中 设置默认的ID和密钥')
+  await form.getByText('每商品', { exact: true }).click()
+  await form.getByLabel('设备品牌').click()
+  for (const name of ['博瑞皓科', '云音箱']) await page.getByRole('menuitem', { name, exact: true }).click()
+  await confirm(page)
+  await expect
+    .poll(() => demo.platform.records.cloudPrinters.rows.find(({ title }) => title === '前台小票机'))
+    .toMatchObject({ brand: 100, print_data: { times: 1 } })
+})

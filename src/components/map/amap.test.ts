@@ -82,3 +82,11 @@ it('loadAMapUI gives the library, after a failure at the second try', async () =
   await expect(map.loadAMapUI()).rejects.toThrow()
   expect(await map.loadAMapUI()).toBe(window.AMapUI)
 })
+
+it("on the desktop's own scheme the UI library is told to load over https", async () => {
+  const protocol = vi.spyOn(location, 'protocol', 'get').mockReturnValue('lumaro:')
+  answers = ['works']
+  await map.loadAMapUI()
+  protocol.mockRestore()
+  expect(window.AMapUIProtocol).toBe('https:')
+})

@@ -91,6 +91,8 @@ export async function loadMapPlugins(names: string[]): Promise<MapService> {
 
 /** The map service's UI library: the layer switcher and the position picker. */
 export async function loadAMapUI(): Promise<MapUI> {
+  // The library loads its parts by the page's scheme, which on the desktop is our own.
+  if (!/^https?:$/.test(location.protocol)) window.AMapUIProtocol = 'https:'
   if (!window.AMapUI) await loadScript(environment.mapUIScript)
   if (!window.AMapUI) throw new Error('地图控件加载失败')
   return window.AMapUI

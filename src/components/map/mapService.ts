@@ -212,6 +212,7 @@ export interface MapUI {
 declare global {
   interface Window {
     AMapUI?: MapUI
+    AMapUIProtocol?: string
     _AMapSecurityConfig?: { securityJsCode: string } | { serviceHost: string }
   }
 }

@@ -8,6 +8,7 @@ import { openCashBox, printOrderTicket } from './PrintEngine'
 /** Every call of the print service, by name. */
 const calls: [string, ...unknown[]][] = []
 let broken = ''
+let takesTasks = true
 const service = new Proxy(
   {},
   {
@@ -16,6 +17,7 @@ const service = new Proxy(
       ((...given: unknown[]) => {
         if (name === broken) throw new Error('offline')
         calls.push([name, ...given])
+        return takesTasks
       }),
   },
 )
@@ -93,6 +95,7 @@ beforeEach(() => {
   calls.length = asked.length = warned.length = 0
   refused.clear()
   broken = ''
+  takesTasks = true
   found = service
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(console, 'log').mockImplementation(() => {})
@@ -270,6 +273,14 @@ describe('no order is accepted unprinted', () => {
         broken = 'PRINT'
       },
     ],
+    ...['ticket', 'label'].map((kind): [string, string, () => void] => [
+      `the service refuses the ${kind}`,
+      '打印错误 请确认打印机状态',
+      () => {
+        shop([printer(kind)])
+        takesTasks = false
+      },
+    ]),
     [
       'the shop has no template',
       '打印错误 请确认打印机状态',

@@ -165,6 +165,6 @@ export function printLabels(
       else if (widget.type === 'p-image') addCode(service, widget, label, width)
     }
   }
-  service.PRINT()
+  if (service.PRINT() === false) throw new Error('The print service refused the task')
   return units.length
 }

@@ -23,7 +23,8 @@ export interface PrintService {
   ADD_PRINT_TEXT(top: string, left: string, width: string, height: string, text: string): void
   ADD_PRINT_HTM(top: number | string, left: string, width: string, height: string, html: string): void
   ADD_PRINT_BARCODE(top: string, left: string, width: string, height: string, type: string, value: string): void
-  PRINT(): void
+  /** False when the task was not taken. Some versions of the service return nothing. */
+  PRINT(): boolean | undefined
   /** Each character of `data` carries one byte. */
   WRITE_PORT_DATA(port: string, data: string): void
 }

@@ -40,5 +40,5 @@ export async function printReceipt(
     service.SET_PRINT_STYLE('FontName', '仿宋_GB2312')
     service.ADD_PRINT_HTM(0, '1mm', '100%', 'BottomMargin:5mm', `${pageStyle}${ticket}<br><br>`)
   }
-  service.PRINT()
+  if (service.PRINT() === false) throw new Error('The print service refused the task')
 }

@@ -214,3 +214,15 @@ it('without serial ports nothing is asked', async () => {
   await devices.reSelectDisplay()
   expect(merchant.scalePortInfo).toBeNull()
 })
+
+it.each([
+  ['a port without USB ids', {}, 'COM2', [0, 1]],
+  ['a port without USB ids that is gone', {}, 'COM3', [0, 0]],
+  ['one of two adapters of a make', displayInfo, 'COM2', [0, 1]],
+  ['an adapter that has moved', displayInfo, 'COM3', [1, 0]],
+])('on the desktop, reopening %s', async (_, ids, hostPath, openings) => {
+  listed.push(new TestPort({ ...ids, hostPath: 'COM1' }), new TestPort({ ...ids, hostPath: 'COM2' }))
+  await store.dispatch('merchant/setDisplayPortInfo', { ...ids, hostPath })
+  await devices.initDisplay()
+  expect(listed.map((port) => port.openings)).toEqual(openings)
+})

@@ -2,7 +2,7 @@ import { desktopNotify } from '@/core/browser'
 import { sysConfig } from '@/store/globalState'
 import { deviceNames, savedPort, serialPortOptions, type DeviceKind } from './devices'
 
-type PortInfo = { usbVendorId?: number; usbProductId?: number }
+type PortInfo = { usbVendorId?: number; usbProductId?: number; hostPath?: string }
 
 /** A serial port as pages know it: the browser's own, or the desktop host's. */
 export interface PagePort {
@@ -44,8 +44,11 @@ interface DeviceRules<Held extends Grip> {
 const owners = new Map<PagePort, DeviceKind>()
 let lastAsked: DeviceKind | undefined
 
-const sameInfo = (one: PortInfo, other: PortInfo) =>
-  one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId
+/** A USB adapter may get another path when it is plugged in again; a port without USB ids has only its path. */
+function sameInfo(port: PortInfo, saved: PortInfo) {
+  if (port.usbVendorId !== saved.usbVendorId || port.usbProductId !== saved.usbProductId) return false
+  return saved.usbVendorId !== undefined || !saved.hostPath || port.hostPath === saved.hostPath
+}
 const isFree = (port: PagePort, kind: DeviceKind) => (owners.get(port) ?? kind) === kind
 
 /** The way of one device through its port: asked for, opened, held, closed, plugged in again. */
@@ -79,7 +82,11 @@ export function createPortDevice<Held extends Grip>({
     if (!info) return ask(serial)
     try {
       const fitting = (await serial.getPorts()).filter((one) => sameInfo(one.getInfo(), info))
-      const found = fitting.find((one) => one === port) ?? fitting.find((one) => isFree(one, kind)) ?? fitting[0]
+      const found =
+        fitting.find((one) => one === port) ??
+        fitting.find((one) => info.hostPath && one.getInfo().hostPath === info.hostPath) ??
+        fitting.find((one) => isFree(one, kind)) ??
+        fitting[0]
       if (found) await open(found)
     } catch (error) {
       warn('自动连接失败', error)

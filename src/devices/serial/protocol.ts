@@ -6,6 +6,9 @@ export const displayStart = [0x1b, 0x40]
 export const displayOpensCashBox = [0x02, 0x4d]
 
 const quietTime = 30
+/** How often a scale that never pauses is read, and how many of its lines are kept. */
+const streamInterval = 200
+const keptLines = 10
 
 /** Two places, whatever surrounds the number. */
 export function formatDisplayAmount(amount: number | string | undefined): string {
@@ -21,29 +24,51 @@ export const buildDisplayPriceFrame = (amount?: number | string): number[] => [
   0x0d,
 ]
 
-/** The weight in grams that a scale's text tells; nothing when it tells none. */
+const lineEnd = /[\r\n]+/
+
+/** The newest reading in a text of several lines. An unfinished last line counts only when there is no other. */
+function newestReading(text: string): string {
+  const lines = text.split(lineEnd)
+  const unfinished = lines.pop()!
+  // Some scales send prices on further lines, so a line that is marked as a weight goes first.
+  const marker = [/WGT.*\d/, /\d.*kg/i].find((one) => one.test(text)) ?? /\d/
+  return lines.filter((line) => marker.test(line)).at(-1) ?? unfinished
+}
+
+/** The weight in grams in a scale's text, if it has one. */
 export function parseScaleWeight(text: string): number | undefined {
   const labelled = text.includes('WGT')
-  // The device may send its line several times in one go.
-  const line = labelled ? text : (text.split(/[\r\n]+/).find((one) => /\d/.test(one)) ?? '')
-  const weight = labelled ? /\d+(\.\d+)?/.exec(text)?.[0] : /^(\d+\.?\d*|\.\d+)/.exec(line.replace(/[^\d.]/g, ''))?.[0]
+  const line = newestReading(text)
+  const weight = labelled ? /\d+(\.\d+)?/.exec(line)?.[0] : /^(\d+\.?\d*|\.\d+)/.exec(line.replace(/[^\d.]/g, ''))?.[0]
   if (!weight) return undefined
-  // An empty pan that was weighed with something on it.
+  // A negative weight: the scale was zeroed with something on it.
   if (/^[^\d]*-\s*\.?\d/.test(line)) return 0
   return multiply(weight, labelled || /kg/i.test(text) ? 1000 : 1)
 }
 
-/** Takes the scale's text piece by piece and tells the weight once the scale pauses. */
-export function collectScaleText(tell: (grams: number) => void) {
+/** Collects the scale's text and reports the weight when the scale pauses, or at intervals if it never does. */
+export function collectScaleText(report: (grams: number) => void) {
   let text = ''
-  const read = debounce(() => {
-    const grams = parseScaleWeight(text)
+  let unreadSince = 0
+
+  function read(lines: string) {
+    const grams = parseScaleWeight(lines)
+    if (grams !== undefined) report(grams)
+  }
+  const readAfterPause = debounce(() => {
+    read(text)
     text = ''
-    if (grams !== undefined) tell(grams)
   }, quietTime)
+
   return (piece: string) => {
+    if (!text) unreadSince = Date.now()
     text += piece
-    read()
+    readAfterPause()
+    if (Date.now() - unreadSince < streamInterval) return
+    unreadSince = Date.now()
+    const lines = text.split(lineEnd).slice(-keptLines)
+    text = lines.join('\n')
+    read(`${lines.slice(0, -1).join('\n')}\n`)
   }
 }
 

@@ -46,12 +46,17 @@ export function webAddress(url: URL): string {
   return url.href
 }
 
-export const internalRefusal = () => new Error('读取本机或内网地址需要用户确认')
+export class InternalAddressError extends Error {
+  constructor() {
+    super('读取本机或内网地址需要用户确认')
+  }
+}
 
 /** Finds a host's addresses for a connection and refuses private ones: a public name may lead to this machine. */
 export const lookupPublic: LookupFunction = (host, options, done) => {
   resolveName(host, { ...options, all: true }, (error, found: LookupAddress[] = []) => {
-    const failure = error ?? (found.some(({ address }) => aiToolIsPrivateIp(address)) ? internalRefusal() : null)
+    const failure =
+      error ?? (found.some(({ address }) => aiToolIsPrivateIp(address)) ? new InternalAddressError() : null)
     if (failure) done(failure, '')
     else if (options.all) done(null, found)
     else done(null, found[0]!.address, found[0]!.family)

@@ -2,8 +2,11 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, describe, expect, it } from 'vitest'
+import { afterAll, describe, expect, it, vi } from 'vitest'
 import { aiToolBash } from './command'
+
+const confirmInHost = vi.hoisted(() => vi.fn(async (_question: string, _subject: string) => {}))
+vi.mock('./approvalBox', () => ({ confirmInHost }))
 
 const cwd = mkdtempSync(join(tmpdir(), 'command-'))
 afterAll(() => rmSync(cwd, { recursive: true }))
@@ -31,6 +34,12 @@ describe('a command', () => {
     ['reads what nobody types', 'cat; echo done', { exit_code: 0, stdout: 'done\n' }, {}],
   ])('that %s says so', async (_what, command, result, more) => {
     expect(await bash(command, more)).toMatchObject(result)
+  })
+
+  it('that leaves a detached child still answers at its time-out', async () => {
+    const { stdout, timed_out } = await bash('setsid sleep 60 & echo $!', { timeout_ms: 300 })
+    process.kill(Number(stdout))
+    expect(timed_out).toBe(true)
   })
 
   it('that takes too long takes its children with it', async () => {

@@ -1,6 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { constants } from 'node:os'
+import { confirmInHost } from './approvalBox'
 import {
   AI_TOOL_DEFAULT_TIMEOUT,
   AI_TOOL_MAX_BUFFER,
@@ -30,6 +31,7 @@ export async function aiToolBash(args: ToolArguments) {
   if (!command) throw new Error('缺少 command')
   if (!aiToolApproved(args)) throw new Error('执行本地命令需要用户确认')
   const cwd = await aiToolCwd(args.cwd)
+  await confirmInHost('允许在这台电脑上执行以下命令吗？', `${command}\n\n工作目录：${cwd}`)
   const timeout = aiToolLimit(args.timeout_ms, AI_TOOL_DEFAULT_TIMEOUT, AI_TOOL_MAX_TIMEOUT)
   const started = Date.now()
   const run = await runCommand(command, cwd, timeout)
@@ -61,11 +63,17 @@ function runCommand(command: string, cwd: string, timeout: number): Promise<Run>
     })
     let failure = ''
     let stopped = false
+    // A child that left the process group may hold the outputs open for ever, also after the shell has exited.
+    const closeOutputsIfOver = () => {
+      const hasExited = child.exitCode !== null || child.signalCode !== null
+      if (stopped && hasExited) for (const stream of [child.stdout, child.stderr]) stream.destroy()
+    }
     const stop = (reason: string) => {
       if (stopped) return
       stopped = true
       failure = reason
       stopGroup(child)
+      closeOutputsIfOver()
     }
     const timer = timeout ? setTimeout(() => stop(`命令运行超过 ${timeout} 毫秒，已停止`), timeout) : undefined
     const [stdout, stderr] = [child.stdout, child.stderr].map((stream) => {
@@ -87,10 +95,7 @@ function runCommand(command: string, cwd: string, timeout: number): Promise<Run>
       failure = existsSync(cwd) ? error.message : `找不到工作目录 ${cwd}`
       finish(notStarted)
     })
-    child.on('exit', () => {
-      // What left the group may hold the outputs open for ever.
-      if (stopped) for (const stream of [child.stdout, child.stderr]) stream.destroy()
-    })
+    child.on('exit', closeOutputsIfOver)
     child.on('close', (code, signal) => {
       if (signal) failure ||= `命令被信号 ${signal} 终止`
       finish(code || (signal ? 128 + constants.signals[signal] : stopped ? 1 : 0))

@@ -1,9 +1,12 @@
 // @vitest-environment node
 import { constants } from 'node:fs'
-import { mkdir, mkdtemp, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
+
+const confirmInHost = vi.hoisted(() => vi.fn(async (_question: string, _subject: string) => {}))
+vi.mock('./approvalBox', () => ({ confirmInHost }))
 
 let home: string
 let tools: typeof import('./tools')
@@ -54,6 +57,11 @@ describe('files in the workspace', () => {
     expect([entries.length, truncated]).toEqual([1, true])
   })
 
+  it('are not written through a link that points to itself', async () => {
+    await symlink('none/../loop', join(home, 'rarezu/loop'))
+    await expect(run('Write', { path: 'loop', content: 'x' })).rejects.toThrow('符号链接层数过多')
+  })
+
   it('may be reached by a link that stays inside', async () => {
     await run('Write', { file_path: 'inside', content: 'x' })
     expect(await readFile(join(home, 'rarezu/notes/later.txt'), 'utf8')).toBe('x')
@@ -88,6 +96,22 @@ describe('what lies outside the workspace', () => {
     expect(await readFile(join(home, 'approved/new.txt'), 'utf8')).toBe('x')
   })
 
+  it("is confirmed in the host's box by its real location, which the workspace never needs", async () => {
+    confirmInHost.mockClear()
+    await run('Write', { path: 'notes/own.txt', content: 'x', approved: true })
+    expect(confirmInHost).not.toHaveBeenCalled()
+    for (const [tool, path] of [
+      ['Read', 'file'],
+      ['Write', 'folder/sub/new.txt'],
+      ['LS', 'folder'],
+    ] as const) {
+      confirmInHost.mockRejectedValueOnce(new Error('denied'))
+      await expect(run(tool, { path, approved: true })).rejects.toThrow('denied')
+      expect(confirmInHost.mock.lastCall![1]).toContain(join(home, 'private'))
+    }
+    expect(await readdir(join(home, 'private'))).toEqual(['secret.txt'])
+  })
+
   it('stays out of reach when a tested folder is swapped for a link', async () => {
     const folder = join(home, 'rarezu/swapped')
     await mkdir(folder)
@@ -95,6 +119,8 @@ describe('what lies outside the workspace', () => {
     await rename(folder, `${folder}-away`)
     await symlink(join(home, 'private'), folder)
     await expect(paths.openTested(tested, constants.O_WRONLY | constants.O_TRUNC)).rejects.toThrow()
+    await expect(paths.makeTestedFolder(join(folder, 'a/b'))).rejects.toThrow('需要用户确认')
+    expect(await readdir(join(home, 'private'))).toEqual(['secret.txt'])
     expect(await readFile(join(home, 'private/secret.txt'), 'utf8')).toBe('secret')
   })
 })

@@ -1,15 +1,15 @@
 import { constants } from 'node:fs'
-import { mkdir, open, readdir, stat, type FileHandle } from 'node:fs/promises'
+import { readdir, stat, type FileHandle } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { aiToolLimit, aiToolText, type ToolArguments } from './limits'
-import { aiToolApproved, aiToolAssertWorkspacePath, aiToolPath, inTestedFolder, openTested } from './paths'
+import { aiToolAssertWorkspacePath, aiToolPath, inTestedFolder, makeTestedFolder, openTested } from './paths'
 
 export async function aiToolRead(args: ToolArguments) {
   const path = await aiToolPath(args.file_path || args.path, args.cwd)
   const place = await aiToolAssertWorkspacePath(path, args)
   const limit = aiToolLimit(args.limit, 20_000, 200_000)
   const offset = Math.max(0, Math.trunc(Number(args.offset)) || 0)
-  const text = await withFile(place, constants.O_RDONLY, args, (file) => file.readFile('utf8'))
+  const text = await withFile(place, constants.O_RDONLY, (file) => file.readFile('utf8'))
   return {
     file_path: path,
     content: text.slice(offset, offset + limit),
@@ -25,11 +25,10 @@ export async function aiToolWrite(args: ToolArguments) {
   const content = aiToolText(args.content)
   const append = Boolean(args.append)
   const place = await aiToolAssertWorkspacePath(path, args, 'write')
-  await mkdir(dirname(place), { recursive: true })
+  await makeTestedFolder(dirname(place))
   await withFile(
     place,
     constants.O_WRONLY | constants.O_CREAT | (append ? constants.O_APPEND : constants.O_TRUNC),
-    args,
     (file) => file.writeFile(content),
   )
   return { file_path: path, bytes: Buffer.byteLength(content), append }
@@ -38,10 +37,9 @@ export async function aiToolWrite(args: ToolArguments) {
 async function withFile<Result>(
   path: string,
   flags: number,
-  args: ToolArguments,
   use: (file: FileHandle) => Promise<Result>,
 ): Promise<Result> {
-  const file = await (aiToolApproved(args) ? open(path, flags) : openTested(path, flags))
+  const file = await openTested(path, flags)
   try {
     return await use(file)
   } finally {
@@ -69,5 +67,5 @@ export async function aiToolLS(args: ToolArguments) {
     )
     return { path, entries, truncated: found.length > limit }
   }
-  return aiToolApproved(args) ? list(place) : inTestedFolder(place, list)
+  return inTestedFolder(place, list)
 }

@@ -1,10 +1,14 @@
 import { constants } from 'node:fs'
-import { mkdir, open, readlink, realpath, type FileHandle } from 'node:fs/promises'
+import { mkdir, open, readlink, realpath, stat, type FileHandle } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, relative, resolve } from 'node:path'
+import { confirmInHost } from './approvalBox'
 import { aiToolText, type ToolArguments } from './limits'
 
 export const AI_TOOL_WORKSPACE = join(homedir(), 'rarezu')
+
+/** As many as Linux follows in one path. */
+const maxLinks = 40
 
 const refusal = () => new Error('访问工作区外文件需要用户确认')
 
@@ -40,14 +44,16 @@ export async function aiToolIsInWorkspace(realPath: string): Promise<boolean> {
 }
 
 /** Where a path leads that may not exist yet. A link counts as what it points to, even when that is missing. */
-export async function aiToolRealTarget(path: string): Promise<string> {
+export async function aiToolRealTarget(path: string, links = { followed: 0 }): Promise<string> {
   const found = await realpath(path).catch(ifMissing)
   if (found) return found
   const folder = dirname(path)
   if (folder === path) throw new Error('找不到可用的父目录')
-  const place = await aiToolRealTarget(folder)
+  const place = await aiToolRealTarget(folder, links)
   const link = await readlink(path).catch(() => undefined)
-  return link === undefined ? join(place, basename(path)) : aiToolRealTarget(resolve(place, link))
+  if (link === undefined) return join(place, basename(path))
+  if (++links.followed > maxLinks) throw new Error('符号链接层数过多')
+  return aiToolRealTarget(resolve(place, link), links)
 }
 
 function ifMissing(error: NodeJS.ErrnoException) {
@@ -61,9 +67,13 @@ export async function aiToolAssertWorkspacePath(
   args: ToolArguments,
   mode: 'read' | 'write' = 'read',
 ): Promise<string> {
-  if (aiToolApproved(args)) return target
   const place = mode === 'write' ? await aiToolRealTarget(target) : await realpath(target)
-  if (!(await aiToolIsInWorkspace(place))) throw refusal()
+  if (await aiToolIsInWorkspace(place)) return place
+  if (!aiToolApproved(args)) throw refusal()
+  await confirmInHost(
+    `允许${mode === 'write' ? '写入' : '读取'}工作区外的以下位置吗？`,
+    place === target ? place : `${target}\n\n实际位置：${place}`,
+  )
   return place
 }
 
@@ -76,7 +86,10 @@ const withoutLinks = process.platform === 'darwin' ? 0x2000_0000 : (constants.O_
  * So a folder that is swapped for a link after the test leads nowhere else.
  */
 export async function inTestedFolder<Result>(folder: string, work: (path: string) => Promise<Result>): Promise<Result> {
-  if (!onLinux) return work(folder)
+  if (!onLinux) {
+    if ((await realpath(folder)) !== folder) throw refusal()
+    return work(folder)
+  }
   const held = await open(folder, constants.O_RDONLY | constants.O_DIRECTORY)
   try {
     const path = `/proc/self/fd/${held.fd}`
@@ -85,6 +98,17 @@ export async function inTestedFolder<Result>(folder: string, work: (path: string
   } finally {
     await held.close()
   }
+}
+
+/** Creates a tested folder and its missing parents, each while its own parent is held open. */
+export async function makeTestedFolder(folder: string): Promise<void> {
+  if (await stat(folder).catch(ifMissing)) return
+  await makeTestedFolder(dirname(folder))
+  await inTestedFolder(dirname(folder), (parent) =>
+    mkdir(join(parent, basename(folder))).catch((error: NodeJS.ErrnoException) => {
+      if (error.code !== 'EEXIST') throw error
+    }),
+  )
 }
 
 /** Opens a file whose path was tested. */

@@ -11,7 +11,7 @@ const tools = new Map<unknown, (args: ToolArguments) => Promise<object>>([
   ['LS', aiToolLS],
 ])
 
-/** Runs one of the assistant's tools on this computer. Whether the user agreed is for the page to ask: it says so with `approved`. */
+/** Runs one of the assistant's tools. A call that needs approval must carry `approved`, and is then confirmed in the host's box. */
 export async function runAIClientTool(name: unknown, args: unknown): Promise<object> {
   const tool = tools.get(name)
   if (!tool) throw new Error(`未知客户端工具：${String(name)}`)

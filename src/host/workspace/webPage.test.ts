@@ -6,6 +6,9 @@ import { aiToolIsInternalUrl, aiToolNormalizeUrl } from './addresses'
 import { aiToolReadUrl } from './webPage'
 
 // A name whose owner lets it lead to this machine.
+const confirmInHost = vi.hoisted(() => vi.fn(async (_question: string, _subject: string) => {}))
+vi.mock('./approvalBox', () => ({ confirmInHost }))
+
 vi.mock('node:dns', async (original) => ({
   ...(await original<typeof import('node:dns')>()),
   lookup: (_host: string, _options: object, done: (error: null, found: object[]) => void) =>
@@ -112,4 +115,10 @@ it('an address gets https unless it says otherwise', () => {
   expect(aiToolNormalizeUrl(' a.example/b ')).toBe('https://a.example/b')
   expect(aiToolNormalizeUrl('HTTP://u:p@a.example')).toBe('http://a.example/')
   expect(() => aiToolNormalizeUrl(' ')).toThrow('缺少URL')
+})
+
+it("an internal address is read only after the host's box has shown it", async () => {
+  confirmInHost.mockRejectedValueOnce(new Error('denied'))
+  await expect(read('/headers')).rejects.toThrow('denied')
+  expect(confirmInHost.mock.lastCall![1]).toBe(`${origin}/headers`)
 })

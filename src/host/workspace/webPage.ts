@@ -1,6 +1,7 @@
 import http from 'node:http'
 import https from 'node:https'
-import { aiToolIsInternalUrl, aiToolNormalizeUrl, internalRefusal, lookupPublic, webAddress } from './addresses'
+import { aiToolIsInternalUrl, aiToolNormalizeUrl, InternalAddressError, lookupPublic, webAddress } from './addresses'
+import { confirmInHost } from './approvalBox'
 import {
   AI_TOOL_DEFAULT_TIMEOUT,
   AI_TOOL_MAX_URL_BYTES,
@@ -47,27 +48,32 @@ export async function aiToolReadUrl(args: ToolArguments) {
 }
 
 /** Reads one address, following its redirects. Every address on the way is tested, by its name and by what it is connected to. */
-export function aiToolFetchUrl(address: string, followed: number, approved: boolean): Promise<Page> {
+export async function aiToolFetchUrl(address: string, followed: number, approved: boolean): Promise<Page> {
+  const answer = await fetchOnce(address, false).catch(async (error: unknown) => {
+    if (!approved || !(error instanceof InternalAddressError)) throw error
+    await confirmInHost('允许读取以下本机或内网地址吗？', address)
+    return fetchOnce(address, true)
+  })
+  if (!('location' in answer)) return answer
+  if (followed >= AI_TOOL_MAX_URL_REDIRECTS) throw new Error('URL重定向次数过多')
+  return aiToolFetchUrl(webAddress(new URL(answer.location, address)), followed + 1, approved)
+}
+
+function fetchOnce(address: string, allowInternal: boolean): Promise<Page | { location: string }> {
   return new Promise((resolve, reject) => {
-    if (!approved && aiToolIsInternalUrl(address)) return reject(internalRefusal())
+    if (!allowInternal && aiToolIsInternalUrl(address)) return reject(new InternalAddressError())
     const options: http.RequestOptions = {
       headers,
       timeout: AI_TOOL_DEFAULT_TIMEOUT,
       // A kept connection could be one that the user agreed to for another call.
       agent: false,
-      ...(!approved && { lookup: lookupPublic }),
+      ...(!allowInternal && { lookup: lookupPublic }),
     }
     const request = (address.startsWith('https:') ? https : http).get(address, options, (response) => {
       const { statusCode = 0, statusMessage = '', headers: answered } = response
       if (redirects.includes(statusCode) && answered.location) {
         request.destroy()
-        if (followed >= AI_TOOL_MAX_URL_REDIRECTS) return reject(new Error('URL重定向次数过多'))
-        try {
-          resolve(aiToolFetchUrl(webAddress(new URL(answered.location, address)), followed + 1, approved))
-        } catch (error) {
-          reject(error as Error)
-        }
-        return
+        return resolve({ location: answered.location })
       }
       const chunks: Buffer[] = []
       let size = 0

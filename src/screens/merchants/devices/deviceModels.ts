@@ -117,11 +117,8 @@ export const modelTitle = (code: number) => found.get(code)?.title ?? '未知'
 /** What its vendor's customers should know. */
 export const modelHelp = (code: number) => found.get(code)?.help
 
-const printerMarkers = [
-  { marker: '[非收银]', effect: '不处理结算订单' },
-  { marker: '[退款]', effect: '不处理部分退款商品' },
-]
-const cameraMarkers = [{ marker: '[禁用拍照]', effect: '不拍照处理' }]
+const printerMarkers = ['若包含内容“[非收银]” 则该设备不处理结算订单', '若包含内容“[退款]” 则该设备不处理部分退款商品']
+const cameraMarkers = ['若包含内容“[禁用拍照]” 则该设备不拍照处理']
 
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 const withoutKey = new Set([2, 7, 14, 15, 16, 17, 18, 20, 26, 32, 33, 34, 102, ...range(108, 112)])
