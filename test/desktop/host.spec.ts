@@ -352,6 +352,10 @@ test('closing the last window ends the application; on macOS it stays and opens 
   await expect.poll(() => mac.desktop.windows.length).toBe(0)
   mac.desktop.app.emit('activate')
   await expect.poll(() => mac.desktop.windows.length).toBe(1)
-  await mac.desktop.panel.getByRole('button', { name: '退出' }).click()
+  // Quitting may close the panel before the click has returned.
+  await mac.desktop.panel
+    .getByRole('button', { name: '退出' })
+    .click()
+    .catch(() => {})
   await expect.poll(() => mac.desktop.context.pages().length).toBe(0)
 })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/business/config/printer/list'
 const saved = { merchant: { merchantId: 1 } }
@@ -76,6 +77,7 @@ test('devices are filtered, watched and, with the permission, switched', async (
   await expect(row(page, '前台小票机').getByRole('switch')).not.toBeChecked()
   expect(stored()).toBe(2)
   platform.troubles.push({ path: 'merchant/updateCloudPrinterStatus', times: 1, code: 50000, msg: '设备忙' })
+  await outwaitClickGuard(page)
   await row(page, '前台小票机').locator('.el-switch').click()
   await expect(page.getByText('设备忙')).toBeVisible()
   await expect(row(page, '前台小票机').getByRole('switch')).not.toBeChecked()
