@@ -154,3 +154,19 @@ test.describe('on a phone', () => {
     expect(row!.status).toBe(2)
   })
 })
+
+test('a table too short to scroll offers more, and opens a hub order as one', async ({ demo, open, page }) => {
+  addWaiting(demo, 14, 60)
+  const { orders: all } = demo.platform.records
+  for (const row of waiting(demo)) Object.assign(all.get(row.order_id), { shop_type: 2 })
+  await page.setViewportSize({ width: 1920, height: 1400 })
+  await open('/dispatch/index', withoutMap)
+  const details = orders(page).getByRole('button', { name: '详细' })
+  await expect(details).toHaveCount(10)
+  await expect(async () => {
+    await orders(page).getByRole('button', { name: '加载更多' }).click()
+    await expect(details.nth(10)).toBeVisible({ timeout: 2000 })
+  }).toPass()
+  await details.first().click()
+  await expect(page.getByRole('dialog', { name: '订单详细' })).toContainText('聚合配送订单')
+})

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
 
@@ -113,4 +114,47 @@ test('a scanned order is reported ready and opened, once', async ({ demo, open }
   await scan(page, 'hello')
   await notice(page, '未能识别到二维码，请重试')
   expect(heard(demo, 'order/merchantFinish')).toHaveLength(1)
+})
+
+for (const speed of answerSpeeds) {
+  test(`two clicks, ${speed} answer: the next card is not accepted too`, async ({ demo, open }) => {
+    await placeOrder(demo, 2)
+    await placeOrder(demo, 2)
+    const page = await open('/business/store/order/handle', shop(2))
+    const accept = cards(page).first().getByRole('button', { name: '确认接单' })
+    await expectOneAction(demo, accept, ['order/merchantAccept', 'order/merchantFinish'], speed)
+  })
+}
+
+test('reason and bearer of a refund stay with their order', async ({ demo, open }) => {
+  const [first, second] = [await placeOrder(demo, 1), await placeOrder(demo, 1)]
+  const page = await open('/business/order/handle', shop(1))
+  async function reasonOf(order: typeof first) {
+    await card(page, order).getByRole('button', { name: '取消订单' }).click()
+    await confirm(page)
+    return page.getByPlaceholder('请输入退款说明')
+  }
+  const leave = () => page.getByRole('dialog', { name: '取消订单' }).getByRole('button', { name: '不用了' }).click()
+  await (await reasonOf(first)).fill('卖完了')
+  await leave()
+  await expect(await reasonOf(second)).toHaveValue('')
+  await leave()
+  await expect(await reasonOf(first)).toHaveValue('卖完了')
+})
+
+test("a card's bill adds up under its headings, and a phone shows every tab", async ({ demo, open, page }) => {
+  const order = demo.platform.records.orders.get((await placeOrder(demo, 1)).id)
+  const fees = Number(order.goods_price) + Number(order.box_price) + Number(order.package_price)
+  const total = fees + Number(order.delivery_price)
+  Object.assign(order, { full_reduction_price: 4, new_user_price: 2, discounted_price: 6, pay_price: total - 6 })
+  Object.assign(order, { delivery_pay_price: order.delivery_price })
+  order.item.full_reduction_activity = 2.8
+  await page.setViewportSize({ width: 390, height: 800 })
+  await open('/business/order/handle', shop(1))
+  await expect(card(page, order).getByRole('heading')).toHaveText(['其他', '优惠'])
+  const rows = await card(page, order).locator('details dd').allTextContents()
+  const amounts = rows.filter((row) => row.includes('￥')).map((row) => Number(row.replace(/[￥\s]/g, '')))
+  expect(amounts.reduce((sum, one) => sum + one, Number(order.goods_price))).toBeCloseTo(Number(order.pay_price))
+  for (const one of await page.getByRole('tablist', { name: '订单状态' }).getByRole('tab').all())
+    await expect(one).toBeInViewport({ ratio: 1 })
 })

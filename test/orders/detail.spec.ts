@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
 type OrderRow = Demo['platform']['records']['orders']['rows'][number]
@@ -31,6 +32,7 @@ test('an order goes from the shop to its customer, step by step', async ({ demo,
   const page = await open(addressOf(order), { as: 'merchant', saved: { merchant: { merchantId: order.merchant_id } } })
   await head(page).getByRole('button', { name: '确认接单' }).click()
   await expect(head(page)).toContainText('待出餐')
+  await outwaitClickGuard(page)
   await head(page).getByRole('button', { name: '出餐', exact: true }).click()
   await notice(page, '出餐成功')
   await head(page).getByRole('button', { name: '取餐', exact: true }).click()
@@ -185,4 +187,54 @@ test('after delivery the money goes back with a word on who bears it, and the sp
   await notice(page, '退款成功')
   await expect(page.getByRole('region', { name: '退款' })).toContainText('退款承担方 配送员')
   expect(sent).toEqual([{ id: String(order.id), reason: '汤洒了', refund_source: '5' }])
+})
+
+test('a completed order that was not promoted says so, and can be refunded', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 8 && one.types === 1 && !one.refund_status && !one.distribute_status)
+  const page = await open(addressOf(order), { as: 'admin' })
+  await expect(head(page)).toContainText(/非.+订单/)
+  await head(page).getByRole('button', { name: '退款', exact: true }).click()
+  await page.getByPlaceholder('请输入退款说明').fill('洒了')
+  await page.getByRole('dialog').getByRole('button', { name: '退款', exact: true }).click()
+  await notice(page, '操作成功')
+  expect(order).toMatchObject({ status: 8, refund_status: 2 })
+})
+
+test('a partial refund needs every quantity, and goes once though its drawer is reopened', async ({ demo, open }) => {
+  const order = find(
+    demo,
+    (one) => one.merchant_id === 1 && one.status === 8 && one.types === 1 && one.goods.length > 1 && !one.refund_status,
+  )
+  const page = await open(`/business/order/list?order_number=${order.order_number}`, {
+    as: 'merchant',
+    saved: { merchant: { merchantId: 1 } },
+  })
+  const drawer = page.getByRole('dialog', { name: '订单详细' })
+  const refund = drawer.getByRole('button', { name: '退所选商品' })
+  async function openAndTick() {
+    await page.getByRole('article', { name: order.order_number }).getByRole('button', { name: '查看详细' }).click()
+    await drawer.getByRole('checkbox', { name: '全选商品' }).locator('..').click()
+  }
+  const sent = heard(page, '/order/partRefund')
+  await openAndTick()
+  const quantity = drawer.getByLabel(/的退款数量/).first()
+  await quantity.fill('')
+  await refund.click()
+  await confirm(page)
+  await notice(page, '的退款数量')
+  expect(sent).toEqual([])
+
+  let answer!: () => void
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/order/partRefund', (route) => held.then(() => route.continue()))
+  await quantity.fill('1')
+  await refund.click()
+  await confirm(page)
+  await drawer.locator('.el-drawer__close-btn').click()
+  await expect(drawer).toBeHidden()
+  await openAndTick()
+  await expect(refund).toBeDisabled()
+  answer()
+  await expect(drawer.locator('.goods-table')).toContainText('-￥')
+  expect(sent).toHaveLength(1)
 })

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const cards = (page: Page) => page.getByRole('article')
 const card = (page: Page, number: string) => page.getByRole('article', { name: number })
@@ -31,6 +32,7 @@ test('a new order shows by itself and is accepted once', async ({ open, demo }) 
   await expect(order).toContainText('待出餐')
   expect(demo.platform.seen.filter(({ path }) => path === 'order/merchantAccept')).toHaveLength(1)
 
+  await outwaitClickGuard(page)
   demo.platform.troubles.push({ path: 'order/merchantFinish', times: 1, code: 50000, msg: '稍后再试' })
   await order.getByRole('button', { name: '出餐' }).click()
   await expect(page.getByText('稍后再试')).toBeVisible()
@@ -152,3 +154,33 @@ test('an export holds every order of the filters, also when there are none', asy
   await expect(page.getByText('暂无数据')).toBeVisible()
   expect(await rows('导出所筛选数据')).toEqual([['Sheet', 46, 1]])
 })
+
+test('the order list fits a window of 1024', async ({ open, page }) => {
+  await page.setViewportSize({ width: 1024, height: 600 })
+  await open('/business/order/list', { as: 'merchant', saved: shop })
+  await isThere(page)
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(1024)
+})
+
+for (const speed of answerSpeeds) {
+  test(`two clicks, ${speed} answer: an accepted order is not also reported ready`, async ({ open, demo }) => {
+    await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: '{"merchant_id":1}' })
+    const page = await open('/business/order/list', { as: 'merchant', saved: shop })
+    const accept = cards(page).first().getByRole('button', { name: '确认接单' })
+    await expectOneAction(demo, accept, ['order/merchantAccept', 'order/merchantFinish'], speed)
+  })
+
+  test(`two clicks, ${speed} answer: the next card is not marked as paid too`, async ({ open, demo }) => {
+    for (let placed = 0; placed < 2; placed++) {
+      await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: '{"merchant_id":1}' })
+      Object.assign(demo.platform.records.orders.rows.at(-1)!, { status: 1, delivery_status: 0 })
+    }
+    const page = await open('/store/order/list', { as: 'admin' })
+    await isThere(page)
+    await choose(page, '订单状态', '待支付')
+    await search(page)
+    await expect(cards(page).filter({ hasNotText: '待支付' })).toHaveCount(0)
+    const markPaid = cards(page).first().getByRole('button', { name: '确认支付' })
+    await expectOneAction(demo, markPaid, ['order/orderStatus'], speed)
+  })
+}

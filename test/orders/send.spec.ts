@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
 type OrderRow = Demo['platform']['records']['orders']['rows'][number]
@@ -100,4 +101,50 @@ test('a shop without money for deliveries can send nothing', async ({ demo, open
   const { drawer } = await openDrawer(page, '发单', '/delivery/billingOrder')
   await expect(drawer.getByRole('alert')).toContainText('当前商户配送账户余额低于1000000元，无法发单～')
   await expect(drawer.getByRole('button', { name: '确认发单' })).toBeDisabled()
+})
+
+const waitsForRider = (demo: Demo) =>
+  find(demo, (one) => one.delivery_status === 1 && one.delivery_method === 1 && tripsOf(demo, one).length === 1)
+
+test('nothing is sent after a failed read, and offline riders are marked', async ({ demo, open }) => {
+  const order = waitsForRider(demo)
+  const page = await open(detail(order), { as: 'admin' })
+  await expect(page.getByRole('region', { name: '配送订单' }).getByRole('article')).toBeVisible()
+  demo.platform.troubles.push({ path: 'delivery/orderListById', times: 1, code: 50000, msg: '稍后再试' })
+  const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  await expect(drawer.getByRole('row', { name: '离线' }).first()).toBeVisible()
+  await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+  await confirm()
+  await notice(page, '配送订单没有读取成功')
+  expect(sent).toEqual([])
+  await drawer.getByRole('button', { name: '重新读取' }).click()
+  await confirm()
+  await notice(page, '发单成功')
+  expect(sent).toMatchObject([{ id: tripsOf(demo, order)[0]!.id }])
+})
+
+for (const speed of answerSpeeds) {
+  test(`two clicks, ${speed} answer: an order is sent once`, async ({ demo, open }) => {
+    const page = await open(detail(waitsForRider(demo)), { as: 'admin' })
+    const { drawer } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+    await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+    await drawer.getByRole('button', { name: '确认发单' }).click()
+    const agree = page.getByRole('tooltip').getByRole('button', { name: '确定' })
+    await expectOneAction(demo, agree, ['delivery/billingOrderDeliverer'], speed)
+  })
+}
+
+test('a drawer that was closed before the answer is not opened for a second sending', async ({ demo, open }) => {
+  const page = await open(detail(waitsForRider(demo)), { as: 'admin' })
+  let answer!: () => void
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/delivery/billingOrderDeliverer', (route) => held.then(() => route.continue()))
+  const { drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+  await confirm()
+  await drawer.getByRole('button', { name: '取消', exact: true }).click()
+  const trips = page.getByRole('region', { name: '配送订单' })
+  await expect(trips.getByRole('button', { name: '发单' })).toBeDisabled()
+  answer()
+  await expect(trips.getByRole('button', { name: '转单' })).toBeEnabled()
 })

@@ -270,7 +270,12 @@ export const orders: Domain = {
     'PUT order/orderSuccess': (call) => arrive(call, orderOf(call)),
     'PUT order/deliverySuccess': (call) => arrive(call, orderOf(call)),
     'PUT order/success': (call) => complete(call, orderOf(call)),
-    'GET order/pickUpOrder': (call) => pickUp(call, orderOf(call)),
+    'GET order/pickUpOrder': (call) => {
+      const order = orderOf(call)
+      const code = text(call.input.pick_up_code)
+      if (code && !order.pick_up_code.split(',').includes(code)) throw new Refusal('取餐码不正确')
+      pickUp(call, order)
+    },
     'PUT order/takeFoodNotify': (call) => change(call, orderOf(call), {}, '通知顾客取餐'),
     'PUT order/receiverInfo': (call) => {
       const { name, mobile, address } = call.input
@@ -286,8 +291,10 @@ export const orders: Domain = {
       )
     },
     'GET order/cancelOrder': (call) => {
-      if (orderOf(call).status >= 8) throw new Refusal('订单已完成，无法取消')
-      refundAll(call, 11, '商家取消订单')
+      const { status } = orderOf(call)
+      if (status > 9) throw new Refusal('订单已取消')
+      if (status >= 8) refundAll(call, status, '商家退款')
+      else refundAll(call, 11, '商家取消订单')
     },
     'GET order/refundBySuccess': (call) => refundAll(call, orderOf(call).status, '售后退款'),
     'PUT order/reverseOrder': inQuery((call) => refundAll(call, 11, '订单冲正')),

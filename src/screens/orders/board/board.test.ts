@@ -83,6 +83,13 @@ it('lists fees and discounts in decimals', () => {
       ),
     ),
   ).toEqual(['满减 - ￥4.00', '配送费减免 - ￥2.15'])
+  const item = { full_reduction_activity: 2.8, discount_balance: 1 } as OrderSettlement
+  expect(told(discountRows(order({ item, full_reduction_price: 4, new_user_price: 2, discounted_price: 9 })))).toEqual([
+    '满减 - ￥4.00',
+    '门店新客活动 - ￥2.00',
+    '其他优惠 - ￥3.00',
+    '优惠余额抵扣 - ￥1.00',
+  ])
   expect(paidByCustomer(order({ pay_price: 20.54, item: { discount_balance: 0.3 } as OrderSettlement }))).toBe('20.24')
 })
 

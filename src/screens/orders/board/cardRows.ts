@@ -1,5 +1,5 @@
 import type { Order } from '@/api/OrderApi'
-import { decimal, subtract, yuan, type Amount } from '@/core/money'
+import { add, decimal, subtract, yuan, type Amount } from '@/core/money'
 
 /** A line of a card's bill. */
 export interface CardRow {
@@ -12,7 +12,6 @@ export interface CardRow {
 const atTable = 3
 const isAtTable = ({ types }: Pick<Order, 'types'>) => types === atTable
 const isSome = (amount: Amount) => !decimal(amount).eq(0)
-const freeDelivery = 2
 const describedPresent = 4
 
 /** Above the goods, also while they are folded away. */
@@ -61,20 +60,23 @@ export function otherRows(order: Order): CardRow[] {
   ]
 }
 
-export function discountRows({
-  item,
-  is_free_delivery,
-  delivery_pay_price,
-  delivery_price,
-  full_send_value,
-}: Order): CardRow[] {
+const reduction = (title: string, amount: Amount): CardRow[] =>
+  decimal(amount).gt(0) ? [{ title, value: `- ￥${yuan(amount)}` }] : []
+
+/** What the customer saved, whoever bears it: with goods and fees it adds up to what was paid. */
+export function discountRows(order: Order): CardRow[] {
+  const { item, delivery_price, delivery_pay_price, new_user_price, full_send_value } = order
+  // The settlement knows only the shop's share of it.
+  const fullReduction = isSome(order.full_reduction_price) ? order.full_reduction_price : item?.full_reduction_activity
+  const delivery = subtract(delivery_price, delivery_pay_price ?? delivery_price)
+  // Special prices show in the lines of goods.
+  const explained = add(fullReduction, new_user_price, delivery, order.goods_activity_price)
   return [
-    ...(isSome(item?.full_reduction_activity)
-      ? [{ title: '满减', value: `- ￥${yuan(item.full_reduction_activity)}` }]
-      : []),
-    ...(is_free_delivery === freeDelivery
-      ? [{ title: '配送费减免', value: `- ￥${yuan(subtract(delivery_price, delivery_pay_price))}` }]
-      : []),
+    ...reduction('满减', fullReduction),
+    ...reduction('门店新客活动', new_user_price),
+    ...reduction('配送费减免', delivery),
+    ...reduction('其他优惠', subtract(order.discounted_price, explained)),
+    ...reduction('优惠余额抵扣', item?.discount_balance),
     ...(full_send_value?.full_type === describedPresent
       ? [{ title: '订单满赠', value: full_send_value.desc ?? '', strong: true }]
       : []),

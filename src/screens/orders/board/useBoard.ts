@@ -13,8 +13,6 @@ interface Options {
   form: BoardForm
   /** Shows the orders that nobody has paid yet, too. */
   showPendingPayment: boolean
-  /** Cards change only when nobody is aiming at one. */
-  handRests: () => Promise<void>
 }
 
 const maskAfter = 100
@@ -22,7 +20,7 @@ const maskAfter = 100
 const usualTime = (): DateRange => [startOfDay(3), endOfDay()]
 
 /** The orders of the open tab, and how many wait behind the others. */
-export function useBoard({ form, showPendingPayment, handRests }: Options) {
+export function useBoard({ form, showPendingPayment }: Options) {
   const tabs = showPendingPayment ? [pendingPayment, ...tabNameOptions] : tabNameOptions
   const activeName = ref('new')
   const choice = reactive<OrderChoice>({ keyword: '', keywordType: 0, timeType: 0, time: null })
@@ -50,7 +48,6 @@ export function useBoard({ form, showPendingPayment, handRests }: Options) {
           end: time ? Number(time[1]) : undefined,
         })) ?? {}
       void survey.refresh()
-      await handRests()
       return { items: read(items), total }
     },
     {},

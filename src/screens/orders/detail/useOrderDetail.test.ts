@@ -65,8 +65,19 @@ it('hands a scanned order over once, however often it is read again', async () =
 })
 
 it.each([
+  ['999999', { order_id: 7, pick_up_code: '999999' }],
+  [undefined, { order_id: 7 }],
+])('sends the scanned code %s, never the one of the order', async (pickUpCode, sent) => {
+  await store.dispatch('config/setConfig', { key: 'scanPickup', value: true })
+  openDetail({ orderNumber: '2024', pickUpCode, scan: true })
+  await settle()
+  expect(asked('order/pickUpOrder')).toEqual([sent])
+})
+
+it.each([
   ['not while something is to be paid', { ...ready, behind_pay_price: '0.50' }, true],
   ['not in a state that offers none', { ...ready, status: 3 }, true],
+  ['not while a refund awaits its review', { ...ready, refund_status: 1 }, true],
   ['not unless the shop wants it', ready, false],
 ])('%s', async (_, order, scanPickup) => {
   answer = ({ url }) => (url === 'order/order' ? { item: order } : {})

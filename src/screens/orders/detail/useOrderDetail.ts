@@ -1,4 +1,4 @@
-import { computed, inject, onBeforeUnmount, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, onBeforeUnmount, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { fetchMerchantPermissionConfig, type MerchantPermissionConfig } from '@/api/ConfigApi'
 import { fetchDeliveryOrder, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { fetchDistributeConfig } from '@/api/DistributionApi'
@@ -12,16 +12,18 @@ import {
   type OrderLog,
   type OrderSplitReceiver,
 } from '@/api/OrderApi'
+import { provideRecord } from '@/components/actions/actingControl'
+import { isActingOn, useAction } from '@/core/action'
 import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
 import { RequestError, required, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
 import { distributeStates } from '../shared/codes'
-import { readOrder, type ShownOrder } from '../record'
+import { orderRecord, readOrder, type ShownOrder } from '../record'
 import { orderStatus, orderWords, refundStatus } from '../shared/status'
 import { hasArrived } from '../cards/trip'
-import { createActing, provideActing, refundForm } from './acting'
+import { provideOrderChanges } from './orderChanges'
 import { isSplit, noSplitNeeded } from './orderFees'
 
 /** What names the order; the first that is given counts. */
@@ -75,7 +77,6 @@ function createOrderDetail(given: OrderIdentity) {
   const distribution = shallowRef(distributeStates())
   /** What was typed stays for the next use while the detail is open. */
   const forms = reactive({
-    refund: refundForm(),
     report: { content: '', image: '', level: 1, bell: 2 },
     estimate_get_at: undefined as number | undefined,
   })
@@ -162,7 +163,10 @@ function createOrderDetail(given: OrderIdentity) {
     failed.value = !order.value
   }
   function show(read: ShownOrder) {
+    const isFirstRead = !order.value
     order.value = read
+    // An action that began before this detail was opened won't tell it of its end.
+    if (isFirstRead && busy.value) watch(busy, () => closed || load(), { once: true })
     showToCustomer(decimal(read.behind_pay_price).eq(0) ? read.pay_price : read.behind_pay_price!)
     loadSplit(read)
     void loadLog()
@@ -171,24 +175,31 @@ function createOrderDetail(given: OrderIdentity) {
     if (toHandOver) handOverAfterScan(read)
   }
 
-  const { view, busy, running, act } = createActing(() => order.value, load, isHub)
+  const view = computed(() => orderStatus(order.value ?? {}, isHub.value))
+  const record = () => order.value && orderRecord(order.value)
+  const busy = computed(() => isActingOn(record()))
+  provideRecord(record)
+  const { change, refundFormOf } = provideOrderChanges(load, isHub)
+
+  /** After a scan the back end checks the scanned code; the order's own would always pass. */
   const pickUp = () =>
-    act(
-      'pickUp',
-      () =>
-        pickUpOrder({
-          order_id: order.value!.id,
-          ...(given.scan && { pick_up_code: key?.pick_up_code ?? order.value!.pick_up_code }),
-        }),
+    change(
+      pickUpOrder({
+        order_id: order.value!.id,
+        ...(given.scan && given.pickUpCode && { pick_up_code: given.pickUpCode }),
+      }),
       `已${words.value.pick}`,
     )
+  const { act: pickUpAfterScan } = useAction(pickUp, undefined, record)
   /** Whatever is still to be paid must be paid before the goods leave the shop. */
   const owes = computed(() => decimal(order.value?.behind_pay_price).gt(0))
   function handOverAfterScan(read: ShownOrder) {
     toHandOver = false
     if (!store.state.config.scanPickup || !orderStatus(read, isHub.value).pickUp) return
+    // A refund that awaits its review comes first.
+    if (!refund.value.showOrderStatus) return
     if (owes.value) notifyInfo(`当前订单含待支付金额，无法${words.value.pick}`)
-    else void pickUp()
+    else void pickUpAfterScan()
   }
 
   void attempt(async () => {
@@ -222,8 +233,8 @@ function createOrderDetail(given: OrderIdentity) {
     refund,
     owes,
     busy,
-    running,
-    act,
+    change,
+    refundFormOf,
     pickUp,
   }
 }
@@ -239,7 +250,6 @@ const openDetail: InjectionKey<OrderDetailState> = Symbol('order detail')
 export function provideOrderDetail(given: OrderIdentity) {
   const detail = createOrderDetail(given)
   provide(openDetail, detail)
-  provideActing(detail)
   return detail
 }
 /** The order detail around this component. */

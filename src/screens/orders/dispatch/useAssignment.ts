@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import {
   createBillingOrderDeliverer,
   fetchDeliveryOrderDetail,
@@ -27,8 +27,12 @@ const noShares = { before_price: 0, price: 0, remark: '' }
 
 /** Gives the chosen orders to a rider. One that changed since it was chosen stays, to be looked at once more. */
 export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer, reload }: Given) {
-  /** What the two riders of a transfer get. It holds for one time: nobody's money goes by what was typed for others. */
+  /** What the two riders of a transfer get. It holds while the orders that it was typed for are chosen, and for no others. */
   const delivererForm = ref({ ...noShares })
+  function dropSharesOf(orders: DeliveryOrder[]) {
+    if (!orders.some(isSelected)) delivererForm.value = { ...noShares }
+  }
+  watch(selectOrders, (_, before) => dropSharesOf(before))
 
   function send({ id, order_number }: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
     const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
@@ -40,6 +44,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
 
   const { busy: assigning, act: assignOrder } = useAction(async (rider: ListedRider) => {
     const target = targetOf(rider)
+    const orders = [...selectOrders.value]
     const answers: Promise<void>[] = []
     /** Lists that were read before an answer still show its order as waiting. */
     let isOutdated = false
@@ -55,7 +60,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
     }
 
     try {
-      for (const chosen of [...selectOrders.value]) {
+      for (const chosen of orders) {
         if (riderOf(chosen) === target.id) {
           unselect(chosen)
           continue
@@ -76,7 +81,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
     } finally {
       await Promise.all(answers)
       if (isOutdated) reload()
-      delivererForm.value = { ...noShares }
+      dropSharesOf(orders)
     }
   })
 

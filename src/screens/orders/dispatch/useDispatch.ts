@@ -123,6 +123,30 @@ function createDispatch() {
     delivererOrderList.value = []
   }
 
+  /** The rider whose orders are listed in a drawer, without his being focused. */
+  const inspected = shallowRef<{ rider: ListedRider; orders?: DeliveryOrder[] }>()
+  async function getDelivererOrder(rider: ListedRider) {
+    const asked = (inspected.value = { rider })
+    try {
+      const found = await fetchOrdersOf(rider)
+      if (inspected.value !== asked) return
+      inspected.value = { rider, orders: found }
+      delivererOrderList.value = found
+      later(() => routesDue.value++, untilDrawn.riderOrders)
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      if (inspected.value === asked) inspected.value = undefined
+    }
+  }
+  function clearDelivererOrder() {
+    const rider = inspected.value?.rider
+    inspected.value = undefined
+    if (!rider || rider.id === focused.value?.id) return
+    delivererOrderList.value = []
+    // The focused rider gets his own orders back.
+    if (focused.value) void handleDelivererClick(focused.value)
+  }
+
   /** On the map: whatever is looked at, and always what is chosen. */
   const showOrderList = computed(() => {
     const shown = curDeliverer.value ? delivererOrderList.value : orders.orderList.value
@@ -157,7 +181,9 @@ function createDispatch() {
     routesDue,
     curDeliverer,
     delivererOrderList,
-    fetchOrdersOf,
+    inspected,
+    getDelivererOrder,
+    clearDelivererOrder,
     handleDelivererClick,
     delivererBack,
     showOrderList,

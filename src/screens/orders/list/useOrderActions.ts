@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import {
   acceptMerchantOrder,
   completeOrder,
@@ -7,11 +6,12 @@ import {
   updateOrderStatus,
   type Order,
 } from '@/api/OrderApi'
+import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { printing } from '@/store/hooks'
-import type { ListedOrder } from '../record'
+import { orderRecord, type ListedOrder } from '../record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
 
@@ -21,38 +21,23 @@ const delivered = 5
 const pickedUp = 8
 const allPrinters = 0
 
-/** A double click means one step: only after this long the card offers the next one. In milliseconds. */
-const stepPause = 600
-
 /** An order that somebody handled no longer rings. */
 const silence = ({ id }: Order) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
 
 /** What can be done to an order from its card: one thing at a time for each, while others go on. */
 export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 'reload'>) {
-  const busy = reactive(new Set<number>())
-
   /** The card shows the change at once, then what the back end made of it. */
-  async function act(
-    order: ListedOrder,
-    send: () => Promise<unknown>,
-    done: string,
-    change: Partial<Order> = {},
-  ): Promise<boolean> {
-    if (busy.has(order.id)) return false
-    busy.add(order.id)
-    try {
+  const { act } = useAction(
+    async (order: ListedOrder, send: () => Promise<unknown>, done: string, change: Partial<Order> = {}) => {
       await send()
-    } catch (error) {
-      busy.delete(order.id)
-      if (!(error instanceof RequestError)) throw error
-      return false
-    }
-    list.value = list.value.map((row) => (row.id === order.id ? ({ ...row, ...change } as ListedOrder) : row))
-    void reload()
-    notifySuccess(done)
-    setTimeout(() => busy.delete(order.id), stepPause)
-    return true
-  }
+      list.value = list.value.map((row) => (row.id === order.id ? ({ ...row, ...change } as ListedOrder) : row))
+      void reload()
+      notifySuccess(done)
+    },
+    undefined,
+    (order) => orderRecord(order),
+  )
+  const isBusy = (order: ListedOrder) => isActingOn(orderRecord(order))
 
   async function step(order: ListedOrder, status: number) {
     const change = { order_id: order.id, status }
@@ -78,7 +63,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     if (await act(order, () => printTicket(order, printerType), '打印成功')) silence(order)
   }
 
-  return { busy, act, step, pickUp, arrive, print }
+  return { isBusy, act, step, pickUp, arrive, print }
 }
 
 async function printTicket(order: ListedOrder, printerType: number) {

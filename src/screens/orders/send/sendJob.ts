@@ -1,6 +1,7 @@
 import type { TeamQuote } from '@/api/DeliveryApi'
 import type { Order } from '@/api/OrderApi'
 import { add, decimal } from '@/core/money'
+import { orderRecord } from '../record'
 
 /** What has to be carried, and in which way it is given away. */
 export interface SendJob {
@@ -40,6 +41,10 @@ export const sendJobOf = (order: Order): SendJob => ({
   money: add(order.delivery_price),
   hubId: order.hub_id ?? 0,
 })
+
+/** The order that is acted on, as far as the job names it. */
+export const sendRecord = ({ orderNumber, orderId }: Pick<SendJob, 'orderNumber' | 'orderId'>) =>
+  orderNumber ? orderRecord({ order_number: orderNumber }) : `delivery:${orderId}`
 
 /** The id that stands for the platform's own delivery among the teams. */
 export const platformDelivery = -1
