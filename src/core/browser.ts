@@ -5,19 +5,19 @@ interface DesktopNotice extends NotificationOptions {
   data?: { url?: string }
 }
 
-/** Opens a page of the console itself in a new window; an address that leads elsewhere is not opened. */
+/** Opens a page of the console in a new window. Addresses of other sites are ignored. */
 export function openOwnPage(path: string): void {
   const address = new URL(path, location.origin)
   if (address.origin === location.origin) window.open(address.href, '_blank')
 }
 
-/** Opens an address from outside in a window of its own; what is no web address stays closed. */
+/** Opens an external http(s) address in a new window. Other schemes are ignored. */
 export function openAddress(address: string): void {
   const { protocol, href } = new URL(address, location.href)
   if (/^https?:$/.test(protocol)) window.open(href, '_blank', 'noopener')
 }
 
-/** A notice of the operating system, if the user allows them. A click opens the page that it names. */
+/** Shows a system notification, if permitted. A click opens the page that it names. */
 export async function desktopNotify(title: string, options: DesktopNotice): Promise<void> {
   if (!('Notification' in window)) return
   const permission =
@@ -30,11 +30,11 @@ export async function desktopNotify(title: string, options: DesktopNotice): Prom
       notice.close()
     }
   } catch {
-    // Phones name the facility but don't let pages use it.
+    // Mobile browsers define Notification, but its constructor throws.
   }
 }
 
-/** Brings an element to the middle of the window, once what changed just now is drawn. */
+/** Scrolls an element to the middle of the window after the next render. */
 export async function scrollIntoViewById(id: string): Promise<void> {
   await nextTick()
   document.getElementById(id)?.scrollIntoView({ block: 'center', inline: 'nearest' })
@@ -51,7 +51,7 @@ export async function copyToClipboard(text: string): Promise<void> {
   }
 }
 
-/** Pages opened over plain http have no clipboard of their own. */
+/** Fallback for plain http, where `navigator.clipboard` doesn't exist. */
 function copyBySelection(text: string) {
   const field = document.createElement('textarea')
   field.value = text
@@ -65,7 +65,7 @@ function copyBySelection(text: string) {
 
 const scripts = new Map<string, Promise<HTMLScriptElement>>()
 
-/** Loads a page script once, however many ask for it. After a failure the next call tries again. */
+/** Loads a script once and shares the promise. After a failure the next call tries again. */
 export function loadScript(src: string): Promise<HTMLScriptElement> {
   const started = scripts.get(src)
   if (started) return started

@@ -6,7 +6,7 @@ export interface CodeEntry {
 }
 export type CodeTable<Entry extends CodeEntry = CodeEntry> = Readonly<Record<number | string, Entry>>
 
-/** The word for a code; "-" for one that the table doesn't know. */
+/** The label of a code, or "-" for an unknown one. */
 export const codeTitle = (table: CodeTable, code: number | string | null | undefined): string =>
   codeEntry(table, code)?.title ?? '-'
 
@@ -21,7 +21,7 @@ export const codeOptions = (
   codes: (number | string)[] = Object.keys(table).map((code) => (Number.isNaN(Number(code)) ? code : Number(code))),
 ) => codes.map((id) => ({ id, title: codeTitle(table, id) }))
 
-/** An entry that is shown with a symbol, named as in the icon set. */
+/** An entry with an icon, named as in the icon set. */
 export interface IconEntry extends CodeEntry {
   icon?: string
 }

@@ -1,6 +1,6 @@
 const browser = typeof navigator === 'undefined' ? undefined : (navigator as Navigator & { deviceMemory?: number })
 
-/** Old cash-desk computers: what moves without need stands still there. */
+/** True on old cash-desk computers, where decorative animation is switched off. */
 export const lowPerformanceDevice =
   !!browser &&
   (/Windows NT (5\.1|6\.0|6\.1)/.test(browser.userAgent) ||

@@ -4,7 +4,7 @@ const setting = (name: string, fallback: string) => given[`CONSOLE_${name}`] || 
 
 const host = setting('API_HOST', '').replace(/\/+$/, '')
 const origin = typeof location === 'undefined' ? '' : location.origin
-/** An outside service; an address that begins with "/" lies on the API host. */
+/** The URL of an external service. One that begins with "/" is relative to the API host. */
 const service = (name: string, fallback: string) => setting(name, fallback).replace(/^\//, `${host || origin}/`)
 
 export const environment = {
@@ -12,35 +12,35 @@ export const environment = {
   apiHost: host,
   /** Where the customer app lies, unless the platform's domain information says so: see `appURL()` in store/appLinks. */
   appURL: service('APP_URL', ''),
-  /** The object storage's own domain: files behind another one are asked for their size in a second way too. */
+  /** The object storage's own domain. Pictures served from another domain get a second resize parameter. */
   ossDomain: setting('OSS_DOMAIN', 'aliyuncs.com'),
   /** Where the footer's filing numbers can be looked up, and where harmful content is reported. */
   icpQuery: setting('ICP_QUERY', 'https://beian.miit.gov.cn/'),
   policeQuery: setting('POLICE_QUERY', 'https://beian.mps.gov.cn/'),
   reportCentre: setting('REPORT_CENTRE', 'https://www.12377.cn/'),
-  /** Where the signing service keeps its documents, such as "https://files.example.com/": what lies there is no picture. */
+  /** The signing service's document base URL, such as "https://files.example.com/". Files there are not pictures. */
   contractFiles: setting('CONTRACT_FILES', ''),
-  /** The rich-text editor's script; its styles lie beside it. */
+  /** The rich-text editor's script; its styles are in the same folder. */
   editorScript: setting('EDITOR_SCRIPT', '/tinymce/tinymce.min.js'),
-  /** A sound as spoken announcements may name one: 16 kHz, one channel, WAV. */
+  /** A sample sound for spoken announcements: 16 kHz, mono, WAV. */
   voiceSample: setting('VOICE_SAMPLE', 'https://example.oss-cn-hangzhou.aliyuncs.com/ring.wav'),
-  /** Answers JSON with the `latitude` and `longitude` of whoever asks: maps begin there. */
+  /** IP geolocation: returns JSON with `latitude` and `longitude`, which maps use as their initial centre. */
   ipPosition: service('IP_POSITION', 'https://get.geojs.io/v1/ip/geo.json'),
   /** The map service's script and its UI library. */
   mapScript: service('MAP_SCRIPT', 'https://webapi.amap.com/maps'),
   mapUIScript: service('MAP_UI_SCRIPT', 'https://webapi.amap.com/ui/1.1/main.js'),
-  /** The map's web key and its security code, for when the system configuration has none; the second pair serves when the first is missing. */
+  /** The map's web key and security code, if the system configuration has none. The second pair is the fallback. */
   mapKey: setting('MAP_KEY', ''),
   mapCode: setting('MAP_CODE', ''),
   mapSecondKey: setting('MAP_SECOND_KEY', ''),
   mapSecondCode: setting('MAP_SECOND_CODE', ''),
   /** The key whose security code the API host keeps and adds itself. */
   mapProxiedKey: setting('MAP_PROXIED_KEY', ''),
-  /** Where the robots of enterprise-WeChat groups take their messages; the account page keeps only a robot's key. */
+  /** The webhook base URL of enterprise-WeChat group robots; the account page stores only the key. */
   wxWorkRobot: setting('WX_WORK_ROBOT', 'https://qyapi.weixin.qq.com'),
-  /** Where shops get the program that drives their printers. */
+  /** The download address of the print service. */
   printServiceDownload: setting('PRINT_SERVICE_DOWNLOAD', 'http://www.lodop.net/download.html'),
-  /** Where shops get the keys of their cloud devices: addresses by the words of the links, as JSON such as {"飞鹅开放平台":"https://example.com"}. */
+  /** Links to the vendors' pages for cloud device keys, as JSON from label to URL: {"飞鹅开放平台":"https://example.com"}. */
   deviceConsoles: setting('DEVICE_CONSOLES', '{}'),
   /** The help centres of platform, agents and shops, where the system configuration names none. */
   helpSys: service('HELP_SYS', ''),

@@ -1,6 +1,6 @@
 import { saveFile } from './download'
 import type { WorkerAnswer, WorkerMessage } from './excel.worker'
-import { breather } from './tools'
+import { createTimeSlicer } from './tools'
 import type { CellValue, FilledCell, MergedRegion, SheetPlan, TemplatePlan } from './workbook'
 
 /** What a caller may put into a cell. It is written as a text or a number, never as a formula. */
@@ -173,10 +173,10 @@ async function answerOf(worker: Worker, plan: WorkbookDraft) {
     }
   }).finally(() => worker.terminate())
 
-  const breathe = breather()
+  const yieldToPage = createTimeSlicer()
   for (const [sheet, { data }] of [plan].flat().entries()) {
     for (const rows of portions(data)) {
-      await breathe()
+      await yieldToPage()
       if (failed) return answer
       send({ sheet, rows: rows.map(cells) })
     }

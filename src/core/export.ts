@@ -5,7 +5,7 @@ import { rowsIn, type ListAnswer, type ListPaging } from './list'
 import type { Amount } from './money'
 import { notifyError, notifyInfo } from './notice'
 import { RequestError, type Reply } from './request'
-import { breather, deepClone } from './tools'
+import { createTimeSlicer, deepClone } from './tools'
 
 type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
 /** A column's title, and the field that fills it or what makes its cell from the record. */
@@ -125,9 +125,9 @@ async function gather<Row, Query extends object>(
 
 async function writeSheet<Row>(rows: Row[], columns: Column<Row>[], filename: string, signal: AbortSignal) {
   const data: Cell[][] = []
-  const breathe = breather()
+  const yieldToPage = createTimeSlicer()
   for (const [index, row] of rows.entries()) {
-    await breathe()
+    await yieldToPage()
     data.push(columns.map(([, cell]) => (typeof cell === 'function' ? cell(row, index) : (row[cell] as Cell))))
   }
   const { export_json_to_excel } = await import('./excel')

@@ -1,4 +1,4 @@
-/** Small texts that templates make of values. */
+/** Text formatters for templates. */
 
 const plural = (count: number, unit: string) => `${count} ${unit}${count === 1 ? '' : 's'}`
 

@@ -6,7 +6,7 @@ Big.RM = Big.roundHalfUp
 
 export type Amount = number | string | null | undefined
 
-/** What is no number counts as nothing. */
+/** Anything that is not a number counts as 0. */
 export function decimal(amount: Amount): Big {
   try {
     return new Big(amount || 0)
@@ -21,10 +21,10 @@ export const subtract = (from: Amount, ...amounts: Amount[]) =>
   amounts.reduce<Big>((rest, amount) => rest.minus(decimal(amount)), decimal(from)).toNumber()
 export const multiply = (...factors: Amount[]) =>
   factors.reduce<Big>((product, factor) => product.times(decimal(factor)), new Big(1)).toNumber()
-/** Nothing shared by nothing is nothing. */
+/** Division by 0 gives 0. */
 export const divide = (amount: Amount, by: Amount) =>
   decimal(by).eq(0) ? 0 : decimal(amount).div(decimal(by)).toNumber()
 export const round = (amount: Amount, places = 2) => decimal(amount).round(places).toNumber()
 
-/** With two places, as money is read: "12.50". */
+/** Formats an amount with two decimals: "12.50". */
 export const yuan = (amount: Amount) => decimal(amount).toFixed(2)

@@ -1,8 +1,8 @@
 type Key = string | number | undefined | null
 
 /**
- * The label of the entry with this key. Without such an entry the fallback, or "-"; a key never equals its text form.
- * Runs for every row of every list, so it only looks.
+ * The label of the entry with this key (compared strictly), or else the fallback or "-".
+ * Runs for every row of every list: keep it cheap.
  */
 export function optionsComputed<Entry extends object>(
   value: Key,

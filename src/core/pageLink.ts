@@ -9,7 +9,7 @@ export interface PageLink {
   path?: string | null
   /** The page's parameters. */
   data?: Record<string, unknown>
-  /** Where the link makes sense; everywhere without it. */
+  /** Limits where the link is offered; without it, everywhere. */
   mode?: string[]
   app_id?: string
   gid?: string

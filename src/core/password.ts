@@ -1,7 +1,9 @@
 import { md5 } from 'js-md5'
 import { deepClone } from './tools'
 
-/** A copy whose password fields hold their digests, so that the form keeps what was typed. Without a password nothing changes. */
+/**
+ * A copy with MD5 digests in the password fields, so that the form keeps what was typed. Needs a non-empty `password`.
+ */
 export function digestPasswords<Fields extends { password?: string }>(
   fields: Fields,
   ...others: (keyof Fields)[]

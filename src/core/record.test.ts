@@ -106,3 +106,11 @@ it('counts as changed until what was typed is saved', async () => {
   state.record.value.title = 'two'
   expect(state.changed.value).toBe(false)
 })
+
+it('gives the form its blank list or inner record where the stored one is null', async () => {
+  const blankZone = () => ({ points: [] as number[], fees: { base: 0 }, sort: 1 })
+  const item = { points: null, fees: null, sort: null } as never
+  const { record, load } = useRecord(async () => ({ item }), vi.fn(), { blank: blankZone })
+  await load()
+  expect(record.value).toEqual({ points: [], fees: { base: 0 }, sort: null })
+})

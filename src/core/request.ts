@@ -13,7 +13,7 @@ export interface Paging {
   page?: number
   limit?: number
 }
-/** An amount in yuan as it travels: a number or its text. Reckon with decimals only. */
+/** An amount in yuan, as a number or a string. Calculate with core/money only. */
 export type Money = number | string
 
 /** What a request function returns. A success may come without data, so the reader must cope with `undefined`. */
@@ -35,7 +35,7 @@ export interface RequestConfig {
 
 export const responseCodes = { success: 20000, forbidden: 40003, sessionEnded: 50008 }
 
-/** A request that was not answered as asked. The user has already been told, unless it never left. */
+/** A failed request. The user has already seen a notice, unless the request could not be prepared. */
 export class RequestError extends Error {
   constructor(
     message: string,
@@ -47,7 +47,7 @@ export class RequestError extends Error {
   }
 }
 
-/** For a success that lacks what was asked for: the user hears of it as of every refusal. */
+/** Shows the error notice and returns the error to throw. */
 export function refuseAnswer(message: string): RequestError {
   notifyError(message)
   return new RequestError(message)
@@ -59,7 +59,7 @@ export function required<Value>(value: Value | null | undefined, message = '服�
   return value
 }
 
-/** What the client must ask of the rooms above it; main.ts hands it in. */
+/** Callbacks into the store and the router, which core can't import; main.ts sets them. */
 export const requestHooks = {
   contextHeaders: (): Record<string, string> => ({}),
   /** The sign-in that sent this token is no longer valid. */
@@ -69,7 +69,9 @@ export const requestHooks = {
 
 const client = axios.create({ timeout: 60_000, withCredentials: true, paramsSerializer: { indexes: null } })
 
-/** Sends one request to the platform's API and resolves with the answer's data. Nothing is repeated, cached or sent ahead: some GET requests act. */
+/**
+ * Sends one API request and resolves with its data. Never retried, cached or prefetched: some GETs have side effects.
+ */
 export async function request<Answer = void>({ url, method = 'GET', params, data }: RequestConfig): Reply<Answer> {
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
@@ -84,7 +86,7 @@ export async function request<Answer = void>({ url, method = 'GET', params, data
   try {
     body = (await client.request({ baseURL: `${apiHost()}/sys/`, url: path, method, params, data, headers })).data
   } catch (error) {
-    throw refusedByTransport(path, error as AxiosError<{ msg?: string }>)
+    throw transportError(path, error as AxiosError<{ msg?: string }>)
   }
 
   if (body?.code === responseCodes.success) return withoutNullFields(body.data)
@@ -104,17 +106,17 @@ function withoutNullFields<Answer>(data: Answer | null | undefined): Answer | un
   return Object.fromEntries(Object.entries(data).filter(([, value]) => value !== null)) as Answer
 }
 
-const transportFaults: Record<string, string> = {
+const transportMessages: Record<string, string> = {
   ERR_NETWORK: '网络连接失败，请检查网络后重试',
   ECONNABORTED: '服务器长时间没有应答，请稍后重试',
 }
 
-function refusedByTransport(path: string, error: AxiosError<{ msg?: string }>) {
+function transportError(path: string, error: AxiosError<{ msg?: string }>) {
   const { response, code = '' } = error
   const message = response
     ? response.data?.msg || `服务器没有正常应答（${response.status}）`
-    : (transportFaults[code] ?? error.message)
-  // Only what is safe to read by others: the error itself holds the token and what was sent.
+    : (transportMessages[code] ?? error.message)
+  // Don't log the error object: it holds the token and the request body.
   if (response) console.error('Request Error', response.status, path.split('?')[0], message)
   return refuseAnswer(message)
 }
@@ -129,7 +131,7 @@ export function withQuery(path: string, fields: object = {}) {
   return `${path}?${query}`
 }
 
-/** A call that the back end hands on to an outside service: the inner path and method travel beside the call's own fields. */
+/** A call that the back end proxies to an external service. The inner path and method are sent in the body. */
 export const relay = <Answer = void>(
   proxy: string,
   method: 'GET' | 'POST' | 'PUT' | 'DELETE',

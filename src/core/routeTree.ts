@@ -15,7 +15,7 @@ export function eachRoute(routes: RouteRecord[], visit: (route: RouteRecord, pat
   }
 }
 
-/** The tables without the records whose screen doesn't exist, and without the groups that lose all their screens by it. */
+/** The route tables without routes whose screen doesn't exist, and without the groups that become empty. */
 export const availableRoutes = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] =>
   settledRoutes(withoutDeadShortcuts(withScreens(routes, screens)))
 
@@ -39,7 +39,7 @@ function withoutDeadShortcuts(routes: RouteRecord[]): RouteRecord[] {
   return routes.map(cut)
 }
 
-/** What remains of cut tables, made whole: empty groups go, and a group leads to a screen that is still there. */
+/** Repairs filtered route tables: drops empty groups and redirects each group to a screen that is left. */
 export function settledRoutes(routes: RouteRecord[]): RouteRecord[] {
   const filled = withoutEmptyGroups(routes)
   const addresses = new Set<string>()
@@ -47,7 +47,7 @@ export function settledRoutes(routes: RouteRecord[]): RouteRecord[] {
   return [...moduleHomes(routes, filled), ...withEntrances(filled, addresses)]
 }
 
-/** A module's own address leads to its first group while its home is missing: cards and menus point there. */
+/** A module without its home screen redirects to its first group, because cards and menus link to its address. */
 function moduleHomes(routes: RouteRecord[], filled: RouteRecord[]): RouteRecord[] {
   const isHome = ({ path, meta, screen }: RouteRecord) => !screen && path === `/${meta?.mod}`
   return routes

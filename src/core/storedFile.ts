@@ -31,7 +31,7 @@ const kinds = { oss: 0, kodo: 1, proxied: 3, cos: 4 }
 const usualFontSize = 24
 const longestText = 61
 
-/** Paths and addresses are shown as they are; everything else is a key of the storage service. */
+/** Tells a storage key from a path or URL, which is used unchanged. */
 export const isStorageKey = (key: string) => !/^(\/|http|wxfile)/.test(key) && /[.$]/.test(key)
 
 export function base64Url(text: string): string {
@@ -42,7 +42,7 @@ export function base64Url(text: string): string {
     .replace(/=+$/, '')
 }
 
-/** The storage service refuses texts that are longer in UTF-8. */
+/** Shortens a watermark text to the storage service's limit in UTF-8 bytes. */
 export function cutText(text: string): string {
   const encoder = new TextEncoder()
   if (encoder.encode(text).length <= longestText) return text
@@ -139,7 +139,7 @@ function cosWatermarks(watermarks: readonly Watermark[], { width, height }: Pict
 const resizeBy = (width: number, height: number) =>
   width > height ? `h_${height}` : width < height ? `w_${width}` : `s_${width}`
 
-/** The address of a stored file. `picture` asks the service for that size and the watermarks; animated pictures come as they are. */
+/** The URL of a stored file. `picture` adds resizing and watermarks, except for GIFs. */
 export function storedFileUrl(
   key: string,
   { id, url, bucket = '' }: StorageService,

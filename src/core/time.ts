@@ -18,7 +18,10 @@ function dateOf(moment: Moment): Date {
   return new Date(typeof seconds === 'number' ? seconds * 1000 : seconds)
 }
 
-/** Unix seconds, a text of digits or a date, written by a format such as "{y}-{m}-{d} {h}:{i}:{s}". What is no time gives an empty text. */
+/**
+ * Formats Unix seconds, a string of digits or a date by a pattern such as "{y}-{m}-{d} {h}:{i}:{s}". Invalid input
+ * gives "".
+ */
 export function parseTime(): null
 export function parseTime(time: Moment | null | undefined, format?: string, legacy?: boolean): string
 export function parseTime(...given: [time?: Moment | null, format?: string, legacy?: boolean]): string | null {
@@ -47,7 +50,10 @@ const minute = 60
 const hour = 60 * minute
 const day = 24 * hour
 
-/** How long ago, in words; what is older than two days by its date. Ten characters are Unix seconds, everything else milliseconds. */
+/**
+ * Relative time in words, or the date after two days. Ten digits are read as Unix seconds, anything else as
+ * milliseconds.
+ */
 export function formatTime(time: Date | number | string, format?: string): string {
   const date = new Date(String(time).length === 10 ? Number(time) * 1000 : Number(time))
   const age = (Date.now() - date.getTime()) / 1000

@@ -1,6 +1,6 @@
 import type { ComponentPublicInstance } from 'vue'
 
-/** A copy that shares nothing with its original, dates included. Reactive records are copied as plain ones. */
+/** A deep copy, dates included. Reactive objects become plain ones. */
 export function deepClone<Value extends object>(value: Value): Value {
   if (!value && typeof value !== 'object') throw new Error('error arguments')
   return cloned(value) as Value
@@ -34,12 +34,12 @@ export function rgbToHex(colour: string): string {
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-const longestStretch = 12
-/** For long work in the page: call it between small steps, and the page answers meanwhile, on slow machines too. */
-export function breather() {
+const timeSlice = 12
+/** Keeps the page responsive during long work: await the returned function between small steps. */
+export function createTimeSlicer() {
   let since = performance.now()
   return async () => {
-    if (performance.now() - since < longestStretch) return
+    if (performance.now() - since < timeSlice) return
     await sleep(0)
     since = performance.now()
   }
@@ -54,7 +54,7 @@ export function debounce<Args extends unknown[]>(run: (...args: Args) => void, w
   }
 }
 
-/** The nearest component around this one that bears the name. */
+/** The nearest ancestor component with this name. */
 export function findParent(
   { $parent: parent }: ComponentPublicInstance,
   name: string,
@@ -71,7 +71,7 @@ const alphabet = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz
 /** Random characters, the first of them "u" unless `prefixU` is off. Length 0 gives the layout of a UUID. */
 export function randomId(length = 32, prefixU = true, radix = alphabet.length): string {
   const draw = (choices: string) => {
-    // Numbers past the last whole multiple are drawn again, or the first characters would come more often.
+    // Rejection sampling: a plain modulo would favour the first characters.
     const limit = 256 - (256 % choices.length)
     for (;;) {
       const [byte] = crypto.getRandomValues(new Uint8Array(1))

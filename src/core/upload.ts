@@ -1,15 +1,15 @@
 import { responseCodes } from './request'
 import { randomId } from './tools'
 
-/** The address that takes the file, and the signed fields that travel with it; `key` is where it will lie. */
+/** The upload URL and its signed form fields; `key` is the file's future storage key. */
 export interface UploadTicket {
   url: string
   data: { key: string } & Record<string, string>
 }
 
 /**
- * Sends a file straight to the storage service. Resolves with the data of the back end's envelope, where the storage hands one
- * on; rejects with a message for the user.
+ * Uploads a file directly to the storage service. Resolves with the data of the back end's envelope, if the storage
+ * returns one; rejects with a message for the user.
  */
 export function uploadFile<Answer = unknown>(
   file: Blob,
@@ -23,16 +23,16 @@ export function uploadFile<Answer = unknown>(
   form.append('file', file, name)
 
   return new Promise((resolve, reject) => {
-    const sending = new XMLHttpRequest()
-    sending.open('POST', url)
-    sending.upload.onprogress = ({ loaded, total }) => progress(total ? Math.round((loaded / total) * 100) : 0)
-    sending.onerror = () => reject(new Error('网络异常，请重试'))
-    sending.onload = () => {
-      const { stored, answer, message } = storageAnswer(sending.status, sending.responseText.trim())
+    const xhr = new XMLHttpRequest()
+    xhr.open('POST', url)
+    xhr.upload.onprogress = ({ loaded, total }) => progress(total ? Math.round((loaded / total) * 100) : 0)
+    xhr.onerror = () => reject(new Error('网络异常，请重试'))
+    xhr.onload = () => {
+      const { stored, answer, message } = storageAnswer(xhr.status, xhr.responseText.trim())
       if (stored) resolve(answer as Answer | undefined)
       else reject(new Error(message || 'Error'))
     }
-    sending.send(form)
+    xhr.send(form)
   })
 }
 
@@ -44,8 +44,8 @@ interface StorageAnswer {
 const accepted = new Set([200, 201, 204, 303])
 
 /**
- * Services say it differently that they took a file: with nothing, with its key as JSON or XML, or with the envelope of the back
- * end, which may refuse after all. Anything else, such as the page of a network that wants a sign-in first, is a failure.
+ * Storage services report success with an empty body, with the key as JSON or XML, or with the back end's envelope, which
+ * may still be a refusal. Anything else, such as a captive portal's page, is a failure.
  */
 export function storageAnswer(status: number, text: string): StorageAnswer {
   const mayBeStored = accepted.has(status)
@@ -73,7 +73,7 @@ function jsonIn(text: string): { code?: number; msg?: string; data?: unknown; ke
   }
 }
 
-/** A name for a picture fetched from an address: its own, or a drawn one when it has none. */
+/** The file name in a picture's URL, or a random one if it has none. */
 export function fileNameOf(address: string): string {
   const last = address.split(/[?#]/)[0]!.split('/').at(-1) ?? ''
   return last.includes('.') ? last : `${randomId(6, false)}.png`

@@ -172,7 +172,7 @@ export interface GoodsType {
 
 /** A goods category with what stands in it. */
 export interface GoodsShelf extends Pick<GoodsType, 'id' | 'title'> {
-  goods: GoodsItem[]
+  goods: GoodsItem[] | null
 }
 
 /** An entry of a shop's specification library: 1 specifications, 2 add-ons. */

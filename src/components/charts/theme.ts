@@ -27,7 +27,7 @@ export const palette = [
 ]
 const [blue] = palette as [string]
 
-/** How the console's charts look. On dark ground their texts and axes are white, and the lines behind them keep back. */
+/** The ECharts theme. In dark mode texts and axes are white and grid lines are dimmed. */
 export function chartTheme(dark: boolean) {
   const ink = dark ? '#fff' : '#000'
   const quiet = dark ? '#3c3b43' : '#eee'

@@ -6,17 +6,22 @@ import { debounce } from '@/core/tools'
 import { store } from '@/store'
 import { chartTheme } from './theme'
 
-// Each chart adds the parts that it draws with, so that a small curve doesn't load them all.
+// Only the common parts: each chart registers its own, to keep small charts' bundles small.
 use([AriaComponent, CanvasRenderer])
 const themes = { light: 'zozadize', dark: 'zozadize-dark' }
 registerTheme(themes.light, chartTheme(false))
 registerTheme(themes.dark, chartTheme(true))
 
-const resizePause = 100
-const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
-export const entrance = { animationEasing: 'cubicInOut', animationDuration: isStill ? 0 : 2000 } as const
+const resizeDelay = 100
+const prefersReducedMotion = matchMedia('(prefers-reduced-motion: reduce)').matches
+export const entranceAnimation = {
+  animationEasing: 'cubicInOut',
+  animationDuration: prefersReducedMotion ? 0 : 2000,
+} as const
 
-/** A chart in the element that the template calls "box". It is drawn once the box has a size, again when what it shows or the theme changes, and fits itself to the box. */
+/**
+ * Draws a chart in the template ref "box" once that has a size. Redraws on data or theme changes, and resizes with it.
+ */
 export function useChart(option: () => EChartsCoreOption, { themed = true } = {}) {
   const box = useTemplateRef<HTMLElement>('box')
   const chart = shallowRef<EChartsType>()
@@ -30,7 +35,7 @@ export function useChart(option: () => EChartsCoreOption, { themed = true } = {}
   }
   const resize = debounce(() => {
     if (hasSize()) chart.value?.resize()
-  }, resizePause)
+  }, resizeDelay)
   const observer = new ResizeObserver(() => (chart.value ? resize() : initChart()))
 
   onMounted(() => observer.observe(box.value!))
@@ -47,8 +52,8 @@ export function useChart(option: () => EChartsCoreOption, { themed = true } = {}
   return { chart, initChart }
 }
 
-/** From top to bottom, in steps between 0 and 1. */
-export const fading = (...colours: [offset: number, colour: string][]) => ({
+/** A top-to-bottom gradient; offsets go from 0 to 1. */
+export const verticalGradient = (...colours: [offset: number, colour: string][]) => ({
   type: 'linear' as const,
   x: 0,
   y: 0,
@@ -63,9 +68,9 @@ export interface NamedItem {
   value?: number | string
 }
 
-/** What the legend lists: the given names, or those of items that are no values themselves. */
-export function legendNames(given: string[], items: NamedItem[]): string[] {
-  return given.length
+/** The legend's entries: the given names, or else those of the items that have no `value`. */
+export function legendNames(given?: string[] | null, items?: NamedItem[] | null): string[] {
+  return given?.length
     ? [...given]
-    : items.flatMap((item) => (item.value === undefined ? [item.title || item.name || []].flat() : []))
+    : (items ?? []).flatMap((item) => (item.value === undefined ? [item.title || item.name || []].flat() : []))
 }

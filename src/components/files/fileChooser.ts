@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { store } from '@/store'
 
-/** The kinds of file in the library, with what an upload may be. */
+/** The library's file types and their upload restrictions. */
 export const fileTypes = {
   1: { name: 'video', label: '视频', accept: '.mp4', megabytes: 300 },
   2: { name: 'image', label: '图片', accept: '.jpg,.jpeg,.png,.gif,.webp', megabytes: 15 },
@@ -12,7 +12,7 @@ export type FileType = keyof typeof fileTypes
 
 let receiver: ((key: string) => void) | undefined
 
-/** Opens the window's file drawer; the key of the chosen file goes to whoever asked last. */
+/** Opens the global file drawer. Only the latest caller receives the chosen file's key. */
 export function chooseFile(fileType: FileType, receive: (key: string) => void) {
   receiver = receive
   void store.dispatch('selector/openFileSelector', fileType)
@@ -23,7 +23,7 @@ export function receiveFile(key: string) {
   void store.dispatch('selector/closeFileSelector')
 }
 
-// Closed without a choice, nobody waits any longer.
+// Drop the callback when the drawer closes without a choice.
 watch(
   () => store.state.selector.fileSelector,
   (isOpen) => {

@@ -23,23 +23,23 @@ import { deviceMobile, sysConfig } from '@/store/globalState'
 import { initSounds, playSound, stopSound } from '@/store/sounds'
 import { vWaves } from './waves'
 
-/** Every picture of every row asks for the configuration: one question, and the next one only after a while. */
-const storageRetry = 30_000
-let storageAsked = false
-function askForStorage() {
-  if (storageAsked) return
-  storageAsked = true
+/** `fullUrl` runs for every picture in every row, so its request for the configuration is throttled (ms). */
+const storageRetryDelay = 30_000
+let isStorageRequested = false
+function loadStorageConfig() {
+  if (isStorageRequested) return
+  isStorageRequested = true
   store
     .dispatch('config/getSysConfig')
     .catch(() => {})
     .finally(() =>
       setTimeout(() => {
-        storageAsked = false
-      }, storageRetry),
+        isStorageRequested = false
+      }, storageRetryDelay),
     )
 }
 
-/** The address of a stored file, as a picture of this size unless told otherwise. Empty until the system configuration is there; the screen then draws again. */
+/** The URL of a stored file, resized if it is a picture. Empty until the system configuration has loaded. */
 export function fullUrl(
   key: string | null | undefined,
   isImage = true,
@@ -52,7 +52,7 @@ export function fullUrl(
   if (!isStorageKey(key)) return key
   const { storage } = sysConfig.value
   if (!storage) {
-    askForStorage()
+    loadStorageConfig()
     return ''
   }
   return storedFileUrl(
@@ -73,7 +73,7 @@ export function screenCompanionHandle(documents: Partial<Record<Source, string>>
 export const initAudio = () => initSounds(sysConfig.value)
 export { playSound as startAudio, stopSound as stopAudio }
 
-/** In every template by these names; code imports them. */
+/** Available in every template; scripts import them. */
 const templateFunctions = {
   fullUrl,
   optionsComputed,
@@ -97,42 +97,45 @@ const templateFunctions = {
 }
 const templateState = reactive({ deviceMobile, sysConfig, lowPerformanceDevice })
 
-const places = new WeakMap<HTMLElement, Comment>()
+const placeholders = new WeakMap<HTMLElement, Comment>()
 const neighbours = ['parentNode', 'nextSibling'] as const
 
-/** A comment keeps the place: Vue finds an element's parent and neighbours by the element itself. */
-function takeOut(element: HTMLElement) {
-  const place = places.get(element) ?? document.createComment('')
-  places.set(element, place)
+/**
+ * Leaves a comment node as placeholder. Vue patches through `parentNode` and `nextSibling`, so these are redirected to
+ * it.
+ */
+function detach(element: HTMLElement) {
+  const place = placeholders.get(element) ?? document.createComment('')
+  placeholders.set(element, place)
   element.replaceWith(place)
   for (const neighbour of neighbours)
     Object.defineProperty(element, neighbour, { get: () => place[neighbour], configurable: true })
 }
-function putBack(element: HTMLElement) {
+function reattach(element: HTMLElement) {
   for (const neighbour of neighbours) Reflect.deleteProperty(element, neighbour)
-  places.get(element)?.replaceWith(element)
+  placeholders.get(element)?.replaceWith(element)
 }
 
-/** Takes out an element that the user may not see, decided once, when it is drawn. While Vue moves or removes elements, it is back for a moment. */
-const only = (test: (wanted: string[]) => boolean): Directive<HTMLElement, string[]> => ({
+/** Removes the element if the test fails on mount. It is put back briefly while Vue updates or unmounts it. */
+const accessDirective = (test: (wanted: string[]) => boolean): Directive<HTMLElement, string[]> => ({
   mounted(element, { value }) {
-    if (!test(value)) takeOut(element)
+    if (!test(value)) detach(element)
   },
-  beforeUpdate: putBack,
+  beforeUpdate: reattach,
   updated(element) {
-    if (places.has(element)) takeOut(element)
+    if (placeholders.has(element)) detach(element)
   },
-  beforeUnmount: putBack,
+  beforeUnmount: reattach,
 })
 
 export function installGlobals(app: App) {
   Object.assign(app.config.globalProperties, templateFunctions)
   for (const name of Object.keys(templateState))
     Object.defineProperty(app.config.globalProperties, name, { get: () => Reflect.get(templateState, name) })
-  app.directive('permission', only(checkPermission))
-  app.directive('source', only(checkSource))
-  app.directive('mod', only(checkMod))
-  app.directive('app', only(checkModApp))
+  app.directive('permission', accessDirective(checkPermission))
+  app.directive('source', accessDirective(checkSource))
+  app.directive('mod', accessDirective(checkMod))
+  app.directive('app', accessDirective(checkModApp))
   app.directive('waves', vWaves)
 }
 

@@ -1,6 +1,6 @@
 import { onActivated, onDeactivated, ref } from 'vue'
 
-/** Off while the screen around a piece waits behind another one: what it opened over the page must not cover that. */
+/** False while the surrounding kept-alive screen is inactive, so that its overlays don't cover another screen. */
 export function useShownScreen() {
   const isShown = ref(true)
   onActivated(() => {

@@ -1,6 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import type { Cell } from '@/core/excel'
-import { breather } from '@/core/tools'
+import { createTimeSlicer } from '@/core/tools'
 import { expectedAt, orderedAt, receiverPhone, statusText } from './orderColumns'
 
 /** Quantities by name. Without a prototype, or a dish called "constructor" would find one there; whole numbers, such as floors, come first. */
@@ -61,9 +61,9 @@ export async function stockUpSheets(all: Order[]): Promise<{
   const groups = table<Group>()
   const toPack: ToPack[] = []
 
-  const breathe = breather()
+  const yieldToPage = createTimeSlicer()
   for (const order of orders) {
-    await breathe()
+    await yieldToPage()
     const place = placeOf(order)
     const group = (groups[place.community ? `${place.community} ${place.building}` : elsewhere] ??= {
       total: table(),
@@ -123,9 +123,9 @@ function placeRows(groups: Record<string, Group>, inColumns: (counts: Counts) =>
 async function orderRows(toPack: ToPack[], titles: string[], inColumns: (counts: Counts) => Cell[]) {
   const withPlaces = toPack.some(({ place }) => place.community || place.floor)
   const rows: Cell[][] = []
-  const breathe = breather()
+  const yieldToPage = createTimeSlicer()
   for (const { order, place, goods } of toPack) {
-    await breathe()
+    await yieldToPage()
     rows.push([
       order.order_number,
       order.merchant_number,
