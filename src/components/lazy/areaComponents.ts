@@ -29,13 +29,18 @@ export interface AreaComponentProps {
   LuckyDrawList: { isComponent?: boolean; onSelect?: (draw: { id: number }) => void }
 }
 
-type AreaComponent<Name extends keyof AreaComponentProps> = new () => { $props: AreaComponentProps[Name] & PublicProps }
+type AreaComponentName = keyof AreaComponentProps
+type AreaComponent<Name extends AreaComponentName> = new () => { $props: AreaComponentProps[Name] & PublicProps }
 
-/** Loads the component when it is first shown. Undefined while no area has a file of this name. */
-export function areaComponent<Name extends keyof AreaComponentProps>(name: Name): AreaComponent<Name> | undefined {
-  const files = import.meta.glob<{ default: AreaComponent<Name> }>(
-    '/src/screens/**/{Message,ArticleDetail,ActivitySelect,LuckyDrawList}.vue',
-  )
-  const path = Object.keys(files).find((file) => file.endsWith(`/${name}.vue`))
-  return path ? defineAsyncComponent(files[path]!) : undefined
-}
+const files = import.meta.glob('/src/screens/**/{Message,ArticleDetail,ActivitySelect,LuckyDrawList}.vue')
+const pathOf = (name: AreaComponentName) => Object.keys(files).find((path) => path.endsWith(`/${name}.vue`))
+
+/** False while no area has a file of this name. */
+export const hasAreaComponent = (name: AreaComponentName) => !!pathOf(name)
+
+/**
+ * Loads the component when it is first shown; ask `hasAreaComponent` before showing it. It is never undefined,
+ * because the compiler doesn't check the properties of a component that may be.
+ */
+export const areaComponent = <Name extends AreaComponentName>(name: Name) =>
+  defineAsyncComponent(() => files[pathOf(name)!]!() as Promise<AreaComponent<Name>>)
