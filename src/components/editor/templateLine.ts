@@ -111,9 +111,9 @@ function allowOnlyTokens(editor: Editor) {
       for (const element of elements) if (!element.attr('class')?.includes('nonEditable')) element.unwrap()
     }),
   )
-  // The browser keeps a line break in an empty block.
+  // An empty block is written out with a line break or a blank as padding.
   editor.on('GetContent', (event) => {
-    if (event.content === '<br>') event.content = ''
+    if (/^(<br>|&nbsp;)$/.test(event.content) && !editor.getBody().textContent) event.content = ''
   })
 }
 

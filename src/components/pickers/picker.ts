@@ -168,10 +168,11 @@ function useIdOnlyRows<Row extends PickerRow>(
   fetchByIds: ChoiceOptions<Row>['fetchByIds'],
 ) {
   const idOnly = new WeakSet<Row>()
+  const loaded = new Map<Row['id'], Row>()
   const lookupFailed = ref(false)
 
   function rowOfId(id: Row['id']) {
-    const known = chosen.value.find((row) => row.id === id)
+    const known = chosen.value.find((row) => row.id === id) ?? loaded.get(id)
     if (known) return known
     const row = { id } as Row
     idOnly.add(row)
@@ -179,9 +180,9 @@ function useIdOnlyRows<Row extends PickerRow>(
   }
   /** Completes the id-only rows that are among `rows`. It never changes which ids are chosen. */
   function fillIn(rows: readonly Row[]) {
+    for (const row of rows) loaded.set(row.id, row)
     if (!chosen.value.some((row) => idOnly.has(row))) return
-    const byId = new Map(rows.map((row) => [row.id, row]))
-    chosen.value = chosen.value.map((row) => (idOnly.has(row) && byId.get(row.id)) || row)
+    chosen.value = chosen.value.map((row) => (idOnly.has(row) && loaded.get(row.id)) || row)
     onFilled()
   }
   async function lookUp() {
