@@ -124,5 +124,6 @@ for (const theme of ['light', 'dark'])
       }
       return found
     }, theme === 'dark')
-    for (const [name, colours] of Object.entries(pairs)) expect.soft(contrast(colours), name).toBeGreaterThan(name === 'ring' ? 3 : 4.5)
+    for (const [name, colours] of Object.entries(pairs))
+      expect.soft(contrast(colours), name).toBeGreaterThan(name === 'ring' ? 3 : 4.5)
   })

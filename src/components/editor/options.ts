@@ -36,6 +36,9 @@ hr { border: 0; border-top: 1px solid var(--el-border-color); }
 blockquote { margin: 1em 0; padding-left: 1em; border-left: 3px solid var(--el-border-color); color: var(--el-text-color-secondary); }
 code { padding: 2px 5px; border-radius: 4px; background: var(--el-fill-color); }
 .nonEditable { padding: 1px 3px; border-radius: 4px; background: var(--el-color-primary-light-9); color: var(--el-color-primary); font-weight: 500; }
+.mce-object-iframe { background: var(--el-fill-color); }
+.mce-object-iframe iframe { visibility: hidden; }
+.mce-object-iframe::after { content: '内嵌网页（编辑时不显示）'; position: absolute; inset: 0; display: grid; place-items: center; color: var(--el-text-color-secondary); pointer-events: none; }
 @media print { body { background: none; color: #000; } }`
 
 export const commonOptions: RawEditorOptions = {

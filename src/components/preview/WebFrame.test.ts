@@ -1,0 +1,11 @@
+// @vitest-environment node
+import { ESLint } from 'eslint'
+import { expect, it } from 'vitest'
+
+it('the linter refuses a raw iframe, and an avatar without alt', { timeout: 60_000 }, async () => {
+  const lines = ['<iframe />', '<el-avatar />', '<WebFrame />', '<el-avatar alt="" />', '<el-avatar :alt="name" />']
+  const [result] = await new ESLint().lintText(`<template><div>\n${lines.join('\n')}\n</div></template>`, {
+    filePath: 'src/screens/Sample.vue',
+  })
+  expect(result!.messages.map(({ line }) => lines[line - 2])).toEqual(['<iframe />', '<el-avatar />'])
+})
