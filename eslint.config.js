@@ -142,5 +142,17 @@ export default typescript.config(
     plugins: { local: { rules: { 'area-boundary': areaBoundary } } },
     rules: { 'local/area-boundary': 'error' },
   },
+  {
+    files: ['src/**/*.vue'],
+    ignores: ['src/components/list/ListTable.vue', 'src/components/forms/FormTable.vue', 'src/components/pickers/**'],
+    // The plugin under a second name: the rule's other entries stay in force in the files left out here.
+    plugins: { tables: vue },
+    rules: {
+      'tables/no-restricted-html-elements': [
+        'error',
+        { element: 'el-table', message: "Use ListTable (`source` or `rows`), or FormTable to edit a form's rows." },
+      ],
+    },
+  },
   ...rooms,
 )

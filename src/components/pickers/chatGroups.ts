@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { fetchScrmChatList, fetchScrmGroupChatList } from '@/api/DistributionApi'
 import type { ScrmChat, ScrmGroupChat } from '@/api/records/promotion'
 import { RequestError } from '@/core/request'
@@ -44,6 +44,7 @@ export function useChatGroups(kind: () => number | undefined) {
     list.value = [...known.values()]
   }
 
+  const fanGroupsFailed = ref(false)
   let cursor = ''
   let ended = false
   let running = false
@@ -55,6 +56,7 @@ export function useChatGroups(kind: () => number | undefined) {
   async function loadFanGroups() {
     if (running) return
     running = true
+    fanGroupsFailed.value = false
     try {
       while (!ended) {
         const answer = (await fetchScrmGroupChatList(cursor ? { cursor, noMore: false } : {})) ?? {}
@@ -63,6 +65,7 @@ export function useChatGroups(kind: () => number | undefined) {
         merge((answer.items ?? []).map(fanGroupOf))
       }
     } catch (error) {
+      fanGroupsFailed.value = true
       if (!(error instanceof RequestError)) throw error
     } finally {
       running = false
@@ -73,5 +76,5 @@ export function useChatGroups(kind: () => number | undefined) {
     merge(rows.flatMap((chat) => chatGroupOf(chat) ?? []))
     void loadFanGroups()
   })
-  return { ...chats, list }
+  return { ...chats, list, failed: computed(() => chats.failed.value || fanGroupsFailed.value) }
 }

@@ -31,7 +31,7 @@ export function usePickerSource<Row>(
   const state = useList<Row, { limit: number; keyword: string }>(
     fetchPage,
     { limit, keyword: '' },
-    { remembered: false },
+    { remembered: false, searchKeepsPage },
   )
   const asked = ref(false)
 
@@ -41,8 +41,8 @@ export function usePickerSource<Row>(
   }
   async function search() {
     if (needsKeyword?.() && !state.listQuery.keyword) return notifyWarning('请输入搜索关键词', '注意')
-    if (!searchKeepsPage) state.listQuery.page = 1
-    await load()
+    asked.value = true
+    await state.search()
   }
   /** Clears the keyword and loads the first page. */
   function restart() {

@@ -9,6 +9,7 @@ const enabled = 1
 export function useGoodsCategories() {
   const known = shallowRef<Pick<GoodsType, 'id' | 'title'>[]>([])
   const keyword = ref('')
+  const failed = ref(false)
 
   async function load(chosen: number[] = []) {
     const answer = await fetchGoodsTypeList({
@@ -16,11 +17,17 @@ export function useGoodsCategories() {
       keyword: keyword.value,
       ...(!keyword.value && chosen.length ? { ids: chosen } : { limit: shownAtOnce, status: enabled }),
     }).catch(() => undefined)
+    failed.value = !answer
     known.value = [...known.value, ...rowsIn(answer).filter(({ id }) => !known.value.some((one) => one.id === id))]
   }
   function find(text: string) {
     keyword.value = text.trim()
     return load()
   }
-  return { categories: computed(() => known.value.filter(({ title }) => title.includes(keyword.value))), load, find }
+  return {
+    categories: computed(() => known.value.filter(({ title }) => title.includes(keyword.value))),
+    failed,
+    load,
+    find,
+  }
 }

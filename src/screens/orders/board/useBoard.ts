@@ -75,9 +75,13 @@ export function useBoard({ form, showPendingPayment }: Options) {
     sought = choiceInQuery('list', { ...choice, time: null })
     await source.load()
   }
+  function turnPage() {
+    source.pageTurns.value++
+    return load()
+  }
   function search() {
     listQuery.page = 1
-    return load()
+    return turnPage()
   }
 
   function openTab(name: string) {
@@ -96,5 +100,5 @@ export function useBoard({ form, showPendingPayment }: Options) {
   }
 
   openTab(activeName.value)
-  return { ...source, tabs, activeName, choice, counts, load, search, handleTabClick }
+  return { ...source, tabs, activeName, choice, counts, load, turnPage, search, handleTabClick }
 }
