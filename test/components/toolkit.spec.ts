@@ -7,6 +7,19 @@ const button = (scope: Locator | Page, name: string) => scope.getByRole('button'
 const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text })
 const rows = (card: Locator) => card.locator('.el-table__body-wrapper').getByRole('row')
 
+test("a form's table adds and removes rows within its limits", async ({ open }) => {
+  const card = sample(await open('/demo/components/#/lists/FormTable'), 'FormTable 一到三行')
+  await expect(button(card, '删除')).toBeDisabled()
+  for (const name of ['第二档', '第三档']) {
+    await button(card, '添加').click()
+    await card.getByRole('textbox').last().fill(name)
+  }
+  await expect(button(card, '添加')).toBeDisabled()
+  await button(rows(card).nth(1), '删除').click()
+  await expect(rows(card)).toHaveCount(2)
+  await expect(card.getByRole('textbox').last()).toHaveValue('第三档')
+})
+
 test.describe('a list', () => {
   const open = (page: Page) => sample(page, 'ListTable 一个完整的列表')
 
@@ -63,6 +76,10 @@ test.describe('a list', () => {
     await expect(notice(page, '网络连接失败')).toBeVisible()
     await expect(card.locator('.list-table')).toHaveAttribute('aria-busy', 'false')
     await expect(rows(card)).toHaveCount(10)
+    await expect(card.getByText('下面是之前的数据')).toBeVisible()
+    demo.platform.troubles.length = 0
+    await button(card, '重新读取').click()
+    await expect(card.getByText('下面是之前的数据')).toBeHidden()
   })
 
   test('ticked rows put their buttons in place of the filters, and are exported without a request', async ({
@@ -75,6 +92,7 @@ test.describe('a list', () => {
     for (const row of [first, second]) await row.locator('label').first().click()
     await expect(card.getByText('已选 2 项')).toBeVisible()
     await expect(button(card, '查找')).toBeHidden()
+    await expect(button(card, '添加')).toBeVisible()
     const before = demo.platform.seen.length
     const [file] = await Promise.all([page.waitForEvent('download'), button(card, '导出').click()])
     expect(file.suggestedFilename()).toMatch(/^会员列表\w+\.xlsx$/)

@@ -1,25 +1,34 @@
-import { expect, test } from '../fixtures'
+import type { Page } from '@playwright/test'
+import { expect, goTo, test } from '../fixtures'
+
+const address = '/store/order/refundList'
+
+async function confirm(page: Page) {
+  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('tooltip')).toHaveCount(0)
+}
 
 test('refunds are decided one by one and together', async ({ demo, open }) => {
   const { refunds } = demo.platform.records
   const waiting = () => refunds.rows.filter(({ status }) => status === 1).length
-  const page = await open('/store/order/refundList?status=1&noGoBack=true', { as: 'admin' })
+  const page = await open(`${address}?status=1&noGoBack=true`, { as: 'admin' })
   const rows = page.locator('.el-table__row')
   await expect(rows).toHaveCount(Math.min(10, waiting()))
   const before = waiting()
-  const confirm = () => page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
   const tick = (place: number) => rows.nth(place).locator('.el-checkbox').click()
 
   await tick(0)
   await rows.nth(0).getByRole('button', { name: '通过' }).click()
-  await confirm()
+  await confirm(page)
   await expect(rows.nth(0)).toContainText('审核通过')
-  await expect(page.getByRole('button', { name: '查找' })).toBeVisible()
+  await page.getByRole('button', { name: '批量通过' }).click()
+  await confirm(page)
+  await expect(page.getByText('当前无可操作数据')).toBeVisible()
 
   await tick(1)
   await tick(2)
   await page.getByRole('button', { name: '批量驳回' }).click()
-  await confirm()
+  await confirm(page)
   await expect(page.getByRole('button', { name: '查找' })).toBeVisible()
   await expect(rows).toHaveCount(Math.min(10, before - 3))
   expect(waiting()).toBe(before - 3)
@@ -27,4 +36,62 @@ test('refunds are decided one by one and together', async ({ demo, open }) => {
   await page.getByPlaceholder('请输入订单号').fill('1'.repeat(23))
   await page.getByRole('button', { name: '查找' }).click()
   await expect(page.getByText('请输入正确的订单号')).toBeVisible()
+})
+
+test('a review keeps the other ticks, and a row under review stays out of the batch', async ({ demo, open }) => {
+  const page = await open(`${address}?status=1`, { as: 'admin' })
+  const rows = page.locator('.el-table__row')
+  for (const place of [0, 1, 2]) await rows.nth(place).locator('.el-checkbox').click()
+  await rows.nth(0).getByRole('button', { name: '通过' }).click()
+  await confirm(page)
+  await expect(rows.nth(0)).toContainText('审核通过')
+  await expect(rows.getByRole('checkbox', { checked: true })).toHaveCount(2)
+
+  const { path } = demo.platform.seen.findLast(({ method }) => method !== 'GET')!
+  demo.platform.troubles.push({ path, times: 1, delay: 8000 })
+  await rows.nth(1).getByRole('button', { name: '驳回' }).click()
+  await confirm(page)
+  const batch = page.waitForRequest((request) => !!request.postData()?.includes('"ids"'))
+  await page.getByRole('button', { name: '批量通过' }).click()
+  await confirm(page)
+  expect((await batch).postDataJSON().ids).toHaveLength(1)
+})
+
+test('every filter of a link shows in a control, and goes when that is cleared', async ({ open }) => {
+  const page = await open(`${address}?mobile=13800000000&status=1`, { as: 'admin' })
+  async function queryOf(act: () => Promise<unknown>) {
+    const [request] = await Promise.all([page.waitForRequest(/refund.*page=/i), act()])
+    return Object.fromEntries(new URL(request.url()).searchParams)
+  }
+  await expect(page.getByText('没有符合条件的记录')).toBeVisible()
+  await expect(page.getByPlaceholder('请输入手机号')).toHaveValue('13800000000')
+  await page.getByPlaceholder('请输入手机号').clear()
+  await page.locator('.keyword-input .el-select').click()
+  await page.getByRole('option', { name: '昵称' }).click()
+  const first = { page: '1', limit: '10' }
+  expect(await queryOf(() => page.getByRole('button', { name: '查找' }).click())).toEqual({
+    ...first,
+    status: '1',
+    names: '',
+  })
+
+  expect(await queryOf(() => goTo(page, `${address}?status=2`))).toEqual({ ...first, status: '2', order_number: '' })
+  await expect(page.locator('.filter-bar')).toContainText('审核通过')
+})
+
+test('amount and both states are in sight at 1024, and a search scrolls to the first row', async ({ open, page }) => {
+  await page.setViewportSize({ width: 1024, height: 600 })
+  await open(address, { as: 'admin' })
+  const firstRow = page.locator('.el-table__row').first()
+  await expect(firstRow).toBeVisible()
+  const header = async (name: string) => (await page.getByRole('columnheader', { name }).boundingBox())!
+  for (const name of ['退款金额', '审核状态', '订单状态']) {
+    const { x, width } = await header(name)
+    expect(x + width, name).toBeLessThanOrEqual((await header('操作')).x + 1)
+  }
+
+  await page.locator('.page-bar').scrollIntoViewIfNeeded()
+  await expect(firstRow).not.toBeInViewport()
+  await page.getByPlaceholder('请输入订单号').press('Enter')
+  await expect(firstRow).toBeInViewport({ ratio: 0.4 })
 })

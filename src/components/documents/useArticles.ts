@@ -16,15 +16,19 @@ export function useArticles() {
   const selected = shallowRef<StoredArticle>()
   const keyword = ref('')
   const loads = ref(0)
+  /** Repeats the read that failed last; set only after a failure. */
+  const retry = shallowRef<() => Promise<void>>()
   let opening = 0
 
   /** A late answer to an earlier opening counts for nothing. */
   async function load(run: (isNewest: () => boolean) => Promise<void>) {
     const mine = opening
     loads.value++
+    retry.value = undefined
     try {
       await run(() => mine === opening)
     } catch (error) {
+      if (mine === opening) retry.value = () => load(run)
       if (!(error instanceof RequestError)) throw error
     } finally {
       if (mine === opening) loads.value--
@@ -93,6 +97,7 @@ export function useArticles() {
     openedGroup,
     selected,
     listLoading: computed(() => loads.value > 0),
+    retry,
     open,
     activate,
     toggle,
