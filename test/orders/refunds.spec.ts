@@ -47,7 +47,7 @@ test('a review keeps the other ticks, and a row under review stays out of the ba
   await expect(rows.nth(0)).toContainText('审核通过')
   await expect(rows.getByRole('checkbox', { checked: true })).toHaveCount(2)
 
-  const { path } = demo.platform.seen.findLast(({ method }) => method !== 'GET')!
+  const { path } = demo.platform.seen.filter(({ method }) => method !== 'GET').at(-1)!
   demo.platform.troubles.push({ path, times: 1, delay: 8000 })
   await rows.nth(1).getByRole('button', { name: '驳回' }).click()
   await confirm(page)
