@@ -1,0 +1,18 @@
+import type { Demo } from '../signIn'
+
+type Records = Demo['platform']['records']
+
+/** The walk visits shop 1, which lies in area 1. */
+export const walked = { shop: 1, area: 1, otherShop: 2 }
+
+const finishedOrder = ({ orders }: Records) => ({
+  order_id: orders.rows.filter(({ merchant_id, status }) => merchant_id === walked.shop && status === 8).at(-1)!.id,
+})
+
+/**
+ * The record that a screen opens with, by route name or else by screen. A field fills the path parameter of its name;
+ * the others go into the query. A path parameter that isn't given here is 1.
+ */
+export const recordOf: Record<string, (records: Records) => Record<string, string | number>> = {
+  OrderDetailPage: finishedOrder,
+}

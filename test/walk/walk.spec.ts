@@ -1,0 +1,165 @@
+import { readdirSync } from 'node:fs'
+import { basename } from 'node:path'
+import { availableRoutes, eachRoute } from '../../src/core/routeTree'
+import type { RouteRecord } from '../../src/core/routeTypes'
+import { asyncRoutes, constantRoutes } from '../../src/shell/routes'
+import { expect, test, type AccountName } from '../fixtures'
+import type { Demo } from '../signIn'
+import { recordOf, walked } from './records'
+import { createVisitor, type Visitor } from './visitor'
+
+const laptop = { width: 1024, height: 600 }
+const phone = { width: 390, height: 800 }
+const timePerScreen = 20_000
+/** How long a fault may last: layouts and masks take a moment. */
+const graceTime = 4000
+/** Where an account ends that may not open an address. */
+const elsewhere = ['/401', '/404', '/dashboard']
+
+interface Stop {
+  route: RouteRecord
+  /** The full path, with its parameters. */
+  pattern: string
+  /** The top-level record above it. */
+  menu: RouteRecord
+}
+
+const isInShop = ({ menu }: Stop) => menu.meta?.app === 'business'
+const isDesigner = ({ menu }: Stop) => menu.meta?.app === 'diy' || menu.meta?.app === 'scene'
+const isOperatorModule = ({ menu }: Stop) => menu.frame === 'ModuleLayout' && !menu.meta?.app
+const dropsShop = (stop: Stop) => stop.menu.frame === 'Layout' || isOperatorModule(stop)
+
+/** Every screen that exists and needs a sign-in, by the address of its menu group. */
+function menuGroups() {
+  const files = readdirSync(new URL('../../src', import.meta.url), { recursive: true, encoding: 'utf8' })
+  const screens = new Set(files.filter((file) => file.endsWith('.vue')).map((file) => basename(file, '.vue')))
+  const groups = new Map<string, Stop[]>()
+  for (const menu of availableRoutes([...constantRoutes, ...asyncRoutes], screens))
+    eachRoute([menu], (route, pattern) => {
+      if (route.screen && route.screen !== 'Redirect' && !route.meta?.white)
+        groups.set(menu.path, [...(groups.get(menu.path) ?? []), { route, pattern, menu }])
+    })
+  return groups
+}
+
+function addressOf(stop: Stop, account: AccountName, { platform }: Demo) {
+  const { name = '', screen = '' } = stop.route
+  const fields = { ...(recordOf[name] ?? recordOf[screen])?.(platform.records) }
+  const path = stop.pattern.replace(/:(\w+)(\(.*?\))?\??/g, (_parameter, key: string) => {
+    const value = fields[key] ?? 1
+    delete fields[key]
+    return String(value)
+  })
+  if (isInShop(stop)) fields.mid = walked.shop
+  if (account === 'agent') fields.area = walked.area
+  const query = new URLSearchParams(Object.entries(fields).map(([key, value]) => [key, String(value)]))
+  return { path, address: `${path}?${query}` }
+}
+
+/** Collects the requests that the platform refuses. */
+function watchRefusals({ platform }: Demo) {
+  const refusals: string[] = []
+  const answer = platform.answer.bind(platform)
+  platform.answer = async (request) => {
+    const outcome = await answer(request)
+    const { code, msg } = outcome.body as { code: number; msg: string }
+    if (code !== 20000) refusals.push(`${request.method} ${request.path} is refused: ${msg}`)
+    return outcome
+  }
+  return refusals
+}
+
+/** Whether a fault is still there after the grace time. */
+const lasts = (isFaulty: () => Promise<boolean>) =>
+  expect
+    .poll(isFaulty, { timeout: graceTime })
+    .toBe(false)
+    .then(
+      () => false,
+      () => true,
+    )
+
+function* checkShop(stop: Stop, requests: Demo['platform']['seen']) {
+  if (!isInShop(stop) && !dropsShop(stop)) return
+  const expected = isInShop(stop) ? String(walked.shop) : undefined
+  for (const { path, headers } of requests) {
+    const sent = headers['merchant-id']
+    if (sent !== expected && (isInShop(stop) || sent === String(walked.otherShop)))
+      yield `asks ${path} with Merchant-ID ${sent}`
+  }
+}
+
+async function* checkWidths(stop: Stop, visitor: Visitor) {
+  if (await lasts(visitor.overflows)) yield `overflows at ${laptop.width}`
+  if (isDesigner(stop)) return
+  await visitor.resize(phone)
+  if (await lasts(visitor.overflows)) yield `overflows at ${phone.width}`
+  await visitor.resize(laptop)
+}
+
+async function* checkRefusedReads(address: string, visitor: Visitor, { platform }: Demo) {
+  const answeredContent = await visitor.content()
+  await visitor.openFrame(address)
+  const seenBefore = platform.seen.length
+  platform.troubles.push({ path: '*', times: Infinity, code: 50000 })
+  await visitor.open(address)
+
+  // A screen that looks the same without its answers read only what it doesn't show yet, such as a select's options.
+  const hidesFailure = async () =>
+    !(await visitor.offersReadAgain()) &&
+    ((await visitor.showsEmptyList()) || (await visitor.content()) !== answeredContent)
+  if (await lasts(visitor.isLoading)) yield 'keeps its mask when its reads are refused'
+  else if (platform.seen.length > seenBefore && (await lasts(hidesFailure)))
+    yield 'offers no "重新读取" when its reads are refused'
+  platform.troubles.length = 0
+}
+
+async function* examine(stop: Stop, account: AccountName, visitor: Visitor, demo: Demo, refusals: string[]) {
+  const { path, address } = addressOf(stop, account, demo)
+  // The costly checks run once a screen, as the account that may open all. Only the dashboard differs by account.
+  const isThorough = account === 'admin' || path === '/dashboard'
+  if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
+
+  refusals.length = 0
+  const seenBefore = demo.platform.seen.length
+  const arrived = await visitor.open(address)
+  if (arrived !== path) {
+    if (account === 'admin' || !elsewhere.includes(arrived)) yield `leads to ${arrived}`
+    return
+  }
+  if (await lasts(visitor.isBlank)) yield 'is blank'
+  if (await lasts(visitor.isLoading)) yield 'keeps its mask'
+  yield* refusals
+  yield* checkShop(stop, demo.platform.seen.slice(seenBefore))
+  if (!isThorough) return
+  yield* checkWidths(stop, visitor)
+  yield* checkRefusedReads(address, visitor, demo)
+}
+
+test.use({ viewport: laptop })
+
+for (const [group, stops] of menuGroups())
+  for (const account of ['admin', 'agent', 'merchant', 'clerk'] as const) {
+    const isShopAccount = account === 'merchant' || account === 'clerk'
+    if (isShopAccount && stops.every(isOperatorModule)) continue
+
+    test(`${account} walks through ${group}`, async ({ demo, open, page, pageErrors }) => {
+      test.setTimeout(test.info().timeout + stops.length * timePerScreen)
+      const visitor = createVisitor(page)
+      const refusals = watchRefusals(demo)
+      // Editor and map are then loaded only by the screens that need them.
+      await page.addInitScript('window.requestIdleCallback = () => 0')
+      await open('/404', { as: account })
+      await expect(page.locator('#app')).toHaveText(/\S/)
+      await visitor.settle()
+
+      const faults = new Set<string>()
+      for (const stop of stops)
+        await test.step(stop.pattern, async () => {
+          for await (const fault of examine(stop, account, visitor, demo, refusals))
+            faults.add(`${stop.pattern} ${fault}`)
+          for (const error of pageErrors.splice(0)) faults.add(`${stop.pattern} throws ${error}`)
+        })
+      expect([...faults]).toEqual([])
+    })
+  }
