@@ -16,18 +16,20 @@ async function navigate([address, frameOnly]: readonly [string, boolean]) {
   const { $router } = document.querySelector<AppRoot>('#app')!.__vue_app__.config.globalProperties
   const { path, query } = $router.resolve(address)
   const restore: (() => void)[] = []
+  let isReplaced = false
   const stop = $router.beforeResolve(({ matched }) => {
     if (!frameOnly) return
     const record = matched.at(-1)!
     const { components } = record
     restore.unshift(() => (record.components = components))
-    record.components = { default: { render: () => '' } }
+    record.components = { default: { render: () => '', mounted: () => (isReplaced = true) } }
   })
   await $router.push({ path, query, force: true })
   stop()
   // The router's view has drawn by now.
   await new Promise((resolve) => setTimeout(resolve))
   for (const undo of restore) undo()
+  if (frameOnly && !isReplaced) throw new Error(`The screen of ${address} could not be held back`)
   return $router.currentRoute.value.path
 }
 
