@@ -111,14 +111,16 @@ async function prepareScreen(to: RouteLocationNormalized, query: LocationQuery):
   const top = target.matched[0]?.meta ?? {}
   if (ownMeta(target).white || isReload(to)) return
 
-  if (!unknownPath && isAreaModule(top.mod)) {
-    if (store.state.app.mod !== top.mod) await store.dispatch('app/changeModule', top.mod)
-    const completed = completeAddress(to, top, query)
-    if (completed) return completed
-  }
+  const areaModule = !unknownPath && isAreaModule(top.mod) ? top.mod : undefined
+  const completed = areaModule && completeAddress(to, top, query)
+  if (completed) return completed
+  const changesModule = areaModule && areaModule !== store.state.app.mod
+  if (changesModule) store.commit('app/CHANGE_MODULE', areaModule)
 
   const routesBefore = store.state.permission.addRoutes
   await enterWorkplace(top, query, () => latestTarget === to)
+  // Only now, or the module's apps would be read for the previous shop.
+  if (changesModule) store.dispatch('app/getAppList', true).catch(() => {})
   if (store.state.permission.addRoutes !== routesBefore) {
     // Match again if the new codes lead to another record: to a screen that was forbidden, or to "/404".
     const matchedNow = router.resolve(target.path).matched.at(-1)

@@ -56,8 +56,9 @@ type Payload<Action> = Action extends (context: never, payload: infer P) => unkn
   : []
 type Result<Action> = Action extends (...args: never[]) => infer R ? Promise<Awaited<R>> : never
 
-/** The three mutations that others than their own module commit. */
+/** The few mutations that others than their own module commit. */
 interface OpenMutations {
+  'app/CHANGE_MODULE': RootState['app']['mod']
   'app/CHANGE_SOURCE': RootState['app']['source']
   'im/SET_GET_MSG_LIST': RootState['im']['getMsgList']
   'merchant/SET_SCALE_VALUE': number
