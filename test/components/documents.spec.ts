@@ -48,8 +48,11 @@ test('a new folder is opened at once; without any the picker says so', async ({ 
   await expect(drawer.getByRole('button', { name: '选择', exact: true })).toBeDisabled()
 
   await drawer.getByRole('button', { name: '关闭此对话框' }).click()
-  demo.platform.troubles.push({ path: 'file/articleGroupList', times: 1, data: { items: [] } })
+  demo.platform.troubles.push({ path: 'file/articleGroupList', times: 1, status: 502 })
   await page.getByRole('region', { name: 'ArticleInput 未选择' }).getByRole('button', { name: '添加' }).click()
+  await expect(drawer.getByText('文档没有读取成功')).toBeVisible()
+  demo.platform.troubles.push({ path: 'file/articleGroupList', times: 1, data: { code: 20000, data: { items: [] } } })
+  await drawer.getByRole('button', { name: '重新读取' }).click()
   await expect(drawer.getByText('暂无文件夹')).toBeVisible()
 })
 
