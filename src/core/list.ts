@@ -248,6 +248,11 @@ export function useList<
       setRows(list.value.map((one) => (isSameRow<Partial<Row>>(one, row) ? { ...one, ...fields } : one)))
     },
 
+    /** Shows a row that was just created, after the others. */
+    append(row: Row) {
+      setRows([...list.value, row])
+    },
+
     /** Removes deleted rows from the page. The total is corrected by the next read. */
     takeOut(...removed: Row[]) {
       setRows(

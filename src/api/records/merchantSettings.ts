@@ -7,8 +7,8 @@ export interface BatchScope {
   select?: number
   merchant_ids?: number[]
   area_ids?: number[]
-  bd_id?: number
-  tag_id?: number
+  bd_id?: number | null
+  tag_id?: number | null
   /** 1 keeps them for merchants to come, 2 not. */
   is_default?: number
   /** The settings to write; the others travel along unused. */
