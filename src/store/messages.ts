@@ -1,4 +1,4 @@
-import type { ImMessage } from '@/api/ImApi'
+import { ImContentType, type ImMessage } from '@/api/records/im'
 
 export interface SocketMsgEvent {
   /** The message, or its JSON text. */
@@ -9,8 +9,6 @@ export interface SocketMsgEvent {
   /** The page of a message without a conversation. */
   url?: string
 }
-
-const contentTypes = { picture: 102, order: 105, markdown: 106, aiFrame: 10601, aiControl: 10602, receipt: 2200 }
 
 function parseIfJson(value: unknown): unknown {
   if (typeof value !== 'string') return value
@@ -33,7 +31,7 @@ function parseAIContent(raw: unknown): unknown {
 export function readMessage({ msg, render }: SocketMsgEvent) {
   const record = { ...(parseIfJson(msg) as ImMessage) }
   const type = Number(record.content_type)
-  const isAI = type === contentTypes.aiFrame || type === contentTypes.aiControl
+  const isAI = type === ImContentType.aiFrame || type === ImContentType.aiControl
   const content = isAI ? parseAIContent(record.content) : parseIfJson(record.content)
   Object.assign(record, { content })
 
@@ -45,20 +43,20 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
   }
   const text = fields.content === undefined || fields.content === null ? '' : String(fields.content)
   const previews: Record<number, string> = {
-    [contentTypes.picture]: '[图片消息]',
-    [contentTypes.order]: `[订单消息]${text}`,
-    [contentTypes.aiFrame]: fields.summary || fields.tool || text || '[AI消息]',
-    [contentTypes.aiControl]: fields.summary || fields.tool || text || '[AI消息]',
+    [ImContentType.picture]: '[图片消息]',
+    [ImContentType.order]: `[订单消息]${text}`,
+    [ImContentType.aiFrame]: fields.summary || fields.tool || text || '[AI消息]',
+    [ImContentType.aiControl]: fields.summary || fields.tool || text || '[AI消息]',
   }
   return {
     record,
     text,
     preview: previews[type] ?? (text || '[未知消息]'),
-    isFrame: type === contentTypes.aiFrame || (type === contentTypes.aiControl && fields.type !== 'confirm_request'),
-    isReceipt: type === contentTypes.receipt,
+    isFrame: type === ImContentType.aiFrame || (type === ImContentType.aiControl && fields.type !== 'confirm_request'),
+    isReceipt: type === ImContentType.receipt,
     /** What a customer typed is always text; only our own Markdown and a cleaned rendering of the back end are HTML. */
     async html(): Promise<string | undefined> {
-      if (type === contentTypes.markdown) return (await import('@/core/html')).renderMarkdown(text)
+      if (type === ImContentType.markdown) return (await import('@/core/html')).renderMarkdown(text)
       if (render && !(type in previews)) return (await import('@/core/html')).cleanHtml(render)
     },
   }

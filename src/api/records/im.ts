@@ -67,3 +67,54 @@ export interface ImGroupMember extends ImParty {
 export interface ImConfig {
   takeout_storage_day?: number
 }
+
+export const ImSessionType = { single: 1, group: 3 } as const
+export const ImContentType = {
+  text: 101,
+  picture: 102,
+  voice: 103,
+  video: 104,
+  order: 105,
+  markdown: 106,
+  card: 107,
+  diyCard: 10701,
+  aiFrame: 10601,
+  aiControl: 10602,
+  receipt: 2200,
+} as const
+
+/** The card of `ImContentType.diyCard`. */
+export interface DiyCard {
+  thumb?: string
+  title?: string
+  subTitle?: string
+  list?: DiyCardItem[]
+  showFoot?: boolean
+  footContent?: string
+  /** The order whose group chat the card opens. */
+  order_number?: string
+}
+export interface DiyCardItem {
+  /** Twelfths of the card's width; all of it when absent. */
+  span?: number
+  borderRadius?: number
+  bgColor?: string
+  fontSize?: number
+  textAlign?: 'left' | 'center' | 'right'
+  thumb?: string
+  /** Without a `thumb` it asks for an empty picture box. */
+  src?: string
+  title?: string
+  subTitle?: string
+  color?: string
+  subColor?: string
+}
+
+export interface MarkReadRequest {
+  conversation_id: ConversationId
+  has_read_seq: number
+}
+/** The content of a receipt; `detail` may come as JSON text. */
+export interface ReadReceipt {
+  detail: string | (MarkReadRequest & { mark_as_read_user_id: ImUserId })
+}

@@ -1,7 +1,7 @@
 import type { Bookmark, Editor } from 'tinymce'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
-import { createAIConversationId } from '../companion/conversationId'
+import { createAIConversationId } from '../chat/ownParty'
 
 /** A selection that was handed to the AI assistant. */
 export interface EditorAIContext {

@@ -1,19 +1,12 @@
 import { defineAsyncComponent, type PublicProps } from 'vue'
-import type { ScreenCompanionOptions } from '@/store/settings'
+import type { MessageOptions } from '../chat/messageOptions'
 import type { StoredArticle } from '../documents/articleTree'
 
 /** The areas' components that shared components show, with the properties and events that these rely on. */
 export interface AreaComponentProps {
   Message: {
     conversationId: string
-    options: {
-      orderNumber: string
-      conversationUserId: string
-      showSideBar: boolean
-      mobile: boolean
-      isAIConversation: boolean
-      editorAI?: ScreenCompanionOptions['editorAI']
-    }
+    options: Partial<MessageOptions>
     onAiProcessingChange?: (processing: boolean) => void
   }
   ArticleDetail: {

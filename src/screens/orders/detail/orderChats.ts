@@ -1,5 +1,16 @@
 import type { ConversationId, ImConversation, ImUserId } from '@/api/ImApi'
 import type { Order } from '@/api/OrderApi'
+import {
+  ClientKind,
+  formatImUserId,
+  groupChatId,
+  memberUserId,
+  normalizeConversationId,
+  parseImUserId,
+  platformUserId,
+  riderUserId,
+  singleChatId,
+} from '@/components/chat/chatIds'
 import type { Source } from '@/core/routeTypes'
 
 /** Who looks at the order; an agent speaks for an area. */
@@ -17,34 +28,28 @@ export interface OrderChatEntry {
 }
 type ChatOrder = Pick<Order, 'order_number' | 'merchant_id' | 'merchant' | 'uid' | 'deliverer_id' | 'area_id'>
 
-const kinds = { platform: 1, agent: 2, shop: 3, customer: 4, rider: 5 }
-const userId = (kind: keyof typeof kinds, account = 0, owner = 0): ImUserId =>
-  `${kinds[kind]}:${owner || 0}:${account || 0}`
-const kindOf = (user: ImUserId) => Number(user.split(':')[0])
-/** The party of the lower kind stands first. */
-const singleChat = (...pair: [ImUserId, ImUserId]): ConversationId =>
-  `si_${pair.sort((a, b) => kindOf(a) - kindOf(b)).join('_')}`
-
 function partiesOf(order: ChatOrder, { source, areaId, accountId }: ChatViewer) {
-  const shop = userId('shop', order.merchant?.user_id, order.merchant_id || order.merchant?.id)
+  const shop = formatImUserId(ClientKind.merchant, order.merchant_id || order.merchant?.id, order.merchant?.user_id)
   return {
     shop,
-    customer: userId('customer', order.uid),
-    rider: userId('rider', order.deliverer_id),
+    customer: memberUserId(order.uid),
+    rider: riderUserId(order.deliverer_id),
     viewer:
       source === 'MERCHANT'
         ? shop
         : source === 'AGENT'
-          ? userId('agent', accountId, order.area_id || areaId)
-          : userId('platform'),
+          ? formatImUserId(ClientKind.agent, order.area_id || areaId, accountId)
+          : platformUserId,
   }
 }
 
 /** The shop may talk with somebody under another of its accounts: that conversation goes on. */
-const knownChat = (loaded: readonly ImConversation[], kind: 'customer' | 'rider') =>
+const knownChat = (loaded: readonly ImConversation[], kind: number) =>
   loaded.find(({ conversation_id }) => {
-    const parties = conversation_id.replace(/^si_/, '').split('_').map(kindOf)
-    return parties.includes(kinds.shop) && parties.includes(kinds[kind])
+    const parties = normalizeConversationId(conversation_id)
+      .split('_')
+      .map((party) => parseImUserId(party).source)
+    return parties.includes(ClientKind.merchant) && parties.includes(kind)
   })?.conversation_id
 
 /** The conversations that belong to an order: the viewer's own first, then those that he may read as a record. */
@@ -55,7 +60,7 @@ export function orderChats(
 ): OrderChatEntry[] {
   const { shop, customer, rider, viewer: me } = partiesOf(order, viewer)
   const hasRider = Boolean(order.deliverer_id)
-  const group: ConversationId = `sg_${order.order_number}`
+  const group = groupChatId(order.order_number)
   const unread = (id: ConversationId) => loaded.find((one) => one.conversation_id === id)?.unread_count ?? 0
   const own = (title: string, conversationId: ConversationId): OrderChatEntry => ({
     conversationId,
@@ -70,14 +75,14 @@ export function orderChats(
   })
 
   const isShop = viewer.source === 'MERCHANT'
-  const chats = [own('联系用户', (isShop && knownChat(loaded, 'customer')) || singleChat(me, customer))]
-  if (hasRider) chats.push(own('联系骑手', (isShop && knownChat(loaded, 'rider')) || singleChat(me, rider)))
+  const chats = [own('联系用户', (isShop && knownChat(loaded, ClientKind.member)) || singleChatId(me, customer))]
+  if (hasRider) chats.push(own('联系骑手', (isShop && knownChat(loaded, ClientKind.rider)) || singleChatId(me, rider)))
   if (isShop) return hasRider ? [...chats, own('订单群聊', group)] : chats
-  chats.push(record('商户-用户', singleChat(shop, customer), shop))
+  chats.push(record('商户-用户', singleChatId(shop, customer), shop))
   if (hasRider)
     chats.push(
-      record('商户-骑手', singleChat(shop, rider), shop),
-      record('骑手-用户', singleChat(customer, rider), rider),
+      record('商户-骑手', singleChatId(shop, rider), shop),
+      record('骑手-用户', singleChatId(customer, rider), rider),
       record('订单群聊', group, shop),
     )
   return chats

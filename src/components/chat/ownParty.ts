@@ -1,0 +1,39 @@
+import type { ConversationId, ImConversation, ImUserId } from '@/api/ImApi'
+import { store } from '@/store'
+import { ClientKind, formatImUserId, isGroupChatId, memberUserId, platformUserId, singleChatId } from './chatIds'
+
+/** A new conversation with the AI assistant, named after who leads it; empty for a source that has none. */
+export function createAIConversationId(): ConversationId {
+  const { app, admin, agent, merchant } = store.state
+  const people: Record<string, ImUserId> = {
+    SYS: formatImUserId(ClientKind.platform, 0, admin.id),
+    AGENT: formatImUserId(ClientKind.agent, agent.areaId, admin.id),
+    // Towards the assistant a merchant has the agents' kind, unlike in all other chats.
+    MERCHANT: formatImUserId(ClientKind.agent, merchant.merchantId, admin.id),
+  }
+  const assistant = formatImUserId(ClientKind.system, 0, Math.floor(Date.now() / 1000))
+  const person = people[app.source]
+  return person ? singleChatId(assistant, person) : ''
+}
+
+/** The chat of the platform, or of the signed-in agent, with a member. */
+export function memberChatId(uid: number): ConversationId {
+  const { app, admin, agent } = store.state
+  const own = app.source === 'AGENT' ? formatImUserId(ClientKind.agent, agent.areaId, admin.id) : platformUserId
+  return singleChatId(own, memberUserId(uid))
+}
+
+/** The chat of the current shop, under the signed-in account, with a member. */
+export function merchantMemberChatId(uid: number): ConversationId {
+  const { admin, merchant } = store.state
+  return singleChatId(formatImUserId(ClientKind.merchant, merchant.merchantId, admin.id), memberUserId(uid))
+}
+
+/** The own side of a conversation; empty for a single chat whose record hasn't arrived. */
+export function getOwnerUserId(conversation?: Partial<ImConversation>, order?: { area_id?: number }): ImUserId {
+  if (!conversation?.group_id && !isGroupChatId(conversation?.conversation_id))
+    return String(conversation?.owner_user_id ?? '')
+  const { app, agent, merchant } = store.state
+  if (merchant.merchantId) return formatImUserId(ClientKind.merchant, merchant.merchantId)
+  return app.source === 'SYS' ? platformUserId : formatImUserId(ClientKind.agent, order?.area_id || agent.areaId)
+}

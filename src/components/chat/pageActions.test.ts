@@ -1,0 +1,57 @@
+import { afterEach, expect, test } from 'vitest'
+import {
+  collectAIRoutes,
+  getAIPageContext,
+  needsConfirm,
+  registerAIProvider,
+  runPageAction,
+  unregisterAIProvider,
+} from './pageActions'
+
+afterEach(() => ['a', 'b'].forEach(unregisterAIProvider))
+
+test('the first provider with the action runs it, and one registered again moves to the end', async () => {
+  const a = { id: 'a', actions: { 'form.fill': () => 'a' }, getContext: () => undefined }
+  registerAIProvider(a)
+  registerAIProvider({
+    id: 'b',
+    actions: { 'form.fill': (payload) => payload },
+    getContext: async () => ({ page: 'b' }),
+  })
+  expect(await runPageAction(' form.fill ')).toBe('a')
+  registerAIProvider(a)
+  expect(await runPageAction('form.fill', null)).toEqual({})
+  expect(await getAIPageContext()).toMatchObject({ runtime: [{ id: 'b' }, { id: 'a' }], pages: [{ page: 'b' }] })
+})
+
+test.each([
+  [' ', '缺少页面动作名称'],
+  ['constructor', '当前页面不支持动作：constructor'],
+  ['broken', '当前页面动作不可执行：broken'],
+])('the action "%s" is refused', async (name, message) => {
+  registerAIProvider({ id: 'a', actions: { broken: 1 as never } })
+  await expect(runPageAction(name)).rejects.toThrow(message)
+})
+
+test.each([
+  ['article.set_fields', false],
+  ['article.look', true],
+  ['order.quickRefund', true],
+  ['order.GetRefund', false],
+  ['article.open_create', true],
+  ['save.', true],
+  ['page.scroll', false],
+  ['', true],
+])('"%s" needs approval: %s', (name, needed) => {
+  registerAIProvider({
+    id: 'a',
+    actionMeta: { 'article.set_fields': { confirm: false }, 'article.look': { confirm: true } },
+  })
+  expect(needsConfirm(name)).toBe(needed)
+})
+
+test('routes for the assistant come with their full paths', () => {
+  const meta = { ai: { entity: 'member', desc: '', intents: [], actions: [] } }
+  const routes = [{ path: '/member/', children: [{ path: 'list', meta }, { path: 'bill' }, { path: '/own', meta }] }]
+  expect(collectAIRoutes(routes).map(({ path }) => path)).toEqual(['/member/list', '/own'])
+})

@@ -1,0 +1,149 @@
+import type { RakeStep } from '@/api/MerchantApi'
+import type { CodeTable } from '@/core/codeTable'
+import type { RecordProblem } from '@/core/record'
+
+/** A shop's commission methods as lists name them: 3 has one percentage, 4 one for each part of the order. */
+export const rakeMethods: CodeTable = {
+  1: { title: '固定金额' },
+  2: { title: '阶梯抽成' },
+  3: { title: '百分比抽成' },
+  4: { title: '百分比抽成' },
+  5: { title: '商户订单实付抽成' },
+}
+/** What a percentage commission is taken on. */
+export const rakeBases: CodeTable = {
+  1: { title: '商品' },
+  2: { title: '餐盒费' },
+  3: { title: '包装费' },
+  4: { title: '配送费(商户自配送生效)' },
+}
+export const areaRakeKinds: CodeTable = {
+  1: { title: '固定金额' },
+  2: { title: '代理入账阶梯抽成' },
+  3: { title: '用户实付抽成' },
+  4: { title: '商户订单抽成' },
+}
+export const rakeRuleMethods: CodeTable = { 1: { title: '固定金额' }, 2: { title: '配送费百分比' } }
+
+export interface RakeField {
+  field: string
+  label: string
+  unit: string
+  min?: number
+  max?: number
+}
+export interface RakeMethodInputs {
+  /** Where the code table's title doesn't tell two methods apart. */
+  title?: string
+  /** The `rakeBases` to choose from. */
+  bases?: number[]
+  amounts?: RakeField[]
+  bounds?: RakeField[]
+}
+export interface LadderForm {
+  field: string
+  /** The inputs of one step. */
+  step: RakeField[]
+  hint: string
+}
+/** One family of commission records: where the method stands, and the inputs of each method. */
+export interface RakeScheme {
+  methodField: string
+  titles: CodeTable
+  methods: Record<number, RakeMethodInputs>
+  /** Methods that are offered only to a record that has them already. */
+  unusual?: number[]
+  /** The ladder of `ladderMethod`. */
+  ladder?: LadderForm
+}
+
+export const ladderMethod = 2
+export const mostLadderSteps = 3
+
+const fixedAmount: RakeMethodInputs = { amounts: [{ field: 'rake_fix', label: '固定金额', unit: '元' }] }
+const percent = (field: string, label: string): RakeField => ({ field, label, unit: '%', max: 100 })
+const boundsIn = (least: string, most: string, max?: number): RakeField[] => [
+  { field: least, label: '至低抽成', unit: '元', max },
+  { field: most, label: '至高抽成', unit: '元', max },
+]
+const stepPercent = percent('percent', '抽成')
+const ladderHint = (amount: string) => `抽成阶梯请递增添加，最多支持添加三段，${amount}高于最后一段使用最后一段。`
+
+/** In the order of `rakeBases`. */
+const partPercents = [
+  percent('rake_goods_percent', '商品抽成'),
+  percent('rake_box_percent', '餐盒费抽成'),
+  percent('rake_package_percent', '包装费抽成'),
+  percent('rake_delivery_percent', '自配送费抽成'),
+]
+function shopScheme(bases: number[], unusual?: number[]): RakeScheme {
+  const bounds = boundsIn('rake_min', 'rake_max')
+  return {
+    methodField: 'rake_method',
+    titles: rakeMethods,
+    methods: {
+      1: fixedAmount,
+      2: { bounds },
+      3: { bases, amounts: [percent('rake_percent', '抽成比例')], bounds },
+      4: { title: '分项百分比抽成', amounts: partPercents.filter((_, index) => bases.includes(index + 1)), bounds },
+      5: { amounts: [percent('rake_pay_percent', '抽成比例')], bounds },
+    },
+    unusual,
+    ladder: {
+      field: 'rake_balance',
+      step: [{ field: 'price', label: '订单满', unit: '元' }, stepPercent],
+      hint: ladderHint('订单金额'),
+    },
+  }
+}
+
+/** `RakeRecord`. Only takeout orders have a delivery fee, and a face-to-face payment has no parts. */
+export const shopRakes = {
+  takeout: shopScheme([1, 2, 3, 4]),
+  pickUp: shopScheme([1, 2, 3]),
+  facePay: shopScheme([1, 2, 3], [3, 4]),
+  inStore: shopScheme([1, 2, 3]),
+}
+
+function areaScheme(hint: string): RakeScheme {
+  const bounds = boundsIn('rake_agent_min', 'rake_agent_max', 100)
+  return {
+    methodField: 'rake_type',
+    titles: areaRakeKinds,
+    methods: {
+      1: fixedAmount,
+      2: { bounds },
+      3: { amounts: [percent('rake_agent_percent', '抽成')], bounds },
+      4: { amounts: [percent('rake_pay_percent', '抽成')], bounds },
+    },
+    ladder: {
+      field: 'ladder_list',
+      step: [{ field: 'price', label: '入账', unit: '元内', min: 1 }, stepPercent],
+      hint,
+    },
+  }
+}
+/** `AreaRake`. */
+export const areaRakes = { takeout: areaScheme(ladderHint('订单金额')), inStore: areaScheme(ladderHint('抽成金额')) }
+
+/** `RakeRule`, of the aggregated delivery service. */
+export const rakeRule: RakeScheme = {
+  methodField: 'rake_method',
+  titles: rakeRuleMethods,
+  methods: {
+    1: fixedAmount,
+    2: { amounts: [percent('rake_delivery_percent', '抽成比例')], bounds: boundsIn('rake_min', 'rake_max', 100) },
+  },
+}
+
+export type LadderStep = Partial<Record<keyof RakeStep, number | string | null>>
+const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
+
+/** Whether the ladder is the chosen method and lacks a price or a percentage. 0 is a value. */
+export function hasLadderGap({ methodField, ladder }: RakeScheme, rake?: object | null): boolean {
+  if (!ladder || !rake || Reflect.get(rake, methodField) !== ladderMethod) return false
+  const steps: LadderStep[] = Reflect.get(rake, ladder.field) ?? []
+  return !steps.length || steps.some((step) => isEmpty(step.price) || isEmpty(step.percent))
+}
+
+export const noMethodProblem: RecordProblem = { type: 'error', message: '请选择抽成方式' }
