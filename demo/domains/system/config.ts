@@ -219,9 +219,9 @@ export const config: Domain = {
         'SYS',
         4,
         2,
-        '短信余额不足',
+        '短信余额不足，请及时充值',
         '短信账户余额低于 50 元，余额用尽后验证码将无法发出。',
-        '请在 系统设置 - 短信/语音服务 中充值。',
+        '请在 系统设置 - 短信/语音服务 中充值。\n计费说明：https://help.example.com/sms',
       ),
       todo(
         'SYS',
@@ -235,11 +235,13 @@ export const config: Domain = {
         'SYS',
         2,
         30,
-        '接口证书即将到期',
+        '接口证书即将过期',
         '接口域名的证书将在 20 天后到期。',
         '请在 系统信息 - 域名管理 中查看。',
         1,
       ),
+      todo('SYS', 4, 1, '云打印机连接异常', '两台云打印机已离线超过一小时。', '请联系商户检查电源和网络。'),
+      todo('SYS', 0, 44, '请完善分享设置', '还没有设置分享标题和图片。', '', 1),
       todo('SYS', 1, 52, '新版本可以更新', '外卖模块有新版本可用。', '请在 系统信息 中更新。', 2),
       todo(
         'AGENT',
@@ -299,7 +301,10 @@ export const config: Domain = {
     },
     'GET config/todo': ({ records, source, input: { status, ...query } }) =>
       page(
-        records.todos.rows.filter((row) => row.source === source).sort((a, b) => b.updated_at - a.updated_at),
+        records.todos.rows
+          // Without a status only the open ones are listed.
+          .filter((row) => row.source === source && (status !== undefined || row.status !== 2))
+          .sort((a, b) => b.updated_at - a.updated_at),
         { ...query, status: number(status) === -1 ? '' : status },
         'updated_at',
       ),

@@ -1,0 +1,37 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { notifyWarning } from '@/core/notice'
+import { useStatisticsPeriod, type Preset } from './period'
+
+vi.mock('@/core/notice')
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers({ now: new Date(2024, 4, 31, 21, 30) })
+})
+afterAll(() => vi.useRealTimers())
+
+const may = (day: number, hour = 0) => new Date(2024, 4, day, hour).getTime() / 1000
+
+it.each<[Parameters<typeof useStatisticsPeriod>[0], Preset, number, number]>([
+  [{}, 'today', may(31), may(32) - 1],
+  [{ today: 'withWeek' }, 'today', may(24), may(32) - 1],
+  [{}, 'month', may(1), may(32) - 1],
+  [{ daysBack: { week: 6, month: 29 } }, 'week', may(25), may(32) - 1],
+  [{}, 'picked', may(3), may(6) - 1],
+  [{ withTime: true }, 'picked', may(3, 8), may(5, 9)],
+])('%j %s', (options, timeType, start_at, end_at) => {
+  const period = Object.assign(useStatisticsPeriod(options), { timeType, time: [may(3, 8) * 1000, may(5, 9) * 1000] })
+  expect(period.apply()).toBe(true)
+  expect(period.query()).toEqual({ start_at, end_at })
+})
+
+it.each([
+  ['refuse', false, 1],
+  ['warn', true, 1],
+  ['ignore', true, 0],
+] as const)('an empty picker keeps the last period: %s', (withoutRange, reads, warnings) => {
+  const period = useStatisticsPeriod({ today: 'none', withoutRange })
+  period.timeType = 'picked'
+  expect(period.apply()).toBe(reads)
+  expect(notifyWarning).toHaveBeenCalledTimes(warnings)
+  expect(period.query().start_at).toBe(may(24))
+})

@@ -1,0 +1,36 @@
+import { watch } from 'vue'
+import { onShownAgain } from '@/core/keptScreen'
+import { rowsIn, useLocalList, type ListAnswer } from '@/core/list'
+import { useRead } from '@/core/read'
+import type { Reply } from '@/core/request'
+import type { PeriodQuery, StatisticsPeriod } from './period'
+
+/** A `useRead` of the period in force. `search` applies the bar's choice first: call it when another filter changes. */
+export function usePeriodRead<Answer>(period: StatisticsPeriod, fetchFigures: (query: PeriodQuery) => Reply<Answer>) {
+  const read = useRead(() => fetchFigures(period.query()))
+  onShownAgain(read.load)
+  return { ...read, search: () => period.apply() && read.load() }
+}
+
+/**
+ * A period's days, read at once and paged on the screen by `table`. `isToday` belongs to the answer, not to the bar,
+ * which may have moved on.
+ */
+export function useDays<Row, Day = Row>(
+  period: StatisticsPeriod,
+  fetchRows: (query: PeriodQuery) => Reply<ListAnswer<Row>>,
+  toDays: (rows: Row[], query: PeriodQuery) => Day[] = (rows) => rows as unknown as Day[],
+) {
+  const read = usePeriodRead(period, async (query) => {
+    const isToday = period.applied === 'today'
+    const answer = await fetchRows(query)
+    return answer && { isToday, days: toDays(rowsIn(answer), query) }
+  })
+  const table = useLocalList(() => read.data.value?.days)
+  watch(read.data, () => {
+    table.listQuery.page = 1
+  })
+  return { ...read, table }
+}
+
+export type DaysRead<Day> = ReturnType<typeof useDays<unknown, Day>>
