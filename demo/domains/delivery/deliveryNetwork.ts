@@ -28,6 +28,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { withdrawalStates } from '../finance/payouts'
 import { pointAt, town, type Point } from '../../town'
 import { showDelivery, visible, type DeliveryRow } from '../orders/orderRecords'
 import { bookRider } from '../orders/orderStates'
@@ -133,6 +134,35 @@ function seedPlaces(records: Records) {
   }
 }
 
+/** Today's requests in every state; the last one is by a rider whose account is gone. */
+function seedWithdrawalStates(records: Records) {
+  const riders = records.deliverers.rows.filter((rider) => number(rider.balance) >= 40)
+  for (const [index, state] of [...withdrawalStates, { status: 1, source: 1 }].entries()) {
+    const rider = index < withdrawalStates.length ? riders[index % riders.length] : undefined
+    const created_at = now() - (index + 2) * 240
+    const order_number = `PT${created_at}9${index}0`
+    const money = 10.5 + index
+    const isReturned = state.status === 3 || state.status === 4
+    const book = (amount: number, source: number, remark: string) =>
+      rider && bookRider(records, rider.id, amount, { source, order_number, remark, created_at })
+    book(-money, 2, '提现')
+    if (isReturned) book(money, 4, '提现驳回')
+    records.delivererWithdrawals.add({
+      did: rider?.id ?? 0,
+      order_number,
+      money,
+      fee: 0.5,
+      arrive_money: money - 0.5,
+      status: 1,
+      source: 1,
+      remark: '',
+      created_at,
+      updated_at: state.status === 1 ? 0 : created_at + 200,
+      ...state,
+    })
+  }
+}
+
 /** Last week's payouts and this week's requests, and what riders report and insure. */
 function seedPaperwork(records: Records, dice: Dice) {
   for (const rider of records.deliverers.rows) {
@@ -157,6 +187,7 @@ function seedPaperwork(records: Records, dice: Dice) {
       })
     }
   }
+  seedWithdrawalStates(records)
   records.healthReports = new Table<Records['healthReports']['rows'][number]>(
     Array.from({ length: 60 }, (_, index) => ({
       did: 1 + (index % 20),

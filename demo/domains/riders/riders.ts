@@ -17,6 +17,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { checkReviewable, confirmReceipt, payByHand } from '../finance/payouts'
 import { briefMerchant, bookDelivery, accountOf } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
 import { bookRider } from '../orders/orderStates'
@@ -185,30 +186,22 @@ const briefRider = (records: Records, did: number) => {
 }
 
 function reviewWithdrawals({ records, input }: Call) {
-  for (const id of many(input.list)) {
-    const request = records.delivererWithdrawals.get(id)
-    if (request.status !== 1) throw new Refusal('该提现申请已处理')
+  const requests = many(input.list).map((id) => records.delivererWithdrawals.get(id))
+  checkReviewable(requests, number(input.status))
+  for (const request of requests) {
     Object.assign(request, {
       status: number(input.status),
       updated_at: now(),
       reject_remark: text(input.reject_remark),
       receipt_status: number(input.status) === 2 ? 1 : 0,
     })
-    if (number(input.status) === 4)
+    if (number(input.status) === 4 && records.deliverers.find(request.did))
       bookRider(records, request.did, number(request.money), {
         source: 4,
         order_number: request.order_number,
         remark: `提现驳回 ${request.reject_remark ?? ''}`.trim(),
       })
   }
-}
-const received = ({ records, input }: Call) => {
-  Object.assign(records.delivererWithdrawals.get(input.id), {
-    status: 2,
-    receipt_status: 2,
-    package: undefined,
-    updated_at: now(),
-  })
 }
 
 const showTeam = (records: Records, team: DeliveryTeam): DeliveryTeam => {
@@ -420,6 +413,8 @@ export const riders: Domain = {
             const rider = call.records.deliverers.find(did)
             if (rider && !visibleRider(call, rider)) return []
             const shown = rider && showRider(call.records, rider)
+            const areaId = number(call.input.area_id)
+            if (areaId && !shown?.area_list.some(({ id }) => id === areaId)) return []
             return [
               {
                 ...row,
@@ -439,11 +434,11 @@ export const riders: Domain = {
               },
             ]
           })
-          .reverse(),
+          .sort((a, b) => b.created_at - a.created_at),
         { ...call.input, area_id: '' },
       ),
     'POST delivery/checkWithdraw': reviewWithdrawals,
-    'POST delivery/confirmWithdraw': received,
-    'POST delivery/receiptSuccess': received,
+    'POST delivery/confirmWithdraw': ({ records, input }) => payByHand(records.delivererWithdrawals.get(input.id)),
+    'POST delivery/receiptSuccess': ({ records, input }) => confirmReceipt(records.delivererWithdrawals.get(input.id)),
   },
 }

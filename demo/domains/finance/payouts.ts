@@ -1,0 +1,35 @@
+import type { Withdrawal } from '@/api/records/money'
+import { now, Refusal } from '../../kit'
+
+/** The states that a withdrawal can be in, for seeding a review: each of them shows differently. */
+export const withdrawalStates: Partial<Withdrawal>[] = [
+  { status: 1, source: 1 },
+  { status: 1, source: 2 },
+  { status: 1, source: 3 },
+  { status: 2, source: 2, receipt_status: 1, remark: '微信零钱打款中' },
+  { status: 2, source: 2, receipt_status: 1, package: 'confirm-demo', remark: '等待收款人确认' },
+  { status: 2, source: 3, receipt_status: 3, remark: '银行卡户名不符' },
+  { status: 2, source: 1, receipt_status: 4 },
+  { status: 3, source: 1, remark: '收款账户不存在' },
+  { status: 4, source: 2, reject_remark: '收款账户与实名信息不一致，请修改后重新申请' },
+]
+
+const isWeChatRunning = (request: Withdrawal) => request.source === 2 && request.receipt_status === 1
+
+/** Refuses the whole batch if one request has moved on. A payout that failed or hangs can still be rejected. */
+export function checkReviewable(requests: Withdrawal[], status: number) {
+  for (const request of requests) {
+    const isStuck = request.status === 2 && (request.receipt_status === 3 || isWeChatRunning(request))
+    if (request.status !== 1 && !(status === 4 && isStuck)) throw new Refusal('该提现申请已处理')
+  }
+}
+
+export function payByHand(request: Withdrawal) {
+  checkReviewable([request], 2)
+  Object.assign(request, { status: 2, receipt_status: 4, updated_at: now(), verified_at: now() })
+}
+
+export function confirmReceipt(request: Withdrawal) {
+  if (!isWeChatRunning(request)) throw new Refusal('该提现不在打款中')
+  Object.assign(request, { receipt_status: 2, package: undefined })
+}

@@ -1,0 +1,92 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { confirmReceiptSuccess } from '@/api/DeliveryApi'
+import { actOnAll, isActingOn } from '@/core/action'
+import { notifySuccess, notifyWarning } from '@/core/notice'
+import { isPending, WithdrawPayoutStatus, WithdrawStatus } from './withdrawals'
+
+interface Reviewed {
+  id: number
+  status: number
+  receipt_status?: number
+}
+interface Decision {
+  status: number
+  reject_remark?: string
+}
+interface ReviewedList<Row> {
+  load: () => Promise<void>
+  change: (row: Row, fields: Partial<Reviewed>) => void
+}
+
+/**
+ * The actions of a money review. `check` approves or rejects: it gets a bare id from a row's button, and a list of ids
+ * from a batch. Bind `ticked` to bar and table, and `rejection` to RejectDrawer.
+ */
+export function useWithdrawReview<Row extends Reviewed>(
+  list: ReviewedList<Row>,
+  check: (list: number | number[], decision: Decision) => Promise<unknown>,
+) {
+  const ticked = shallowRef<Row[]>([])
+  /** The row or the batch whose reason is being typed. */
+  const rejected = shallowRef<Row | Row[]>()
+  const reason = ref('')
+
+  function finish() {
+    void list.load()
+    notifySuccess('操作成功')
+  }
+
+  async function decide(target: Row | Row[], decision: Decision) {
+    const isBatch = Array.isArray(target)
+    await actOnAll(isBatch ? target : [target], () => check(isBatch ? target.map(({ id }) => id) : target.id, decision))
+    finish()
+  }
+
+  function pendingTicked() {
+    const rows = ticked.value.filter((row) => isPending(row) && !isActingOn(row))
+    if (rows.length) return rows
+    notifyWarning('当前无可操作数据')
+  }
+
+  async function decideTicked(status: number) {
+    const rows = pendingTicked()
+    if (rows) await decide(rows, { status })
+  }
+
+  function askReason(target?: Row | Row[]) {
+    rejected.value = target
+    reason.value = ''
+  }
+
+  async function reject() {
+    const target = rejected.value
+    if (!target) return
+    await decide(target, { status: WithdrawStatus.rejected, reject_remark: reason.value })
+    if (rejected.value === target) askReason(undefined)
+  }
+
+  return {
+    ticked,
+    approve: (row: Row) => decide(row, { status: WithdrawStatus.approved }),
+    approveTicked: () => decideTicked(WithdrawStatus.approved),
+    /** For reviews that ask for no reason. */
+    rejectTicked: () => decideTicked(WithdrawStatus.rejected),
+    askReason: (row: Row) => askReason(row),
+    askReasonForTicked: () => askReason(pendingTicked()),
+    rejection: reactive({ rejected, reason, reject, close: () => askReason(undefined) }),
+
+    async payByHand(row: Row, confirm: (request: { id: number }) => Promise<unknown>) {
+      await confirm({ id: row.id })
+      finish()
+    },
+
+    async confirmReceipt(row: Row) {
+      await confirmReceiptSuccess({ id: row.id })
+      // Otherwise the row would go on offering to reject money that has arrived.
+      list.change(row, { receipt_status: WithdrawPayoutStatus.arrived })
+      notifySuccess('操作成功')
+    },
+  }
+}
+
+export type Rejection = ReturnType<typeof useWithdrawReview>['rejection']

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test'
+import ExcelJS from 'exceljs'
+import { expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction } from '../twoClicks'
+
+const address = '/takeout/finance/review/delivererWithdraw'
+const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
+const tick = (page: Page, text: string) => row(page, text).locator('.el-checkbox').click()
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('a batch takes only pending requests, and a refused rejection keeps its reason', async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin' })
+  const stored = (money: number) => demo.platform.records.delivererWithdrawals.rows.find((one) => one.money === money)!
+  await tick(page, '￥18.50')
+  await button(page, '批量驳回').click()
+  await expect(page.getByText('当前无可操作数据')).toBeVisible()
+
+  await tick(page, '￥10.50')
+  await tick(page, '￥11.50')
+  await expect(page.locator('.filter-bar')).toContainText('提现金额 ￥40.5手续费 ￥1.5实际到账 ￥39')
+  await button(page, '批量驳回').click()
+  const drawer = page.getByRole('dialog', { name: '驳回' })
+  await drawer.getByLabel('驳回理由').fill('账户有误')
+  demo.platform.troubles.push({ path: 'delivery/checkWithdraw', times: 1, code: 50000, msg: '稍后再试' })
+  await drawer.getByRole('button', { name: '驳回' }).click()
+  await button(page, '确定').click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await drawer.getByRole('button', { name: '驳回' }).click()
+  await button(page, '确定').click()
+  await expect(row(page, '￥11.50')).toContainText('已驳回')
+  expect([stored(10.5), stored(11.5)]).toMatchObject(Array(2).fill({ status: 4, reject_remark: '账户有误' }))
+
+  await row(page, '￥12.50').getByRole('button', { name: '驳回' }).click()
+  await expect(drawer.getByLabel('驳回理由')).toHaveValue('')
+})
+
+test('a payout that has arrived can no longer be rejected', async ({ open }) => {
+  const page = await open(address, { as: 'admin' })
+  await row(page, '￥13.50').getByText('打款中').hover()
+  await expect(page.getByRole('img', { name: '二维码' })).toBeVisible()
+  await row(page, '￥13.50').getByRole('button', { name: '确认到账' }).click()
+  await button(page, '确定').click()
+  await expect(row(page, '￥13.50')).toContainText('已到账')
+  await expect(row(page, '￥13.50').getByRole('button', { name: '驳回' })).toHaveCount(0)
+})
+
+test('an overdrawn area keeps its riders out of batches, and warns', async ({ open, demo }) => {
+  for (const area of demo.platform.records.areas.rows) area.mod_list![0]!.balance = -0.01
+  const page = await open(address, { as: 'admin' })
+  const risky = row(page, '￥-0.01').filter({ hasText: '待审核' }).first()
+  await risky.getByRole('button', { name: '通过' }).click()
+  await expect(page.getByText('配送员所属区域余额小于0存当前操作存在风险，确定要通过吗？')).toBeVisible()
+  await expect(risky.getByRole('checkbox')).toHaveCount(0)
+})
+
+for (const speed of answerSpeeds)
+  test(`two clicks pay once (${speed} answer)`, async ({ open, demo }) => {
+    const page = await open(address, { as: 'admin' })
+    await row(page, '￥10.50').getByRole('button', { name: '已打款' }).click()
+    await expectOneAction(demo, button(page, '确定'), ['delivery/confirmWithdraw', 'delivery/checkWithdraw'], speed)
+    await expect(row(page, '￥10.50')).toContainText('已打款')
+  })
+
+for (const [as, columns] of [
+  ['admin', 14],
+  ['agent', 11],
+] as const)
+  test(`the export of a period, as ${as}`, async ({ open }) => {
+    const page = await open(`${address}?start_at=1000000`, { as })
+    const total = Number((await page.getByText(/^共 \d+ 条$/).textContent())!.match(/\d+/))
+    const download = page.waitForEvent('download')
+    await button(page, '导出所筛选数据').click()
+    const workbook = new ExcelJS.Workbook()
+    await workbook.xlsx.readFile(await (await download).path())
+    const sheet = workbook.worksheets[0]!
+    expect([sheet.columnCount, sheet.rowCount]).toEqual([columns, total + 1])
+    expect(sheet.getColumn(3).values).toContain('已删除配送员')
+  })
