@@ -172,6 +172,7 @@ export const agents: Domain = {
       agent(1, 'agent', '陈嘉禾', '13800000002'),
       agent(2, 'nanhu', '罗启明', '13800000022'),
       { ...agent(3, 'platform', '青禾直营', '13800000001'), initial: 1 },
+      { ...agent(4, 'beijiao', '韩冬', '13800000024'), status: 2 },
     ])
     records.areas = new Table(
       townAreas.map((area): AgentArea => {

@@ -44,13 +44,15 @@ const rule = (percent: number) => ({
 })
 const pullRake = settings('config/pullRakeConfig', {
   area_list: [],
-  keys: ['pull_rake'],
+  keys: [],
+  select: 1,
   is_default: 1,
   pull_rake: rule(3),
 })
 const pushRake = settings('config/pushRakeConfig', {
   area_list: [],
-  keys: ['push_rake'],
+  keys: [],
+  select: 1,
   is_default: 1,
   push_rake: rule(2),
 })
@@ -103,6 +105,7 @@ function spread(call: Call, key: 'pull_rake' | 'push_rake', standard: ReturnType
   const { records, input } = call
   const shops = new Set(
     records.merchants.rows
+      .filter((shop) => call.source !== 'AGENT' || shop.area_id === call.areaId)
       .filter(
         (shop) =>
           [
@@ -114,7 +117,12 @@ function spread(call: Call, key: 'pull_rake' | 'push_rake', standard: ReturnType
       )
       .map(({ id }) => id),
   )
-  for (const binding of key === 'pull_rake' ? records.svAppBindings.rows : records.svBindings.rows)
+  const app = number(input.app_bind_area_id)
+  const bindings =
+    key === 'pull_rake'
+      ? records.svAppBindings.rows.filter((one) => !app || one.app_bind_id === app)
+      : records.svBindings.rows
+  for (const binding of many(input.keys).includes('rake_method') ? bindings : [])
     if (shops.has(binding.merchant_id)) Object.assign(binding, { [key]: structuredClone(input[key]) })
   if (number(input.is_default) === 1) standard.write(call)
 }

@@ -100,17 +100,26 @@ export const sorvinaRoutes = [
   ]),
   svMenu('/sv/config', { name: 'SVConfig', title: '设置', icon: 'setting', keys: ['sv'] }, [
     group('merchant', { name: 'QXMerchantConfig', title: '商户批量设置', alwaysShow: true }, [
-      page('pullRake', 'QXPullRakeListConfig', 'App抽成', {
+      page('pullRake', 'QXRakeListConfig', 'App抽成', {
         name: 'QXBatchPullRakeListConfig',
+        props: { direction: 'pull' },
         roles: ['GetPullRakeConfigByAdmin'],
       }),
-      page('pushRake', 'QXPushRakeListConfig', '团队配送抽成', {
+      page('pushRake', 'QXRakeListConfig', '团队配送抽成', {
         name: 'QXBatchPushRakeListConfig',
+        props: { direction: 'push' },
         roles: ['GetPushRakeConfigByAdmin'],
       }),
     ]),
-    page('pullRake', 'QXPullRakeListConfig', 'App抽成', { roles: ['GetPullRakeConfigByAdmin'], hidden: forPlatform }),
-    page('pushRake', 'QXPushRakeListConfig', '团队配送抽成', {
+    page('pullRake', 'QXRakeListConfig', 'App抽成', {
+      name: 'QXPullRakeListConfig',
+      props: { direction: 'pull' },
+      roles: ['GetPullRakeConfigByAdmin'],
+      hidden: forPlatform,
+    }),
+    page('pushRake', 'QXRakeListConfig', '团队配送抽成', {
+      name: 'QXPushRakeListConfig',
+      props: { direction: 'push' },
       roles: ['GetPushRakeConfigByAdmin'],
       hidden: forPlatform,
     }),
