@@ -28,6 +28,12 @@ export const dateRangeShortcuts: Shortcut[] = [
   untilToday('最近三个月', () => monthsAgo(3)),
 ]
 
+/** The same days for a picker of one moment: the midnight at which each range starts. */
+export const startDayShortcuts = dateRangeShortcuts.map(({ text, value }) => ({
+  text,
+  value: () => new Date(value()[0]),
+}))
+
 /** Some ledgers count back from this moment instead. */
 const untilNow = (text: string, days: number): Shortcut => ({
   text,

@@ -17,13 +17,13 @@ import {
   save,
   settings,
   Table,
-  text,
   yuan,
   type Call,
   type Domain,
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { shopsInScope, tickedFields } from './batchScope'
 import { briefMerchant, merchantOf } from './merchantRecords'
 
 type OfShop<Row> = Row & { merchant_id: number }
@@ -67,6 +67,14 @@ const takeout = settings('merchantTakeout', {
   select: 3,
   is_default: 1,
 })
+
+/** Only the ticked fields reach the shops, and the template only when it is to become the default. */
+function applyTakeoutConfig(call: Call) {
+  const fields = tickedFields(call)
+  if (number(call.input.is_default) !== 2) takeout.write({ ...call, input: fields })
+  for (const shop of shopsInScope(call)) Object.assign(shop, structuredClone(fields))
+}
+
 const rake = { rake_method: 3, rake_percent: 8, rake_percent_types: [1, 2], rake_balance: [] }
 const settle = settings('merchantSettle', {
   ...rake,
@@ -173,16 +181,7 @@ const kindOf = ({ input }: Call) => (number(input.is_tip) === 1 ? 1 : 2)
 function handOut(call: Call) {
   const { records, input } = call
   feesOf(call).write(call)
-  const wanted = [undefined, undefined, undefined, undefined, input.merchant_ids, input.area_ids][number(input.select)]
-  const chosen = records.merchants.rows.filter(
-    (shop) =>
-      wanted === undefined ||
-      !many(wanted).length ||
-      many(wanted)
-        .map(number)
-        .includes(number(input.select) === 4 ? shop.id : shop.area_id),
-  )
-  const ids = new Set(chosen.map((shop) => shop.id))
+  const ids = new Set(shopsInScope(call).map((shop) => shop.id))
   records.attachFees.rows = records.attachFees.rows.filter(
     (fee) => fee.is_tip !== kindOf(call) || !ids.has(fee.merchant_id),
   )
@@ -331,18 +330,7 @@ export const shopSettings: Domain = {
 
   endpoints: {
     'GET merchant/fetchTakeoutConfig': takeout.read,
-    'PUT merchant/updateTakeoutConfig': (call) => {
-      // Meant for some merchants only, it leaves the settings of those to come as they are.
-      if (number(call.input.is_default) !== 2) takeout.write(call)
-      const fields = Object.fromEntries(
-        many(call.input.keys)
-          .map(text)
-          .filter((key) => ['work_at', 'lazy_loading'].includes(key))
-          .map((key) => [key, call.input[key]]),
-      )
-      if (number(call.input.select) === 4)
-        for (const id of many(call.input.merchant_ids)) Object.assign(merchantOf(call, id), fields)
-    },
+    'PUT merchant/updateTakeoutConfig': applyTakeoutConfig,
     'GET merchant/fetchTakeoutSettleConfig': settle.read,
     'PUT merchant/updateTakeoutSettleConfig': settle.write,
     'GET merchant/fetchAttachFeeConfig': (call) => feesOf(call).read(call),

@@ -240,10 +240,10 @@ export const takeoutConfig: Domain = {
         title,
         thumb: `demo/dish-${String(at * 9 + 1).padStart(2, '0')}.webp`,
         video: '',
-        url: '',
+        url: at === 0 ? JSON.stringify({ type: 'home', title: '首页', path: 'pages/index/index', data: {} }) : '',
         sort: at + 1,
-        status: 1,
-        types: at === 3 ? 2 : 0,
+        status: at === 2 ? 0 : 1,
+        types: [0, 1, 0, 2][at],
       })),
     )
     records.navigators = new Table<TakeoutNavigator>(

@@ -26,6 +26,7 @@ const groups: Record<number, Group[]> = {
       'shops',
     ],
     ['用户地址', 'GetAddressList:查看地址 UpdateAddress:修改地址 DelAddress:删除地址', 'shops'],
+    ['轮播图', 'CreatePageBanner:添加轮播图+UpdatePageBanner+DeletePageBanner', 'shops'],
     ['文件与合同', 'GetFile:文件管理 GetAgreementList:合同管理', 'shops'],
     [
       '系统',
@@ -121,7 +122,7 @@ const groups: Record<number, Group[]> = {
     [
       '设置',
       `
-      GetTakeoutBaseConfig:基础设置 GetAllPageBannerList:轮播图 CreatePageBanner:添加轮播图+UpdatePageBanner+DeletePageBanner GetAllPageNavigatorList:导航栏
+      GetTakeoutBaseConfig:基础设置 GetAllPageBannerList:轮播图 GetAllPageNavigatorList:导航栏
       CreatePageNavigator:添加导航+UpdatePageNavigator+DeletePageNavigator GetTakeoutOrderConfig:流程设置+UpdateTakeoutOrderConfig NotifyConfig:通知设置 GetNotifyList:通知模板+UpdateNotify
       GetTakeoutAudioConfig:铃声设置+UpdateTakeoutAudioConfig GetAxnConfig:隐私号 UpdateAxnConfig:修改隐私号 GetPaymentConfig:支付设置 AddReceiver:分账接收方 GetAdvertiseList:广告设置 AddAdvertise:添加广告
       UpdateAdvertise:修改广告+UpdateAdvertiseStatus DelAdvertise:删除广告 GetTakeoutShareConfig:分享设置+UpdateTakeoutShareConfig UpdateDeliveryBoxConfig:取餐柜设置 DeleteDiyPages:删除页面

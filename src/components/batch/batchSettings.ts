@@ -50,7 +50,7 @@ export function tickKeys(keys: readonly string[], fields: readonly string[], tic
 export function useBatchRecord<Stored extends BatchScope>(
   read: () => Reply<{ item?: Stored }>,
   write: (body: Stored) => Promise<unknown>,
-  { toForm = (stored) => stored, ...options }: RecordOptions<Stored>,
+  { toForm = (stored) => stored, ...options }: RecordOptions<Stored> = {},
 ) {
   return useRecord(read, (form) => write(batchBody(form)), {
     done: '保存配置成功',

@@ -1,0 +1,28 @@
+import { many, number, text, type Call, type Fields } from '../../kit'
+
+const platformDelivery = 1
+
+/** The shops that a batch setting is meant for. An agent reaches only those of its area. */
+export function shopsInScope(call: Call) {
+  const { records, input, areaId } = call
+  const merchantIds = many(input.merchant_ids).map(number)
+  const areaIds = many(input.area_ids).map(number)
+  return records.merchants.rows.filter((shop) => {
+    if (areaId && shop.area_id !== areaId) return false
+    const isDelivered = () => records.merchantConfigs.find(shop.id)?.delivery_method === platformDelivery
+    const matches: Record<number, () => boolean> = {
+      1: isDelivered,
+      2: () => !isDelivered(),
+      3: () => true,
+      4: () => merchantIds.includes(shop.id),
+      5: () => !areaIds.length || areaIds.includes(shop.area_id),
+      6: () => !!input.bd_id && [shop.first_type_id, shop.second_type_id].includes(number(input.bd_id)),
+      7: () => !!input.tag_id && shop.tag_id === number(input.tag_id),
+    }
+    return matches[number(input.select)]?.() ?? false
+  })
+}
+
+/** The fields of a batch setting that were ticked; the others only travel along. */
+export const tickedFields = ({ input }: Call): Fields =>
+  Object.fromEntries(many(input.keys).map((key) => [text(key), input[text(key)]]))

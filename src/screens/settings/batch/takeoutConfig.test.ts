@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import type { MerchantTakeoutConfig } from '@/api/records/merchantSettings'
+import { takeoutBody, takeoutForm, takeoutProblem } from './takeoutConfig'
+
+const now = Math.floor(Date.now() / 1000)
+const halfPeriod = [{ s: '09:00', e: '' }]
+const allDay = [{ s: '00:00', e: '23:59', week_list: [] }]
+
+test.each<[MerchantTakeoutConfig, string?]>([
+  [{ keys: ['work_at'], work_at: halfPeriod, free_pay_platform: 101 }, '营业时间格式不正确'],
+  [{ keys: [], work_at: halfPeriod }],
+  [{ keys: ['work_at'], work_at: [{ s: '22:00', e: '02:00' }] }],
+  [{ free_pay_platform: 100.01, virtual_sales_time: now + 60 }, '百分比格式错误'],
+  [{ free_pay_platform: -1 }, '百分比格式错误'],
+  [{ free_pay_platform: 100, virtual_sales_time: now }],
+  [{ virtual_sales_time: now + 60 }, '时间不能大于当前时间'],
+])('the first problem of %j', (form, message = undefined) => {
+  expect((takeoutProblem(form) as { message: string } | undefined)?.message).toBe(message)
+})
+
+test('a record opens as the default, with at least one period and its weekdays', () => {
+  expect(takeoutForm({ is_default: 2, work_at: [] })).toEqual({ is_default: 1, work_at: allDay })
+  expect(takeoutForm({ work_at: halfPeriod }).work_at).toEqual([{ s: '09:00', e: '', week_list: [] }])
+})
+
+test('hours that are not ticked travel as the whole day, and what is unset as 0', () => {
+  expect(takeoutBody({ work_at: halfPeriod })).toEqual({
+    work_at: allDay,
+    virtual_sales_time: 0,
+    pick_up_lat: 0,
+    pick_up_lng: 0,
+  })
+})

@@ -1,0 +1,28 @@
+import type { MerchantTakeoutConfig } from '@/api/records/merchantSettings'
+import { hasIncompletePeriod, wholeDay, withWeekList } from '@/components/periods/periods'
+import type { RecordProblem } from '@/core/record'
+
+export function takeoutForm(stored: MerchantTakeoutConfig): MerchantTakeoutConfig {
+  const periods = stored.work_at?.length ? stored.work_at : [wholeDay()]
+  return { ...stored, is_default: 1, work_at: periods.map(withWeekList) }
+}
+
+const appliesHours = (form: MerchantTakeoutConfig) => !!form.keys?.includes('work_at')
+
+export function takeoutProblem(form: MerchantTakeoutConfig): RecordProblem | undefined {
+  const share = Number(form.free_pay_platform)
+  if (appliesHours(form) && hasIncompletePeriod(form.work_at)) return { type: 'error', message: '营业时间格式不正确' }
+  if (share < 0 || share > 100) return { type: 'error', message: '百分比格式错误' }
+  if (Number(form.virtual_sales_time) * 1000 > Date.now())
+    return { type: 'error', title: 'fail', message: '时间不能大于当前时间' }
+  return undefined
+}
+
+export const takeoutBody = (form: MerchantTakeoutConfig): MerchantTakeoutConfig => ({
+  ...form,
+  // Hours that aren't applied weren't checked either, so a valid stand-in travels.
+  work_at: appliesHours(form) ? form.work_at : [withWeekList(wholeDay())],
+  virtual_sales_time: Number(form.virtual_sales_time) || 0,
+  pick_up_lat: Number(form.pick_up_lat) || 0,
+  pick_up_lng: Number(form.pick_up_lng) || 0,
+})
