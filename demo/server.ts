@@ -9,6 +9,7 @@ import { orderNow } from './domains/orders/orderSeed'
 import { serveFiles } from './files'
 import type { Fields } from './kit'
 import { serveMap } from './map/service'
+import { serveOutside } from './outside/service'
 import { Platform } from './platform'
 import { attachRealtime } from './realtime'
 
@@ -69,6 +70,7 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/devices')
         sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
+      else if (url.pathname.startsWith('/outside/')) await serveOutside(request, response, url)
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
     } catch (error) {

@@ -42,6 +42,18 @@ export const environment = {
   printServiceDownload: setting('PRINT_SERVICE_DOWNLOAD', 'http://www.lodop.net/download.html'),
   /** Links to the vendors' pages for cloud device keys, as JSON from label to URL: {"飞鹅开放平台":"https://example.com"}. */
   deviceConsoles: setting('DEVICE_CONSOLES', '{}'),
+  /** The picture hosts of platforms whose menus name pictures only by a key. */
+  eleImageHost: service('ELE_IMAGE_HOST', ''),
+  xiaoImageHost: service('0XIAO_IMAGE_HOST', ''),
+  txldImageHost: service('TXLD_IMAGE_HOST', ''),
+  /** The platforms from which the goods import fetches a menu itself. */
+  blMenuHost: service('BL_MENU_HOST', ''),
+  alyMenuHost: service('ALY_MENU_HOST', ''),
+  txMenuHost: service('TX_MENU_HOST', ''),
+  /** The content type under which that platform takes its form. */
+  alyContentType: setting('ALY_CONTENT_TYPE', 'application/json; charset=utf-8'),
+  /** The host of the maker's demo site, where menus may not be imported. */
+  demoSiteHost: setting('DEMO_SITE_HOST', ''),
   /** The help centres of platform, agents and shops, where the system configuration names none. */
   helpSys: service('HELP_SYS', ''),
   helpAgent: service('HELP_AGENT', ''),

@@ -6,6 +6,7 @@ import { checkMod } from './access'
 import { defineModule, setField } from './define'
 import { store } from './index'
 import { restoreHeldOrders } from './persisted'
+import { defaultMenuFieldMap, type MenuFieldMap } from './menuFieldMap'
 
 type Texts = Record<string, string>
 /** Printer kind → data type → template text. */
@@ -93,7 +94,7 @@ export interface MerchantState {
   automaticOrder: boolean
   crawlerPlatform: string
   crawlerZip: { watermark: string; w: number; h: number; q: number }
-  crawlerAiFine: Record<string, Texts>
+  crawlerAiFine: MenuFieldMap
   payOrderClearTable: boolean
   orderType: number
   autoOrderGoodsStatus: number
@@ -126,28 +127,6 @@ export const emptyPendingOrder = (): PendingOrder => ({
   payment: {},
 })
 
-/** Where the goods importer finds its fields; an empty "$" leaves a group unread. */
-const crawlerAiFine = (): MerchantState['crawlerAiFine'] => ({
-  merchant: { $: '$.merchant', title: '$.name', mobile: '$.mobile', thumb: '$.thumb' },
-  cate: { $: '' },
-  goods: {
-    $: '$.goods[*]',
-    title: '$.name',
-    cate_id: '$.cate_id',
-    thumb: '$.thumb',
-    box_fee: '$.box_fee',
-    inventory: '$.stock',
-    start_num: '$.min',
-    weight: '$.weight',
-    virtual_sales: '$.sale_count',
-    price: '$.price',
-    describe: '$.describe',
-  },
-  attach: { $: '' },
-  attachValues: { $: '' },
-  attr: { $: '' },
-})
-
 type PendingChange = { objectName: keyof PendingOrder; data: unknown } | Partial<PendingOrder> | undefined
 
 /** The shop that the console works for, its cashier and its devices. */
@@ -169,7 +148,7 @@ export const merchant = defineModule({
     automaticOrder: false,
     crawlerPlatform: 'mt',
     crawlerZip: { watermark: '', w: 1200, h: 1200, q: 100 },
-    crawlerAiFine: crawlerAiFine(),
+    crawlerAiFine: defaultMenuFieldMap(),
     payOrderClearTable: false,
     orderType: 2,
     autoOrderGoodsStatus: 0,

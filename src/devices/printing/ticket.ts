@@ -1,6 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import { fillTemplate } from './interpreter'
-import { escapeText, unescapeText } from './markup'
+import { escapeText, unescapeText } from '@/core/escapeText'
 import { ticketLibrary } from './ticketLibrary'
 
 /** How far apart text stands from its neighbours when it is stretched: the box itself keeps its height. */

@@ -1,10 +1,11 @@
+import { escapeText } from '@/core/escapeText'
 import { yuan, type Amount } from '@/core/money'
 import { optionsComputed } from '@/core/options'
 import { parseTime } from '@/core/time'
 import type { FullPresentValue, Order, OrderGoodsLine, SceneFormField } from '@/api/OrderApi'
 import { blanks, columnsOf } from './columns'
 import type { Library } from './interpreter'
-import { escapeText, Markup, written } from './markup'
+import { Markup, written } from './markup'
 
 const comboMarks: Record<number, string> = { 1: '[团购]', 2: '[代金券]', 3: '[次卡]' }
 const fromDouyin = 1

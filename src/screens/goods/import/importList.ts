@@ -1,0 +1,160 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { createGoodsType, fetchGoodsTypeList, updateGoodsDetails, type GoodsType } from '@/api/MerchantApi'
+import { onShownAgain } from '@/core/keptScreen'
+import { rowsIn } from '@/core/list'
+import { notifyWarning } from '@/core/notice'
+import { useRead } from '@/core/read'
+import { RequestError, required } from '@/core/request'
+import { store } from '@/store'
+import { transferPicture } from './outside'
+import { numberOf } from './parsers/values'
+import { ImportStatus, isWaiting, type ImportedGoods, type ImportedGoodsGroup, type ParsedMenu } from './records'
+
+export interface ImportSettings {
+  /** Create a category for a group that matches none. */
+  autoType: boolean
+  /** The category of such a group while `autoType` is off. */
+  defaultType?: number
+  /** Copy outside pictures into the storage when a goods is saved. */
+  saveImage: boolean
+  /** The table shows no pictures. */
+  speedMode: boolean
+  virtualSales: boolean
+  defaultImage: string
+}
+
+export type ImportList = ReturnType<typeof useImportList>
+
+/**
+ * The import list of both import screens: matches parsed groups to the shop's categories and saves their goods.
+ * `thumbOf` gives what a goods keeps of its transferred picture's key.
+ */
+export function useImportList(thumbOf = (key: string) => key) {
+  const settings = ref<ImportSettings>({
+    autoType: true,
+    saveImage: true,
+    speedMode: false,
+    virtualSales: false,
+    defaultImage: '',
+  })
+  const list = ref<ImportedGoodsGroup[]>([])
+  /** A run is going on. */
+  const update = ref(false)
+  /** The open group's index as text, and the index of the goods last handled in it. */
+  const curType = ref('0')
+  const curIndex = ref(0)
+  const count = computed(() => list.value.reduce((sum, group) => sum + group.goods.length, 0))
+  const up = computed(() => list.value.reduce((sum, group) => sum + group.up, 0))
+
+  // Requests go to whichever shop is chosen when they leave, so long work must end with its screen or shop.
+  const { merchantId } = store.state.merchant
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
+  const isAbandoned = () => isClosed || store.state.merchant.merchantId !== merchantId
+
+  const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()))
+  onShownAgain(categories.load)
+  const typeListItems = computed(() => categories.data.value ?? [])
+  const getTypeValue = (id: number | undefined) => typeListItems.value.find((type) => type.id === id)?.title ?? '-'
+
+  async function createCategory(group: ImportedGoodsGroup): Promise<GoodsType> {
+    if (isAbandoned()) throw new RequestError('The import was left')
+    const created = required((await createGoodsType(group))?.item)
+    categories.data.value = [...typeListItems.value, created]
+    return created
+  }
+
+  async function resolveCategory(group: ImportedGoodsGroup) {
+    const match = typeListItems.value.filter(({ title }) => title === group.title).at(-1)
+    if (match) return match.id
+    if (!settings.value.autoType) return settings.value.defaultType
+    return group.title ? (await createCategory({ ...group, goods: [] })).id : undefined
+  }
+
+  /** Saved goods keep the category that they were saved with. */
+  function handleSelectType(group: ImportedGoodsGroup, typeId: number | undefined) {
+    for (const goods of group.goods) if (isWaiting(goods)) goods.form.type_id = typeId
+  }
+
+  async function handleAddType(group: ImportedGoodsGroup) {
+    group.type_id = (await createCategory(group)).id
+    handleSelectType(group, group.type_id)
+  }
+
+  /** Replaces the list once every group has its category; these are created one at a time, in order. */
+  async function take(menu: ParsedMenu) {
+    for (const group of menu.uncategorised ? [] : menu.list) {
+      group.type_id = await resolveCategory(group)
+      handleSelectType(group, group.type_id)
+    }
+    list.value = menu.list
+    curType.value = '0'
+    curIndex.value = 0
+  }
+
+  /** A picture that can't be transferred keeps its outside address. */
+  async function storePicture({ form }: ImportedGoods) {
+    const { saveImage, defaultImage } = settings.value
+    if (!saveImage || !form.thumb?.startsWith('http') || form.thumb === defaultImage) return
+    const key = await transferPicture(form.thumb).catch(() => undefined)
+    if (key) form.thumb = thumbOf(key)
+  }
+
+  /** Saves one waiting goods and tells whether it was saved. A refusal has been told by the request. */
+  async function handleUpGoods(group: ImportedGoodsGroup, row: ImportedGoods): Promise<boolean> {
+    if (!isWaiting(row)) return false
+    curType.value = String(list.value.indexOf(group))
+    curIndex.value = group.goods.indexOf(row)
+    row.form.price = numberOf(row.form.price)
+    if (row.form.price === undefined) {
+      notifyWarning(`请填写“${row.form.title}”的价格`, '提示')
+      return false
+    }
+    row.edit = false
+    row.up = ImportStatus.saving
+    let isSaved = false
+    try {
+      await storePicture(row)
+      if (isAbandoned()) return false
+      await updateGoodsDetails(row)
+      isSaved = true
+      group.up++
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+    } finally {
+      row.up = isSaved ? ImportStatus.saved : ImportStatus.waiting
+    }
+    return isSaved
+  }
+
+  /** Saves every goods that is waiting when its turn comes, one after another. */
+  async function migrate() {
+    if (update.value) return
+    update.value = true
+    try {
+      for (const group of list.value)
+        for (const row of group.goods) {
+          if (isAbandoned()) return
+          await handleUpGoods(group, row)
+        }
+    } finally {
+      update.value = false
+    }
+  }
+
+  function handleDelete(group: ImportedGoodsGroup, row: ImportedGoods) {
+    if (!update.value && isWaiting(row)) group.goods = group.goods.filter((other) => other !== row)
+  }
+
+  return {
+    categories,
+    state: reactive({ settings, list, update, curType, curIndex, count, up, typeListItems }),
+    getTypeValue,
+    take,
+    handleSelectType,
+    handleAddType,
+    handleUpGoods,
+    handleDelete,
+    migrate,
+  }
+}
