@@ -1,5 +1,5 @@
 import type { GoodsAttach, GoodsItem, GoodsSku, GoodsSpec, GoodsSpecValue } from '@/api/MerchantApi'
-import { breather, randomId } from '@/core/tools'
+import { createTimeSlicer, randomId } from '@/core/tools'
 import { ImportStatus, type ImportedGoods, type ImportedGoodsGroup, type ParseOptions } from '../records'
 import { integerOf, numberOf, textOf } from './values'
 
@@ -24,13 +24,13 @@ export const newGroup = (title: unknown, fields: GroupFields, goods: ImportedGoo
   ...fields,
 })
 
-const breathe = breather()
+const letPageAnswer = createTimeSlicer()
 
 /** Maps a source's goods while the page stays responsive: a menu can hold thousands. */
 export async function readEach<Source>(sources: Source[], read: (source: Source) => ImportedGoods) {
   const goods: ImportedGoods[] = []
   for (const source of sources) {
-    await breathe()
+    await letPageAnswer()
     goods.push(read(source))
   }
   return goods
