@@ -8,6 +8,12 @@ export interface GoodsPriceRequest {
   status: number
 }
 
+/** A line of the facts on a goods' page, such as its origin. */
+export interface GoodsParam {
+  title: string
+  value: string
+}
+
 /** One thing that a shop sells. Lists give it as it is; to save it with its specifications, see `Goods`. Switches are 1 yes, 2 no. */
 export interface GoodsItem {
   id: number
@@ -23,7 +29,7 @@ export interface GoodsItem {
   attach_material?: string[]
   raw_material_list?: string[]
   content?: string
-  specifications?: { title: string; value: string }[]
+  specifications?: GoodsParam[]
   ext_info?: string
   bar_code?: string
   /** 1 on sale, 2 off sale. */
@@ -61,6 +67,8 @@ export interface GoodsItem {
   /** Whether promoters earn on it: 0 no, 1 by `distribute_rake`, 2 as the shop has it. */
   distribute_type?: number
   distribute_rake?: DistributeRake
+  /** Nothing edits it: it goes back as it came. */
+  distribute?: object
   /** Member discounts: 0 none, 1 its own, 2 as the level has it. */
   level_type?: number
   ks_id?: string
@@ -105,7 +113,7 @@ export interface GoodsAttachValue {
   title: string
   thumb?: string
   sort?: number | null
-  price: Money
+  price?: Money
   limit: number
 }
 /** A group of add-ons, of which a customer takes `min` to `max`. */

@@ -1,0 +1,131 @@
+import type {
+  DistributeRake,
+  Goods,
+  GoodsAttach,
+  GoodsDetails,
+  GoodsLevelDiscount,
+  GoodsParam,
+  WorkPeriod,
+} from '@/api/MerchantApi'
+import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
+import { deepClone } from '@/core/tools'
+import { editableGroups } from './specs/attachGroups'
+import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
+import { addAttr, loadMatrix, type SpecMatrix } from './specs/specMatrix'
+
+export type GoodsForm = Goods['form']
+export const GoodsSpecMode = { single: 1, multiple: 2 } as const
+
+/** A goods as the back end gives it (with `item`), or as a host or an import holds it (with `form`). */
+export type GoodsSource = Partial<Omit<Goods & GoodsDetails, 'item'>> & { item?: GoodsForm }
+
+/** Everything that the editor changes, a deep copy of its source. */
+export interface GoodsDraft extends SpecMatrix {
+  form: GoodsForm
+  attachList: GoodsAttach[]
+  /** Bound from the specification library: shown, never saved. */
+  attachLibraryList: GoodsAttach[]
+  /** The parameter rows. */
+  byList: GoodsParam[]
+  workAtList: WorkPeriod[]
+}
+
+/** Which of the modules that bring fields of their own are on. */
+export interface GoodsModules {
+  store: boolean
+  scrm: boolean
+}
+
+const switches = ['is_up', 'single_limit', 'is_week'] as const
+const storeSwitches = ['is_takeout', 'is_store', 'pay_by_weight'] as const
+const rakeGroups = ['delivery_rake', 'pick_up_rake', 'store_rake', 'fpay_rake'] as const
+
+/** An empty group may arrive as null or as an empty list. */
+const withAllGroups = (rake: DistributeRake | undefined): DistributeRake =>
+  Object.fromEntries(rakeGroups.map((group) => [group, { ...rake?.[group] }]))
+
+function draftOf(form: GoodsForm, source: GoodsSource, modules: GoodsModules): GoodsDraft {
+  form.title ??= ''
+  form.week_list ??= []
+  form.level_type ??= 0
+  // What is saved must be what the switches show, and they show anything but 1 as off.
+  for (const field of modules.store ? [...switches, ...storeSwitches] : switches) if (form[field] !== 1) form[field] = 2
+  if (modules.scrm) form.distribute_rake = withAllGroups(form.distribute_rake)
+  const specs = form.is_type === GoodsSpecMode.multiple ? (source.attr_list ?? []) : []
+  return {
+    form,
+    ...loadMatrix(specs, source.sku_list ?? [], form.thumb ?? ''),
+    attachList: editableGroups(source.attach_list),
+    attachLibraryList: editableGroups(source.attach_library_list),
+    byList: deepClone(form.specifications ?? []),
+    workAtList: form.work_at?.length ? deepClone(form.work_at) : [emptyPeriod()],
+  }
+}
+
+/** A new goods, with whatever the host presets. */
+export function newDraft(preset: GoodsForm | undefined, modules: GoodsModules): GoodsDraft {
+  const form: GoodsForm = {
+    thumb: '',
+    images: [],
+    is_type: GoodsSpecMode.single,
+    limit: 2,
+    raw_material_list: [],
+    attach_material: [],
+    item: { status: 0 },
+    is_takeout: 1,
+    is_store: 1,
+    distribute: {},
+    ...deepClone(preset ?? {}),
+  }
+  const draft = draftOf(form, {}, modules)
+  addAttr(draft, form.thumb ?? '')
+  return draft
+}
+
+export function loadedDraft(source: GoodsSource, modules: GoodsModules): GoodsDraft {
+  const form = deepClone(source.item ?? source.form ?? {})
+  if (source.item) form.is_all_day = form.is_all_day === 2 ? 2 : 1
+  form.purchase_price ??= 0
+  if (modules.scrm && form.distribute_rake) form.distribute_type ??= 0
+  if (form.is_type !== GoodsSpecMode.multiple || !source.attr_list?.length) form.is_type = GoodsSpecMode.single
+  return draftOf(form, source, modules)
+}
+
+/** Why a draft can't be saved, and where the user finds the fault: a section, or a row of the combination table. */
+export interface GoodsProblem {
+  message: string
+  section: 'specs' | 'saleTimes'
+  row?: number
+}
+
+/** The first fault of the prices and sale times. Title and category are checked by the form's own rules. */
+export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProblem | undefined {
+  const { form } = draft
+  const byWeight = form.pay_by_weight === 1
+  if (form.is_type === GoodsSpecMode.multiple) {
+    const problem = matrixProblem(draft, priceMode, byWeight)
+    if (problem) return { ...problem, section: 'specs' }
+  } else if (byWeight && !Number(form.weight)) return { message: weightMissing, section: 'specs' }
+  if (form.is_all_day === 2 && hasIncompletePeriod(draft.workAtList))
+    return { message: '销售时间格式不正确', section: 'saleTimes' }
+  if (form.is_week === 1 && !form.week_list?.length) return { message: '请选择销售周期', section: 'saleTimes' }
+  return undefined
+}
+
+/** The record of a checked draft. Fields that the editor doesn't know go back as they came. */
+export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelList: GoodsLevelDiscount[]): Goods {
+  const { skuList = [], ...totals } = draft.form.is_type === GoodsSpecMode.multiple ? buildSkuList(draft) : {}
+  const form: GoodsForm = { ...draft.form, ...totals, specifications: draft.byList }
+  const price = Number.parseFloat(String(form.price))
+  Object.assign(form, { price: Number.isNaN(price) ? null : price, limit: form.limit === 2 ? 2 : 1 })
+  if (form.is_all_day === 2) form.work_at = draft.workAtList
+  return deepClone({
+    form,
+    sku_list: skuList,
+    attr_list: draft.attrList,
+    attach_list: draft.attachList,
+    // A copy of another goods is saved as a new one: its discounts must not name the goods that was open.
+    level_list: levelList.map((row) => ({ ...row, goods_id: form.id ?? 0 })),
+    ...(priceMode === 'reviewer' && { is_auth: 1 }),
+  })
+}

@@ -1,0 +1,38 @@
+import type { SkuRow } from './specMatrix'
+
+/** What the batch bar writes into every row. Its two prices are decimal text. */
+export interface BatchValues {
+  price: string
+  store_price: string
+  inventory?: number
+  limit: number
+  cost_price?: number
+  start_num?: number
+  unit_num?: number
+  weight?: number
+}
+
+export const newBatchValues = (): BatchValues => ({ price: '', store_price: '', limit: 2, start_num: 1, unit_num: 1 })
+
+const highestAmount = 99999999.99
+
+/** The leading digits of a typed amount, with at most two decimals. */
+export function cleanBatchAmount(text: string): string {
+  const halfWidth = text.normalize('NFKC').replaceAll('。', '.')
+  const amount = /^\d+(\.\d{1,2})?/.exec(halfWidth)?.[0] ?? ''
+  return Number(amount) > highestAmount ? String(Math.floor(highestAmount)) : amount
+}
+
+const optionalColumns = ['inventory', 'cost_price', 'weight', 'limit', 'store_price'] as const
+
+/** Fills all rows. What is empty or 0 is not written; a supply merchant's price goes into its request. */
+export function batch(rows: SkuRow[], values: BatchValues, purchase: boolean) {
+  const given = optionalColumns.filter((column) => Number(values[column])).map((column) => [column, values[column]])
+  const columns = { start_num: values.start_num || 1, unit_num: values.unit_num || 1, ...Object.fromEntries(given) }
+  for (const row of rows) {
+    Object.assign(row, columns)
+    if (!Number(values.price)) continue
+    if (purchase) row.item = { status: 0, ...row.item, price: values.price }
+    else row.price = values.price
+  }
+}
