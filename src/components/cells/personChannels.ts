@@ -10,5 +10,6 @@ export const personChannels = [
   { field: 'mp_ks_openid', icon: 'kuaishou', title: '快手小程序' },
   { field: 'mp_qq_openid', icon: 'qq', title: 'QQ小程序' },
   { field: 'ding_talk_union_id', icon: 'dingtalk', title: '钉钉' },
+  { field: 'mag_user_id', icon: 'appplus', title: '马甲APP' },
 ] as const
 export type ChannelField = (typeof personChannels)[number]['field']

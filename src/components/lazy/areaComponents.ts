@@ -19,13 +19,14 @@ export interface AreaComponentProps {
     onSelect?: (article: StoredArticle) => void
   }
   ActivitySelect: { activityType?: number; onGetActivity?: (activity: { id: number }) => void }
+  SendCoupon: { uid?: number; merchantId?: number; merchantTitle?: string; onSuccess?: () => void }
   LuckyDrawList: { isComponent?: boolean; onSelect?: (draw: { id: number }) => void }
 }
 
 type AreaComponentName = keyof AreaComponentProps
 type AreaComponent<Name extends AreaComponentName> = new () => { $props: AreaComponentProps[Name] & PublicProps }
 
-const files = import.meta.glob('/src/screens/**/{Message,ArticleDetail,ActivitySelect,LuckyDrawList}.vue')
+const files = import.meta.glob('/src/screens/**/{Message,ArticleDetail,ActivitySelect,LuckyDrawList,SendCoupon}.vue')
 const pathOf = (name: AreaComponentName) => Object.keys(files).find((path) => path.endsWith(`/${name}.vue`))
 
 /** False while no area has a file of this name. */
