@@ -79,7 +79,7 @@ export const fetchActivitySubsidyList = (query: Paging & { activity_id: number; 
   request<ListResult<MerchantSubsidySplit>>({ url: 'merchant/activitySubsidyList', method: 'GET', params: query })
 export const createActivitySubsidyBatch = (splits: { items: MerchantSubsidySplit[] }) =>
   request({ url: 'merchant/activitySubsidyList', method: 'POST', data: splits })
-export const updateActivitySubsidy = (split: MerchantSubsidySplit) =>
+export const updateActivitySubsidy = (split: MerchantSubsidySplit & { edit?: boolean }) =>
   request({ url: 'merchant/activitySubsidy', method: 'PUT', data: split })
 export const removeActivitySubsidy = (split: Id) =>
   request({ url: 'merchant/activitySubsidy', method: 'DELETE', data: split })
@@ -92,7 +92,7 @@ export const updateSubsidyByPlatform = (subsidy: Id & { platform_subsidy: Money;
 
 export const fetchFullReduction = (query: Id) =>
   request<FullReduction>({ url: 'merchant/fullReduction', method: 'GET', params: query })
-export const updateFullReduction = (activity: Form<FullReduction> & { items?: ReductionTier[] }) =>
+export const updateFullReduction = (activity: Form<FullReduction> & { items?: Partial<ReductionTier>[] }) =>
   request<Id>({ url: 'merchant/fullReduction', method: 'PUT', data: activity })
 export const fetchNewUserActivity = (query: Id) =>
   request<Partial<NewUserActivity>>({ url: 'merchant/newUser', method: 'GET', params: query })

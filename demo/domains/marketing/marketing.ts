@@ -62,20 +62,27 @@ declare module '../../platform' {
 
 const day = 86400
 const always = { is_week: 2, week_list: [], is_period: 2, period_at: [{ s: '00:00', e: '23:59' }], channel: [] }
-const kinds: [types: number, title: string, desc: string, keys: string][] = [
+const kinds: [types: number, title: string, desc: string, path: string, only?: 'platform' | 'shop'][] = [
   [2, '满减活动', '满额立减，提升客单价', 'full_reduction/addFullReduction'],
   [1, '门店新客', '吸引第一次光顾的顾客', 'new_user/addNewUser'],
+  [9, '平台新用户', '第一次在平台下单立减', 'new_user_platform/addNewUser', 'platform'],
   [3, '折扣活动', '单品特价，带动人气', 'bargain_price/addBargainPrice'],
-  [14, '满赠活动', '满额送小菜、送余额', 'full_present/addFullPresent'],
+  [14, '满赠活动', '满额送小菜、送余额', 'full_present/addFullPresent', 'shop'],
   [4, '普通红包', '顾客领取后下单可用', 'red_packet/addRedPacket'],
+  [5, '首单红包', '只有第一单可用的红包', 'red_packet/addRedPacket'],
+  [7, '分享红包', '分享给好友，一起领红包', 'red_packet/addRedPacket', 'platform'],
+  [8, '签到活动', '连续签到领红包和积分', 'sign_in/addSignIn', 'platform'],
   [13, '配送费减免', '替顾客承担一部分配送费', 'delivery_reduction/addDeliveryReduction'],
   [17, '集点卡', '每单集一点，集满有礼', 'point_card/add'],
   [18, '积分抵现', '积分当钱花', 'score_exchange/add'],
   [16, '幸运抽奖', '大转盘、九宫格等小游戏', 'lucky/add'],
-  [10, '会员红包', '超级会员专享红包', 'vip_order_platform/addVipOrderPlatform'],
-  [12, '会员升级红包', '让会员红包在本店更值钱', 'vip_order_merchant/updateVipOrderMerchant'],
-  [15, '膨胀红包', '分享好友，红包变大', 'expand_red/addExpandRed'],
+  [10, '会员红包', '超级会员专享红包', 'vip_order_platform/addVipOrderPlatform', 'platform'],
+  [11, '会员配送红包', '超级会员专享配送费红包', 'vip_delivery_platform/addVipDeliveryPlatform', 'platform'],
+  [12, '会员升级红包', '让会员红包在本店更值钱', 'vip_order_merchant/updateVipOrderMerchant', 'shop'],
+  [15, '膨胀红包', '分享好友，红包变大', 'expand_red/addExpandRed', 'platform'],
 ]
+/** Kinds that use another kind's picture. */
+const borrowedPictures: Record<number, number> = { 5: 4, 7: 15, 8: 17, 9: 1, 11: 13 }
 const looks = {
   bg_color: 'linear-gradient(45deg, #FC6E26, #FF3938)',
   icon_bg_color: 'linear-gradient(45deg, #FEAD00, #FED000)',
@@ -209,7 +216,7 @@ function seedActivities(records: Records) {
       platform_subsidy: 50,
       agent_subsidy: 20,
       merchant_subsidy: 30,
-      is_join: 1,
+      is_join: id === 4 ? 2 : 1,
       merchant: { title, thumb },
     })),
   )
@@ -487,22 +494,35 @@ const showActivity = (records: Records, row: ActivityRow): Activity => {
 const inSight = (call: Call, row: { merchant_id: number; area_id: number }) =>
   call.merchantId ? row.merchant_id === call.merchantId : !row.merchant_id || visible(call, row)
 
+function runningOf(call: Call, types: number) {
+  const { luckyDraws, bargainPrices, activities } = call.records
+  if (types === 16) return luckyDraws.rows.filter((one) => one.status === 1)
+  if (types === 3) return bargainPrices.rows.filter((one) => one.item.status === 1)
+  return activities.rows.filter((one) => one.types === types && one.status === 1 && one.merchant_id === call.merchantId)
+}
+
+/** Each side is offered the kinds that it can create. */
+function activityTypesList(call: Call) {
+  const side = call.merchantId ? 'shop' : 'platform'
+  const items = kinds
+    .filter(([, , , , only = side]) => only === side)
+    .map(([types, title, desc, path]) => ({
+      types,
+      title,
+      desc,
+      thumb: `assets/activity/type-${borrowedPictures[types] ?? types}.png`,
+      keys: `${side === 'shop' ? '/business/marketing/merchant' : '/takeout/marketing/platform'}/${path}`,
+      total: runningOf(call, types).filter((one) => inSight(call, one)).length,
+    }))
+  return { items }
+}
+
 function activityList(call: Call) {
-  const {
-    is_platform,
-    is_merchant: _,
-    pid: __,
-    is_vip,
-    merchant,
-    area_id,
-    merchant_id,
-    types,
-    status,
-    ...query
-  } = call.input
+  const { is_platform, is_merchant, pid, is_vip, merchant, area_id, merchant_id, types, status, ...query } = call.input
   const rows = call.records.activities.rows.filter(
     (row) =>
-      inSight(call, row) &&
+      (number(pid) ? row.merchant_id === number(pid) : inSight(call, row)) &&
+      (number(is_merchant) !== 1 || !!row.merchant_id) &&
       (!number(is_platform) || (number(is_platform) === 1) === !row.merchant_id) &&
       (!number(is_vip) || row.is_vip === 1) &&
       (!number(area_id) || row.area_id === number(area_id)) &&
@@ -648,23 +668,7 @@ export const marketing: Domain = {
     seedGames(records, dice)
   },
   endpoints: {
-    'GET merchant/activityTypesList': (call) => ({
-      items: kinds.map(([types, title, desc, keys]) => ({
-        types,
-        title,
-        desc,
-        thumb: `assets/activity/type-${types}.png`,
-        keys: `/business/marketing/merchant/${keys}`,
-        total:
-          types === 16
-            ? call.records.luckyDraws.rows.filter((one) => inSight(call, one) && one.status === 1).length
-            : types === 3
-              ? call.records.bargainPrices.rows.filter((one) => inSight(call, one) && one.item.status === 1).length
-              : call.records.activities.rows.filter(
-                  (one) => one.types === types && one.status === 1 && inSight(call, one),
-                ).length,
-      })),
-    }),
+    'GET merchant/activityTypesList': activityTypesList,
     'GET merchant/activityList': activityList,
     'GET merchant/disableActivity': ({ records, input }) => {
       records.activities.get(input.id).status = 3
@@ -687,8 +691,14 @@ export const marketing: Domain = {
     },
     'GET merchant/activitySubsidyList': splits,
     'POST merchant/activitySubsidyList': ({ records, input }) => {
-      for (const one of many(input.items) as MerchantSubsidySplit[])
-        records.subsidySplits.add({ ...one, activity_id: number(one.activity_id), id: 0 })
+      for (const one of many(input.items) as MerchantSubsidySplit[]) {
+        const activity_id = records.activities.get(one.activity_id).id
+        const joined = records.subsidySplits.rows.find(
+          (row) => row.activity_id === activity_id && row.merchant_id === one.merchant_id,
+        )
+        if (joined) Object.assign(joined, one)
+        else records.subsidySplits.add({ ...one, activity_id, id: 0 })
+      }
     },
     'PUT merchant/activitySubsidy': change(
       'subsidySplits',
@@ -704,7 +714,12 @@ export const marketing: Domain = {
     'PUT merchant/subsidyByPlatform': change('activities', 'platform_subsidy', 'agent_subsidy'),
 
     'GET merchant/fullReduction': read(2),
-    'PUT merchant/fullReduction': write(2),
+    'PUT merchant/fullReduction': (call) => {
+      const steps = many(call.input.items) as Fields[]
+      if (steps.some((step) => !number(step.fulfill) || !number(step.reduction)))
+        throw new Refusal('请填写门槛金额和优惠金额')
+      return write(2)(call)
+    },
     'GET merchant/newUser': read(1, 9),
     'PUT merchant/newUser': write(1),
     'PUT merchant/newUserPlatform': write(9),

@@ -123,7 +123,7 @@ export function openAccount(records: Records, merchant: Merchant, status: number
     status,
     clerk_id: 0,
     balance: 0,
-    frozen_balance: 0,
+    frozen_balance: merchant.id === 2 ? 386.5 : 0,
     delivery_balance: 0,
     created_at: merchant.create_time,
     ...(status === 3

@@ -4,6 +4,7 @@ import type {
   CloudPrinter,
   LinkCode,
   MerchantInform,
+  RedPacketGift,
   StoredValueRule,
 } from '@/api/MerchantApi'
 import {
@@ -13,6 +14,7 @@ import {
   now,
   number,
   page,
+  Refusal,
   remove,
   save,
   settings,
@@ -24,7 +26,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from './batchScope'
-import { briefMerchant, merchantOf } from './merchantRecords'
+import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
 
 type OfShop<Row> = Row & { merchant_id: number }
 declare module '../../platform' {
@@ -45,6 +47,21 @@ const ofShop = (call: Call) => ({ merchant_id: merchantOf(call, call.merchantId)
 const withArticle = (row: Fields, { records }: Call) => {
   const article = records.articles.find(row.article_id)
   return { ...row, article: article && { id: article.id, title: article.title } }
+}
+
+function withGifts(row: Fields, { records }: Call) {
+  const named = (gifts: unknown) =>
+    (many(gifts) as RedPacketGift[]).map((gift) => ({
+      ...gift,
+      activity: { id: gift.id, title: records.activities.find(gift.id)?.title },
+    }))
+  return {
+    ...row,
+    send_red: named(row.send_red),
+    first_send_red: named(row.first_send_red),
+    level: records.memberLevels.find(row.level_id),
+    first_level: records.memberLevels.find(row.first_level_id),
+  }
 }
 
 const takeout = settings('merchantTakeout', {
@@ -219,6 +236,9 @@ function link({ expiration_time = 0, ...given }: Fields & Partial<LinkCode>) {
 
 const deviceIds = ['922530118', '4004627738', '2110099120']
 
+/** With the first shop's own red packet and level. */
+const regularsGifts = { send_red: [{ id: 14, num: 2 }], is_first: 1, first_send_balance: 10, first_level_id: 5 }
+
 function seedShops(records: Records, origin: string) {
   for (const { id, title } of records.merchants.rows) {
     for (const [kind, fees] of [rules.tip, rules.service].entries())
@@ -281,7 +301,8 @@ function seedShops(records: Records, origin: string) {
           send_red: [],
           is_first: 2,
           first_send_red: [],
-          status: 1,
+          status: balance === 500 && id === 1 ? 2 : 1,
+          ...(balance === 200 && id === 1 && regularsGifts),
         })
     }
   }
@@ -354,8 +375,12 @@ export const shopSettings: Domain = {
 
     'GET merchant/fetchMemberRechargeConfig': storedValue.read,
     'PUT merchant/updateMemberRechargeConfig': storedValue.write,
-    'PUT merchant/updateMemberRechargeType': storedValue.write,
-    'GET merchant/fetchMemberRechargeList': list('storedValueRules', atShop),
+    'PUT merchant/updateMemberRechargeType': (call) => {
+      if (accountOf(call.records, call.merchantId).frozen_balance > 0)
+        throw new Refusal('商户会员余额不为0，不能切换模式')
+      return storedValue.write(call)
+    },
+    'GET merchant/fetchMemberRechargeList': list('storedValueRules', { ...atShop, show: withGifts }),
     'PUT merchant/updateMemberRecharge': save('storedValueRules', ofShop),
     'DELETE merchant/removeMemberRecharge': remove('storedValueRules'),
     'GET merchant/fetchMemberScoreConfig': memberScore.read,

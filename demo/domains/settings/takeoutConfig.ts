@@ -111,7 +111,7 @@ const kept: Record<string, Fields> = {
     desc: '充值金额可用于平台内所有店铺。',
     list: [
       { balance: 100, swell_balance: 5, score: 100, red_id: 0 },
-      { balance: 300, swell_balance: 20, score: 300, red_id: 0 },
+      { balance: 300, swell_balance: 20, score: 300, red_id: 1 },
     ],
     protocol: 0,
   },
@@ -147,6 +147,16 @@ const keptEndpoints: Endpoints = Object.fromEntries(
     ]
   }),
 )
+
+/** Each ladder comes with the red packet of its `red_id`. */
+function rechargeConfig(call: Call) {
+  const { item } = settings('config/recharge', kept['config/recharge']).read(call) as { item: Fields }
+  const list = (many(item.list) as Fields[]).map((ladder) => {
+    const red = call.records.activities.find(ladder.red_id)
+    return { ...ladder, red: red && { id: red.id, title: red.title } }
+  })
+  return { item: { ...item, list } }
+}
 
 /** One record for each value of `types`. */
 function byTypes(path: string, defaults: Record<string, Fields>): Endpoints {
@@ -290,6 +300,7 @@ export const takeoutConfig: Domain = {
   },
   endpoints: {
     ...keptEndpoints,
+    'GET config/recharge': rechargeConfig,
     ...byTypes('takeout/pushConfig', {}),
     ...byTypes('takeout/appConfig', {
       1: { app_title: 'Lumaro外卖', app_icon: '' },

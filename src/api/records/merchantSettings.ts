@@ -115,6 +115,8 @@ export interface StoredValueConfig {
   /** 0 supervised: the money is the shop's as members spend it; 1 free. */
   recharge_type?: number
   level?: number
+  send_red?: RedPacketGift[]
+  first_send_red?: RedPacketGift[]
 }
 
 export interface RedPacketGift {
@@ -128,7 +130,7 @@ export interface RedPacketGift {
 export interface StoredValueRule {
   id: number
   title: string
-  balance: Money
+  balance?: Money
   send_balance?: Money
   send_score?: number
   send_red: RedPacketGift[]

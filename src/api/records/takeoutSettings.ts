@@ -1,5 +1,4 @@
 import type { Money } from '@/core/request'
-import type { Titled } from './merchant'
 
 // Every settings record may hold more than stands here: a form sends back what it received.
 
@@ -156,11 +155,11 @@ export interface DistributorWithdrawConfig {
 }
 
 export interface RechargeLadder {
-  balance: Money
-  swell_balance: Money
-  score: number
+  balance?: Money
+  swell_balance?: Money
+  score?: number
   red_id?: number
-  red?: Titled
+  red?: { id: number; title: string }
 }
 export interface RechargeConfig {
   title?: string

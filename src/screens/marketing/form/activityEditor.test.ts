@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useActivityEditor } from './activityEditor'
+import { newTerms, type Terms } from './activityTerms'
+import { toSubsidies } from './afterSave'
+
+const session = vi.hoisted(() => ({ source: 'SYS', replace: vi.fn() }))
+vi.mock('vue-router', () => ({
+  useRoute: () => ({ path: '/editor', params: { id: '7' } }),
+  useRouter: () => ({ currentRoute: { value: { path: '/editor' } }, replace: session.replace }),
+}))
+vi.mock('@/core/hasScreen', () => ({ hasScreen: () => true }))
+vi.mock('@/core/notice')
+vi.mock('@/store', () => ({ store: { getters: { merchantId: 0 } } }))
+vi.mock('@/store/access', () => ({ elSource: (wanted: string[]) => wanted.includes(session.source) }))
+vi.mock('@/api/MarketingApi', () => ({ fetchActivitySubsidyList: async () => ({ items: [{ id: 1 }] }) }))
+
+beforeEach(() => {
+  session.source = 'SYS'
+})
+
+async function open(stored: Terms, options = {}) {
+  const save = vi.fn(async (_form: Terms) => undefined)
+  const editor = useActivityEditor({ blank: newTerms, read: async () => stored, save, ...options })
+  await vi.waitFor(() => expect(editor.state.loading.value).toBe(false))
+  return { editor, save }
+}
+
+test.each([
+  [
+    { is_all: 1, area_ids: [3] },
+    { select: 1, is_all: 1, area_ids: undefined },
+  ],
+  [
+    { is_all: 2, select: 1 },
+    { select: 2, is_all: 2, area_ids: undefined },
+  ],
+  [
+    { is_all: 2, area_ids: [3, 4], area_id: 3 },
+    { select: 3, is_all: 2, area_ids: [3, 4] },
+  ],
+])('the areas of %j are saved as they were stored', async (stored, sent) => {
+  const { editor, save } = await open({ id: 7, ...stored })
+  expect(editor.firstProblem()).toBeUndefined()
+  await editor.state.save()
+  expect(save).toHaveBeenCalledWith(expect.objectContaining({ id: 7, ...sent }))
+})
+
+test("only the platform's operators are asked for areas, and set them", async () => {
+  const stored = { id: 7, area_ids: [] }
+  expect((await open(stored)).editor.firstProblem()).toMatchObject({ message: '请选择区域' })
+  session.source = 'AGENT'
+  const { editor, save } = await open(stored)
+  expect(editor.firstProblem()).toBeUndefined()
+  await editor.state.save()
+  expect(save.mock.lastCall![0]).not.toHaveProperty('is_all')
+})
+
+test('an answer without the activity is a failed read, and nothing is saved', async () => {
+  const { editor, save } = await open({})
+  expect(editor.state.failed.value).toBe(true)
+  await editor.state.save()
+  expect(save).not.toHaveBeenCalled()
+})
+
+test('joined merchants make an activity special, and saving leads to them', async () => {
+  const stored = { id: 7, is_merchant: 2, platform_subsidy: 60 }
+  const { editor } = await open(stored, { countsJoinedMerchants: true, next: toSubsidies({ hideShares: true }) })
+  expect(editor.leadsToSubsidies.value).toBe(true)
+  await editor.state.save()
+  await editor.leave()
+  expect(session.replace).toHaveBeenLastCalledWith({
+    path: '/takeout/marketing/platform/merchantSubsidy',
+    query: { activityId: 7, platformSubsidy: 60, agentSubsidy: 0, subsidy: 'false' },
+  })
+})
+
+test.each([
+  ['shop', 7, '/business/marketing/list'],
+  ['platform', 0, '/takeout/marketing/list'],
+] as const)('on the side %s with the id %s special merchants lead to the list', (side, id, path) =>
+  expect(toSubsidies()({ side, id, form: { is_merchant: 1 } })).toEqual({ path }),
+)

@@ -1,0 +1,102 @@
+import { computed, inject, type InjectionKey, type Ref } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { fetchActivitySubsidyList } from '@/api/MarketingApi'
+import { hasScreen } from '@/core/hasScreen'
+import { rowsIn } from '@/core/list'
+import { useRecord } from '@/core/record'
+import type { Reply } from '@/core/request'
+import { store } from '@/store'
+import { elSource } from '@/store/access'
+import { marketingPath, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
+import { areaRangeOf, checkAreas, checkPeriods, withAreaRange, type ActivityCheck, type Terms } from './activityTerms'
+import { toSubsidies, type NextScreen } from './afterSave'
+
+interface EditorOptions<Form extends Terms> {
+  /** A new activity: `newTerms()` or `newSchedule()`, and the kind's own fields. */
+  blank: () => Form
+  /** Sends the form. An editor whose fields travel in another shape converts them here. */
+  save: (form: Form) => Reply<{ id?: number }>
+  /** Reads the activity of the route's `id`. Without it the editor only creates. */
+  read?: (query: { id: number }) => Reply<Partial<Form>>
+  /** Adapts the loaded activity, after the common fields were. */
+  toForm?: (stored: Form) => Form
+  /** Run in this order before the field rules. The first problem is shown as a notice, and nothing is sent. */
+  checks?: ActivityCheck<Form>[]
+  /** False where the kind has no "生效区域", or uses `select` for something else. */
+  areaRange?: boolean
+  /** An activity that has joined merchants opens with "特殊商户设置" on, whatever it stored. */
+  countsJoinedMerchants?: boolean
+  done?: string
+  next?: NextScreen
+}
+
+/** The state of a full-page activity editor, which ActivityForm shows. */
+export function useActivityEditor<Form extends Terms>({
+  blank,
+  save,
+  read,
+  toForm = (stored) => stored,
+  checks = [checkPeriods, checkAreas],
+  areaRange = true,
+  countsJoinedMerchants = false,
+  done = '活动保存成功',
+  next = toSubsidies(),
+}: EditorOptions<Form>) {
+  const route = useRoute()
+  const router = useRouter()
+  const side: Side = store.getters.merchantId ? 'shop' : 'platform'
+  const isNew = !read || !route.params.id
+  const setsAreaRange = areaRange && elSource(['SYS'])
+  let savedId = 0
+
+  async function readStored() {
+    const stored = await read!({ id: Number(route.params.id) })
+    // Saved without its id, the activity would be created a second time.
+    if (!stored?.id) return undefined
+    const form: Terms = { ...stored, period_at: stored.period_at ?? [] }
+    if (areaRange) form.select = areaRangeOf(stored)
+    if (countsJoinedMerchants && (await hasJoinedMerchants(stored.id))) form.is_merchant = 1
+    return form as Form
+  }
+  async function write(form: Form) {
+    const answer = await save(setsAreaRange ? withAreaRange(form) : form)
+    savedId = form.id || answer?.id || 0
+  }
+  const state = useRecord<Form>(async () => ({ item: isNew ? blank() : await readStored() }), write, {
+    blank,
+    toForm: (form) => (isNew ? form : toForm(form)),
+    done,
+    of: () => true,
+  })
+  const form = state.record
+
+  function firstProblem() {
+    for (const check of checks) {
+      const problem = (check !== checkAreas || setsAreaRange) && check(form.value)
+      if (problem) return problem
+    }
+    return undefined
+  }
+
+  /** Replaces the route, so that "back" doesn't return to a form that was sent. */
+  async function leave(nextScreen = next) {
+    const wanted = nextScreen({ id: savedId, form: form.value, side })
+    // The user may have gone to another tab while the answer was out.
+    if (!wanted || router.currentRoute.value.path !== route.path) return
+    const home = side === 'shop' ? '/business/index' : '/dashboard'
+    await router.replace([wanted, marketingPath(side, 'allActivity')].find((to) => hasScreen(router, to)) ?? home)
+  }
+  const leadsToSubsidies = computed(() => next({ id: Infinity, form: form.value, side })?.path === merchantSubsidyPath)
+
+  return { state, form, side, isNew, leadsToSubsidies, firstProblem, leave }
+}
+export type ActivityEditor<Form extends Terms> = ReturnType<typeof useActivityEditor<Form>>
+
+async function hasJoinedMerchants(activity_id: number) {
+  return elSource(['SYS', 'AGENT']) && rowsIn(await fetchActivitySubsidyList({ activity_id })).length > 0
+}
+
+export const editedActivityKey: InjectionKey<{ form: Ref<Terms>; side: Side; isNew: boolean }> = Symbol('activity')
+
+/** For the shared field blocks: the activity of the ActivityForm around them. */
+export const useEditedActivity = () => inject(editedActivityKey)!

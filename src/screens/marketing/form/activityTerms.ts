@@ -1,0 +1,48 @@
+import type { ActivityTerms } from '@/api/MarketingApi'
+import { hasIncompletePeriod, wholeDay } from '@/components/periods/periods'
+import type { RecordProblem } from '@/core/record'
+
+/** The fields that the shared blocks of an activity's form edit. */
+export type Terms = Partial<ActivityTerms> & { id?: number }
+
+export const allAreas = 1
+export const platformOnly = 2
+export const chosenAreas = 3
+
+/** For a new activity that has only a time, weekdays and periods. */
+export const newSchedule = (): Terms => ({ is_week: 2, week_list: [], period_at: [wholeDay()] })
+
+export const newTerms = (): Terms => ({
+  ...newSchedule(),
+  scene: [1],
+  goods_share: 1,
+  select: platformOnly,
+  is_merchant: 2,
+  is_join: 2,
+})
+
+/** The choice under "生效区域" that a stored activity stands for. */
+export const areaRangeOf = ({ is_all, area_ids }: Terms) =>
+  is_all === 1 ? allAreas : area_ids ? chosenAreas : platformOnly
+
+/** Turns the choice under "生效区域" into the fields that are stored. */
+export function withAreaRange<Form extends Terms>(form: Form): Form {
+  const { select, area_ids } = form
+  return {
+    ...form,
+    is_all: select === platformOnly || select === chosenAreas ? 2 : 1,
+    area_ids: select === chosenAreas ? (area_ids ?? []) : undefined,
+  }
+}
+
+/** `field` is the `prop` of the form item to show. */
+export type ActivityProblem = string | (Exclude<RecordProblem, string> & { field?: string })
+export type ActivityCheck<Form> = (form: Form) => ActivityProblem | false | undefined
+
+/** Also while the periods are switched off: they are sent all the same. */
+export const checkPeriods: ActivityCheck<Terms> = ({ period_at }) =>
+  hasIncompletePeriod(period_at) && { type: 'error', message: '活动时间段格式不正确', field: 'period_at' }
+
+/** An activity that belongs to an area needs no others. */
+export const checkAreas: ActivityCheck<Terms> = ({ select, area_ids, area_id }) =>
+  select === chosenAreas && !area_ids?.length && !area_id && { title: '错误', message: '请选择区域', field: 'select' }

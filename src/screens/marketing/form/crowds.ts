@@ -1,0 +1,24 @@
+import type { CodeTable } from '@/core/codeTable'
+import { elMod, elModApp, elSource } from '@/store/access'
+import { crowds } from '../shared/activityTables'
+
+export const wxWorkCrowd = 6
+export const fanGroupCrowd = 7
+export const memberGroupCrowd = 10
+
+export const editorCrowds: CodeTable = { ...crowds, [fanGroupCrowd]: { title: '粉丝群' } }
+
+const isOperator = () => elSource(['SYS', 'AGENT'])
+const hasScrm = () => isOperator() && elMod(['scrm'])
+const conditions: Record<number, () => boolean> = {
+  3: () => elModApp(['takeout_vip']),
+  5: isOperator,
+  [wxWorkCrowd]: hasScrm,
+  [fanGroupCrowd]: hasScrm,
+  8: () => elModApp(['takeout_mp_wx_user']),
+  9: () => elModApp(['takeout_mp_ali_user']),
+  [memberGroupCrowd]: isOperator,
+}
+
+/** Those of these crowds that the account and its modules allow, in the order given. */
+export const availableCrowds = (wanted: number[]) => wanted.filter((crowd) => conditions[crowd]?.() ?? true)

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { cutShare, sharesProblem, withMerchantShare } from './shares'
+
+test.each([
+  [150, 15],
+  [1000, 100],
+  [100.25, 100],
+  [98765, 98],
+  [99.99, 99.99],
+  [undefined, 0],
+])('a typed share of %s becomes %s', (typed, share) => expect(cutShare(typed)).toBe(share))
+
+test('the merchant bears the rest, in decimals', () => {
+  expect(withMerchantShare({ platform_subsidy: 31.6, agent_subsidy: 34.2, merchant_subsidy: 1 }).merchant_subsidy).toBe(
+    34.2,
+  )
+  expect(withMerchantShare({})).toEqual({ platform_subsidy: 0, agent_subsidy: 0, merchant_subsidy: 100 })
+})
+
+test.each([
+  [60, 30, 10, false],
+  [31.6, 34.2, 34.2, false],
+  [60, 30, 20, true],
+  [80, 30, -10, true],
+])('shares of %s, %s and %s are refused: %s', (platform_subsidy, agent_subsidy, merchant_subsidy, isRefused) =>
+  expect(!!sharesProblem({ platform_subsidy, agent_subsidy, merchant_subsidy })).toBe(isRefused),
+)

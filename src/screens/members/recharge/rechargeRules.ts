@@ -1,0 +1,64 @@
+import type { RedPacketGift, StoredValueConfig, StoredValueRule } from '@/api/MerchantApi'
+import type { RechargeConfig, RechargeLadder } from '@/api/records/takeoutSettings'
+import { decimal } from '@/core/money'
+
+export const hasBonusAboveAmount = (ladders: RechargeLadder[] = []) =>
+  ladders.some(({ balance, swell_balance }) => decimal(swell_balance).gt(decimal(balance)))
+
+/** A ladder's packet is only shown; its id is what is stored. */
+export const rechargeConfigToSend = (config: RechargeConfig): RechargeConfig => ({
+  ...config,
+  list: config.list?.map(({ balance, red_id, score, swell_balance }) => ({ balance, red_id, score, swell_balance })),
+})
+
+export const emptySlot = (): RedPacketGift => ({ id: 0, num: 1, log_id: 0 })
+export const givenPackets = (slots?: RedPacketGift[] | null) => slots?.filter(({ id }) => id > 0) ?? []
+
+function slotsOf(gifts?: RedPacketGift[] | null) {
+  const packets = givenPackets(gifts)
+  return packets.length ? packets : [emptySlot()]
+}
+
+/** A rule as its drawer edits it: each list of packets has at least one slot. */
+export const ruleToEdit = (rule: StoredValueRule): StoredValueRule => ({
+  ...rule,
+  send_red: slotsOf(rule.send_red),
+  first_send_red: slotsOf(rule.first_send_red),
+})
+export const newRule = () => ruleToEdit({ id: 0, title: '', is_first: 2, status: 1, send_red: [], first_send_red: [] })
+
+export const ruleToSend = (rule: StoredValueRule): StoredValueRule => ({
+  ...rule,
+  send_red: givenPackets(rule.send_red),
+  first_send_red: givenPackets(rule.first_send_red),
+})
+
+export function storedValueToSend(config: StoredValueConfig): StoredValueConfig {
+  const sent = { ...config, level: config.level || 0 }
+  for (const field of ['send_red', 'first_send_red'] as const) if (sent[field]) sent[field] = givenPackets(sent[field])
+  return sent
+}
+
+/** The fields of the gifts for every top-up, and of those for the first. */
+export const giftFields = {
+  basic: { balance: 'send_balance', score: 'send_score', packets: 'send_red', levelId: 'level_id', level: 'level' },
+  first: {
+    balance: 'first_send_balance',
+    score: 'first_send_score',
+    packets: 'first_send_red',
+    levelId: 'first_level_id',
+    level: 'first_level',
+  },
+} as const
+export type GiftKind = keyof typeof giftFields
+
+export function giftLines(rule: StoredValueRule, kind: GiftKind, labels: { balance: string; score: string }) {
+  const { balance, score, packets, levelId, level } = giftFields[kind]
+  const packetCount = givenPackets(rule[packets]).length
+  return [
+    Number(rule[balance]) && `赠送${labels.balance} ￥${rule[balance]}`,
+    Number(rule[score]) && `赠送${labels.score} ${rule[score]}`,
+    packetCount && `赠送红包 ${packetCount}个`,
+    rule[levelId] && `等级提升至 ${rule[level]?.title ?? '-'}`,
+  ].filter((line): line is string => !!line)
+}
