@@ -96,11 +96,22 @@ const rake = { rake_method: 3, rake_percent: 8, rake_percent_types: [1, 2], rake
 const settle = settings('merchantSettle', {
   ...rake,
   pick_up_rake: { ...rake, rake_percent: 3 },
-  fpay_rake: { ...rake, rake_percent: 0.6 },
+  fpay_rake: { rake_method: 5, rake_pay_percent: 0.6 },
   store_rake: { ...rake, rake_percent: 1 },
   select: 3,
   is_default: 1,
 })
+
+/** A shop's own record names the method of takeout orders `rake_type`. */
+function applyCommissions(call: Call) {
+  const { rake_method, ...terms } = Object.fromEntries(
+    Object.entries(call.input).filter(([field]) => field.includes('rake')),
+  )
+  if (number(call.input.is_default) !== 2) settle.write(call)
+  for (const { id } of shopsInScope(call))
+    Object.assign(call.records.merchantConfigs.get(id), structuredClone(terms), { rake_type: rake_method })
+}
+
 const dingTalk = settings('dingTalk', { corp_id: '', app_key: '', app_secret: '' })
 const storedValue = settings(
   'storedValue',
@@ -353,7 +364,7 @@ export const shopSettings: Domain = {
     'GET merchant/fetchTakeoutConfig': takeout.read,
     'PUT merchant/updateTakeoutConfig': applyTakeoutConfig,
     'GET merchant/fetchTakeoutSettleConfig': settle.read,
-    'PUT merchant/updateTakeoutSettleConfig': settle.write,
+    'PUT merchant/updateTakeoutSettleConfig': applyCommissions,
     'GET merchant/fetchAttachFeeConfig': (call) => feesOf(call).read(call),
     'PUT merchant/updateAttachFeeConfig': handOut,
     'GET merchant/fetchAttachFeeList': (call) => ({
