@@ -22,9 +22,12 @@ test('edits tick their settings with the tied fields, and only those reach the p
   const hours = field(page, '营业时间')
   await expect(button(hours, '删除')).toBeDisabled()
   await button(hours, '添加').click()
+  await hours.getByPlaceholder('开始时间').last().press('Tab')
+  await page.keyboard.press('Tab')
+  await expect(hours.getByPlaceholder('开始时间').last()).toHaveValue('')
   await button(page, '保存配置').click()
   await expect(page.getByText('营业时间格式不正确')).toBeVisible()
-  for (const [name, time] of Object.entries({ 开始时间: '22 : 00', 结束时间: '02 : 30' })) {
+  for (const [name, time] of Object.entries({ 开始时间: '22:00', 结束时间: '02 : 30' })) {
     await hours.getByPlaceholder(name).last().fill(time)
     await page.keyboard.press('Enter')
   }
