@@ -20,3 +20,11 @@ export const withWeekList = (period: WorkPeriod): WorkPeriod => ({ ...period, we
 /** Whether a period lacks its start or its end. Their order is free: a period may pass midnight. */
 export const hasIncompletePeriod = (periods: readonly WorkPeriod[] | null | undefined) =>
   !!periods?.some(({ s, e }) => !s || !e)
+
+/** A typed time ("9", "930", "9：30", "09 : 30") as "HH:mm"; nothing when it is no time of day. */
+export function parseTimeOfDay(text: string): string | undefined {
+  const compact = text.normalize('NFKC').replace(/\s/g, '')
+  const [, hours, minutes = ''] = /^(\d\d?)(?::(\d{0,2}))?$/.exec(compact) ?? /^(\d\d?)(\d\d)$/.exec(compact) ?? []
+  if (!hours || Number(hours) > 23 || Number(minutes) > 59) return undefined
+  return `${hours.padStart(2, '0')}:${minutes.padStart(2, '0')}`
+}
