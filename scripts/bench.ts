@@ -2,6 +2,8 @@ import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { chromium as browsers, type Browser, type Page } from '@playwright/test'
+import { largeMenu, sampleMenus } from '../demo/outside/sampleMenus'
+import { outsideHost } from '../demo/outside/service'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
 import { signIn, type AccountName } from '../test/signIn'
@@ -297,6 +299,26 @@ const figures: Figure[] = [
         const file = page.waitForEvent('download', { timeout: 300_000 })
         await page.getByRole('button', { name: '导出所筛选数据' }).click()
         await file
+      })
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: 'a menu of 2,000 goods is pasted, parsed and listed: longest task',
+    unit: 'ms',
+    most: 200,
+    async measure() {
+      const page = await open('/business/goods/assistant/platform?mid=1', 'merchant', { merchant: { merchantId: 1 } })
+      const input = page.getByRole('textbox', { name: '店铺数据' })
+      await input.waitFor()
+      await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+      const menu = sampleMenus(outsideHost(demo.origin), largeMenu(2000)).pastes.mt!
+      await page.evaluate((text) => navigator.clipboard.writeText(text), menu)
+      const time = await longestTask(page, async () => {
+        await input.press('ControlOrMeta+V')
+        await page.getByRole('button', { name: '解析数据' }).click()
+        await page.getByText('0 / 2000 个商品').waitFor()
       })
       await page.context().close()
       return time

@@ -62,7 +62,8 @@ export function sampleMenus(host: string, categories = smallMenu) {
     id: dish.id,
     tag: String(tag),
     name: dish.title,
-    picture: picture(dish),
+    // This parser turns "http:" into "https:", which the demo doesn't speak.
+    picture: picture(dish).replace(/^http:/, ''),
     description,
     unit: '份',
     month_saled: 120,

@@ -25,11 +25,15 @@ export interface ImportSettings {
 
 export type ImportList = ReturnType<typeof useImportList>
 
-/**
- * The import list of both import screens: matches parsed groups to the shop's categories and saves their goods.
- * `thumbOf` gives what a goods keeps of its transferred picture's key.
- */
-export function useImportList(thumbOf = (key: string) => key) {
+interface ImportOptions {
+  /** Nothing may be imported here, so nothing is read. */
+  isRefused?: boolean
+  /** What a goods keeps of its transferred picture; by default the key. */
+  thumbOf?: (key: string) => string
+}
+
+/** The import list of both import screens: matches parsed groups to the shop's categories and saves their goods. */
+export function useImportList({ isRefused = false, thumbOf = (key) => key }: ImportOptions = {}) {
   const settings = ref<ImportSettings>({
     autoType: true,
     saveImage: true,
@@ -52,7 +56,7 @@ export function useImportList(thumbOf = (key: string) => key) {
   onScopeDispose(() => (isClosed = true))
   const isAbandoned = () => isClosed || store.state.merchant.merchantId !== merchantId
 
-  const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()))
+  const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()), { of: () => !isRefused })
   onShownAgain(categories.load)
   const typeListItems = computed(() => categories.data.value ?? [])
   const getTypeValue = (id: number | undefined) => typeListItems.value.find((type) => type.id === id)?.title ?? '-'

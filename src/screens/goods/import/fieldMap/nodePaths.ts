@@ -95,3 +95,31 @@ export function jsonTreeData(source: string): { value: unknown; msg: string; dee
     return { value: {}, msg: '您正在使用链接方式处理数据，此处将不显示实际请求数据，请自行确保数据正常～', deep: 1 }
   }
 }
+
+const pickableMembers: Record<FieldGroupName, string[]> = {
+  merchant: ['title', 'mobile', 'thumb'],
+  cate: ['id', 'title', 'description', 'sort'],
+  goods: [
+    'title',
+    'price',
+    'cate_id',
+    'thumb',
+    'describe',
+    'box_fee',
+    'inventory',
+    'start_num',
+    'weight',
+    'virtual_sales',
+  ],
+  attach: ['title'],
+  attachValues: ['title', 'price'],
+  attr: ['title', 'price'],
+}
+
+/** The members of a map that a click in the tree can fill. */
+export const pickableFields = Object.entries(pickableMembers).flatMap(([name, members]) =>
+  ['$', ...members].map((member) => ({
+    selector: `${name}.${member}`,
+    label: `${fieldGroupLabels[name as FieldGroupName]} · ${memberLabels[member] ?? '所在节点'}`,
+  })),
+)
