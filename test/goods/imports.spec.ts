@@ -168,3 +168,25 @@ test('the spreadsheet template is imported; a broken file is refused', async ({ 
     ['手打柠檬茶', 2, []],
   ])
 })
+
+test('the editor changes one row, on a copy, and sends nothing', async ({ demo, open }) => {
+  const saved = watchSaved(demo)
+  const page = await open(excelImport, atShop)
+  await page.locator('input[type=file]').setInputFiles('public/static/goods.xlsx')
+  const title = page.getByRole('dialog', { name: '编辑商品' }).getByRole('textbox', { name: '商品名称' })
+
+  await rowOf(page, '鲜肉水饺').getByRole('button', { name: '编辑' }).click()
+  await title.fill('不要的名字')
+  await button(page, '取 消').click()
+  await rowOf(page, '番茄牛腩面').getByRole('button', { name: '编辑' }).click()
+  await expect(title).toHaveValue('番茄牛腩面')
+  await title.fill('招牌牛腩面')
+  await button(page, '确 定').click()
+  await expect(title).toBeHidden()
+  await expect(rowOf(page, '鲜肉水饺')).toBeVisible()
+  expect(saved()).toEqual([])
+
+  await rowOf(page, '招牌牛腩面').getByRole('button', { name: '导入' }).click()
+  await expect(rowOf(page, '招牌牛腩面')).toContainText('已导入')
+  expect(saved()).toMatchObject([{ title: '招牌牛腩面', sku_list: [{ price: 18 }, { price: 22 }] }])
+})

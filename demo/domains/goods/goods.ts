@@ -230,8 +230,8 @@ function saveGoods(call: Call) {
   const skus = (sku_list ?? []).map((sku) => ({
     ...sku,
     id: sku.id ?? sku.ids[0],
-    standard: sku.ids
-      .map((id, index) => attr_list?.[index]?.values.find((value) => value.id === id)?.title ?? '')
+    standard: (attr_list ?? [])
+      .map(({ values }) => values.find(({ id }) => sku.ids.includes(id))?.title ?? '')
       .join(','),
   }))
   const fields = {
