@@ -16,7 +16,8 @@ test('a long form keeps its save bar in sight and shows one problem at a time', 
   await expect(button(card, '保存')).toBeInViewport()
 
   await button(card, '保存').click()
-  await expect(page.getByRole('alert')).toHaveText([/温馨提示.*优惠金额必须小于门槛/])
+  await expect(notice(page, '温馨提示')).toHaveText([/优惠金额必须小于门槛/])
+  await expect(notice(page, '请输入密钥')).toHaveCount(0)
   await cut.fill('4')
   // A press right after the last one is taken for a double click.
   await expect(async () => {
