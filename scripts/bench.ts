@@ -218,6 +218,37 @@ const figures: Figure[] = [
     },
   },
   {
+    what: 'the takeout home is drawn, charts and all, after its last answer',
+    unit: 'ms',
+    most: 300,
+    async measure() {
+      const page = await open('/dashboard', 'admin')
+      await page.locator('.dashboard').waitFor()
+      await page.waitForLoadState('networkidle')
+      const time = await page.evaluate(
+        () =>
+          new Promise<number>((resolve) => {
+            const isDrawn = () =>
+              document.querySelectorAll('.home-page canvas').length === 3 &&
+              document.querySelector('[aria-label=微信支付余额]') &&
+              !document.querySelector('.home-page .el-skeleton')
+            function report() {
+              const answers = performance
+                .getEntriesByType('resource')
+                .filter(({ name }) => name.includes('/sys/')) as PerformanceResourceTiming[]
+              resolve(performance.now() - Math.max(...answers.map(({ responseEnd }) => responseEnd)))
+            }
+            const watch = () => (isDrawn() ? setTimeout(report) : requestAnimationFrame(watch))
+            performance.clearResourceTimings()
+            location.hash = '/takeout/index'
+            watch()
+          }),
+      )
+      await page.context().close()
+      return time
+    },
+  },
+  {
     what: 'one mutation of a full store, without saving',
     unit: 'ms',
     most: 2,

@@ -31,6 +31,7 @@ import {
   type Membership,
 } from './memberRecords'
 import { kilometres } from '../riders/riderMoves'
+import { visible } from '../orders/orderRecords'
 
 const nicknames = {
   first: [
@@ -508,7 +509,7 @@ export const members: Domain = {
     'DELETE member/addressList': remove('addresses'),
 
     'GET admin/memberStatistic': ({ records, input }) => {
-      const end = Math.min(number(input.end_at) || now(), now())
+      const end = Math.min(number(input.end_at) || Infinity, new Date().setHours(23, 59, 59, 0) / 1000)
       const days = Math.min(366, Math.ceil((end - (number(input.start_at) || end - 7 * 86400)) / 86400))
       return {
         items: Array.from({ length: days }, (_, ago) => {
@@ -522,20 +523,22 @@ export const members: Domain = {
         }),
       }
     },
-    'GET member/memberRetention': ({ records, merchantId }) => {
+    'GET member/memberRetention': (call) => {
+      const { records, input } = call
+      const inScope = (area: number) => number(input.select_type) !== 1 || area === number(input.area_id)
       const last = new Map<number, number>()
       for (const order of records.orders.rows)
-        if (order.pay_at && (!merchantId || order.merchant_id === merchantId))
+        if (order.pay_at && visible(call, order) && inScope(order.area_id))
           last.set(order.uid, Math.max(last.get(order.uid) ?? 0, order.pay_at))
       const within = (from: number, to: number) =>
         [...last.values()].filter((at) => at > now() - to * 86400 && at <= now() - from * 86400).length
       return {
         items: [
           {
-            active_member: within(0, 5),
-            silent_member: within(5, 10),
-            lost_member: within(10, 16),
-            give_up_member: within(16, 400),
+            active_member: within(0, 30),
+            silent_member: within(30, 60),
+            lost_member: within(60, 90),
+            give_up_member: within(90, Infinity),
           },
         ],
       }

@@ -8,7 +8,9 @@ import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
 
 const day = 86400
-const perDay = 50
+const daysOfHistory = 110
+/** A growing town: a month of real business after a trickle. Few orders keep the start quick. */
+const ordersOn = (daysAgo: number) => (daysAgo < 32 ? 50 - daysAgo - ((daysAgo * 5) % 7) : 2)
 const remarks = [
   '',
   '',
@@ -94,30 +96,33 @@ function isOpen({ work_at }: Merchant, second: number) {
   return !work_at.length || work_at.some(({ s, e }) => (e > s ? clock >= s && clock <= e : clock >= s || clock <= e))
 }
 
-/** Three weeks of days that are over, up to an hour and a quarter ago. */
+/** The orders that are over, up to an hour and a quarter ago. */
 function history(merchants: Merchant[], dice: Dice): Plan[] {
   const last = now() - 75 * 60
   const midnight = new Date(last * 1000).setHours(0, 0, 0, 0) / 1000
-  return Array.from({ length: 21 * perDay }, (_, index) => {
-    const second = timeOfDay(dice)
-    const today = midnight + second
-    const at = (today > last ? today - day : today) - Math.floor(index / perDay) * day
-    const awake = merchants.filter((merchant) => isOpen(merchant, second))
-    const merchant = dice.chance(0.25) ? merchants[index % 3]! : dice.of(awake.length ? awake : merchants)
-    const kind = dice.next()
-    const [types, method] =
-      kind < 0.68 ? [1, 1] : kind < 0.76 ? [1, 2] : kind < 0.82 ? [1, 4] : kind < 0.92 ? [2, 3] : [3, 3]
-    const fate = dice.next()
-    const status = fate < 0.93 ? 8 : fate < 0.955 ? 10 : fate < 0.975 ? 11 : fate < 0.985 ? 12 : 9
-    return {
-      at,
-      merchant,
-      types: types!,
-      method: method!,
-      status,
-      delivery: types === 1 && method !== 2 ? (status < 10 ? 6 : 8) : 0,
-    }
-  }).sort((a, b) => a.at - b.at)
+  const days = Array.from({ length: daysOfHistory }, (_, ago) => Array<number>(ordersOn(ago)).fill(ago)).flat()
+  return days
+    .map((daysAgo, index) => {
+      const second = timeOfDay(dice)
+      const today = midnight + second
+      const at = (today > last ? today - day : today) - daysAgo * day
+      const awake = merchants.filter((merchant) => isOpen(merchant, second))
+      const merchant = dice.chance(0.25) ? merchants[index % 3]! : dice.of(awake.length ? awake : merchants)
+      const kind = dice.next()
+      const [types, method] =
+        kind < 0.68 ? [1, 1] : kind < 0.76 ? [1, 2] : kind < 0.82 ? [1, 4] : kind < 0.92 ? [2, 3] : [3, 3]
+      const fate = dice.next()
+      const status = fate < 0.93 ? 8 : fate < 0.955 ? 10 : fate < 0.975 ? 11 : fate < 0.985 ? 12 : 9
+      return {
+        at,
+        merchant,
+        types: types!,
+        method: method!,
+        status,
+        delivery: types === 1 && method !== 2 ? (status < 10 ? 6 : 8) : 0,
+      }
+    })
+    .sort((a, b) => a.at - b.at)
 }
 
 /** Every state once for the first shop, once for the two others of the demo merchant, once somewhere in town. */

@@ -1,6 +1,5 @@
 import type { BasicStat, MerchantStat } from '@/api/ModApi'
 import { Dice, now, number, type Call, type Domain } from '../../kit'
-import { town } from '../../town'
 
 const hour = 3600
 const day = 24 * hour
@@ -23,7 +22,7 @@ function use(at: number, length: number, share: number): BasicStat {
     uv,
     pv: uv * 9,
     launch_times,
-    bounce_times: Math.round(launch_times * 0.18),
+    bounce_times: Math.round(launch_times * (0.14 + dice.next() * 0.08)),
     share_times: Math.round(uv * 0.04),
     visit: Math.round(uv * 1.4),
     order: Math.round(uv * 0.42),
@@ -40,6 +39,16 @@ function periods({ input }: Call) {
     all.push([at, length])
   return all.reverse()
 }
+/** Usage is reported for complete periods only: a week by its last day, a month by its first. */
+function completePeriods(call: Call): [at: number, length: number][] {
+  const all = periods(call)
+  const yesterday = startOf(now() - day)
+  const length = all[0]?.[1] ?? day
+  if (length <= day) return all.filter(([at]) => at + length <= now())
+  if (length === 7 * day) return all.map((_, weeks) => [yesterday - weeks * length, length])
+  const today = new Date()
+  return all.map((_, months) => [new Date(today.getFullYear(), today.getMonth() - 1 - months).getTime() / 1000, length])
+}
 const shareOf = ({ input }: Call) => (channels[number(input.channel)] ?? 0.02) * (number(input.area_id) ? 0.4 : 1)
 
 const pages = [
@@ -55,7 +64,9 @@ const pages = [
 
 export const clientUse: Domain = {
   endpoints: {
-    'GET mod/basicStat': (call) => ({ items: periods(call).map(([at, length]) => use(at, length, shareOf(call))) }),
+    'GET mod/basicStat': (call) => ({
+      items: completePeriods(call).map(([at, length]) => use(at, length, shareOf(call))),
+    }),
     'GET mod/retainedStat': (call) => {
       const users = periods(call).reduce((sum, [at, length]) => sum + use(at, length, shareOf(call)).uv, 0)
       const fading = (first: number) =>
@@ -68,8 +79,8 @@ export const clientUse: Domain = {
         new_retained: fading(0.03),
         active_retained: fading(0.45),
         scene: spread({ 1001: 0.34, 1089: 0.28, 1011: 0.14, 1007: 0.12, 1043: 0.07, 1037: 0.05 }),
-        page_stick: spread({ 1: 0.18, 2: 0.14, 3: 0.16, 5: 0.3, 10: 0.16, 20: 0.06 }),
-        stay_stick: spread({ 0: 0.1, 3: 0.12, 10: 0.18, 30: 0.25, 60: 0.24, 180: 0.11 }),
+        page_stick: spread({ 1: 0.18, 2: 0.14, 3: 0.16, 4: 0.12, 5: 0.28, 10: 0.12 }),
+        stay_stick: spread({ 0: 0.06, 5: 0.08, 10: 0.12, 20: 0.14, 30: 0.16, 50: 0.26, 100: 0.18 }),
       }
     },
     'GET mod/pageStat': (call) => {
@@ -111,8 +122,11 @@ export const clientUse: Domain = {
       const { uv } = use(number(input.time) || startOf(now()) - day, day, 1)
       return {
         items: {
-          [town.city]: { uv: Math.round(uv * 0.9) },
-          贵阳市: { uv: Math.round(uv * 0.05) },
+          贵阳市: { uv: Math.round(uv * 0.6) },
+          广州市: { uv: Math.round(uv * 0.15) },
+          上海市: { uv: Math.round(uv * 0.13) },
+          北京市: { uv: Math.round(uv * 0.04) },
+          武汉市: { uv: Math.round(uv * 0.03) },
           昆明市: { uv: Math.round(uv * 0.03) },
           成都市: { uv: Math.round(uv * 0.02) },
         },

@@ -25,6 +25,7 @@ function ordersOf(call: Call, { start_at, end_at, area_id, merchant_id, order_ty
       order.order_time >= number(start_at) &&
       (!number(end_at) || order.order_time <= number(end_at)) &&
       (!number(area_id) || order.area_id === number(area_id)) &&
+      (number(call.input.is_platform) !== 1 || !order.area_id) &&
       (!number(merchant_id) || order.merchant_id === number(merchant_id)) &&
       (!kinds.length || kinds.includes(order.types)) &&
       visible(call, order),
@@ -235,7 +236,10 @@ const payKinds = {
   cash: 9,
   union: 8,
 } as const
-const payRow = (time: string, orders: OrderRow[]) => {
+/** Refunded and cancelled orders are no business. */
+const isValid = (order: OrderRow) => order.status < 10
+const payRow = (time: string, all: OrderRow[]) => {
+  const orders = all.filter(isValid)
   const paid = (kind: number) => orders.filter((order) => order.pay_types === kind)
   const kinds = Object.entries(payKinds)
   return {
@@ -254,7 +258,7 @@ const sourceRow = (time: string, orders: OrderRow[]) =>
     ...Object.fromEntries(
       Object.entries(channels).map(([name, channel]) => [
         `order_source_${name}`,
-        orders.filter((order) => order.channel === channel).length,
+        orders.filter((order) => isValid(order) && order.channel === channel).length,
       ]),
     ),
   }) as unknown as OrderSourceStatisticRow
@@ -270,7 +274,7 @@ function goodsSales(call: Call) {
       const row = sold.get(goods.id) ?? { sales_num: 0, sales_money: 0, refund_num: 0, refund_money: 0 }
       sold.set(goods.id, {
         sales_num: row.sales_num + line.goods_count,
-        sales_money: yuan(row.sales_money + number(line.total_price)),
+        sales_money: yuan(row.sales_money + number(line.total_price) - number(line.refund_price)),
         refund_num: row.refund_num + (line.refund_num ?? 0),
         refund_money: yuan(row.refund_money + number(line.refund_price)),
       })

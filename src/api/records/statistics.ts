@@ -80,7 +80,7 @@ export interface PlatformStatisticRow extends DayFigures {
 
 export interface MerchantStatisticRow extends DayFigures {
   merchant_id: number
-  merchant?: Titled
+  merchant?: Titled & { mobile?: string }
   order_types?: number
   platform_income: Money
   agent_income: Money
