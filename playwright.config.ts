@@ -1,6 +1,9 @@
 import { defineConfig } from '@playwright/test'
 import { chromium } from './scripts/prepare.mjs'
 
+// The demo platform must count its days as the browser does.
+const timezoneId = (process.env.TZ = 'Asia/Shanghai')
+
 export default defineConfig({
   testDir: 'test',
   globalSetup: './test/build.ts',
@@ -13,7 +16,7 @@ export default defineConfig({
   reporter: 'line',
   use: {
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId,
     viewport: { width: 1440, height: 900 },
     colorScheme: 'light',
     // Screens then change at once instead of fading into each other.

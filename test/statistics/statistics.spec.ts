@@ -28,7 +28,7 @@ test("the home, the operation figures and the payments agree on today's orders",
   await ranking.getByText('订单量').click()
   await chooseOption(ranking, '时间', '最近一个月')
   await expect(ranking.getByRole('listitem')).toHaveCount(10)
-  await expect(ranking.getByRole('listitem').first()).toContainText(/\d+单/)
+  await expect(ranking.getByRole('listitem').first()).toContainText(/\d+\s*单/)
 
   await goTo(page, '/takeout/data/operation/index')
   await expect(figure(page, '有效订单')).toHaveText(orders)
@@ -37,7 +37,7 @@ test("the home, the operation figures and the payments agree on today's orders",
 })
 
 test("an agent's home shows the area's balance and the platform's rake", async ({ open }) => {
-  const page = await open('/takeout/index?aid=1', { as: 'agent' })
+  const page = await open('/takeout/index', { as: 'agent', saved: { agent: { areaId: 1 } } })
   await expect(page.getByRole('region', { name: '代理账户' })).toContainText(/账户余额\s*￥\d/)
   await card(page, '业务收入').hover()
   await expect(page.getByRole('tooltip')).toContainText('平台抽成')
