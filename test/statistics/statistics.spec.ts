@@ -59,7 +59,10 @@ test('a period is summed and paged, an empty picker reads nothing, and a late an
   await expect(page.getByText('请选择时间段')).toBeVisible()
   await expect(page.getByText('共 31 条')).toBeVisible()
 
-  const { promise: held, resolve: release } = Promise.withResolvers<void>()
+  let release = () => {}
+  const held = new Promise<void>((resolve) => {
+    release = resolve
+  })
   await page.route(/platformStatistic/, (route) => held.then(() => route.continue()), { times: 1 })
   await choose(page, '最近一个月')
   await choose(page, '今天')
@@ -107,10 +110,10 @@ test('goods sales have no shares without their totals, and are recalculated and 
     await page.getByRole('option').first().click()
   })
   expect(typed).toMatchObject({ is_chain: '1', type_id: expect.stringMatching(/\d/) })
-  await page.getByRole('button', { name: '批量核算' }).click()
-  await expect(page.getByText('操作成功')).toBeVisible()
   const [file] = await Promise.all([page.waitForEvent('download'), page.getByRole('button', { name: '导出' }).click()])
   expect(file.suggestedFilename()).toMatch(/^商品数据[0-9a-v]+\.xlsx$/)
+  await page.getByRole('button', { name: '批量核算' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
 })
 
 test('the customer flow follows its preset, and "仅平台" cuts only the customers', async ({ open }) => {
