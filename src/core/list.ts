@@ -56,6 +56,8 @@ interface ListOptions<ExtraQuery, SearchQuery> {
   validate?: () => string | undefined
   /** `search` stays on the current page. */
   searchKeepsPage?: boolean
+  /** A new page size evaluates `searchQuery` too. */
+  sizeSearches?: boolean
   /** Columns that fall back to descending when their sort is cleared; the others then send no sort. */
   newestFirst?: readonly string[]
 }
@@ -105,6 +107,7 @@ export function useList<
     fromAddress,
     validate,
     searchKeepsPage = false,
+    sizeSearches = false,
     newestFirst = ['id'],
   }: ListOptions<ExtraQuery, SearchQuery> = {},
 ) {
@@ -123,6 +126,12 @@ export function useList<
   const address = fromAddress && watchAddressFilters(followLink)
   if (remembered) rememberPaging(listQuery, address?.key)
   if (address) applyAddress(address.initial)
+  if (sizeSearches)
+    watch(
+      () => listQuery.limit,
+      () => (searched = undefined),
+      { flush: 'sync' },
+    )
   // A list that was never read, or that a new link has just started to read, needs no second request.
   if (remembered && getCurrentInstance()) onShownAgain(() => latestRequest > 0 && !isReading && reload())
 

@@ -66,7 +66,7 @@ for (const [as, columns] of [
   ['agent', 11],
 ] as const)
   test(`the export of a period, as ${as}`, async ({ open }) => {
-    const page = await open(`${address}?start_at=1000000`, { as })
+    const page = await open(`${address}?start_at=1000000`, { as, saved: { agent: { areaId: as === 'agent' ? 1 : 0 } } })
     const total = Number((await page.getByText(/^共 \d+ 条$/).textContent())!.match(/\d+/))
     const download = page.waitForEvent('download')
     await button(page, '导出所筛选数据').click()

@@ -2,6 +2,7 @@ import { Dice, now, number, yuan, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { bookMember, bookScore, joinShop, rechargeOf, type MemberRow } from '../members/memberRecords'
+import { seedMemberStates } from '../members/memberStates'
 import type { OrderRow } from '../orders/orderRecords'
 
 const day = 86400
@@ -148,6 +149,7 @@ export const ledgers: Domain = {
     for (const order of records.orders.rows) ordersOf.set(order.uid, [...(ordersOf.get(order.uid) ?? []), order])
     for (const member of records.members.rows) memberLedger(records, dice, member, ordersOf.get(member.id) ?? [], start)
     shopLedgers(records, dice, start)
+    seedMemberStates(records)
     for (const table of [records.memberLogs, records.scoreLogs, records.memberRecharges])
       (table.rows as { created_at: number }[]).sort((a, b) => a.created_at - b.created_at)
     operations(records, dice, start)

@@ -12,6 +12,8 @@ export function payRecharge(records: Records, payNumber: unknown): boolean {
     ...records.merchantRecharges.rows,
   ].find((one) => one.order_number === payNumber)
   if (recharge?.status !== 1) return recharge?.status === 2
+  // A member's recharge that is still open after a day was never paid.
+  if ('uid' in recharge && recharge.created_at < now() - 86400) return false
   Object.assign(recharge, { status: 2, verified_at: now() })
   const entry = { order_number: recharge.order_number, pay_types: 1 }
   if ('uid' in recharge) {

@@ -18,6 +18,7 @@ export type MemberRow = Omit<Member, 'inviter_info' | 'balance'> & {
   order_money: number
   area_id: number
   inviter_id: number
+  left_module?: boolean
   /** What the member's app shows to a scanner. */ code: string
 }
 type Of<Row> = Omit<Row, 'user_info'> & { uid: number; merchant_id: number }

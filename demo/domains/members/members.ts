@@ -181,14 +181,14 @@ function atShop(
 const memberships = ({ records }: Call, merchantId: number) =>
   records.memberships.rows.filter((one) => one.merchant_id === merchantId).flatMap((one) => atShop(records, one) ?? [])
 
-function memberPage(call: Call) {
+function memberPage(call: Call, isListed = (_member: MemberRow) => true) {
   const { merchant_id, area_id, is_wechat, ...query } = call.input
   const shop = number(merchant_id) || call.merchantId
   const area = number(area_id) || (call.source === 'AGENT' ? call.areaId : 0)
   const rows = shop
     ? memberships(call, shop)
     : call.records.members.rows
-        .filter((one) => !area || one.area_id === area)
+        .filter((one) => isListed(one) && (!area || one.area_id === area))
         .map((one) => showMember(call.records, one))
   return page(
     text(is_wechat) === 'true' ? rows.filter((one) => one.mp_wx_openid || one.h5_wx_openid) : rows,
@@ -224,6 +224,20 @@ function saveMember({ records, input }: Call, member: MemberRow) {
   if (records.members.rows.some((one) => one !== member && member.mobile && one.mobile === member.mobile))
     throw new Refusal('手机号已存在')
   return member
+}
+
+function saveLevel(call: Call) {
+  const { records, input, merchantId } = call
+  const isTaken = records.memberLevels.rows.some(
+    (one) => one.merchant_id === merchantId && one.level === number(input.level) && one.id !== number(input.id),
+  )
+  if (isTaken) throw new Refusal('该用户等级已存在')
+  return save('memberLevels', () => ({ merchant_id: merchantId }))(call)
+}
+
+/** A zone or building stands for all floors in it. */
+function floorsIn(records: Records, id: number): number[] {
+  return [id, ...records.floors.rows.filter((one) => one.pid === id).flatMap((one) => floorsIn(records, one.id))]
 }
 
 /** In the order of their numbers, 1 to 8: each kind of customer, and then those of that kind who stay away. */
@@ -304,9 +318,9 @@ export const members: Domain = {
   },
 
   endpoints: {
-    'GET member/memberFilter': memberPage,
-    'GET member/modMember': memberPage,
-    'GET member/selectMember': memberPage,
+    'GET member/memberFilter': (call) => memberPage(call),
+    'GET member/modMember': (call) => memberPage(call, (member) => !member.left_module),
+    'GET member/selectMember': (call) => memberPage(call),
     'GET member/info': ({ records, input }) => ({ user_info: showMember(records, records.members.get(input.id)) }),
     'GET member/merchantMember': (call) => {
       const { records, input, merchantId } = call
@@ -361,7 +375,10 @@ export const members: Domain = {
       remove('members')(call)
       logOperation(call, '删除用户', 3)
     },
-    'DELETE member/merchantMember': remove('memberships'),
+    'DELETE member/merchantMember': (call) => {
+      if (call.merchantId) remove('memberships')(call)
+      else call.records.members.get(call.input.id).left_module = true
+    },
     'POST member/banMember': ({ records, input }) => {
       for (const id of many(input.ids)) records.members.get(id).status = number(input.ban)
     },
@@ -414,8 +431,8 @@ export const members: Domain = {
         ),
       }
     },
-    'POST member/level': save('memberLevels', ({ merchantId }) => ({ merchant_id: merchantId })),
-    'PUT member/level': save('memberLevels'),
+    'POST member/level': saveLevel,
+    'PUT member/level': saveLevel,
     'DELETE member/level': remove('memberLevels'),
     'GET member/groupList': ({ records, merchantId }) => ({
       items: records.memberGroups.rows.filter((one) => one.merchant_id === merchantId),
@@ -474,15 +491,22 @@ export const members: Domain = {
       recharge.status = 4
     },
 
-    'GET member/addressList': list('addresses', {
-      show: (row, { records }) => ({
-        ...row,
-        member: ownerOf(records, number(row.uid)),
-        area_list: records.areas.rows
-          .filter((area) => area.id === row.area_id)
-          .map(({ id, title, thumb }) => ({ id, title, thumb })),
+    'GET member/addressList': (call) =>
+      list('addresses', {
+        show: (row, { records }) => ({
+          ...row,
+          member: ownerOf(records, number(row.uid)),
+          area_list: records.areas.rows
+            .filter((area) => area.id === row.area_id)
+            .map(({ id, title, thumb }) => ({ id, title, thumb })),
+        }),
+      })({
+        ...call,
+        input: {
+          ...call.input,
+          floor_id: number(call.input.floor_id) ? floorsIn(call.records, number(call.input.floor_id)) : '',
+        },
       }),
-    }),
     'GET member/addressListByMerchant': ({ records, input, merchantId }) => {
       const shop = records.merchants.get(number(input.merchant_id) || merchantId)
       return {

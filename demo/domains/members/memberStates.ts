@@ -1,0 +1,57 @@
+import { now } from '../../kit'
+import type { Records } from '../../platform'
+import { bookMember, bookScore, rechargeOf, type MemberRow, type Membership } from './memberRecords'
+
+const hour = 3600
+
+/** A recharge in each state: paid but not reported, never paid, failed, refunded, done. */
+function seedRecharges(records: Records, holder: MemberRow | Membership, at: number) {
+  rechargeOf(records, holder, 30, { created_at: at - 30 * hour, status: 1 })
+  rechargeOf(records, holder, 50, { created_at: at - 5 * hour, status: 3 }).remark = '支付超时'
+  const refunded = rechargeOf(records, holder, 200, { created_at: at - 4 * hour, status: 2 })
+  bookMember(records, holder, -200, {
+    types: 5,
+    pay_types: 1,
+    order_number: refunded.order_number,
+    remark: '用户充值退款',
+    created_at: at - 3 * hour,
+  })
+  refunded.status = 4
+  rechargeOf(records, holder, 100, { created_at: at - 2 * hour, status: 2 })
+  rechargeOf(records, holder, 20, { created_at: at - hour, status: 1 })
+}
+
+/** Some addresses of the first members lie in the buildings of building delivery. */
+function seedFloorAddresses(records: Records) {
+  const floors = records.floors.rows.filter((one) => one.level === 3)
+  for (const [index, floor] of floors.entries()) {
+    const building = records.floors.get(floor.pid)
+    const zone = records.floors.get(building.pid)
+    Object.assign(records.addresses.rows[index * 3]!, {
+      floor_id: floor.id,
+      area_id: building.area_id,
+      poi_address: `${zone.title} ${building.title} ${floor.title}`,
+      address: `${floor.floor}0${1 + (index % 9)}室`,
+      longitude: building.lng,
+      latitude: building.lat,
+    })
+  }
+}
+
+/** What orders alone don't leave behind, so that the first member and the first shop show every state. */
+export function seedMemberStates(records: Records) {
+  const first = records.members.get(1)
+  seedRecharges(records, first, now())
+  const regular = records.memberships.rows.find((one) => one.merchant_id === 1)
+  if (regular) seedRecharges(records, regular, now() - 60)
+
+  const gift = { types: 1, pay_types: 5, remark: '充值赠送', swell_balance: 5, created_at: now() - hour }
+  bookMember(records, first, 10, gift)
+  bookMember(records, first, -8, { types: 3, pay_types: 3, remark: '当面付', is_log: 1, created_at: now() - 1800 })
+  bookScore(records, first, 30, { source: 1, remark: '连续签到' })
+  bookScore(records, first, -20, { source: 9, remark: '幸运大转盘' })
+  Object.assign(first, { swell_balance: 5, entity_code: '80010001' })
+  for (const id of [21, 22, 23]) records.members.get(id).inviter_id = first.id
+
+  seedFloorAddresses(records)
+}

@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test'
+import { yuan } from '../../src/core/money'
+import { chooseOption, expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction } from '../twoClicks'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const address = '/takeout/member/detail/1'
+
+for (const speed of answerSpeeds)
+  test(`a balance is raised once, and the bill shows (${speed} answer)`, async ({ open, demo }) => {
+    const before = demo.platform.records.members.get(1).balance
+    const page = await open(address, { as: 'admin' })
+    await button(page, '修改余额').click()
+    const drawer = page.getByRole('dialog', { name: '修改余额' })
+    await expect(drawer.getByRole('button', { name: '确认' })).toBeDisabled()
+    await drawer.getByPlaceholder('请输入金额').fill('12.5')
+    await drawer.getByLabel('备注').fill('配送超时补偿')
+    await expectOneAction(demo, drawer.getByRole('button', { name: '确认' }), ['member/balanceScore'], speed)
+    await expect(page.getByRole('region', { name: '余额' })).toContainText(yuan(before + 12.5))
+    await page.getByRole('tab', { name: '余额明细' }).click()
+    await expect(page.getByRole('row').filter({ hasText: '配送超时补偿' })).toContainText('+12.50')
+  })
+
+test('points are set to 0; the balance doesn’t offer that operation’s code', async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin' })
+  await button(page, '修改积分').click()
+  await page.getByText('最终', { exact: true }).click()
+  await page.getByPlaceholder('请输入积分').fill('0')
+  await button(page, '确认').click()
+  await expect(page.getByRole('region', { name: '积分' }).locator('b')).toHaveText('0')
+  expect(demo.platform.records.members.get(1).balance).toBeGreaterThan(0)
+  await button(page, '修改余额').click()
+  await expect(page.getByRole('radio', { name: '增加' })).toBeChecked()
+})
+
+test('group, card and inviter are changed', async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin' })
+  const card = page.getByRole('region', { name: '会员身份' })
+  await button(page, '修改分组').click()
+  await chooseOption(page.getByRole('dialog', { name: '修改分组' }), '用户组', '街坊邻居')
+  await button(page, '确认').click()
+  await expect(card).toContainText('街坊邻居')
+
+  await button(page, '绑定实体卡').click()
+  await expect(page.getByPlaceholder('请刷卡或输入卡号')).toBeFocused()
+  await page.keyboard.type('90020002')
+  await page.getByRole('dialog', { name: '绑定实体卡' }).getByRole('button', { name: '确认' }).click()
+  await expect(card).toContainText('90020002')
+
+  await button(page, '修改邀请人').click()
+  await page
+    .getByRole('dialog', { name: '选择邀请人' })
+    .getByRole('button', { name: '选择', exact: true })
+    .first()
+    .click()
+  await expect(card).toContainText('[500]')
+  expect(demo.platform.records.members.get(1)).toMatchObject({ group_id: 4, entity_code: '90020002', inviter_id: 500 })
+})
+
+test('a broken form hides no order', async ({ open, demo }) => {
+  const order = demo.platform.records.orders.rows.at(-1)!
+  Object.assign(order, { scene_id: 1, scene_form: '{broken' })
+  const page = await open(`/takeout/member/detail/${order.uid}`, { as: 'admin' })
+  await page.getByRole('tab', { name: '订单记录' }).click()
+  await expect(page.getByRole('article', { name: order.order_number })).toContainText('付款信息')
+})
+
+test('a shop asks by the member’s id, and lowers no balance unless it may', async ({ open, demo, page }) => {
+  const membership = demo.platform.records.memberships.rows.find((one) => one.merchant_id === 1)!
+  await page.route(/config\/order/, (route) => route.fulfill({ json: { code: 20000, data: { item: {} } } }))
+  const counted = page.waitForRequest(/member\/redMemberNum/)
+  await open(`/business/member/detail/${membership.id}`, { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  expect(new URL((await counted).url()).searchParams.get('uid')).toBe(String(membership.user_id))
+
+  await button(page, '修改余额').click()
+  await expect(page.getByRole('radio')).toHaveCount(2)
+  await page.getByText('最终', { exact: true }).click()
+  await page.getByPlaceholder('请输入金额').fill('1')
+  await button(page, '确认').click()
+  await expect(page.getByText('最终余额不能低于当前余额')).toBeVisible()
+  await page.getByPlaceholder('请输入金额').fill('9000')
+  await button(page, '确认').click()
+  await expect(page.getByRole('region', { name: '余额' })).toContainText('9000.00')
+  expect(membership.balance).toBe(9000)
+})

@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import ExcelJS from 'exceljs'
+import { chooseOption, expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction } from '../twoClicks'
+
+const rows = (page: Page) => page.locator('.el-table__body').getByRole('row')
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const inShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
+
+async function exported(page: Page, name: string) {
+  const download = page.waitForEvent('download')
+  await button(page, name).click()
+  const workbook = new ExcelJS.Workbook()
+  await workbook.xlsx.readFile(await (await download).path())
+  return workbook.worksheets[0]!.getSheetValues().flatMap((row) => [(row as unknown[]).slice(1)])
+}
+
+test('ticked members are exported with their names, and moved into a group', async ({ open, demo }) => {
+  const page = await open('/member/list', { as: 'admin' })
+  const { members } = demo.platform.records
+  for (const index of [0, 1]) await rows(page).nth(index).locator('.el-checkbox').click()
+  const [header, first] = await exported(page, '导出')
+  expect(header).toEqual(['ID', '用户名', '手机号', '注册时间', '余额', '膨胀金', '积分'])
+  expect(first!.slice(0, 2)).toEqual([500, members.get(500).user_name])
+
+  await button(page, '分组菜单').click()
+  await page.getByRole('menuitem', { name: '企业团餐' }).click()
+  await button(page, '添加到 企业团餐').click()
+  await expect(button(page, '查找')).toBeVisible()
+  expect([members.get(500).group_id, members.get(499).group_id]).toEqual([5, 5])
+})
+
+test('a shop bans by the member’s id and deletes by the membership’s', async ({ open, demo }) => {
+  const { memberships } = demo.platform.records
+  const newest = memberships.rows.filter((one) => one.merchant_id === 1).at(-1)!
+  const page = await open('/business/member/list', inShop)
+  await expect(page.getByRole('checkbox')).toHaveCount(0)
+  await rows(page).first().getByRole('button', { name: '禁用' }).click()
+  await expect(rows(page).first()).toContainText('解禁')
+  expect(newest.status).toBe(2)
+  await rows(page).first().getByRole('button', { name: '删除' }).click()
+  await button(page, '确定').click()
+  await expect(rows(page)).toHaveCount(9)
+  expect(memberships.find(newest.id)).toBeUndefined()
+})
+
+test('bills: the days count from the search, and the export takes every page', async ({ open }) => {
+  const page = await open('/takeout/member/bill', { as: 'admin' })
+  await chooseOption(page, '账单类型', '用户支付')
+  await page.getByPlaceholder('开始日期').click()
+  await button(page, '最近三个月').click()
+  const asked = () => page.waitForRequest(/member\/logFilter/).then((request) => request.url())
+  const [byMember] = await Promise.all([asked(), page.getByPlaceholder('请输入用户ID').press('Enter')])
+  const [bySearch] = await Promise.all([asked(), button(page, '查找').click()])
+  expect([byMember.includes('start_at'), bySearch.includes('start_at')]).toEqual([false, true])
+
+  const [header, ...lines] = await exported(page, '导出所筛选数据')
+  expect(header).toHaveLength(11)
+  await expect(page.getByText(`共 ${lines.length} 条`)).toBeVisible()
+  expect(new Set(lines.map((line) => line[6]))).toEqual(new Set(['用户支付']))
+})
+
+for (const speed of answerSpeeds)
+  test(`two clicks refund a recharge once (${speed} answer)`, async ({ open, demo }) => {
+    const page = await open('/takeout/member/recharge', { as: 'admin' })
+    await rows(page).filter({ hasText: '充值成功' }).first().getByRole('button', { name: '退款' }).click()
+    await expectOneAction(demo, button(page, '确定'), ['order/refundRecharge'], speed)
+    await expect(rows(page).filter({ hasText: '充值退款' })).toHaveCount(2)
+  })
+
+test('the payment check tells paid from unpaid', async ({ open }) => {
+  const page = await open('/takeout/member/recharge', { as: 'admin' })
+  for (const [amount, notice, state] of [
+    ['30.00', '未查询到支付记录', '支付中'],
+    ['20.00', '确认支付', '充值成功'],
+  ] as const) {
+    const row = rows(page).filter({ has: page.getByText(amount, { exact: true }) })
+    await row.getByRole('button', { name: '确认支付' }).click()
+    await button(page, '确定').click()
+    await expect(page.getByRole('alert').filter({ hasText: notice })).toBeVisible()
+    await expect(row).toContainText(state)
+  }
+})
+
+test('an address is edited on a copy, and a floor must be chosen anew', async ({ open, demo }) => {
+  const page = await open('/takeout/member/detail/1', { as: 'admin' })
+  await page.getByRole('tab', { name: '收货地址' }).click()
+  await rows(page).filter({ hasText: '创新大厦' }).getByRole('button', { name: '编辑' }).click()
+  const editor = page.getByRole('dialog', { name: '编辑地址' })
+  await editor.getByRole('button', { name: '选择' }).click()
+  const floors = page.getByRole('dialog', { name: '选择楼层' })
+  await floors.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('请选择楼层')).toBeVisible()
+  await floors.getByRole('button', { name: '取消' }).click()
+  await editor.getByLabel('详细地址').fill('前台')
+  await editor.getByRole('button', { name: '保存' }).click()
+  await expect(rows(page).filter({ hasText: '创新大厦' })).toContainText('前台')
+  expect(demo.platform.records.addresses.rows[0]).toMatchObject({ address: '前台', uid: 1 })
+})
+
+test('a level is added under a free rank; unread settings can’t be saved', async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'merchant/fetchMemberScoreConfig', times: 1, code: 50000, msg: '稍后再试' })
+  const page = await open('/member/level', { as: 'admin' })
+  await expect(rows(page)).toHaveCount(4)
+  await button(page, '添加').click()
+  const drawer = page.getByRole('dialog', { name: '添加' })
+  await drawer.getByLabel('名称').fill('钻石会员')
+  await drawer.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('该用户等级已存在')).toBeVisible()
+  await chooseOption(drawer, '等级', '5级')
+  await drawer.getByRole('button', { name: '保存' }).click()
+  await expect(rows(page).filter({ hasText: '钻石会员' })).toContainText('启用')
+  expect(demo.platform.records.memberLevels.rows.at(-1)).toMatchObject({ level: 5, disabled: 0, scene: [1] })
+
+  await page.getByRole('tab', { name: '等级成长设置' }).click()
+  await expect(button(page, '保存')).toHaveCount(0)
+  await button(page, '重新读取').click()
+  await button(page, '保存').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+})
