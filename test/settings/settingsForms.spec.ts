@@ -26,9 +26,9 @@ test('edits tick their settings with the tied fields, and only those reach the p
   await expect(page.getByText('营业时间格式不正确')).toBeVisible()
   await hours.getByPlaceholder('开始时间').last().click()
   await page.getByRole('option', { name: '22 : 00' }).click()
-  await hours.getByPlaceholder('结束时间').last().pressSequentially('2：30')
+  await hours.getByPlaceholder('结束时间').last().pressSequentially('2：45')
   await page.keyboard.press('Tab')
-  await expect(hours.getByPlaceholder('结束时间').last()).toHaveValue('02 : 30')
+  await expect(hours.getByPlaceholder('结束时间').last()).toHaveValue('02 : 45')
   await button(hours, '特殊时段').last().click()
   for (const day of '一二三四五六') await page.getByText(`周${day}`).click()
   await expect(page.getByRole('checkbox', { name: '周日' })).toBeDisabled()
@@ -41,9 +41,10 @@ test('edits tick their settings with the tied fields, and only those reach the p
 
   await page.getByText('指定商户', { exact: true }).click()
   await page.getByRole('row', { name: '半日闲茶饮' }).locator('.el-checkbox').click()
+  await button(page, '确认选择').click()
   const body = await sentBy(button(page, '保存配置'))
   await expect(page.getByText('保存配置成功')).toBeVisible()
-  const work_at = [{ s: '22:00', e: '02:30', week_list: [1, 2, 3, 4, 5, 6] }]
+  const work_at = [{ s: '22:00', e: '02:45', week_list: [1, 2, 3, 4, 5, 6] }]
   expect(body).toMatchObject({
     keys: ['package_portion', 'package_fee', 'work_at', 'pick_up_address', 'pick_up_lat', 'pick_up_lng'],
     select: 4,
@@ -51,7 +52,7 @@ test('edits tick their settings with the tied fields, and only those reach the p
     platform_package_fee: 9,
     scheduled_max_day: 7,
   })
-  const changed = demo.platform.records.merchants.rows.filter((shop) => shop.work_at[0]?.e === '02:30')
+  const changed = demo.platform.records.merchants.rows.filter((shop) => shop.work_at[0]?.e === '02:45')
   expect(changed.map((shop) => shop.id)).toEqual(body.merchant_ids)
   expect(changed).toHaveLength(1)
 })
