@@ -103,6 +103,8 @@ export interface MerchantListQuery extends Paging {
   ignore_id?: number
   area_id?: number
   is_platform?: number
+  /** 1 for the recycle bin. */
+  del_status?: number
   sort_by?: string
   sort_mode?: number
 }
@@ -126,7 +128,7 @@ export const updateMerchantInfo = (merchant: Partial<Merchant>) =>
 export const removeMerchant = (data: Id & { types?: number }) =>
   request({ url: 'merchant/removeMerchant', method: 'DELETE', data })
 export const restoreMerchant = (data: Id) => request({ url: 'merchant/restoreMerchant', method: 'POST', data })
-export const copyMerchant = (data: Id & { import_info: number; area_id: number }) =>
+export const copyMerchant = (data: Id & { import_info: number; area_id?: number }) =>
   request({ url: 'merchant/copyMerchant', method: 'POST', data })
 /** A row's switch sends the new state as `ban`, the batch action as `status`. */
 export const banMerchant = (data: Ids & { ban?: number; status?: number }) =>

@@ -12,6 +12,8 @@ export const environment = {
   apiHost: host,
   /** Where the customer app lies, unless the platform's domain information says so: see `appURL()` in store/appLinks. */
   appURL: service('APP_URL', ''),
+  /** The console's address on the web, for the links that the desktop application hands out: see `consoleLink`. */
+  webURL: setting('WEB_URL', '').replace(/\/+$/, ''),
   /** The object storage's own domain. Pictures served from another domain get a second resize parameter. */
   ossDomain: setting('OSS_DOMAIN', 'aliyuncs.com'),
   /** Where the footer's filing numbers can be looked up, and where harmful content is reported. */

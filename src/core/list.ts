@@ -12,9 +12,9 @@ import {
 } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
 import { onShownAgain } from './keptScreen'
-import { notifyWarning } from './notice'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import type { ReadStatus } from './read'
+import { notifyProblem, type RecordProblem } from './record'
 import { RequestError, type ListResult, type Reply } from './request'
 import { deepClone } from './tools'
 
@@ -52,8 +52,8 @@ interface ListOptions<ExtraQuery, SearchQuery> {
    * fields outside `listQuery` (`useKeyword`, `usePeriod`), or a function that parses the address into filters.
    */
   fromAddress?: true | readonly AddressControl[] | ((given: AddressFilters) => object)
-  /** Runs before every request. A returned text is shown as a warning, and the request is not sent. */
-  validate?: () => string | undefined
+  /** Runs before every request. A returned problem is shown in a notice, and the request is not sent. */
+  validate?: () => RecordProblem | undefined
   /** `search` stays on the current page. */
   searchKeepsPage?: boolean
   /** A new page size evaluates `searchQuery` too. */
@@ -162,8 +162,8 @@ export function useList<
   }
 
   async function read(masked: boolean): Promise<void> {
-    const warning = validate?.()
-    if (warning) return void notifyWarning(warning)
+    const problem = validate?.()
+    if (problem) return void notifyProblem(problem)
     const request = ++latestRequest
     isReading = true
     if (masked) listLoading.value = true

@@ -23,6 +23,14 @@ export function appLink(route: string, app: keyof typeof appFolders = 'customer'
   return appURL() && `${appURL()}${appFolders[app]}/#/${route.replace(/^\//, '')}`
 }
 
+/** The web address of a console page, to hand out. The desktop application has no web host of its own; empty if none is known. */
+export function consoleLink(path: string): string {
+  const isOnWeb = /^https?:$/.test(location.protocol)
+  if (!isOnWeb && environment.webURL) return environment.webURL + path
+  const host = isOnWeb ? location.host : store.state.config.domainInfo?.data?.admin?.domain
+  return host ? `https://${host}${path}` : ''
+}
+
 /** The address of a stored link; empty if it opens no page. A `shared` code for all apps goes through `polyRoute`. */
 export function linkUrl(link: PageLink, shared = false): string {
   const route = linkRoute(link)

@@ -15,7 +15,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
-import { briefMerchant, merchantOf } from './merchantRecords'
+import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
 
 /** `roles` by the id of the shop, `password` as a digest. */
 interface StoredClerk extends Omit<Clerk, 'role' | 'merchant_list'> {
@@ -78,6 +78,8 @@ export const clerks: Domain = {
       if (id <= 6) add(personName(dice), mobileNumber(dice), { [id]: 'clerk' })
     }
     for (const account of records.merchantAccounts.rows) account.clerk_id = ownerOf(records, account.merchant_id)
+    // Owners of shops in town apply for further ones; the platform added the other applications itself.
+    for (const [index, id] of [102, 103, 104].entries()) accountOf(records, id).clerk_id = 3 + index * 3
   },
 
   endpoints: {

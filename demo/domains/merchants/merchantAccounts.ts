@@ -1,4 +1,4 @@
-import type { Merchant } from '@/api/MerchantApi'
+import type { MerchantAccount } from '@/api/MerchantApi'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import {
@@ -32,6 +32,7 @@ export function showAccount(records: Records, account: StoredAccount) {
     ...account,
     merchant: merchant && showMerchant(records, merchant),
     area_id: merchant?.area_id,
+    mobile: merchant?.mobile,
     clerk: records.clerks.find(account.clerk_id),
   }
 }
@@ -70,7 +71,31 @@ function changeBalance(records: Records, account: StoredAccount, input: Call['in
   if (difference) book(records, account.merchant_id, difference, { types, remark: text(input.remark) })
 }
 
+/** By shop: every commission method, and every state at the payment providers. */
+const unusualTerms: Record<number, Partial<MerchantAccount>> = {
+  6: { rake_type: 1, rake_fix: 2, rake_min: 0 },
+  7: {
+    rake_type: 2,
+    rake_balance: [
+      { price: 0, percent: 10 },
+      { price: 50, percent: 8 },
+    ],
+    rake_max: 20,
+  },
+  8: { rake_type: 4, rake_goods_percent: 8, rake_box_percent: 2, delivery_method: 2 },
+  9: { rake_type: 5, rake_pay_percent: 6, ali_mch_id: '2088100000000009', ali_balance: { available_amount: 86.4 } },
+  27: { cps_mch_id: 27, premium_percent: 5 },
+  102: { mch_id: '1600000714', ali_mch_id: '2088100000000102', ali_shop_id: '2026000000000102' },
+  103: { mch_id: '1600000721', tt_mch_id: '7100000103', tt_balance: { available_amount: 12, online_balance: 30 } },
+}
+
 export const merchantAccounts: Domain = {
+  seed(records) {
+    for (const [id, terms] of Object.entries(unusualTerms)) Object.assign(records.merchantConfigs.get(id), terms)
+    accountOf(records, 103).wx_balance = { available_amount: 58.5, pending_amount: 6 }
+    accountOf(records, 104).status = 2
+  },
+
   endpoints: {
     'GET merchant/fetchEnterMerchantAccountList': (call) => accountList(call, false),
     'POST merchant/checkMerchantAccount': (call) => review(call, call.input.id, number(call.input.status)),
@@ -81,8 +106,7 @@ export const merchantAccounts: Domain = {
     'GET merchant/fetchMerchantAccountList': (call) => accountList(call, true),
     'PUT merchant/updateMerchantAccount': ({ records, input }) => {
       const account = records.merchantAccounts.get(input.id)
-      const merchant = input.merchant as Partial<Merchant> | undefined
-      if (merchant?.mobile) findMerchant(records, account.merchant_id)!.mobile = merchant.mobile
+      if (input.mobile) findMerchant(records, account.merchant_id)!.mobile = text(input.mobile)
       if ('balance' in input)
         changeBalance(records, account, { balance: input.balance, types: 3, remark: '后台修改' }, 3)
     },
@@ -110,7 +134,10 @@ export const merchantAccounts: Domain = {
     'POST merchant/adjustMerchantBalance': ({ records, input }) =>
       changeBalance(records, records.merchantAccounts.get(input.id), input, 3),
     'POST merchant/transferMerchantBalance': ({ records, input }) => {
-      for (const id of many(input.ids)) changeBalance(records, accountOf(records, number(id)), input, 7)
+      const accounts = many(input.ids).map((id) => accountOf(records, number(id)))
+      if (number(input.types) === 2 && accounts.some(({ balance }) => balance < number(input.balance)))
+        throw new Refusal('商户余额不足')
+      for (const account of accounts) changeBalance(records, account, input, 7)
     },
     'POST merchant/clearMerchantBalance': ({ records, input }) => {
       for (const id of many(input.ids))

@@ -28,11 +28,23 @@ const kinds: Record<string, number> = { 美食: 1, 饮品甜点: 1, 超市便利
 
 function merchantList(call: Call) {
   const { input, records } = call
-  const { type, second_type, types, status, is_platform, ignore_id, del_status, sort_by, sort_mode, ...query } = input
+  const {
+    type,
+    second_type,
+    types,
+    status,
+    is_platform,
+    ignore_id,
+    del_status,
+    tag_title,
+    sort_by,
+    sort_mode,
+    ...query
+  } = input
   const rows = (number(del_status) === 1 ? records.removedMerchants : records.merchants).rows
     .filter((row) => maySee(row, call) && row.id !== number(ignore_id) && (!number(is_platform) || !row.area_id))
     .map((row) => showMerchant(records, row))
-    .filter((row) => isOfType(row, type, second_type, types))
+    .filter((row) => isOfType(row, type, second_type, types) && (row.tag?.title ?? '').includes(text(tag_title)))
   // Shops asked for by their ids come all at once.
   return page(
     rows,
@@ -98,14 +110,16 @@ function chainOf(call: Call) {
 
 function bindChain(call: Call) {
   const { records, input } = call
-  const head = merchantOf(call, input.pid)
+  const head = merchantOf(call, input.pid ?? call.merchantId)
+  if (head.pid) throw new Refusal('分店不能作为总店')
   const branches = many(input.merchant_ids)
     .map((id) => records.merchants.get(id))
     .filter((shop) => shop !== head)
-  const count = records.merchants.rows.filter((row) => row.pid === head.id).length
+  const branchesOf = ({ id }: Merchant) => records.merchants.rows.filter((row) => row.pid === id)
+  if (branches.some((shop) => branchesOf(shop).length)) throw new Refusal('请先解绑该店铺的分店')
+  const count = branchesOf(head).filter((shop) => !branches.includes(shop)).length
   if (head.chain_num && count + branches.length > head.chain_num) throw new Refusal(`连锁店铺最多${head.chain_num}家`)
   head.chain_type ||= 2
-  head.pid = 0
   for (const branch of branches) Object.assign(branch, { pid: head.id, chain_type: branch.chain_type || 1 })
 }
 
@@ -236,7 +250,7 @@ export const merchants: Domain = {
           food_safety_level: dice.whole(1, 3),
           business_license: '',
           food_service_license: '',
-          live_player: '',
+          live_player: id % 5 === 2 ? 'assets/ui/login.mp4' : '',
           lazy_loading: 1,
           tag_id: id === 1 ? 2 : id === 2 || id === 30 ? 3 : id === 28 ? 1 : 0,
           create_time: now() - dice.whole(60, 900) * 86400,
@@ -244,6 +258,10 @@ export const merchants: Domain = {
         }
       }),
     )
+    Object.assign(records.merchants.get(22), { license_time: 0, display_status: 1 })
+    records.merchants.get(23).license_no = ''
+    records.merchants.get(25).license_time = now() - 3 * 86400
+    records.merchantTypes.add({ pid: 0, title: '生活服务', thumb: '', images: [], sort: 0, status: 2 })
     for (const merchant of records.merchants.rows) openAccount(records, merchant, 3)
     const typeId = (title: string) => records.merchantTypes.rows.find((type) => type.title === title)!.id
     for (const [index, [title, type]] of (
@@ -265,8 +283,13 @@ export const merchants: Domain = {
         address: place.address.replace(place.quarter, ''),
         lat: place.lat,
         lng: place.lng,
+        district: areas[index % 3]!.title,
         create_time: now() - (index + 1) * 23000,
       })
+    }
+    for (const [index, title] of ['老街豆花', '阿福烤串'].entries()) {
+      const closed = { id: 91 + index, title, tag_id: 0, area_id: index, update_time: now() - (index + 2) * 190000 }
+      openAccount(records, records.removedMerchants.add({ ...records.merchants.get(10 + index), ...closed }), 3)
     }
   },
 

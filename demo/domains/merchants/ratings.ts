@@ -61,7 +61,7 @@ export const ratings: Domain = {
         comment,
         img_list: comment && dice.chance(0.25) ? [order.goods[0]!.thumb ?? ''] : [],
         merchant_reply: comment && dice.chance(0.3) ? '感谢您的支持，期待再次光临！' : '',
-        status: 1,
+        status: order.id % 23 ? 1 : 2,
       })
     }
   },

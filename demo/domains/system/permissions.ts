@@ -56,7 +56,7 @@ const groups: Record<number, Group[]> = {
       '商户管理',
       `
       BanMerchant:强制下架 CopyMerchant:复制商户 DelMerchant:删除商户 RecMerchant:恢复商户 CheckMerchantAccount:审核入驻+CheckMerchant+CheckMerchantAccountList AddMerchantType:添加分类
-      UpdateMerchantType:修改分类 DelMerchantType:删除分类 AddMerchantTag:添加标签 UpdateMerchantTag:修改标签 DelMerchantTag:删除标签 AlterAccountBalanceScore:调整商户余额 CheckMerchantWithdraw:审核提现
+      UpdateMerchantType:修改分类 DelMerchantType:删除分类 AddMerchantTag:添加标签 UpdateMerchantTag:修改标签 DelMerchantTag:删除标签 AlterAccountBalanceScore:调整商户余额 AddMerchantBalance:调整配送余额 UpdateMerchantAccount:修改商户账户 CheckMerchantWithdraw:审核提现
       ConfirmMerchantWithdraw:确认打款 GetMerchantBalanceOrderList:提现与充值记录`,
     ],
     [

@@ -189,6 +189,8 @@ export interface MerchantAccount extends TakeoutRake {
   status: number
   merchant?: Merchant
   clerk?: Clerk
+  mobile?: string
+  delivery_method?: number
   balance: Money
   frozen_balance: Money
   delivery_balance: Money

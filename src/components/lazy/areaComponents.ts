@@ -20,13 +20,18 @@ export interface AreaComponentProps {
   }
   ActivitySelect: { activityType?: number; onGetActivity?: (activity: { id: number }) => void }
   SendCoupon: { uid?: number; merchantId?: number; merchantTitle?: string; onSuccess?: () => void }
+  AccountConfig: { id: number }
+  TeamList: { merchantId: number }
+  MerchantAppBindList: { merchantId: number }
   LuckyDrawList: { isComponent?: boolean; onSelect?: (draw: { id: number }) => void }
 }
 
 type AreaComponentName = keyof AreaComponentProps
 type AreaComponent<Name extends AreaComponentName> = new () => { $props: AreaComponentProps[Name] & PublicProps }
 
-const files = import.meta.glob('/src/screens/**/{Message,ArticleDetail,ActivitySelect,LuckyDrawList,SendCoupon}.vue')
+const files = import.meta.glob(
+  '/src/screens/**/{Message,ArticleDetail,ActivitySelect,AccountConfig,TeamList,MerchantAppBindList,LuckyDrawList,SendCoupon}.vue',
+)
 const pathOf = (name: AreaComponentName) => Object.keys(files).find((path) => path.endsWith(`/${name}.vue`))
 
 /** False while no area has a file of this name. */
