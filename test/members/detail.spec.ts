@@ -48,6 +48,8 @@ test('group, card and inviter are changed', async ({ open, demo }) => {
   await expect(card).toContainText('90020002')
 
   await button(page, '修改邀请人').click()
+  await page.getByPlaceholder('请输入用户昵称/手机号/ID').fill(demo.platform.records.members.get(500).mobile)
+  await page.keyboard.press('Enter')
   await page
     .getByRole('dialog', { name: '选择邀请人' })
     .getByRole('button', { name: '选择', exact: true })
