@@ -249,6 +249,35 @@ const figures: Figure[] = [
     },
   },
   {
+    what: 'goods editor, 500 combinations: a typed key is drawn after',
+    unit: 'ms',
+    most: 50,
+    async measure() {
+      const attr_list = [10, 10, 5].map((length, spec) => ({
+        id: spec + 1,
+        title: `规格${spec + 1}`,
+        values: Array.from({ length }, (_, value) => ({ id: (spec + 1) * 100 + value, title: `值${value + 1}` })),
+      }))
+      const { goods } = demo.platform.records
+      const { id } = goods.add({ ...goods.get(1), id: 0, is_type: 2, attr_list, sku_list: [] })
+      const page = await open(`/business/goods/list/edit/${id}?mid=1`, 'merchant', { merchant: { merchantId: 1 } })
+      const price = page.locator('.sku-table').getByLabel('价格').first()
+      await price.fill('')
+      await page.waitForLoadState('networkidle')
+      await price.evaluate((input) =>
+        input.addEventListener('keydown', ({ timeStamp }) =>
+          requestAnimationFrame(() =>
+            setTimeout(() => Object.assign(window, { drawn: performance.now() - timeStamp })),
+          ),
+        ),
+      )
+      await price.press('7')
+      const time = await (await page.waitForFunction(() => (window as unknown as { drawn?: number }).drawn)).jsonValue()
+      await page.context().close()
+      return time!
+    },
+  },
+  {
     what: 'one mutation of a full store, without saving',
     unit: 'ms',
     most: 2,

@@ -1,12 +1,4 @@
-import type {
-  AttrLibrary,
-  GoodsApply,
-  GoodsAttach,
-  GoodsItem,
-  GoodsLevelDiscount,
-  GoodsSpec,
-  GoodsType,
-} from '@/api/MerchantApi'
+import type { AttrLibrary, GoodsAttach, GoodsItem, GoodsLevelDiscount, GoodsSpec, GoodsType } from '@/api/MerchantApi'
 import {
   change,
   item,
@@ -28,6 +20,7 @@ import {
 import type { Records } from '../../platform'
 import { briefMerchant, merchantOf } from '../merchants/merchantRecords'
 import { pictureOf, townShops } from '../merchants/townShops'
+import { pricedBy, saveGoods, type StoredApply } from './saveGoods'
 
 /** A goods item with its specifications and add-ons. `libraries` are entries of the specification library bound to it. */
 export interface StoredGoods extends GoodsItem {
@@ -42,7 +35,7 @@ declare module '../../platform' {
     goodsTypes: Table<GoodsType>
     goods: Table<StoredGoods>
     attrLibraries: Table<AttrLibrary>
-    goodsApplies: Table<GoodsApply>
+    goodsApplies: Table<StoredApply>
   }
 }
 
@@ -220,32 +213,6 @@ function pickList(call: Call, rows = here(call)) {
 
 const byIds = ({ records, input }: Call) => many(input.ids).flatMap((id) => records.goods.find(id) ?? [])
 
-/** The fields of the form that are a goods item's own. */
-function saveGoods(call: Call) {
-  const { form, sku_list, attr_list, attach_list, level_list } = call.input as { form?: Fields } & Partial<
-    Pick<StoredGoods, 'sku_list' | 'attr_list' | 'attach_list' | 'level_list'>
-  >
-  if (!text(form?.title).trim()) throw new Refusal('请输入商品名称')
-  const several = number(form!.is_type) === 2
-  const skus = (sku_list ?? []).map((sku) => ({
-    ...sku,
-    id: sku.id ?? sku.ids[0],
-    standard: (attr_list ?? [])
-      .map(({ values }) => values.find(({ id }) => sku.ids.includes(id))?.title ?? '')
-      .join(','),
-  }))
-  const fields = {
-    ...form,
-    attr_list: attr_list ?? [],
-    attach_list: attach_list ?? [],
-    ...(level_list ? { level_list } : {}),
-    sku_list: several ? skus : [],
-  } as unknown as StoredGoods
-  const stored = call.records.goods.find(fields.id)
-  if (stored) Object.assign(stored, fields)
-  else call.records.goods.add({ ...fields, id: 0, merchant_id: merchantOf(call, call.merchantId).id, sales: 0 })
-}
-
 /** Copies goods to another shop, into a category of the same name. */
 function copyTo(records: Records, merchantId: number, goods: StoredGoods[]) {
   for (const one of goods) {
@@ -324,9 +291,11 @@ function reviewPrices({ records, input }: Call) {
     if (request.status !== 1) throw new Refusal('该申请已处理')
     request.status = number(input.status)
     const goods = records.goods.find(request.goods_id)
-    if (!goods) continue
-    if (request.status === 2) Object.assign(goods, { price: request.price, purchase_price: request.purchase_price })
-    goods.item = { price: request.price, purchase_price: request.purchase_price, status: request.status }
+    const priced = goods && pricedBy(request, goods)
+    if (!priced) continue
+    if (request.status === 2) Object.assign(priced, { price: request.price, purchase_price: request.purchase_price })
+    if (request.sku_id) goods.price = Math.min(...goods.sku_list!.map((sku) => number(sku.price)))
+    priced.item = { price: request.price, purchase_price: request.purchase_price, status: request.status }
   }
 }
 
@@ -338,6 +307,17 @@ export const goods: Domain = {
     records.goodsTypes = new Table()
     records.goods = new Table()
     for (const { id } of records.merchants.rows) openKitchen(records, dice, id)
+    Object.assign(records.goods.get(1), {
+      raw_material_list: ['牛腩', '手擀面', '香菜'],
+      specifications: [
+        { title: '口味', value: '咸鲜微辣' },
+        { title: '份量', value: '约550克' },
+      ],
+      content: '<h3>一碗老街味</h3><p>牛骨慢熬八小时，牛腩大块入味，面条每天现擀。</p><p>汤面分装，到手再拌。</p>',
+      level_type: 1,
+      level_list: [{ level_id: 5, goods_id: 1, discount: 9.5, level: { id: 5, title: '老街熟客', level: 1 } }],
+    })
+    records.goods.get(6).libraries = [2]
     records.attrLibraries = new Table<AttrLibrary>([
       {
         id: 1,
@@ -380,7 +360,7 @@ export const goods: Domain = {
         attr: addOns.奶茶咖啡!.map((group, index) => ({ id: 41 + index, ...group })),
       },
     ])
-    records.goodsApplies = new Table<GoodsApply>(
+    records.goodsApplies = new Table<StoredApply>(
       records.goods.rows
         .filter((one) => one.merchant_id === 3)
         .slice(0, 6)

@@ -215,11 +215,12 @@ export const combos: Domain = {
       product_id: '',
     }),
     'POST merchant/saveGoodsToOther': ({ records, input }) => {
+      // The platform takes no dish as a voucher.
+      if (!input.set_meal && text(input.category_id).endsWith('4')) return { product_id: '' }
       const product_id = `${number(input.source) === 2 ? 'KS' : 'DY'}${now()}`
       const field = number(input.source) === 2 ? 'ks_id' : 'tt_id'
-      const target = number(input.goods_id)
-        ? records.goods.get(input.goods_id)
-        : records.combos.find((input.set_meal as Fields | undefined)?.id)
+      // A goods gets its id only when it is saved with it.
+      const target = records.combos.find((input.set_meal as Fields | undefined)?.id)
       if (target && number(input.save) === 1) Object.assign(target, { [field]: product_id })
       return { product_id }
     },

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { draftProblem, finishedRecord, loadedDraft, newDraft, type GoodsForm } from './goodsRecord'
+
+const plain = { store: false, scrm: false }
+const all = { store: true, scrm: true }
+const saved = (form: GoodsForm) => finishedRecord(loadedDraft({ form }, plain), 'own', []).form
+
+test('a new goods is saved with the codes that its switches show', () => {
+  const record = finishedRecord(newDraft({ title: '面', price: 12 }, plain), 'own', [])
+  expect(record).toMatchObject({
+    form: { is_up: 2, single_limit: 2, is_week: 2, limit: 2, is_takeout: 1, is_store: 1, level_type: 0, week_list: [] },
+    attr_list: [{ title: null, values: [{ title: '' }] }],
+    sku_list: [],
+  })
+  expect(record).not.toHaveProperty('is_auth')
+  expect(record.form).not.toHaveProperty('pay_by_weight')
+  expect(newDraft({}, all).form).toMatchObject({ pay_by_weight: 2, distribute_rake: { fpay_rake: {} } })
+})
+
+test.each<[GoodsForm, object]>([
+  [{ limit: 0 }, { limit: 1 }],
+  [{ limit: 3 }, { limit: 1 }],
+  [{ limit: 2 }, { limit: 2 }],
+  [{ price: '12.5' }, { price: 12.5 }],
+  [{}, { price: null, purchase_price: 0 }],
+  [{ is_type: 2 }, { is_type: 1 }],
+  [
+    { sales: 7, ks_id: 'KS1' },
+    { sales: 7, ks_id: 'KS1' },
+  ],
+])('%o is saved as %o', (form, expected) => {
+  expect(saved(form)).toMatchObject(expected)
+})
+
+test('a draft is a deep copy, and its periods are those of its own record', () => {
+  const form = { is_all_day: 2, work_at: [{ s: '08:00', e: '10:00' }], images: ['a.png'] }
+  const draft = loadedDraft({ form }, plain)
+  draft.workAtList[0]!.e = '11:00'
+  draft.form.images!.pop()
+  expect(form).toEqual({ is_all_day: 2, work_at: [{ s: '08:00', e: '10:00' }], images: ['a.png'] })
+  expect(finishedRecord(draft, 'own', []).form.work_at).toEqual([{ s: '08:00', e: '11:00' }])
+  expect(loadedDraft({ form: {} }, plain).workAtList).toEqual([{ s: '', e: '' }])
+})
+
+test.each<[GoodsForm, string | undefined]>([
+  [{ pay_by_weight: 1, weight: 0, is_all_day: 2 }, '称重商品请填写重量信息'],
+  [{ is_all_day: 2, work_at: [{ s: '08:00', e: '' }], is_week: 1 }, '销售时间格式不正确'],
+  [{ is_week: 1 }, '请选择销售周期'],
+  [{ pay_by_weight: 2, item: { status: 1 } }, undefined],
+])('%o: %s', (form, message) => {
+  expect(draftProblem(loadedDraft({ form }, all), 'request')?.message).toBe(message)
+})
+
+test.each([
+  ['reviewer', 1],
+  ['request', undefined],
+] as const)('only the platform authorises supply prices: %s', (mode, isAuth) => {
+  expect(finishedRecord(newDraft({}, plain), mode, []).is_auth).toBe(isAuth)
+})

@@ -1,0 +1,206 @@
+import type { Page } from '@playwright/test'
+import type { Goods } from '../../src/api/MerchantApi'
+import { chooseOption, expect, goTo, test } from '../fixtures'
+
+const editPage = (id: number, shop = 1) => `/business/goods/list/edit/${id}?mid=${shop}`
+const addPage = '/business/goods/list/add?mid=1'
+const owner = (merchantId = 1) => ({ as: 'merchant' as const, saved: { merchant: { merchantId } } })
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const detailText = (page: Page) => page.frameLocator('.tox-edit-area iframe').locator('body')
+
+/** Submits, and gives the record that was sent. */
+async function submit(page: Page) {
+  const sent = page.waitForResponse(/updateGoodsDetails/)
+  await button(page, '提交').click()
+  return (await sent).request().postDataJSON() as Goods
+}
+
+test('a new goods is checked, saved once, and the next one starts empty', async ({ open, demo }) => {
+  const page = await open(addPage, owner())
+  await button(page, '提交').click()
+  await expect(page.getByRole('alert').filter({ hasText: '商品标题不能为空' })).toBeVisible()
+
+  await page.getByLabel('商品名称').fill('酸汤肥牛面')
+  await chooseOption(page, '商品分类', demo.platform.records.goodsTypes.get(1).title)
+  await field(page, '价格').fill('26.5')
+  await page.getByRole('tab', { name: '商品详情' }).click()
+  await expect(button(page, '下一步')).toBeHidden()
+  await detailText(page).pressSequentially('酸爽开胃')
+  const preview = page.frameLocator('iframe[title=手机预览]')
+  await expect(preview.getByRole('heading', { name: '酸汤肥牛面' })).toBeVisible()
+  await expect(preview.frameLocator('iframe').getByText('酸爽开胃')).toBeVisible()
+
+  await button(page, '提交').dblclick()
+  await expect(page).toHaveURL(/add=true/)
+  await expect(page.getByLabel('商品名称')).toHaveCount(1)
+  await expect(page.getByLabel('商品名称')).toHaveValue('')
+  expect(demo.platform.records.goods.rows.filter(({ title }) => title === '酸汤肥牛面')).toMatchObject([
+    { merchant_id: 1, type_id: 1, price: 26.5, is_up: 2, content: '<p>酸爽开胃</p>' },
+  ])
+  await page.getByRole('tab', { name: '商品详情' }).click()
+  await expect(page.getByRole('toolbar').first()).toBeVisible()
+  await expect(detailText(page)).toHaveText('')
+})
+
+test('an unsaved detail text comes back, but only in its own shop', async ({ open }) => {
+  const page = await open(addPage, owner())
+  const openDetails = () => page.getByRole('tab', { name: '商品详情' }).click()
+  await openDetails()
+  await detailText(page).pressSequentially('还没写完')
+  await goTo(page, '/business/goods/list/add?mid=2')
+  await expect(page.getByLabel('商品名称')).toBeVisible()
+  await openDetails()
+  await expect(page.getByRole('toolbar').first()).toBeVisible()
+  await expect(detailText(page)).toHaveText('')
+  await goTo(page, addPage)
+  await expect(page.getByLabel('商品名称')).toBeVisible()
+  await openDetails()
+  await expect(detailText(page)).toHaveText('还没写完')
+})
+
+test('typed combinations survive a new value; a duplicate value is emptied and not saved', async ({ open }) => {
+  const page = await open(editPage(1), owner())
+  const prices = page.locator('.sku-table').getByLabel('价格')
+  await prices.first().fill('19')
+  await page.locator('.spec-card').getByRole('button', { name: '属性', exact: true }).click()
+  await prices.nth(2).fill('30')
+  const value = page.getByLabel('规格值').nth(2)
+  await value.fill('大份')
+  await value.blur()
+  await expect(page.getByText('大份属性已存在，不允许重复')).toBeVisible()
+  await button(page, '提交').click()
+  await expect(page.getByText('请完善规格值内容')).toBeVisible()
+
+  await value.fill('超大份')
+  const { form, sku_list, attr_list, level_list } = await submit(page)
+  expect(sku_list.map(({ price }) => price)).toEqual([19, 23, 30])
+  expect(sku_list.map(({ ids }) => ids)).toEqual(attr_list[0]!.values.map(({ id }) => [id]))
+  expect(form).toMatchObject({ id: 1, price: 19, raw_material_list: ['牛腩', '手擀面', '香菜'] })
+  expect(level_list).toMatchObject([{ goods_id: 1, discount: 9.5 }])
+})
+
+test('a library entry fills a specification, and the batch bar its rows', async ({ open }) => {
+  const page = await open(addPage, owner())
+  await page.getByLabel('商品名称').fill('阳春面')
+  await page.getByText('多规格', { exact: true }).click()
+  await page.getByPlaceholder('请输入如：份量、尺寸').fill('面')
+  await page.getByRole('option', { name: '面的份量' }).click()
+  await expect(page.getByRole('columnheader', { name: '份量', exact: true })).toBeVisible()
+  await page.locator('.batch-bar').getByLabel('价格').fill('9.999')
+  await button(page, '批量设置').click()
+  expect((await submit(page)).sku_list).toMatchObject([{ price: '9.99', limit: 2 }, { price: '9.99' }])
+})
+
+test('a supply merchant only asks for prices; the platform sets them', async ({ open, demo, browser }) => {
+  const { goods, goodsApplies } = demo.platform.records
+  const page = await open(editPage(22, 3), owner(3))
+  await button(page, '申请修改').click()
+  await field(page, '平台售价').fill('12')
+  await field(page, '供应价').fill('9')
+  expect(await submit(page)).not.toHaveProperty('is_auth')
+  expect(goods.get(22).price).toBe(11.5)
+  expect(goodsApplies.rows.filter(({ goods_id }) => goods_id === 22)).toMatchObject([{ price: 12, status: 1 }])
+
+  const platform = await open(editPage(23, 3), { as: 'admin', page: await (await browser.newContext()).newPage() })
+  await field(platform, '平台售价').fill('16')
+  expect(await submit(platform)).toMatchObject({ is_auth: 1 })
+  expect(goods.get(23).price).toBe(16)
+})
+
+test('a goods in an activity is locked until it is withdrawn', async ({ open }) => {
+  const page = await open(editPage(9, 2), owner(2))
+  const price = page.locator('.sku-table').getByLabel('价格').first()
+  await expect(price).toBeDisabled()
+  await expect(button(page, '规格')).toBeHidden()
+  await button(page, '撤销').click()
+  await expect(price).toBeEnabled()
+  await expect(page.getByText('该商品正在参与商品活动')).toBeHidden()
+})
+
+test("the platform's limits bind a merchant field by field", async ({ open, page }) => {
+  const item = { is_forbid_alter_goods: 1, is_forbid_alter_goods_items: ['box_fee'] }
+  await page.route(/config\/merchantPermission/, (route) => route.fulfill({ json: { code: 20000, data: { item } } }))
+  await open(editPage(7), owner())
+  await expect(page.getByText('平台已限制商品部分内容修改权限')).toBeVisible()
+  for (const name of ['餐盒费', '价格', '推荐理由']) await expect(field(page, name)).toBeDisabled()
+  for (const name of ['单位', '条形码', '附加信息']) await expect(field(page, name)).toBeEnabled()
+})
+
+test('unbinding a library group keeps what was typed', async ({ open, demo }) => {
+  const page = await open(editPage(6), owner())
+  await page.getByLabel('商品名称').fill('凉拌牛腱')
+  await button(page, '解绑').click()
+  await button(page, '确定').click()
+  await expect(button(page, '解绑')).toBeHidden()
+  await expect(page.getByLabel('商品名称')).toHaveValue('凉拌牛腱')
+  expect(demo.platform.records.goods.get(6).libraries).toEqual([])
+})
+
+test('raw materials are found by name, and imported ones are kept', async ({ open, demo }) => {
+  demo.platform.records.goods.get(7).raw_material_list = ['鸡蛋', '秘制卤汁']
+  const page = await open(editPage(7), owner())
+  await page.locator('.el-cascader__search-input').fill('溏心')
+  await page.locator('.el-cascader__suggestion-item', { hasText: '溏心蛋' }).click()
+  expect((await submit(page)).form.raw_material_list).toEqual(['鸡蛋', '溏心蛋', '秘制卤汁'])
+})
+
+test('a copy by id becomes a new goods; an unreadable paste changes nothing', async ({ open, demo }) => {
+  const page = await open(editPage(7), owner())
+  await page.getByRole('button', { name: '导入淘宝闪购商品' }).click()
+  await page.getByLabel('商品数据').fill('{"name":')
+  await button(page, '确 定').click()
+  await expect(page.getByText('请输入正确的数据内容')).toBeVisible()
+  await page.getByRole('tab', { name: '导入平台商品' }).click()
+  await page.getByLabel('商品ID').fill('10')
+  await button(page, '确 定').click()
+  await expect(page.getByLabel('商品名称')).toHaveValue('桂花乌龙奶茶')
+  const { form, sku_list } = await submit(page)
+  expect([form.id, form.type_id, sku_list.length]).toEqual([undefined, undefined, 2])
+  expect(demo.platform.records.goods.get(7).title).toBe('溏心卤蛋')
+})
+
+test('the main picture is processed; a refused upload says so and the drawer stays', async ({ open, demo }) => {
+  const crawlerZip = { watermark: 'assets/ui/top1.png', w: 800, h: 800, q: 80 }
+  const page = await open(editPage(7), { as: 'merchant', saved: { merchant: { merchantId: 1, crawlerZip } } })
+  await page.getByRole('button', { name: '图片处理' }).click()
+  await page.route(
+    (url) => !url.pathname.startsWith('/sys'),
+    (route) => (route.request().method() === 'POST' ? route.fulfill({ body: '<html></html>' }) : route.fallback()),
+  )
+  await button(page, '确 定').click()
+  await expect(page.getByText('图片处理失败')).toBeVisible()
+  await page.unrouteAll()
+  await page.getByLabel('宽').fill('900')
+  await button(page, '确 定').click()
+  await expect(page.getByRole('dialog', { name: '商品操作' })).toBeHidden()
+  await expect(page.getByLabel('商品主图')).not.toHaveValue(demo.platform.records.goods.get(7).thumb)
+})
+
+test("Kuaishou's product id is stored only with the goods", async ({ open, demo }) => {
+  const page = await open(editPage(7), { as: 'admin' })
+  await page.getByRole('button', { name: '同步至快手' }).click()
+  await page.getByPlaceholder('请选择品类').click()
+  await page.getByRole('menuitem').and(page.locator('.el-cascader-node:visible')).first().click()
+  await page.getByText('小吃快餐').click()
+  await page.getByText('单人餐').click()
+  await button(page, '同步').click()
+  await expect(page.getByText('同步成功，记得保存商品哦')).toBeVisible()
+  expect(demo.platform.records.goods.get(7).ks_id).toBeUndefined()
+  expect((await submit(page)).form.ks_id).toMatch(/^KS/)
+})
+
+test('levels are added once, and unread discounts are never overwritten', async ({ open, page }) => {
+  await page.route(/fetchGoodsLevelList/, (route) => route.fulfill({ json: { code: 50000, msg: '系统繁忙' } }), {
+    times: 1,
+  })
+  await open(editPage(1), owner())
+  await button(page, '提交').click()
+  await expect(page.getByText('请重新读取后再提交')).toBeVisible()
+  await button(page, '重新读取').click()
+  await button(page, '添加等级').click()
+  await button(page, '选择').first().click()
+  await button(page, '确 定').click()
+  expect((await submit(page)).level_list).toMatchObject([{ level_id: 5, discount: 9.5 }])
+})
