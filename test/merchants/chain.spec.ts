@@ -22,6 +22,7 @@ test('the platform builds a chain', async ({ open, demo: { platform } }) => {
   await confirm()
   await expect(page.getByRole('alert').getByText('请选择商户')).toBeVisible()
   await tick(page, shop.title)
+  await button(page, '确认选择').click()
   await confirm()
   await expect(page.getByRole('dialog')).toBeHidden()
   await button(row(page, shop.title), '直营店').click()

@@ -6,7 +6,7 @@ test.describe.configure({ timeout: 90_000 })
 
 function seedRatings({ platform: { records } }: Demo) {
   const usual = { ...records.appraises.rows.at(-1)!, id: 0, merchant_id: 1, merchant_reply: '', is_anonymous: 0 }
-  usual.created_at = Math.floor(Date.now() / 1000) - 60
+  usual.created_at = Math.floor(Date.now() / 1000)
   records.appraises.add({ ...usual, comment: '注销前写的', member_info: undefined })
   return records.appraises.add({ ...usual, comment: '不想留名', is_anonymous: 1 })
 }

@@ -259,6 +259,10 @@ export const merchants: Domain = {
       }),
     )
     Object.assign(records.merchants.get(22), { license_time: 0, display_status: 1 })
+    records.merchants.get(5).chain_rake = {
+      takeout_rake: { rake_method: 3, rake_percent: 2, rake_percent_types: [1] },
+      store_rake: { rake_method: 2, rake_balance: [{ price: 50, percent: 1 }] },
+    }
     records.merchants.get(23).license_no = ''
     records.merchants.get(25).license_time = now() - 3 * 86400
     records.merchantTypes.add({ pid: 0, title: '生活服务', thumb: '', images: [], sort: 0, status: 2 })

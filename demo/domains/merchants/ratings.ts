@@ -1,5 +1,5 @@
 import type { MerchantAppraise } from '@/api/MerchantApi'
-import { change, many, number, page, Refusal, Table, text, type Call, type Domain } from '../../kit'
+import { change, many, now, number, page, Refusal, Table, text, type Call, type Domain } from '../../kit'
 import { briefMerchant } from './merchantRecords'
 import { visible } from '../orders/orderRecords'
 import { refundList } from '../orders/orders'
@@ -41,7 +41,7 @@ export const ratings: Domain = {
       const score = dice.of([5, 5, 5, 5, 4, 4, 3])
       const comment = score < 4 ? comments[dice.of([6, 9])]! : comments[dice.of([0, 1, 2, 3, 4, 5, 7, 8, 10])]!
       records.appraises.add({
-        created_at: order.delivery_time + dice.whole(600, 40000),
+        created_at: Math.min(now(), order.delivery_time + dice.whole(600, 40000)),
         order_id: order.id,
         order_number: order.order_number,
         is_anonymous: dice.chance(0.15) ? 1 : 0,
@@ -55,7 +55,7 @@ export const ratings: Domain = {
         },
         merchant_id: order.merchant_id,
         goods: order.goods.map(({ title }) => ({ title })),
-        merchant_score: score,
+        merchant_score: score === 3 ? 1 + (order.id % 3) : score,
         goods_score: Math.min(5, score + dice.whole(0, 1)),
         deliverer_score: dice.whole(4, 5),
         comment,
@@ -82,7 +82,9 @@ export const ratings: Domain = {
           (text(no_sys) !== 'true' || row.comment),
       )
       return page(
-        rows.reverse().map((row) => ({ ...row, merchant: briefMerchant(call.records, row.merchant_id) })),
+        rows
+          .sort((a, b) => b.created_at - a.created_at)
+          .map((row) => ({ ...row, merchant: briefMerchant(call.records, row.merchant_id) })),
         query,
       )
     },

@@ -73,7 +73,12 @@ const kept: Record<string, Fields> = {
     is_bind_mobile: 2,
   },
   'config/takeoutMpWxUserBase': { app_title: 'Lumaro外卖', app_id: 'wx53090000demo02', app_secret: '', code: '' },
-  'config/takeoutMpWxMerchantBase': { app_title: 'Lumaro商户', app_id: 'wx53090000demo05', app_secret: '', code: '' },
+  'config/takeoutMpWxMerchantBase': {
+    app_title: 'Lumaro商户',
+    app_id: 'wx53090000demo05',
+    app_secret: '',
+    code: 'assets/app/merchant-code.png',
+  },
   'config/takeoutMpWxDeliveryBase': { app_title: 'Lumaro骑手', app_id: 'wx53090000demo06', app_secret: '', code: '' },
   'config/takeoutMpAliOpenBase': { app_id: '2021000000000002', params: '{}' },
   'config/takeoutMagUserBase': { url: '', secret: '' },
