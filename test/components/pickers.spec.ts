@@ -176,6 +176,8 @@ test.describe('service areas', () => {
     await expect(scope('重新选择')).not.toBeChecked()
     await choose('仅平台')
     await expect(told(card)).toHaveText(['change {"is_platform":1}', 'change {"area_id":1}'])
+    await expect(scope('重新选择')).not.toBeChecked()
+    await choose('所有区域')
     await expect(scope('选择区域')).not.toBeChecked()
   })
 
