@@ -379,6 +379,7 @@ const figures: Figure[] = [
         await input.press('ControlOrMeta+V')
         await page.getByRole('button', { name: '解析数据' }).click()
         await page.getByText('0 / 2000 个商品').waitFor()
+        await page.getByText('招牌菜1', { exact: true }).waitFor()
       })
       await page.context().close()
       return time
