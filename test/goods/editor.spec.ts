@@ -179,7 +179,7 @@ test('the main picture is processed; a refused upload says so and the drawer sta
 })
 
 test("Kuaishou's product id is stored only with the goods", async ({ open, demo }) => {
-  const page = await open(editPage(7), { as: 'admin' })
+  const page = await open(editPage(7), owner())
   await page.getByRole('button', { name: '同步至快手' }).click()
   await page.getByPlaceholder('请选择品类').click()
   await page.getByRole('menuitem').and(page.locator('.el-cascader-node:visible')).first().click()
