@@ -133,6 +133,20 @@ test('the customer flow follows its preset, and "仅平台" cuts only the custom
   expect(customers).toMatchObject({ is_platform: '1' })
 })
 
+test('a city on the map tells its visitors under the pointer', async ({ open, page }) => {
+  await page.route(/cityStat/, (route) =>
+    route.fulfill({ json: { code: 20000, data: { items: { 武威市: { uv: 8000 } } } } }),
+  )
+  await open('/takeout/data/member/flow', { as: 'admin' })
+  const map = page.locator('.city-stat')
+  await expect(async () => {
+    // The city lies a little to the north-west of the map's centre.
+    const { width, height } = (await map.boundingBox())!
+    await map.hover({ position: { x: width / 2 - 17, y: height / 2 - 5 } })
+    await expect(map.getByText('8,000')).toBeVisible({ timeout: 1000 })
+  }).toPass({ timeout: 10_000 })
+})
+
 test('a to-do is shown cleaned, marked as read, and handled', async ({ open, demo }) => {
   const todo = demo.platform.records.todos.rows.find(({ source }) => source === 'MERCHANT')!
   todo.desc = '<b>售罄</b><img src="data:," onerror="throw new Error(\'ran\')">'

@@ -31,7 +31,14 @@ const [blue] = palette as [string]
 export function chartTheme(dark: boolean) {
   const ink = dark ? '#fff' : '#000'
   const quiet = dark ? '#3c3b43' : '#eee'
-  const text = dark ? { textStyle: { color: '#fff' } } : {}
+  const legend = dark
+    ? {
+        textStyle: { color: '#fff' },
+        pageTextStyle: { color: '#fff' },
+        inactiveColor: '#5f5d67',
+        inactiveBorderColor: '#5f5d67',
+      }
+    : {}
   const axis = {
     axisLine: { lineStyle: { color: ink } },
     axisLabel: { color: ink },
@@ -42,7 +49,7 @@ export function chartTheme(dark: boolean) {
     color: palette,
     darkMode: dark,
     title: { textStyle: { fontWeight: 'normal', color: ink } },
-    legend: text,
+    legend,
     visualMap: { itemWidth: 15, color: [blue, '#e0ffff'] },
     toolbox: { iconStyle: { borderColor: dark ? '#fff' : blue } },
     tooltip: {
