@@ -1,0 +1,34 @@
+import type { Deliverer } from '@/api/DeliveryApi'
+
+/** The back end masks the number; sending the mask back would overwrite it. */
+export function withoutMaskedIdCard<Rider extends Pick<Deliverer, 'id_card'>>(rider: Rider): Rider {
+  const copy = { ...rider }
+  if (copy.id_card?.includes('*')) delete copy.id_card
+  return copy
+}
+
+/** A `device_info` up to this length is a bare serial number, not JSON. */
+const serialLength = 32
+
+/** What the bound device says of itself, as pairs of name and value. */
+export function deviceDetails({ device, device_info }: Pick<Deliverer, 'device' | 'device_info'>): [string, string][] {
+  if (!device || !device_info || device_info.length <= serialLength) return []
+  try {
+    const details: unknown = JSON.parse(device_info)
+    if (typeof details !== 'object' || !details) return []
+    return Object.entries(details).flatMap(([name, value]) => (typeof value === 'object' ? [] : [[name, `${value}`]]))
+  } catch {
+    return []
+  }
+}
+
+export const NotifyMode = { all: 1, named: 2 } as const
+const allAccounts = '*'
+
+/** The mode isn't stored: it follows from `notify_app_id`. */
+export const notifyModeOf = (appId: string | undefined) => (appId === allAccounts ? NotifyMode.all : NotifyMode.named)
+
+export function notifyAppIdFor(mode: number | undefined, appId: string | undefined) {
+  if (mode === NotifyMode.all) return allAccounts
+  return appId === allAccounts ? '' : appId
+}
