@@ -13,6 +13,7 @@ import { config } from './system/config'
 import { ledgers } from './finance/ledgers'
 import { members } from './members/members'
 import { goods } from './goods/goods'
+import { unfinishedGoods } from './goods/unfinishedGoods'
 import { merchantAccounts } from './merchants/merchantAccounts'
 import { merchantMoney } from './finance/merchantMoney'
 import { merchants } from './merchants/merchants'
@@ -68,4 +69,5 @@ export const domains: Domain[] = [
   designer,
   openPlatform,
   server,
+  unfinishedGoods,
 ]

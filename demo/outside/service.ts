@@ -3,10 +3,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import { readBody, sendFile, sendJson } from '../server'
 import { menuAnswer } from './menuAnswers'
+import { outsideHost } from './outsideHost'
 import { sampleMenus } from './sampleMenus'
-
-/** The other platforms' address: this server under its other name, so that the browser sees another origin. */
-export const outsideHost = (origin: string) => `${origin.replace('localhost', '127.0.0.1')}/outside`
 
 function sendPicture(request: IncomingMessage, response: ServerResponse, path: string) {
   const number = /(\d\d)(webp)?\.webp$/.exec(path)?.[1]

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
-import { outsideHost } from '../../demo/outside/service'
+import { outsideHost } from '../../demo/outside/outsideHost'
 import { chooseOption, expect, test } from '../fixtures'
 import type { Demo } from '../signIn'
 

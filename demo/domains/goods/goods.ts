@@ -144,7 +144,10 @@ function openKitchen(records: Records, dice: Dice, merchantId: number) {
         sku_list: [],
       })
       if (prepared && several)
-        goods.attach_list = (addOns[shop.type] ?? []).map((group, index) => ({ id: goods.id * 10 + index, ...group }))
+        goods.attach_list = (addOns[shop.type] ?? []).map((group, index) => ({
+          id: goods.id * 10 + index,
+          ...structuredClone(group),
+        }))
       if (!several) continue
       const [small, large] = sizes[shop.type] ?? ['小份', '大份']
       const values = [
@@ -181,15 +184,23 @@ const plain = ({ attr_list: _, attach_list: __, level_list: ___, libraries: ____
   goods
 const withoutSkus = (goods: StoredGoods): GoodsItem => ({ ...plain(goods), sku_list: undefined })
 const here = ({ records, merchantId }: Call) => records.goods.rows.filter((goods) => goods.merchant_id === merchantId)
+/** The add-on choices of a goods: its own, and those of the library entries bound to it. */
+function choicesOf(records: Records, goods: StoredGoods) {
+  const bound = (goods.libraries ?? []).flatMap((id) => {
+    const library = records.attrLibraries.find(id)
+    return library?.types === 2 ? library.attr : []
+  })
+  return [...goods.attach_list, ...bound].flatMap((group) => group.values)
+}
 const soldOut = (goods: GoodsItem) => goods.limit !== 2 && goods.inventory <= 0
 
 /** What the optimisation list looks for, by `optimize_type`. */
 const flaws: Record<number, (goods: GoodsItem) => boolean> = {
   2: (goods) => /^https?:/.test(goods.thumb),
   3: (goods) => !goods.thumb,
-  4: (goods) => !goods.describe,
-  5: (goods) => (goods.images?.length ?? 0) < 2,
-  6: () => true,
+  4: (goods) => !goods.raw_material_list?.length,
+  5: (goods) => !goods.unit,
+  6: (goods) => !!goods.thumb && !/^https?:/.test(goods.thumb),
 }
 
 function goodsList(call: Call) {
@@ -201,9 +212,13 @@ function goodsList(call: Call) {
       (!number(status) || goods.is_up === number(status)) &&
       (text(is_enough) !== 'true' || soldOut(goods)) &&
       (!number(optimize_type) || (flaws[number(optimize_type)]?.(goods) ?? true)) &&
-      (!text(sku_keyword) || goods.sku_list?.some((sku) => sku.standard?.includes(text(sku_keyword)))),
+      (!text(sku_keyword) || choicesOf(call.records, goods).some(({ title }) => title.includes(text(sku_keyword)))),
   )
-  return page(rows.map(withoutSkus), { ...query, ...(number(second_type) ? { type_id: second_type } : {}) })
+  const { items, total } = page(rows.map(withoutSkus), {
+    ...query,
+    ...(number(second_type) ? { type_id: second_type } : {}),
+  })
+  return items.length ? { items, total } : { total }
 }
 
 function pickList(call: Call, rows = here(call)) {
@@ -232,18 +247,23 @@ function chainShops(call: Call) {
   const chain = call.records.merchants.rows.filter((one) => one.id === head || one.pid === head).map((one) => one.id)
   const targets = many(call.input.merchant_ids).map(number)
   if (targets.some((id) => !chain.includes(id))) throw new Refusal('只能同步到本连锁的店铺')
-  return { chain, targets }
+  return { head, chain, targets }
 }
 
 function copyChainGoods(call: Call) {
   const { records, input, merchantId } = call
-  const { chain, targets } = chainShops(call)
+  const { head, chain, targets } = chainShops(call)
   const chosen = new Set(many(input.goods_ids).map(number))
   const from = (ids: number[]) =>
     records.goods.rows.filter(
       (goods) => ids.includes(goods.merchant_id) && (number(input.is_all) === 1 || chosen.has(goods.id)),
     )
-  if (!targets.length) return copyTo(records, merchantId, from(chain.filter((id) => id !== merchantId)))
+  if (!targets.length)
+    return copyTo(
+      records,
+      merchantId,
+      from(number(input.is_all) === 1 && head !== merchantId ? [head] : chain.filter((id) => id !== merchantId)),
+    )
   for (const id of targets) if (id !== merchantId) copyTo(records, id, from([merchantId]))
 }
 
@@ -261,15 +281,15 @@ function copyChainActivities(call: Call) {
 
 const options = (call: Call, name: string) =>
   here(call).flatMap((goods) =>
-    goods.attach_list.flatMap((group) =>
-      group.values.filter((value) => value.title === name).map((value) => ({ goods, value })),
-    ),
+    choicesOf(call.records, goods)
+      .filter((value) => value.title === name)
+      .map((value) => ({ goods, value })),
   )
 function optionList(call: Call) {
   const keyword = text(call.input.keyword)
   const names = new Set(
     here(call)
-      .flatMap((goods) => goods.attach_list.flatMap((group) => group.values.map((value) => value.title)))
+      .flatMap((goods) => choicesOf(call.records, goods).map((value) => value.title))
       .filter((name) => name.includes(keyword)),
   )
   const items = [...names].map((attr) => {
@@ -297,6 +317,47 @@ function reviewPrices({ records, input }: Call) {
     if (request.sku_id) goods.price = Math.min(...goods.sku_list!.map((sku) => number(sku.price)))
     priced.item = { price: request.price, purchase_price: request.purchase_price, status: request.status }
   }
+}
+
+const changeGoodsRow = change(
+  'goods',
+  'title',
+  'price',
+  'store_price',
+  'inventory',
+  'limit',
+  'sort',
+  'box_fee',
+  'is_up',
+  'is_recommend',
+  'is_hot',
+  'is_new',
+)
+function saveGoodsRow(call: Call) {
+  const { id, title, price, is_auth } = call.input
+  const stored = call.records.goods.get(id)
+  if (title === '') throw new Refusal('请输入商品名称')
+  const isSupplied = merchantOf(call, stored.merchant_id).is_purchase === 2
+  if (isSupplied && is_auth !== 1 && number(price ?? stored.price) !== number(stored.price))
+    throw new Refusal('供应商的商品需要申请改价')
+  return changeGoodsRow(call)
+}
+
+function removeCategories(call: Call) {
+  const ids = many(call.input.ids).map(number)
+  if (call.records.goods.rows.some((goods) => ids.includes(goods.type_id ?? 0)))
+    throw new Refusal('分类下还有商品，不能删除')
+  return remove('goodsTypes')(call)
+}
+
+function correctPrices(call: Call) {
+  if (call.records.goodsApplies.get(call.input.id).status !== 1) throw new Refusal('该申请已处理')
+  return change('goodsApplies', 'price', 'purchase_price')(call)
+}
+
+function saveLibraryEntry(call: Call) {
+  if (!text((call.input.item as Fields | undefined)?.title).trim()) throw new Refusal('请输入名称')
+  return save('attrLibraries', ofShop)(call)
 }
 
 const atShop = { only: (row: Fields, call: Call) => row.merchant_id === call.merchantId }
@@ -335,7 +396,7 @@ export const goods: Domain = {
           },
         ],
       },
-      { id: 2, merchant_id: 1, title: '加料', types: 2, attr: [{ id: 2, ...addOns.粉面馆![0]! }] },
+      { id: 2, merchant_id: 1, title: '加料', types: 2, attr: [{ id: 2, ...structuredClone(addOns.粉面馆![0]!) }] },
       {
         id: 3,
         merchant_id: 2,
@@ -357,13 +418,13 @@ export const goods: Domain = {
         merchant_id: 2,
         title: '糖度和小料',
         types: 2,
-        attr: addOns.奶茶咖啡!.map((group, index) => ({ id: 41 + index, ...group })),
+        attr: addOns.奶茶咖啡!.map((group, index) => ({ id: 41 + index, ...structuredClone(group) })),
       },
     ])
     records.goodsApplies = new Table<StoredApply>(
       records.goods.rows
         .filter((one) => one.merchant_id === 3)
-        .slice(0, 6)
+        .slice(0, 7)
         .map((one, index) => {
           const [price, purchase] = [number(one.price), number(one.purchase_price)]
           const request = {
@@ -394,22 +455,7 @@ export const goods: Domain = {
       }
     },
     'PUT merchant/updateGoodsDetails': saveGoods,
-    'PUT merchant/updateGoodsBase': change(
-      'goods',
-      'title',
-      'price',
-      'store_price',
-      'purchase_price',
-      'inventory',
-      'limit',
-      'sort',
-      'box_fee',
-      'is_up',
-      'is_recommend',
-      'is_hot',
-      'is_new',
-      'item',
-    ),
+    'PUT merchant/updateGoodsBase': saveGoodsRow,
     'PUT merchant/updateGoodsList': ({ records, input }) => {
       const given = { ...input, ...(input.settings as Fields | undefined) }
       for (const id of many(input.ids))
@@ -450,11 +496,11 @@ export const goods: Domain = {
     'GET merchant/fetchGoodsType': item('goodsTypes'),
     'POST merchant/createGoodsType': save('goodsTypes', ofShop),
     'PUT merchant/updateGoodsType': save('goodsTypes'),
-    'DELETE merchant/removeGoodsType': remove('goodsTypes'),
+    'DELETE merchant/removeGoodsType': removeCategories,
 
     'GET merchant/fetchAttrLibraryList': list('attrLibraries', atShop),
-    'POST merchant/createAttrLibrary': save('attrLibraries', ofShop),
-    'PUT merchant/updateAttrLibrary': save('attrLibraries'),
+    'POST merchant/createAttrLibrary': saveLibraryEntry,
+    'PUT merchant/updateAttrLibrary': saveLibraryEntry,
     'DELETE merchant/removeAttrLibrary': remove('attrLibraries'),
     'POST merchant/bindGoodsLibraryByList': ({ records, input }) => {
       const { id } = records.attrLibraries.get(input.id)
@@ -485,7 +531,7 @@ export const goods: Domain = {
         call.input,
       ),
     'POST merchant/checkGoodsApply': reviewPrices,
-    'PUT merchant/updateGoodsApply': change('goodsApplies', 'price', 'purchase_price'),
+    'PUT merchant/updateGoodsApply': correctPrices,
     'POST merchant/copyMerchantChainGoods': copyChainGoods,
     'POST merchant/copyMerchantChainActivity': copyChainActivities,
   },

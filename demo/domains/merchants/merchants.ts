@@ -97,7 +97,7 @@ function chainOf(call: Call) {
   const { id: _, ...query } = input
   const { items, total } = page(
     records.merchants.rows.filter((row) => row.pid === head.id).map((row) => showMerchant(records, row)),
-    query,
+    { ...query, is_all: query.limit ? 0 : 1 },
     'create_time',
   )
   return {

@@ -68,7 +68,7 @@ const groups: Record<number, Group[]> = {
     [
       '商品',
       `
-      GetGoodsList:查看商品 UpdateGoodsDetails:编辑商品+UpdateGoodsBase CopyGoods:复制商品 AddGoodsType:添加分类 UpdateGoodsType:修改分类 UpdateGoodsList:批量修改 DelGoodsList:删除商品 GetGoodsLevelList:等级价格
+      GetGoodsList:查看商品 UpdateGoodsDetails:编辑商品+UpdateGoodsBase CopyGoods:复制商品 AddGoodsType:添加分类 UpdateGoodsType:修改分类 DelGoodsType:删除分类 UpdateGoodsList:批量修改 DelGoodsList:删除商品 GetGoodsLevelList:等级价格
       SaveGoodsToOther:复制到其他店 UploadGoodsImages:上传图片 BindGoodsLibraryByList:绑定商品库 AddAttrLibrary:添加属性 UpdateAttrLibrary:修改属性 DelAttrLibrary:删除属性 UpdateAttachFee:附加费用
       DelAttachFee:删除附加费`,
       'shops',

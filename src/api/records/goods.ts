@@ -48,6 +48,7 @@ export interface GoodsItem {
   store_price?: Money
   cost_price?: Money
   box_fee?: Money
+  pack_fee?: Money
   purchase_price?: Money
   item?: GoodsPriceRequest
   inventory: number
@@ -176,6 +177,7 @@ export interface GoodsType {
   is_all_day?: number
   work_at?: WorkPeriod[]
   sort?: number
+  children?: GoodsType[] | null
 }
 
 /** A goods category with what stands in it. */

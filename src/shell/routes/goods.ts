@@ -1,7 +1,7 @@
 import { group, openedFrom, page, shopMenu, takeoutMenu } from './rows'
 
 export const takeoutGoods = takeoutMenu('/takeout/goods', { title: '商品', icon: 'goods' }, [
-  page('priceReview', 'GoodsPriceReviewList', '改价审核', { roles: ['PlatformCheckPurchasePrice'] }),
+  page('priceReview', 'GoodsPriceReviewList', '改价审核', { roles: ['GetApplyList', 'PlatformCheckPurchasePrice'] }),
 ])
 
 export const shopGoods = shopMenu('/business/goods', { title: '商品', icon: 'goods', roles: ['GetGoodsList'] }, [

@@ -1,0 +1,26 @@
+import type { AttrLibrary, GoodsAttach, GoodsSpec } from '@/api/MerchantApi'
+import type { CodeTable } from '@/core/codeTable'
+import { editableGroups } from '../editor/specs/attachGroups'
+
+export const goodsSpecKinds: CodeTable = {
+  1: { title: '多规格', type: 'primary' },
+  2: { title: '附加规格', type: 'success' },
+}
+
+/** An entry while it is edited: the cards of both kinds are kept, and those of the chosen kind are saved. */
+export interface LibraryForm extends Pick<AttrLibrary, 'title' | 'types'> {
+  id?: number
+  specs: GoodsSpec[]
+  groups: GoodsAttach[]
+}
+
+export const newEntry = (): LibraryForm => ({ title: '', types: 2, specs: [], groups: [] })
+
+export const formOf = (entry: AttrLibrary): LibraryForm => ({
+  ...entry,
+  specs: entry.types === 1 ? (entry.attr ?? []).map((spec) => ({ ...spec, values: spec.values ?? [] })) : [],
+  groups: entry.types === 2 ? editableGroups(entry.attr) : [],
+})
+
+export const entryOf = ({ specs, groups, ...entry }: LibraryForm) =>
+  ({ ...entry, attr: entry.types === 1 ? specs : groups }) as AttrLibrary

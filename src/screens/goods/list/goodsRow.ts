@@ -1,0 +1,29 @@
+import type { GoodsItem } from '@/api/MerchantApi'
+import type { RecordProblem } from '@/core/record'
+
+/** What was typed or clicked in a row. A field that is present but undefined was emptied. */
+export type RowChanges = Partial<GoodsItem>
+
+export const fullStock = 10000
+
+export const hasOneSpec = (goods: GoodsItem) => goods.is_type === 1
+
+/** The whole row as it is sent. An emptied fee is 0: left out, it would keep its stored value. */
+export function changedRow(row: GoodsItem, changes: RowChanges): GoodsItem {
+  const changed = { ...row, ...changes }
+  changed.sort ||= 0
+  changed.price = Number.parseFloat(String(changed.price))
+  if (changed.store_price) changed.store_price = Number.parseFloat(String(changed.store_price))
+  for (const field of ['store_price', 'box_fee'] as const) if (field in changes) changed[field] ??= 0
+  if ('inventory' in changes) changed.inventory ??= NaN
+  return changed
+}
+
+const isBelowZeroOrNoNumber = (value: unknown) => !(Number(value ?? 0) >= 0)
+
+export function rowProblem({ price, store_price, inventory, pack_fee }: GoodsItem): RecordProblem | undefined {
+  if ([price, store_price].some(isBelowZeroOrNoNumber)) return { type: 'error', message: '价格不可小于0哦~' }
+  if (isBelowZeroOrNoNumber(inventory)) return { type: 'error', message: '库存不可小于0哦~' }
+  if (Number(pack_fee) < 0) return { type: 'error', message: '包装费不可小于0哦~' }
+  return undefined
+}
