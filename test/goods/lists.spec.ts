@@ -19,14 +19,14 @@ test.describe('goods list', () => {
   test('each view has its own preset', async ({ open }) => {
     const page = await open('/business/goods/list/downGoods?mid=1', atShop)
     await expect(rowOf(page, '炭烤羊肉串')).toBeVisible()
-    await expect(rowOf(page, '老街红烧牛肉面')).toHaveCount(0)
+    await expect(rowOf(page, '清炖牛腩面')).toHaveCount(0)
     await goTo(page, '/business/goods/list/upGoods?mid=1')
-    await expect(rowOf(page, '老街红烧牛肉面')).toBeVisible()
+    await expect(rowOf(page, '清炖牛腩面')).toBeVisible()
     await expect(rowOf(page, '炭烤羊肉串')).toHaveCount(0)
   })
 
   test('a row is edited in place; what is refused is not shown as stored', async ({ demo, open }) => {
-    const stored = demo.platform.records.goods.rows.find(({ title }) => title === '炭烤羊肉串')!
+    const stored = demo.platform.records.goods.rows.findLast(({ title }) => title === '炭烤羊肉串')!
     const page = await open(goodsList(), atShop)
     await page.getByPlaceholder('商品分类').click()
     await page.getByRole('menuitem', { name: '夜宵筹备' }).click()
@@ -195,10 +195,10 @@ test('a library entry saves the cards of its kind, is bound to goods and sold ou
   expect(goods.get(1).libraries).toEqual([entry.id])
 
   await button(page, '规格关联/库存').click()
-  await button(page, '搜索').click()
+  await button(drawer(page, '规格关联/库存'), '搜索').click()
   await notice(page, '请输入搜索关键词')
   await field(page, '请输入附加规格名称').fill('酸豆')
-  await button(page, '搜索').click()
+  await button(drawer(page, '规格关联/库存'), '搜索').click()
   await button(rowOf(page, '1个'), '售罄').click()
   await button(page, '确定').click()
   await notice(page, '设置成功')
