@@ -127,6 +127,7 @@ function bundleNow(what, folder, page, sources, args, env = process.env) {
 export function useDemoServices() {
   process.env.CONSOLE_MAP_SCRIPT ||= '/map/maps'
   process.env.CONSOLE_MAP_UI_SCRIPT ||= '/map/ui/1.1/main.js'
+  process.env.CONSOLE_SPLIT_AGREEMENT_FILE ||= 'demo-split-agreement'
   process.env.CONSOLE_IP_POSITION ||= '/map/position'
   for (const platform of ['ELE', '0XIAO', 'TXLD']) process.env[`CONSOLE_${platform}_IMAGE_HOST`] ||= '/outside/pictures'
   for (const platform of ['BL', 'ALY', 'TX']) process.env[`CONSOLE_${platform}_MENU_HOST`] ||= '/outside'

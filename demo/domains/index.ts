@@ -20,6 +20,7 @@ import { merchants } from './merchants/merchants'
 import { mod } from './system/mod'
 import { promotion } from './marketing/promotion'
 import { onboarding } from './merchants/onboarding'
+import { suixing } from './merchants/suixing'
 import { ratings } from './merchants/ratings'
 import { shopSettings } from './merchants/shopSettings'
 import { delivery } from './delivery/delivery'
@@ -48,6 +49,7 @@ export const domains: Domain[] = [
   combos,
   shopSettings,
   onboarding,
+  suixing,
   riders,
   orders,
   merchantMoney,

@@ -598,7 +598,7 @@ export function fetchMerchantIncoming(query = {}) {
 }
 export const updateMerchantIncoming = (data: { item: IncomingForm }) =>
   request({ url: 'merchant/updateMerchantIncoming', method: 'PUT', data })
-export const createAlipayShop = (data: AlipayShopForm & Id) =>
+export const createAlipayShop = (data: MerchantIncoming<AlipayShopForm> & Id) =>
   request({ url: 'merchant/createAlipayShop', method: 'POST', data })
 /** `data` holds what stands in the picture, by the document's own labels. */
 export const recognizeLicenseImage = (data: {
@@ -613,7 +613,7 @@ export const fetchSuixingAuth = (query: { mno: string; mod?: 'store' | 'takeout'
   request<SuixingAuth>({ url: 'merchant/fetchSuixingAuth', method: 'GET', params: query })
 export const applySuixingRealName = (data: SuixingRealName) =>
   request({ url: 'merchant/applySuixingRealName', method: 'POST', data })
-/** Signed by SMS (`sign_type` 1) or by the link in the answer (2). */
+/** Signed by the link in the answer (`sign_type` 0), by SMS (1) or by a ledger letter (2). */
 export const applySuixingSign = (data: { mno: string; sign_type: number; ledger_letter: string[] }) =>
   request<{ url?: string }>({ url: 'merchant/applySuixingSign', method: 'POST', data })
 /** `status`: 0 link sent, 1 failed, 2 signed, 3 not signed, 4 under review. */

@@ -22,6 +22,8 @@ export const environment = {
   reportCentre: setting('REPORT_CENTRE', 'https://www.12377.cn/'),
   /** The signing service's document base URL, such as "https://files.example.com/". Files there are not pictures. */
   contractFiles: setting('CONTRACT_FILES', ''),
+  /** The id of the split agreement's document at the signing service. */
+  splitAgreementFile: setting('SPLIT_AGREEMENT_FILE', ''),
   /** The rich-text editor's script; its styles are in the same folder. */
   editorScript: setting('EDITOR_SCRIPT', '/tinymce/tinymce.min.js'),
   /** A sample sound for spoken announcements: 16 kHz, mono, WAV. */
@@ -54,7 +56,7 @@ export const environment = {
   txMenuHost: service('TX_MENU_HOST', ''),
   /** The content type under which that platform takes its form. */
   alyContentType: setting('ALY_CONTENT_TYPE', 'application/json; charset=utf-8'),
-  /** The host of the maker's demo site, where menus may not be imported. */
+  /** The host of the maker's demo site, where menus may not be imported and shops not be linked to services. */
   demoSiteHost: setting('DEMO_SITE_HOST', ''),
   /** The help centres of platform, agents and shops, where the system configuration names none. */
   helpSys: service('HELP_SYS', ''),
@@ -64,3 +66,5 @@ export const environment = {
 
 /** The address that the REST API, the realtime socket and the map proxy share. */
 export const apiHost = () => environment.apiHost || origin
+
+export const isDemoSite = () => !!environment.demoSiteHost && location.href.includes(environment.demoSiteHost)

@@ -62,8 +62,8 @@ function show(notice: Notice) {
 
 const notifyAs =
   (type: Notice['type'], usualTitle: string) =>
-  (message: string, title = usualTitle) =>
-    show({ type, title, message, duration: 3000 })
+  (message: string, title = usualTitle, duration = 3000) =>
+    show({ type, title, message, duration })
 
 export const notifySuccess = notifyAs('success', '成功')
 export const notifyWarning = notifyAs('warning', '温馨提示')

@@ -77,6 +77,7 @@ export const clerks: Domain = {
       if (id <= 12) add(personName(dice), mobileNumber(dice), { [id]: 'mClerk' })
       if (id <= 6) add(personName(dice), mobileNumber(dice), { [id]: 'clerk' })
     }
+    add('许文静', '13800000088', {})
     for (const account of records.merchantAccounts.rows) account.clerk_id = ownerOf(records, account.merchant_id)
     // Owners of shops in town apply for further ones; the platform added the other applications itself.
     for (const [index, id] of [102, 103, 104].entries()) accountOf(records, id).clerk_id = 3 + index * 3
@@ -125,10 +126,10 @@ export const clerks: Domain = {
         nick_name: user_name,
         real_name,
         avatar,
-        mobile,
         gender,
         status: 1,
         ...fields(input),
+        mobile: text(input.mobile) || mobile,
         member_id: member.id,
         roles: merchantId ? { [merchantId]: 'clerk' } : {},
         created_at: now(),

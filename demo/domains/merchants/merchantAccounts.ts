@@ -15,6 +15,13 @@ import {
 
 /** The payment channel: WeChat's service-provider mode, in which every shop has a number and a balance of its own there. */
 export const payType = 2
+const suixingPayType = 5
+
+/** The channel that was saved in the payment settings. Until then, in-store payments go through Suixing. */
+export function payTypeOf({ platform, input }: Call) {
+  const saved = platform.settings.get('config/paymentConfig:1')?.values as { pay_types?: number } | undefined
+  return saved?.pay_types ?? (input.mod === 'store' ? suixingPayType : payType)
+}
 
 export function showAccount(records: Records, account: StoredAccount) {
   const merchant = findMerchant(records, account.merchant_id)
@@ -128,7 +135,7 @@ export const merchantAccounts: Domain = {
     'PUT merchant/updateMerchantAccountConfig': (call) => {
       const merchant = merchantOf(call)
       const { merchant: _, ladder_list: __, ...config } = call.input
-      Object.assign(call.records.merchantConfigs.get(merchant.id), config, { id: merchant.id })
+      Object.assign(call.records.merchantConfigs.get(merchant.id), config, { id: merchant.id, cps_mch_id: config.cps_mch_id })
       merchant.is_purchase = number(config.is_purchase ?? merchant.is_purchase)
     },
     'POST merchant/adjustMerchantBalance': ({ records, input }) =>
@@ -144,7 +151,7 @@ export const merchantAccounts: Domain = {
         changeBalance(records, records.merchantAccounts.get(id), { balance: 0, types: 3, remark: '余额清零' }, 3)
     },
 
-    'GET merchant/fetchPayType': () => ({ pay_type: payType, org: ['07296653'] }),
+    'GET merchant/fetchPayType': (call) => ({ pay_type: payTypeOf(call), org: ['07296653'] }),
     'GET merchant/fetchMerchantWallet': (call) => {
       const { balance, frozen_balance, wx_balance } = showAccount(
         call.records,

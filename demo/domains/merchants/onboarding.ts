@@ -1,10 +1,10 @@
-import { now, number, Refusal, settings, text, type Call, type Domain, type Fields } from '../../kit'
+import { number, Refusal, settings, text, type Call, type Domain, type Fields } from '../../kit'
 import { accountOf, merchantOf } from './merchantRecords'
 
 const wechat = settings('incoming', {}, 'merchant')
 /** A record of the demo under a name of its own. */
-const kept = ({ platform }: Call, key: string) => platform.settings.get(key) ?? {}
-const keep = ({ platform }: Call, key: string, fields: Fields) => {
+export const kept = ({ platform }: Call, key: string) => platform.settings.get(key) ?? {}
+export const keep = ({ platform }: Call, key: string, fields: Fields) => {
   platform.settings.set(key, { ...platform.settings.get(key), ...fields })
 }
 
@@ -49,7 +49,7 @@ function recognize(call: Call) {
 }
 
 /** Where the operator goes on at another platform; the demo has one page for all of them. */
-const link = ({ platform }: Call, kind: string) => `${platform.origin}/authorize?kind=${kind}`
+export const link = ({ platform }: Call, kind: string) => `${platform.origin}/authorize?kind=${kind}`
 const paymentNumber = (kind: string) => (call: Call) => {
   const id = number(call.input.info_id)
   return {
@@ -58,14 +58,14 @@ const paymentNumber = (kind: string) => (call: Call) => {
   }
 }
 
-const mno = (call: Call) => {
-  const value = text(call.input.mno)
-  if (!/^399\d{12}$/.test(value)) throw new Refusal('商户号格式错误')
-  return value
-}
-
 /** How shops are taken on by the payment providers and outside platforms. */
 export const onboarding: Domain = {
+  seed({ merchantConfigs }) {
+    Object.assign(merchantConfigs.get(1), { is_auth_qx: 1, qx_merchant_id: 880001 })
+    Object.assign(merchantConfigs.get(2), { is_auth_qx: 2 })
+    Object.assign(merchantConfigs.get(14), { cps_mch_id: 12, is_separate: 1 })
+  },
+
   endpoints: {
     'GET merchant/fetchMerchantIncoming': (call) => {
       if (number(call.input.types) === 2) return { values: kept(call, `alipayShop:${number(call.input.id)}`) }
@@ -81,85 +81,11 @@ export const onboarding: Domain = {
         reason: [],
       }),
     'POST merchant/createAlipayShop': (call) => {
-      const { id, ...values } = call.input
-      keep(call, `alipayShop:${merchantOf(call, id).id}`, values)
+      const { id } = merchantOf(call)
+      if (!call.records.merchantConfigs.get(id).ali_mch_id) throw new Refusal('请先保存支付宝商户号')
+      keep(call, `alipayShop:${id}`, call.input.values as Fields)
     },
     'POST merchant/recognizeLicenseImage': recognize,
-
-    'GET merchant/fetchSuixingAuth': (call) => {
-      const person = {
-        legalPersonName: '林晓峰',
-        legalPersonLicNo: '530900199005120016',
-        settlementAccName: '林晓峰',
-        settlementAccLicNo: '530900199005120016',
-      }
-      const applied = kept(call, `suixingAuth:${mno(call)}`)
-      const channel = (kind: string) => ({
-        code: 200,
-        data: { authCode: applied[kind] ? '06' : '01', authStatus: applied[kind] ? '已认证' : '未认证', ...person },
-      })
-      return {
-        auth: { wx: channel('wx'), ali: channel('ali') },
-        info: {
-          spInfo: [{ mno: '399220105800001' }],
-          regName: '青禾餐饮管理有限公司',
-          cprRegNmCn: '青禾餐饮管理有限公司',
-          identityName: person.legalPersonName,
-          actNm: person.settlementAccName,
-          mblNo: '13800000003',
-          merName: '老街牛肉面',
-          doorHeaderPic: '',
-          indoorScenesPic: '',
-        },
-      }
-    },
-    'POST merchant/applySuixingRealName': (call) =>
-      keep(call, `suixingAuth:${mno(call)}`, { [text(call.input.reqType)]: now() }),
-    'POST merchant/applySuixingSign': (call) => {
-      keep(call, `suixingSign:${mno(call)}`, { status: 0 })
-      return { url: number(call.input.sign_type) === 2 ? link(call, 'suixing-sign') : '' }
-    },
-    'GET merchant/fetchSuixingSignStatus': (call) => ({
-      status: 3,
-      sign_time: '',
-      ...kept(call, `suixingSign:${mno(call)}`),
-    }),
-    'POST merchant/applySuixingSplit': (call) =>
-      keep(call, `suixingSplit:${mno(call)}`, {
-        ...call.input,
-        status: '00',
-        request_no: `FZ${now()}`,
-        explain: '审核通过',
-      }),
-    'GET merchant/querySuixingSplitApply': (call) => ({
-      mno: mno(call),
-      status: '',
-      split_ratio: 0,
-      request_no: '',
-      explain: '未申请',
-      ...kept(call, `suixingSplit:${mno(call)}`),
-    }),
-    'GET merchant/fetchSuixingSettleList': (call) => {
-      mno(call)
-      const [start, end] = [number(call.input.start), Math.min(number(call.input.end), now())]
-      const items = Array.from({ length: Math.max(0, Math.min(31, Math.floor((end - start) / 86400))) }, (_, index) => {
-        const at = new Date((end - index * 86400) * 1000).toISOString()
-        const amount = 860 + ((index * 379) % 900) + 0.5
-        return {
-          time: `${at.slice(0, 10)} 09:30:00`,
-          status: '00',
-          serial_no: `JS${at.slice(0, 10).replace(/-/g, '')}01`,
-          amount,
-          rec_fee: 0,
-          bank_name: '工商银行',
-          account: '6222****0003',
-          bank_no: '102530900011',
-          purpose: '商户结算',
-          reason: '',
-        }
-      })
-      return { items, total: items.length }
-    },
 
     'GET merchant/fetchDouyinMchIdUrl': paymentNumber('douyin'),
     'GET merchant/fetchKuaishouMchIdUrl': paymentNumber('kuaishou'),

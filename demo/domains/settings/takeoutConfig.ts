@@ -23,7 +23,7 @@ import {
   type Endpoints,
   type Fields,
 } from '../../kit'
-import { payType } from '../merchants/merchantAccounts'
+import { payType, payTypeOf } from '../merchants/merchantAccounts'
 import { dispatch, type Proxied } from '../system/proxy'
 
 declare module '../../platform' {
@@ -413,7 +413,7 @@ export const takeoutConfig: Domain = {
         ...Object.fromEntries(
           ['aliPay', 'weChat', 'bank', 'tiktok'].map((way) => [way, stored[`${whose}_${way}`] ?? 2]),
         ),
-        pay_type: payType,
+        pay_type: payTypeOf(call),
       }
     },
 

@@ -39,13 +39,15 @@ export interface IncomingForm {
 /** An application for a shop at Alipay. */
 export interface AlipayShopForm {
   merchant_shortname?: string
+  /** The code of an industry category. */
+  shop_category?: string
   contact_info?: { contact_name?: string; mobile_phone?: string }
   business_license_info?: {
     business_license_number?: string
     merchant_name?: string
     company_address?: string
-    latitude?: number
-    longitude?: number
+    latitude?: string
+    longitude?: string
   }
 }
 
@@ -96,6 +98,8 @@ export interface SuixingAuth {
     doorHeaderPic?: string
     indoorScenesPic?: string
   }
+  /** More of the same fields; these win. */
+  m?: SuixingAuth['info']
 }
 
 export interface SuixingRealName {
@@ -118,13 +122,16 @@ export interface SuixingSplit {
   mno: string
   sp_mno: string
   split_ratio: number
-  split_cycle: string
+  /** Days. */
+  split_cycle: number
   relation_ship: string
   scenes: string
   remark?: string
   /** "00" when it holds. */
   status?: string
   request_no?: string
+  /** The number under which the provider holds the application, where that is not `mno`. */
+  request_mno?: string
   explain?: string
   agreement_pic?: string[]
   scenes_pic?: string[]

@@ -20,7 +20,7 @@ export interface AreaComponentProps {
   }
   ActivitySelect: { activityType?: number; onGetActivity?: (activity: { id: number }) => void }
   SendCoupon: { uid?: number; merchantId?: number; merchantTitle?: string; onSuccess?: () => void }
-  AccountConfig: { id: number }
+  AgreementList: { selector?: boolean; onDownload?: (address: string) => void }
   TeamList: { merchantId: number }
   MerchantAppBindList: { merchantId: number }
   LuckyDrawList: { isComponent?: boolean; onSelect?: (draw: { id: number }) => void }
@@ -30,7 +30,7 @@ type AreaComponentName = keyof AreaComponentProps
 type AreaComponent<Name extends AreaComponentName> = new () => { $props: AreaComponentProps[Name] & PublicProps }
 
 const files = import.meta.glob(
-  '/src/screens/**/{Message,ArticleDetail,ActivitySelect,AccountConfig,TeamList,MerchantAppBindList,LuckyDrawList,SendCoupon}.vue',
+  '/src/screens/**/{Message,ArticleDetail,ActivitySelect,AgreementList,TeamList,MerchantAppBindList,LuckyDrawList,SendCoupon}.vue',
 )
 const pathOf = (name: AreaComponentName) => Object.keys(files).find((path) => path.endsWith(`/${name}.vue`))
 

@@ -1,5 +1,4 @@
 import type {
-  DistributeRake,
   Goods,
   GoodsAttach,
   GoodsDetails,
@@ -8,6 +7,7 @@ import type {
   WorkPeriod,
 } from '@/api/MerchantApi'
 import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
+import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
@@ -38,11 +38,6 @@ export interface GoodsModules {
 
 const switches = ['is_up', 'single_limit', 'is_week'] as const
 const storeSwitches = ['is_takeout', 'is_store', 'pay_by_weight'] as const
-const rakeGroups = ['delivery_rake', 'pick_up_rake', 'store_rake', 'fpay_rake'] as const
-
-/** An empty group may arrive as null or as an empty list. */
-const withAllGroups = (rake: DistributeRake | undefined): DistributeRake =>
-  Object.fromEntries(rakeGroups.map((group) => [group, { ...rake?.[group] }]))
 
 function draftOf(form: GoodsForm, source: GoodsSource, modules: GoodsModules): GoodsDraft {
   form.title ??= ''

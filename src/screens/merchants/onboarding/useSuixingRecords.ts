@@ -1,0 +1,44 @@
+import { shallowReactive } from 'vue'
+import { fetchSuixingAuth } from '@/api/MerchantApi'
+import { RequestError } from '@/core/request'
+import { modOf, suixingRecord, type NumberField, type SuixingRecord } from './suixingRecord'
+
+export type SuixingRecords = ReturnType<typeof useSuixingRecords>
+
+/** The provider's records by merchant number. Each is read once, however many fields hold its number. */
+export function useSuixingRecords() {
+  const held = shallowReactive(new Map<string, SuixingRecord | 'failed'>())
+  const reads = new Map<string, Promise<void>>()
+
+  function recordOf(mno: string) {
+    const record = held.get(mno)
+    return record === 'failed' ? undefined : record
+  }
+
+  function reload(mno: string, field: NumberField): Promise<void> {
+    const settle = (record: SuixingRecord | 'failed') => {
+      if (reads.get(mno) === read) held.set(mno, record)
+    }
+    const read = fetchSuixingAuth({ mno, mod: modOf(field) }).then(
+      (answer) => settle(answer ? suixingRecord(mno, answer) : 'failed'),
+      (error: unknown) => {
+        settle('failed')
+        if (!(error instanceof RequestError)) throw error
+      },
+    )
+    reads.set(mno, read)
+    return read
+  }
+
+  return {
+    recordOf,
+    hasFailed: (mno: string) => held.get(mno) === 'failed',
+    load: (mno: string, field: NumberField) => reads.get(mno) ?? reload(mno, field),
+    reload,
+    /** After a failure: the back end first has to fetch the number from the provider again. */
+    async recover(mno: string, field: NumberField) {
+      await fetchSuixingAuth({ mno, reqType: field })
+      await reload(mno, field)
+    },
+  }
+}

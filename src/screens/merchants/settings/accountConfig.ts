@@ -1,0 +1,68 @@
+import type { MerchantAccountConfig } from '@/api/MerchantApi'
+import { emptyPeriod, hasIncompletePeriod, withWeekList } from '@/components/periods/periods'
+import { withAllGroups } from '@/components/rakes/promoterGroups'
+import { hasLadderGap, shopRakes } from '@/components/rakes/rakeSchemes'
+import { blankFurtherRakes, ladderProblem } from '@/components/rakes/shopCommissions'
+import type { RecordProblem } from '@/core/record'
+
+export const insideZonesOnly = 3
+export const aggregatedDelivery = 4
+
+export const blankConfig = (): MerchantAccountConfig => ({
+  id: 0,
+  rake_type: 1,
+  rake_percent_types: [],
+  ...blankFurtherRakes(),
+  deliver_type: 1,
+  delivery_method: 1,
+  area_list: [],
+  delivery_work_at: [],
+  is_purchase: 1,
+  is_separate: 2,
+  withdraw_min: 1,
+})
+
+/** A stored 0 counts as missing. */
+export function configToForm(stored: MerchantAccountConfig, withPromoters: boolean): MerchantAccountConfig {
+  const hours = stored.delivery_work_at.length ? stored.delivery_work_at : [emptyPeriod()]
+  return {
+    ...stored,
+    rake_type: stored.rake_type || 1,
+    withdraw_min: Number(stored.withdraw_min) ? stored.withdraw_min : 1,
+    is_purchase: stored.is_purchase || 1,
+    is_separate: stored.cps_mch_id ? 1 : stored.is_separate || 2,
+    delivery_work_at: hours.map(withWeekList),
+    pick_up_rake: { ...stored.pick_up_rake, rake_percent_types: stored.pick_up_rake?.rake_percent_types ?? [] },
+    ...(withPromoters && { distribute_rake: withAllGroups(stored.distribute_rake) }),
+  }
+}
+
+export interface ConfigProblem {
+  section: 'commissionConfig' | 'deliveryConfig' | 'deliveryZones'
+  problem: RecordProblem
+}
+
+/** The first reason why the settings can't be saved, and where it is mended. */
+export function configProblem(config: MerchantAccountConfig): ConfigProblem | undefined {
+  const refusal = (section: ConfigProblem['section'], message: string): ConfigProblem => ({ section, problem: { type: 'error', message } })
+  if (hasIncompletePeriod(config.delivery_work_at)) return refusal('deliveryConfig', '营业时间格式不正确')
+
+  const hasTakeoutGap = hasLadderGap({ ...shopRakes.takeout, methodField: 'rake_type' }, config)
+  if (!hasTakeoutGap && !config.pick_up_rake?.rake_method && !config.cps_mch_id)
+    return refusal('commissionConfig', '请选择自取订单抽成方式')
+  const problem = ladderProblem(config, config, 'rake_type')
+  if (problem) return { section: 'commissionConfig', problem }
+
+  if (config.deliver_type === insideZonesOnly && !config.area_list?.length) return refusal('deliveryZones', '请设置区域')
+}
+
+/** Only a shop with a brand store gets here without a pick-up method: it pays no commission on those orders. */
+export function configToSend({ cps_mch_id, ...config }: MerchantAccountConfig, merchantId: number): MerchantAccountConfig {
+  const pickUp = config.pick_up_rake
+  return {
+    ...config,
+    id: merchantId,
+    pick_up_rake: pickUp?.rake_method ? pickUp : { ...pickUp, rake_method: 1, rake_fix: 0 },
+    ...(cps_mch_id ? { cps_mch_id } : {}),
+  }
+}
