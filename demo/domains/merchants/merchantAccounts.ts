@@ -135,7 +135,10 @@ export const merchantAccounts: Domain = {
     'PUT merchant/updateMerchantAccountConfig': (call) => {
       const merchant = merchantOf(call)
       const { merchant: _, ladder_list: __, ...config } = call.input
-      Object.assign(call.records.merchantConfigs.get(merchant.id), config, { id: merchant.id, cps_mch_id: config.cps_mch_id })
+      Object.assign(call.records.merchantConfigs.get(merchant.id), config, {
+        id: merchant.id,
+        cps_mch_id: config.cps_mch_id,
+      })
       merchant.is_purchase = number(config.is_purchase ?? merchant.is_purchase)
     },
     'POST merchant/adjustMerchantBalance': ({ records, input }) =>

@@ -23,14 +23,18 @@ function holderOf(call: Call) {
 /** Shop 1 stands at the start of the road, shop 2 has signed, shop 3 is through. */
 const seededStates: Record<string, Record<number, object>> = {
   Auth: { 2: { wx: 1 }, 3: { wx: 1 } },
-  Sign: { 2: { status: signed, sign_time: '2025-03-18 10:24:00' }, 3: { status: signed, sign_time: '2025-01-06 15:02:00' } },
+  Sign: {
+    2: { status: signed, sign_time: '2025-03-18 10:24:00' },
+    3: { status: signed, sign_time: '2025-01-06 15:02:00' },
+  },
   Split: { 3: { status: '00', split_ratio: 60, request_no: 'FZ20250107001', explain: '审核通过' } },
 }
 function stateOf(call: Call, kind: string) {
   const { mno, id } = holderOf(call)
   return { ...seededStates[kind]![id], ...kept(call, `suixing${kind}:${mno}`) }
 }
-const setState = (call: Call, kind: string, fields: Call['input']) => keep(call, `suixing${kind}:${holderOf(call).mno}`, fields)
+const setState = (call: Call, kind: string, fields: Call['input']) =>
+  keep(call, `suixing${kind}:${holderOf(call).mno}`, fields)
 
 function auth(call: Call) {
   const { mno, id, title, subject, person, thumb } = holderOf(call)

@@ -406,7 +406,8 @@ export const takeoutConfig: Domain = {
     'POST admin/withdrawMch': ({ input }) => {
       if (!(number(input.balance) > 0)) throw new Refusal('请输入提现金额')
     },
-    'GET config/checkWithdraw': ({ platform, input }) => {
+    'GET config/checkWithdraw': (call) => {
+      const { platform, input } = call
       const whose = { 1: 'member', 2: 'merchant', 3: 'delivery' }[number(input.types)] ?? 'merchant'
       const stored: Fields = { ...kept['config/takeoutWithdraw'], ...platform.settings.get('config/takeoutWithdraw') }
       return {

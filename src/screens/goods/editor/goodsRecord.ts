@@ -1,11 +1,4 @@
-import type {
-  Goods,
-  GoodsAttach,
-  GoodsDetails,
-  GoodsLevelDiscount,
-  GoodsParam,
-  WorkPeriod,
-} from '@/api/MerchantApi'
+import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
 import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { deepClone } from '@/core/tools'

@@ -17,7 +17,7 @@ export const clerkRoles: CodeTable = {
   superClerk: { title: '店长', type: 'danger' },
   mClerk: { title: '管理', type: 'warning' },
   clerk: { title: '店员', type: 'success' },
-} satisfies Record<ClerkRole, unknown>
+}
 
 /** The roles that the signed-in user may give this clerk. A shop's own users can't make anybody a plain clerk again. */
 export function roleChanges({ role, real_name }: Clerk) {

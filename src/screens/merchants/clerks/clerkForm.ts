@@ -18,6 +18,8 @@ export const blankClerk = (): ClerkForm => ({
   sync_scrm: 2,
 })
 
-export const passwordError = ({ password }: ClerkForm) => (password && password.length < shortestPassword ? '密码不能少于6位' : undefined)
+export const passwordError = ({ password }: ClerkForm) =>
+  password && password.length < shortestPassword ? '密码不能少于6位' : undefined
 
-export const confirmationError = ({ password = '', confirm = '' }: ClerkForm) => (password === confirm ? undefined : '两次密码不相同')
+export const confirmationError = ({ password = '', confirm = '' }: ClerkForm) =>
+  password === confirm ? undefined : '两次密码不相同'

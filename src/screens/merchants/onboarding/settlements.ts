@@ -25,7 +25,9 @@ const seconds = (milliseconds: number) => Math.floor(Number(milliseconds) / 1000
 /** In Unix seconds. Without a range: the thirty days before today. */
 export function settlePeriod(range: DateRange | null | undefined) {
   const midnight = seconds(startOfDay())
-  return range ? { start: seconds(range[0]), end: seconds(range[1]) } : { start: midnight - longestSpan, end: midnight - day }
+  return range
+    ? { start: seconds(range[0]), end: seconds(range[1]) }
+    : { start: midnight - longestSpan, end: midnight - day }
 }
 
 export function periodProblem({ start, end }: { start: number; end: number }) {
@@ -33,7 +35,8 @@ export function periodProblem({ start, end }: { start: number; end: number }) {
   if (seconds(startOfDay()) - start > furthestBack) return '不可查询180天以前的结算记录'
 }
 
-export const newestFirst = (rows: SuixingSettlement[]) => [...rows].sort((one, other) => Number.parseInt(other.time) - Number.parseInt(one.time))
+export const newestFirst = (rows: SuixingSettlement[]) =>
+  [...rows].sort((one, other) => Number.parseInt(other.time) - Number.parseInt(one.time))
 
 /** `time` begins with the date as eight digits. */
 export const settleDate = ({ time }: SuixingSettlement) => String(time ?? '').slice(0, 8)

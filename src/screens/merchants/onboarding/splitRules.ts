@@ -13,7 +13,10 @@ export const onboardingSteps = [
 export const notAuthenticatedText =
   '商户需进行实名认证/打款验证，完成后可支持非分账订单收款。但您仍可提交分账签约，签约与认证可同时进行。'
 
-export const signStates: Record<number, { title: string; type: 'info' | 'success' | 'warning' | 'error'; isSigned?: true }> = {
+export const signStates: Record<
+  number,
+  { title: string; type: 'info' | 'success' | 'warning' | 'error'; isSigned?: true }
+> = {
   0: { title: '已发送链接，未签约', type: 'info' },
   1: { title: '签约失败', type: 'error' },
   2: { title: '签约成功', type: 'success', isSigned: true },
@@ -59,7 +62,11 @@ const identityMarks = (record: SuixingRecord) => [
 ]
 
 /** Why the application may not be filed. Without the receiver's record nothing shows that it is another party. */
-export function splitRefusal(split: SuixingSplit, payer: SuixingRecord, receiver: SuixingRecord | undefined): SplitRefusal | undefined {
+export function splitRefusal(
+  split: SuixingSplit,
+  payer: SuixingRecord,
+  receiver: SuixingRecord | undefined,
+): SplitRefusal | undefined {
   if (split.split_ratio <= highestRefusedRatio) return refusal('分账比例过低，若配送费等情况搭配将无法完成分账')
 
   const receiverMarks = receiver ? identityMarks(receiver) : []
@@ -78,13 +85,22 @@ export const agreementQuery = (ratio: number, payer: SuixingRecord, receiver?: S
   accountRatio: ratio,
   fpName: payer.identityName,
   fpMobile: payer.mblNo,
-  ...(receiver && { splitMno: subMerchantNumber(receiver), sp: subjectName(receiver), spMobile: receiver.mblNo, spName: receiver.identityName }),
+  ...(receiver && {
+    splitMno: subMerchantNumber(receiver),
+    sp: subjectName(receiver),
+    spMobile: receiver.mblNo,
+    spName: receiver.identityName,
+  }),
 })
 
 export function agreementFlow(payer: SuixingRecord, fileId: string): AgreementFlowRequest {
   const title = `分账签约${subMerchantNumber(payer)}`
   const transactor = { name: payer.identityName, psnAccount: { accountMobile: payer.mblNo ?? '' } }
-  return { title, signers: [{ orgSigner: { orgName: subjectName(payer), transactor } }], docs: [{ fileName: title, fileId }] }
+  return {
+    title,
+    signers: [{ orgSigner: { orgName: subjectName(payer), transactor } }],
+    docs: [{ fileName: title, fileId }],
+  }
 }
 
 /** A person without a business is registered as "商户_" and a name; their contracts are found by mobile number. */

@@ -13,7 +13,12 @@ export interface Contact {
 }
 
 /** What the provider knows of one merchant number. */
-export type SuixingRecord = NonNullable<SuixingAuth['info']> & { mno: string; wx: ChannelAuth; ali: ChannelAuth; contact: Contact[] }
+export type SuixingRecord = NonNullable<SuixingAuth['info']> & {
+  mno: string
+  wx: ChannelAuth
+  ali: ChannelAuth
+  contact: Contact[]
+}
 
 const noMerchantCode = 500
 

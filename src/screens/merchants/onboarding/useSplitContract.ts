@@ -1,10 +1,24 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
-import { applySuixingSign, applySuixingSplit, fetchSuixingSignStatus, querySuixingSplitApply, type SuixingSplit } from '@/api/MerchantApi'
+import {
+  applySuixingSign,
+  applySuixingSplit,
+  fetchSuixingSignStatus,
+  querySuixingSplitApply,
+  type SuixingSplit,
+} from '@/api/MerchantApi'
 import { fullUrl } from '@/components/globals/globals'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { elPermission } from '@/store/access'
-import { blankSplit, notAuthenticatedText, onboardingSteps, signStates, SignType, splitRefusal, SplitStep } from './splitRules'
+import {
+  blankSplit,
+  notAuthenticatedText,
+  onboardingSteps,
+  signStates,
+  SignType,
+  splitRefusal,
+  SplitStep,
+} from './splitRules'
 import { channelOf, isAuthenticated, isSuixingNumber, type NumberField, type SuixingRecord } from './suixingRecord'
 import type { SuixingRecords } from './useSuixingRecords'
 
@@ -93,7 +107,11 @@ export function useSplitContract(party: SplitParty) {
   async function sign() {
     const { type, letters } = signing
     signing.url = ''
-    const answer = await applySuixingSign({ mno, sign_type: type, ledger_letter: letters.map((key) => fullUrl(key, true, 1200, 2000)) })
+    const answer = await applySuixingSign({
+      mno,
+      sign_type: type,
+      ledger_letter: letters.map((key) => fullUrl(key, true, 1200, 2000)),
+    })
     if (type === SignType.link) {
       signing.url = required(answer?.url || undefined)
       return

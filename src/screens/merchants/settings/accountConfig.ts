@@ -44,7 +44,10 @@ export interface ConfigProblem {
 
 /** The first reason why the settings can't be saved, and where it is mended. */
 export function configProblem(config: MerchantAccountConfig): ConfigProblem | undefined {
-  const refusal = (section: ConfigProblem['section'], message: string): ConfigProblem => ({ section, problem: { type: 'error', message } })
+  const refusal = (section: ConfigProblem['section'], message: string): ConfigProblem => ({
+    section,
+    problem: { type: 'error', message },
+  })
   if (hasIncompletePeriod(config.delivery_work_at)) return refusal('deliveryConfig', '营业时间格式不正确')
 
   const hasTakeoutGap = hasLadderGap({ ...shopRakes.takeout, methodField: 'rake_type' }, config)
@@ -53,11 +56,15 @@ export function configProblem(config: MerchantAccountConfig): ConfigProblem | un
   const problem = ladderProblem(config, config, 'rake_type')
   if (problem) return { section: 'commissionConfig', problem }
 
-  if (config.deliver_type === insideZonesOnly && !config.area_list?.length) return refusal('deliveryZones', '请设置区域')
+  if (config.deliver_type === insideZonesOnly && !config.area_list?.length)
+    return refusal('deliveryZones', '请设置区域')
 }
 
 /** Only a shop with a brand store gets here without a pick-up method: it pays no commission on those orders. */
-export function configToSend({ cps_mch_id, ...config }: MerchantAccountConfig, merchantId: number): MerchantAccountConfig {
+export function configToSend(
+  { cps_mch_id, ...config }: MerchantAccountConfig,
+  merchantId: number,
+): MerchantAccountConfig {
   const pickUp = config.pick_up_rake
   return {
     ...config,

@@ -4,7 +4,10 @@ type Values = AlipayShopForm & Required<Pick<AlipayShopForm, 'contact_info' | 'b
 export type AlipayShopApplication = MerchantIncoming<Values> & { values: Values }
 
 /** The stored application, with what the shop's own record knows laid over it. */
-export function alipayApplication(stored: MerchantIncoming<AlipayShopForm> | undefined, merchant?: Partial<Merchant> | null): AlipayShopApplication {
+export function alipayApplication(
+  stored: MerchantIncoming<AlipayShopForm> | undefined,
+  merchant?: Partial<Merchant> | null,
+): AlipayShopApplication {
   const { title, mobile, lat, lng } = merchant ?? {}
   const values = stored?.values
   return {
@@ -13,7 +16,10 @@ export function alipayApplication(stored: MerchantIncoming<AlipayShopForm> | und
       ...values,
       ...(title && { merchant_shortname: title }),
       contact_info: { ...values?.contact_info, ...(mobile && { mobile_phone: mobile }) },
-      business_license_info: { ...values?.business_license_info, ...(lat && lng ? { latitude: String(lat), longitude: String(lng) } : {}) },
+      business_license_info: {
+        ...values?.business_license_info,
+        ...(lat && lng ? { latitude: String(lat), longitude: String(lng) } : {}),
+      },
     },
   }
 }

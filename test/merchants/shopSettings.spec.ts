@@ -1,0 +1,115 @@
+import { receiverNumber } from '../../demo/domains/merchants/suixing'
+import { expect, goTo, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+
+const editor = '/takeout/merchant/base/accountConfig'
+
+test('nothing is saved before the read, and nothing typed reaches another shop', async ({ open, demo }) => {
+  const { merchantConfigs } = demo.platform.records
+  demo.platform.troubles.push({ path: 'merchant/fetchMerchantAccountConfig', times: 1, status: 500 })
+  const page = await open(`${editor}/4`, { as: 'admin' })
+  const save = page.getByRole('button', { name: '保存', exact: true })
+  await expect(page.getByRole('button', { name: '重新读取' })).toBeVisible()
+  await expect(save).toHaveCount(0)
+  await page.getByRole('button', { name: '重新读取' }).click()
+  await page.getByLabel('快手商家ID').fill('four')
+  await page.getByRole('group', { name: '外卖订单抽成' }).getByText('阶梯抽成').click()
+
+  await goTo(page, `${editor}/7#deliveryConfig`)
+  await expect(page.getByText('ID 7')).toBeAttached()
+  await expect(page.locator('#deliveryConfig')).toBeInViewport()
+  await page.getByLabel('快手门店ID').fill('  seven ')
+  await page.getByText('仅配送区域内', { exact: true }).click()
+  await save.click()
+  await expect(page.getByText('请设置区域')).toBeVisible()
+  await page.getByText('默认范围').click()
+  await save.click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(merchantConfigs.get(7)).toMatchObject({ ks_mch_id: '', ks_shop_id: 'seven', rake_type: 3 })
+  expect(merchantConfigs.get(4)).toMatchObject({ ks_mch_id: '', rake_type: 3 })
+})
+
+test('a brand store is picked, covers the shop but for its name, and is stored by saving', async ({ open, demo }) => {
+  const { merchants, merchantConfigs } = demo.platform.records
+  const { title } = merchants.get(2)
+  const page = await open(`${editor}/2`, { as: 'admin' })
+  await expect(page.getByRole('button', { name: '去授权' })).toBeVisible()
+  await page.getByRole('button', { name: '选择门店' }).click()
+  const picker = page.getByRole('dialog', { name: '选择品牌门店' })
+  await picker.getByRole('button', { name: '查找' }).click()
+  await expect(page.getByText('请先选择品牌')).toBeVisible()
+  await picker.getByText('麦当劳').click()
+  await picker.getByRole('row', { name: '学府路店' }).getByRole('button', { name: '选择' }).click()
+  await expect(page.getByRole('region', { name: '大牌餐饮代购' })).toContainText('07:00 ~ 23:00')
+  await expect(page.getByRole('region', { name: /快手|Sorvina/ })).toHaveCount(0)
+
+  await page.getByRole('button', { name: '覆盖商户设置' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  expect(merchants.get(2)).toMatchObject({
+    title,
+    address: expect.stringContaining('钟楼街22号'),
+    work_at: [{ s: '07:00', e: '23:00' }],
+  })
+  expect(merchantConfigs.get(2).cps_mch_id).toBeUndefined()
+  await page.getByRole('button', { name: '保存', exact: true }).click()
+  await expect.poll(() => merchantConfigs.get(2)).toMatchObject({ cps_mch_id: 22, is_separate: 1 })
+})
+
+test('a number is authenticated and signed; its application needs a known receiver and three papers', async ({
+  open,
+  demo,
+}) => {
+  const page = await open(`${editor}/1`, { as: 'admin' })
+  const card = page.getByRole('region', { name: '随行付商户 3991' })
+  await card.getByText('（经办人）').click()
+  const realName = page.waitForRequest(/applySuixingRealName/)
+  await card.getByRole('button', { name: '实名认证' }).click()
+  expect((await realName).postDataJSON()).toMatchObject({ reqType: 'wx', contactType: '1', contactName: '周雨桐' })
+  await expect(card.getByText('已认证')).toBeVisible()
+
+  await card.getByRole('button', { name: '分账签约' }).click()
+  const dialog = page.getByRole('dialog', { name: '分账签约' })
+  await dialog.getByText('短信签约').click()
+  await dialog.getByRole('button', { name: '发起签约' }).click()
+  const submit = dialog.getByRole('button', { name: '提交申请' })
+  await dialog.getByLabel('接收方商户号').fill('399000000000888')
+  await expect(async () => {
+    await submit.click()
+    await expect(dialog.getByText('没有读到分账接收方的资料')).toBeVisible({ timeout: 1000 })
+  }).toPass()
+
+  await dialog.getByLabel('接收方商户号').fill(receiverNumber)
+  await dialog.getByLabel('备注').fill('急')
+  await expect(dialog.getByText('青禾云配科技有限公司')).toBeVisible()
+  const papers = dialog.getByRole('group', { name: '分账情况说明' })
+  for (const count of [1, 2, 3]) {
+    await papers.getByRole('button', { name: '添加' }).click()
+    await page.getByRole('listbox', { name: '文件' }).locator('.file-card-title').nth(count).dblclick()
+    await expect(papers.getByLabel(`文件${count}`)).toBeVisible()
+  }
+  await dialog.getByLabel('最大分账比例').fill('95')
+  await submit.click()
+  await expect(dialog.getByText('分账比例不能超过90%')).toBeVisible()
+  await dialog.getByLabel('最大分账比例').fill('40')
+  await outwaitClickGuard(page)
+  await submit.click()
+  await expect(page.getByText('提交申请成功')).toBeVisible()
+  expect(demo.platform.settings.get('suixingSplit:399100000000001')).toMatchObject({
+    id: 1,
+    split_ratio: 40,
+    remark: '急[07296653]',
+  })
+})
+
+test('settlements come newest first and are exported', async ({ open }) => {
+  const page = await open(`${editor}/3`, { as: 'admin' })
+  await page.getByRole('button', { name: '结算记录' }).click()
+  const serials = page.getByText(/^JS\d+$/)
+  await expect(serials).toHaveCount(30)
+  const shown = await serials.allInnerTexts()
+  expect(shown).toEqual([...shown].sort().reverse())
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: '导出' }).click()
+  expect((await download).suggestedFilename()).toMatch(/^结算记录\w+\.xlsx$/)
+})
