@@ -40,7 +40,7 @@ test('a shop binds a user as its clerk and makes that clerk its only owner', asy
 
   await page.getByRole('button', { name: '选择店员' }).click()
   await page.getByPlaceholder('请输入店员昵称/手机号/用户ID').fill(` ${user.mobile} `)
-  await page.getByRole('button', { name: '搜索' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '搜索' }).click()
   await page.getByRole('button', { name: '选择', exact: true }).click()
   await page.getByText('同步部门').click()
   await page.getByRole('button', { name: '提交' }).click()
