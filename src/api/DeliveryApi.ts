@@ -261,6 +261,7 @@ export interface DeliveryOrderFilter extends Paging, Period {
   floor_id?: number
   box_id?: number
   channel?: number
+  channel_desc?: string
   /** 1 only late ones. */
   is_time_out?: number
   order_number?: string
@@ -350,7 +351,7 @@ export const updateAreaHubConfig = (config: { item: AreaHubConfig }) =>
 export const fetchFloorList = (
   query: Paging & { level?: number; floor_id?: number; area_id?: number; keyword?: string } = {},
 ) => request<ListResult<FloorNode>>({ url: 'delivery/floorList', method: 'GET', params: query })
-type FloorForm = { item: Partial<FloorNode> } | Partial<FloorNode>
+type FloorForm = { item: Partial<FloorNode> }
 export const createFloor = (floor: FloorForm) => request({ url: 'delivery/floor', method: 'POST', data: floor })
 export const createFloorBatch = (floors: Id & { items: Partial<FloorNode>[] }) =>
   request({ url: 'delivery/floorList', method: 'POST', data: floors })

@@ -23,6 +23,8 @@ interface Pages<Row, Query> {
   limit?: number
   /** Says above so many rows that it takes a while; Infinity says nothing. */
   warnAbove?: number
+  /** Takes the total from a request for a single row, ahead of the pages. */
+  countFirst?: boolean
 }
 /** Rows at hand, such as the ticked ones, or a way of their own to get them. */
 interface Rows<Row> {
@@ -96,7 +98,7 @@ const atHand = <Row>(rows: Rows<Row>['rows']) => (typeof rows === 'function' ? r
 const idOf = (row: unknown) => (row as { id?: unknown }).id
 
 async function gather<Row, Query extends object>(
-  { fetchPage, query, limit = rowsPerRequest, warnAbove = manyRows }: Pages<Row, Query>,
+  { fetchPage, query, limit = rowsPerRequest, warnAbove = manyRows, countFirst }: Pages<Row, Query>,
   signal: AbortSignal,
   progress: (percent: number) => void,
 ): Promise<Row[]> {
@@ -105,11 +107,13 @@ async function gather<Row, Query extends object>(
   const seenIds = new Set<unknown>()
   let total = 0
   let rowsToRead = 0
+  const counted = countFirst ? await fetchPage({ ...filters, page: 1, limit: 1 }) : undefined
+  signal.throwIfAborted()
   for (let page = 1; page === 1 || (page - 1) * limit < rowsToRead; page++) {
     const answer = (await fetchPage({ ...filters, page, limit })) ?? {}
     signal.throwIfAborted()
     if (page === 1) {
-      rowsToRead = total = answer.total ?? 0
+      rowsToRead = total = (counted ?? answer).total ?? 0
       if (total > warnAbove) notifyInfo(`数据超出${warnAbove}条，请耐心等待`, '提示')
     }
     // New records push the older ones down: some come twice, and the last ones move past the first total.

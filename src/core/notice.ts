@@ -10,6 +10,7 @@ interface Notice {
   message: string
   isHtml?: boolean
   duration: number
+  position?: 'top-right' | 'bottom-right'
   onClick?: () => void
 }
 
@@ -19,7 +20,7 @@ let noticesShown = 0
 
 /** An identical notice that is still open gets a count and a fresh timer instead of a twin. */
 function show(notice: Notice) {
-  const { type, title, message, isHtml, duration } = notice
+  const { type, title, message, isHtml, duration, position = 'top-right' } = notice
   const key = JSON.stringify([type, title, message])
   const repeat = openNotices.get(key)
   if (repeat) return repeat(notice)
@@ -35,6 +36,7 @@ function show(notice: Notice) {
     dangerouslyUseHTMLString: isHtml,
     // The library's own timer can't be restarted.
     duration: 0,
+    position,
     offset: headerOffset,
     customClass: onClick ? `${ownClass} notice-that-leads` : ownClass,
     onClick() {
@@ -62,8 +64,8 @@ function show(notice: Notice) {
 
 const notifyAs =
   (type: Notice['type'], usualTitle: string) =>
-  (message: string, title = usualTitle, duration = 3000) =>
-    show({ type, title, message, duration })
+  (message: string, title = usualTitle, duration = 3000, position?: Notice['position']) =>
+    show({ type, title, message, duration, position })
 
 export const notifySuccess = notifyAs('success', '成功')
 export const notifyWarning = notifyAs('warning', '温馨提示')

@@ -11,8 +11,12 @@ import {
 } from '../orders/orderRecords'
 import { addDelivery, bookRider, change, deliveriesOf, payRider, setDelivery, writeLog } from '../orders/orderStates'
 import { errandHooks, sendRider } from '../riders/riderMoves'
+import { goesTo } from './buildings'
 
 const outsideFrom = 2
+
+/** The platform's own apps count as one channel. */
+const channelOf = ({ channel }: OrderRow) => (channel > 100 ? channel : 99)
 
 function deliveryList(call: Call) {
   const { records, input } = call
@@ -22,7 +26,9 @@ function deliveryList(call: Call) {
     delivery_method_list,
     area_id,
     team_id,
-    floor_id: _,
+    floor_id,
+    channel,
+    channel_desc: _,
     start_at,
     end_at,
     start,
@@ -35,13 +41,16 @@ function deliveryList(call: Call) {
   const states = [...many(status), ...many(status_list)].map(number).filter(Boolean)
   const methods = many(delivery_method_list).map(number)
   const [from, to] = [number(start_at) || number(start) / 1000, number(end_at) || number(end) / 1000]
-  const late = (row: DeliveryRow) => (row.arrive_at || now()) > records.orders.get(row.order_id).scheduled_time
+  const late = (row: DeliveryRow) =>
+    ![8, 13].includes(row.status) && (row.arrive_at || now()) > records.orders.get(row.order_id).scheduled_time
   const rows = records.deliveryOrders.rows.filter(
     (row) =>
       visible(call, row) &&
       (!states.length || states.includes(row.status)) &&
       (!number(area_id) || row.area_id === number(area_id)) &&
       (!number(team_id) || row.team_id === number(team_id)) &&
+      (!number(floor_id) || goesTo(records, row, number(floor_id))) &&
+      (!number(channel) || channelOf(records.orders.get(row.order_id)) === number(channel)) &&
       (!from || row.created_at >= from) &&
       (!to || row.created_at <= to) &&
       (!methods.length || methods.includes(records.orders.get(row.order_id).delivery_method)) &&

@@ -11,7 +11,6 @@ import type {
 } from '@/api/DeliveryApi'
 import {
   change,
-  item,
   list,
   many,
   now,
@@ -29,9 +28,11 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { withdrawalStates } from '../finance/payouts'
-import { pointAt, town, type Point } from '../../town'
+import { pointAt, type Point } from '../../town'
 import { showDelivery, visible, type DeliveryRow } from '../orders/orderRecords'
 import { bookRider } from '../orders/orderStates'
+import { buildingEndpoints, seedBuildings } from './buildings'
+import { seedTripStates } from './tripStates'
 
 type Stored<Row extends { id: unknown }> = Omit<Row, 'id'> & { id: number }
 
@@ -86,6 +87,7 @@ function seedPlaces(records: Records) {
     station('科创中心中转站', 2, pointAt(3.1, 1.4)),
     station('学府路取餐点', 1, pointAt(-3.2, 0.5), { loc_type: [2], box_id: 1 }),
     station('钟楼商圈集散点', 1, pointAt(-0.7, 0.4), { types: 2, status: 2 }),
+    station('市民中心中转站', 0, pointAt(0.3, 0.2), { loc_type: [1, 2, 3, 4], box_id: 4 }),
   ])
   records.lockers = new Table<Stored<PickupLocker>>(
     ['学府佳园南门取餐柜', '科创中心一号楼取餐柜', '文昌小区取餐柜', '市民中心取餐柜'].map((title, index) => ({
@@ -104,34 +106,6 @@ function seedPlaces(records: Records) {
       deliverer_id: index === 2 ? 0 : index + 3,
     })),
   )
-  records.floors = new Table()
-  for (const [title, area_id, buildings] of [
-    ['科创园区', 2, ['创新大厦', '金融中心']],
-    ['青禾大学', 1, ['梅园宿舍', '图书馆', '第一教学楼']],
-  ] as const) {
-    const place = area_id === 2 ? pointAt(3.2, 1.5) : pointAt(-3.4, 0.8)
-    const at = { ...place, province: town.province, city: town.city, district: '青禾区', status: 1, sort: 0, area_id }
-    const zone = records.floors.add({ ...at, pid: 0, level: 1, title, address: `${town.city}${title}` })
-    for (const building of buildings) {
-      const { id } = records.floors.add({
-        ...at,
-        pid: zone.id,
-        level: 2,
-        title: building,
-        address: `${town.city}${title}${building}`,
-      })
-      for (let floor = 1; floor <= 6; floor++)
-        records.floors.add({
-          pid: id,
-          level: 3,
-          title: `${floor}层`,
-          floor,
-          status: 1,
-          sort: 0,
-          gender: building.includes('宿舍') ? 2 : 0,
-        })
-    }
-  }
 }
 
 /** Today's requests in every state; the last one is by a rider whose account is gone. */
@@ -220,38 +194,13 @@ const areaItem = (records: Records, id: number) => {
 const saveIn =
   <Name extends 'hubs' | 'lockers'>(name: Name) =>
   ({ records, input, areaId, source }: Call) => {
-    const { area_item: _, id, ...sent } = input.item as Fields
+    const { area_item, id, ...sent } = input.item as Fields
+    if (name === 'hubs') sent.area_id = number((area_item as Fields | undefined)?.id)
     if (source === 'AGENT') sent.area_id = areaId
     const table = records[name] as unknown as Table<{ id: number } & Fields>
     const stored = number(id) ? table.get(id) : table.add({ id: 0, area_id: areaId })
     Object.assign(stored, sent)
   }
-
-function floorList({ records, input }: Call) {
-  const { level, floor_id, area_id, ...query } = input
-  const below = (id: number) => records.floors.rows.filter((one) => one.pid === id)
-  const rows = records.floors.rows.filter(
-    (one) =>
-      (!number(level) || one.level === number(level)) &&
-      (!number(floor_id) || one.pid === number(floor_id)) &&
-      (number(level) !== 1 || text(area_id) === '' || one.area_id === number(area_id)),
-  )
-  return page(
-    rows.map((one) => (one.level === 2 ? { ...one, items: below(one.id) } : one)),
-    query,
-  )
-}
-
-function removeFloor({ records, input }: Call) {
-  const gone = [number(input.id)]
-  for (const id of gone) gone.push(...records.floors.rows.filter((one) => one.pid === id).map((one) => one.id))
-  records.floors.remove(gone)
-}
-const saveFloor = ({ records, input }: Call) => {
-  const { items: _, ...sent } = (input.item ?? input) as Partial<FloorNode>
-  if (sent.id) Object.assign(records.floors.get(sent.id), sent)
-  else records.floors.add({ pid: 0, level: 1, title: '', status: 1, ...sent, id: 0 })
-}
 
 type Key = { records: Records; row: DeliveryRow }
 /** Sums up the deliveries of a period by whatever `keyOf` gives; rows without a key count nowhere. */
@@ -344,7 +293,6 @@ const floorStatistic = (call: Call) => {
 }
 
 const hubConfig = settings('areaHub', { is_hub: 1, is_bd: 1 }, 'area')
-const floorConfig = settings('floor', { is_floor: 1, only_floor_address: 2 })
 const insuranceConfig = settings('insurance', { is_open: 1, is_auto: 2, article_id: 3 })
 /** The figures are reckoned anew whenever they are read. */
 const nothingToDo = () => undefined
@@ -352,6 +300,8 @@ const nothingToDo = () => undefined
 export const deliveryNetwork: Domain = {
   seed(records, dice) {
     seedPlaces(records)
+    seedBuildings(records)
+    seedTripStates(records)
     seedPaperwork(records, dice)
     for (const [index, row] of records.deliveryOrders.rows
       .filter((one) => one.status === 2 || one.status === 3)
@@ -360,29 +310,23 @@ export const deliveryNetwork: Domain = {
   },
   endpoints: {
     'GET delivery/hubList': list('hubs', {
+      only: (row, { source, areaId }) => source !== 'AGENT' || row.area_id === areaId,
       show: (row, { records }) => ({
         ...row,
         area_item: areaItem(records, number(row.area_id)) ?? { id: 0, title: '', thumb: '' },
       }),
     }),
-    'GET delivery/hub': item('hubs'),
+    'GET delivery/hub': ({ records, input }) => {
+      const { area_id, ...station } = records.hubs.get(input.id)
+      return { item: { ...station, area_item: areaItem(records, area_id) } }
+    },
     'PUT delivery/hub': saveIn('hubs'),
     'PUT delivery/hubStatus': change('hubs', 'status'),
     'DELETE delivery/hub': remove('hubs'),
     'GET config/areaHub': hubConfig.read,
     'PUT config/areaHub': hubConfig.write,
 
-    'GET delivery/floorList': floorList,
-    'POST delivery/floor': saveFloor,
-    'PUT delivery/floor': saveFloor,
-    'POST delivery/floorList': ({ records, input }) => {
-      for (const one of many(input.items) as Partial<FloorNode>[])
-        records.floors.add({ title: '', status: 1, ...one, pid: number(input.id), level: 3, id: 0 })
-    },
-    'PUT delivery/floorAreaId': change('floors', 'area_id'),
-    'DELETE delivery/floor': removeFloor,
-    'GET config/floor': floorConfig.read,
-    'PUT config/floor': floorConfig.write,
+    ...buildingEndpoints,
 
     'GET delivery/boxList': list('lockers', {
       only: (row, { source, areaId }) => source !== 'AGENT' || row.area_id === areaId,
@@ -444,7 +388,11 @@ export const deliveryNetwork: Domain = {
       records.orderBoxes.add({ title: text(input.title), thumb: text(input.thumb), deliverer_id: 0 })
     },
     'PUT delivery/orderBox': change('orderBoxes', 'title', 'thumb'),
-    'DELETE delivery/orderBox': remove('orderBoxes'),
+    'DELETE delivery/orderBox': ({ records, input }) => {
+      const { id } = records.orderBoxes.get(input.id)
+      records.orderBoxes.remove([id])
+      for (const one of records.deliveryOrders.rows) if (one.box_id === id) one.box_id = 0
+    },
     'POST delivery/orderBoxBind': ({ records, input }) => {
       const numbers = many(input.order_list).map(text)
       for (const one of records.deliveryOrders.rows)

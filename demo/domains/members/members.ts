@@ -18,6 +18,7 @@ import {
   type Domain,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { floorsIn } from '../delivery/buildings'
 import { addressIn, mobileNumber, personName, town } from '../../town'
 import { logOperation } from '../system/accounts'
 import {
@@ -233,11 +234,6 @@ function saveLevel(call: Call) {
   )
   if (isTaken) throw new Refusal('该用户等级已存在')
   return save('memberLevels', () => ({ merchant_id: merchantId }))(call)
-}
-
-/** A zone or building stands for all floors in it. */
-function floorsIn(records: Records, id: number): number[] {
-  return [id, ...records.floors.rows.filter((one) => one.pid === id).flatMap((one) => floorsIn(records, one.id))]
 }
 
 /** In the order of their numbers, 1 to 8: each kind of customer, and then those of that kind who stay away. */

@@ -9,7 +9,22 @@ export type OrderRow = Omit<
   'merchant' | 'm_lng' | 'm_lat' | 'member' | 'deliverer_name' | 'deliverer_mobile' | 'deliverer_thumb'
 >
 
-export interface DeliveryRow {
+type TripDetails = Partial<
+  Pick<
+    DeliveryOrder,
+    | 'team_order_id'
+    | 'hub_order_number'
+    | 'loc_type'
+    | 'hub'
+    | 'hub_types'
+    | 'attach'
+    | 'abnormal_content'
+    | 'refund_status'
+    | 'refund_source'
+  >
+>
+
+export interface DeliveryRow extends TripDetails {
   id: number
   order_id: number
   merchant_id: number
@@ -116,7 +131,7 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
   const order = records.orders.get(delivery.order_id)
   const merchant = records.merchants.find(order.merchant_id)
   const team = records.deliveryTeams.find(delivery.team_id)
-  const { order_id: _, merchant_id: __, team_id: ___, box_id, ...row } = delivery
+  const { order_id: _, merchant_id: __, team_id: ___, box_id: ____, ...row } = delivery
   return {
     ...row,
     order_number: order.order_number,
@@ -129,12 +144,11 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
     source_desc: order.source,
     is_reserve: order.is_scheduled,
     is_expect: order.status > 3 ? 1 : 2,
-    refund_status: 0,
-    refund_source: order.refund_source ?? 0,
+    refund_status: row.refund_status ?? 0,
+    refund_source: row.refund_source ?? order.refund_source ?? 0,
     pay_type: order.delivery_method === 4 ? 3 : 1,
     deliverer: riderOf(records, delivery.deliverer_id),
     team: team && { id: team.id, title: team.title, types: team.types },
-    ...(box_id ? { box: { id: box_id, title: records.orderBoxes.find(box_id)?.title ?? '' } } : {}),
     merchant: {
       id: order.merchant_id,
       title: merchant?.title ?? '',

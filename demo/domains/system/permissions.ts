@@ -91,8 +91,8 @@ const groups: Record<number, Group[]> = {
       '配送',
       `
       GetDeliveryOrderListByAdmin:配送订单 GetDeliveryMerchant:配送商户 GetDeliveryFloorConfig:楼栋设置+GetFloor+UpdateDeliveryFloorConfig AddFloor:添加楼栋+AddFloorList
-      UpdateFloor:修改楼栋+UpdateFloorAreaList DelFloor:删除楼栋 UpdateDeliveryReduction:配送立减 RefreshFloorStatistic:刷新楼栋统计 RefreshTeamStatistic:刷新团队统计 AddOrderBox:添加取餐柜
-      UpdateOrderBox:修改取餐柜 DelOrderBox:删除取餐柜 BoxBindDeliverer:绑定骑手 UpdateHub:编辑中转站+UpdateHubStatus+UpdateHubConfig DelHub:删除中转站 BoxGetDeviceInfo:查看设备 DelBox:删除取餐设备`,
+      UpdateFloor:修改楼栋+UpdateFloorAreaList DelFloor:删除楼栋 UpdateDeliveryReduction:配送立减 RefreshFloorStatistic:刷新楼栋统计 RefreshTeamStatistic:刷新团队统计 AddOrderBox:添加箱子
+      UpdateOrderBox:修改箱子 DelOrderBox:删除箱子 BoxBindDeliverer:绑定骑手 UpdateHub:编辑中转站+UpdateHubStatus+UpdateHubConfig DelHub:删除中转站 BoxGetDeviceInfo:查看设备 DelBox:删除取餐设备`,
       'shops',
     ],
     [

@@ -19,7 +19,7 @@ export interface AreaComponentProps {
     onSelect?: (article: StoredArticle) => void
   }
   ActivitySelect: { activityType?: number; onGetActivity?: (activity: { id: number }) => void }
-  SendCoupon: { uid?: number; merchantId?: number; merchantTitle?: string; onSuccess?: () => void }
+  SendCoupon: { uid?: number; uids?: number[]; merchantId?: number; merchantTitle?: string; onSuccess?: () => void }
   AgreementList: { selector?: boolean; onDownload?: (address: string) => void }
   TeamList: { merchantId: number }
   MerchantAppBindList: { merchantId: number }

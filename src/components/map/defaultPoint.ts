@@ -3,7 +3,7 @@ import { environment } from '@/core/environment'
 import { store } from '@/store'
 
 /** Where maps begin until somebody chose a point or one was found. */
-const builtInPoint = { lat: 26.443786, lng: 106.67347 }
+export const builtInPoint = { lat: 26.443786, lng: 106.67347 }
 function isUnchosen() {
   const { lat, lng } = store.state.dispatch.defaultAddress
   return lat === builtInPoint.lat && lng === builtInPoint.lng

@@ -100,9 +100,6 @@ export function readOrder(answer: Order | HubOrder): ShownOrder {
 
 /** Gifts of balance, as against those that a text describes. */
 export const givesBalance = (fullType: number | undefined) => fullType === 3 || fullType === 5
-/** The number that is called out: the pick number, else the shop's daily one. */
-export const pickNumber = ({ type_number, merchant_number }: { type_number?: string; merchant_number?: number }) =>
-  type_number || (merchant_number ? `#${merchant_number}` : '-')
 
 /** The order as a record that is acted on: lists, board, detail and dialogs wait for each other. */
 export const orderRecord = ({ order_number }: Pick<Order, 'order_number'>) => `order:${order_number}`

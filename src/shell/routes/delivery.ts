@@ -20,13 +20,13 @@ export const takeoutDelivery = takeoutMenu('/takeout/delivery', { title: '配送
     page('locker', 'PickupCabinetList', '取货柜', { roles: ['UpdateHub', 'BoxGetDeviceInfo'] }),
     page('config', 'StationConfig', '中转站设置', { roles: ['UpdateHubConfig'], keys: ['takeout_transfer_station'] }),
     ...openedFrom('/takeout/delivery/station/list', [
-      page('add', 'StationEdit', '添加中转站', { name: 'StationAdd', roles: ['UpdateHub'] }),
-      page('edit/:id', 'StationEdit', '编辑中转站', { roles: ['UpdateHub'] }),
+      page('add', 'StationEdit', '添加中转站', { name: 'StationAdd', roles: ['UpdateHub'], noCache: true }),
+      page('edit/:id', 'StationEdit', '编辑中转站', { roles: ['UpdateHub'], noCache: true }),
     ]),
   ]),
   group('storey', { title: '楼宇配送', roles: ['GetDeliveryFloorConfig'] }, [
     page('zone', 'ZoneList', '楼宇管理', { roles: ['GetFloor'] }),
-    page('basicZone', 'BasicZoneList', '分区简表', { roles: ['GetFloor'] }),
+    page('basicZone', 'ZoneList', '分区简表', { name: 'BasicZoneList', roles: ['GetFloor'], props: { basic: true } }),
     page('config', 'StoreyConfig', '楼宇设置'),
     ...openedFrom('/takeout/delivery/storey/zone', [
       page('building', 'BuildingList', '楼栋列表', { roles: ['GetFloor'], noCache: true }),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { sceneRows } from './sceneAnswers'
-import { distanceText, legTitle } from './trip'
+import { distanceText, legTitle } from '../shared/trip'
 
 it('tells distances and legs', () => {
   expect([850, 1234, 0, undefined].map(distanceText)).toEqual(['850m', '1.2km', '0m', '0m'])

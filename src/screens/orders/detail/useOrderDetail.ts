@@ -22,7 +22,7 @@ import { checkMod } from '@/store/access'
 import { distributeStates } from '../shared/codes'
 import { orderRecord, readOrder, type ShownOrder } from '../record'
 import { orderStatus, orderWords, refundStatus } from '../shared/status'
-import { hasArrived } from '../cards/trip'
+import { hasArrived } from '../shared/trip'
 import { provideOrderChanges } from './orderChanges'
 import { isSplit, noSplitNeeded } from './orderFees'
 

@@ -1,3 +1,4 @@
+import type { DeliveryOrder } from '@/api/DeliveryApi'
 import type { Order } from '@/api/OrderApi'
 
 /** What the delivery map needs of an order. */
@@ -19,5 +20,37 @@ export const wayOf = ({ merchant, member, ...order }: Order) => ({
     name: order.deliverer_name,
     avatar: order.deliverer_thumb,
     mobile: order.deliverer_mobile,
+  },
+})
+
+/** A delivery order doesn't tell its order's state, which follows from its own: arrived, completed or cancelled. */
+const orderStatusByTrip: Record<number, number> = { 5: 5, 12: 5, 6: 8, 8: 11, 13: 11 }
+const orderInDelivery = 4
+
+/** The same of a delivery order, whose ends may be transfer stations. */
+export const wayOfTrip = ({ merchant, start, end, receive, deliverer, ...trip }: DeliveryOrder) => ({
+  orderNumber: trip.order_number,
+  orderStatus: orderStatusByTrip[trip.status] ?? orderInDelivery,
+  deliveryStatus: trip.status,
+  scheduledTime: trip.scheduled_time,
+  arriveAt: trip.arrive_at,
+  start: {
+    thumb: merchant?.thumb,
+    name: start?.title,
+    mobile: start?.mobile,
+    location: [start?.loc?.lng, start?.loc?.lat],
+    hub: start?.is_hub === 1,
+  },
+  end: {
+    name: end?.is_hub === 1 ? end.title : receive?.username,
+    mobile: receive?.mobile,
+    location: [end?.loc?.lng, end?.loc?.lat],
+    hub: end?.is_hub === 1,
+  },
+  deliverer: {
+    id: deliverer?.id,
+    name: deliverer?.names ?? trip.operator_name,
+    avatar: deliverer?.avatar,
+    mobile: deliverer?.mobile ?? trip.operator_phone,
   },
 })

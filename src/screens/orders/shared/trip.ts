@@ -24,3 +24,7 @@ const lostStates = [7, 8]
 export const isLost = ({ status }: Pick<DeliveryOrder, 'status'>) => lostStates.includes(status)
 const arrivedStates = [5, 6]
 export const hasArrived = ({ status }: Pick<DeliveryOrder, 'status'>) => arrivedStates.includes(status)
+
+/** The number that is called out: the pick number, else the shop's daily one. */
+export const pickNumber = ({ type_number, merchant_number }: { type_number?: string; merchant_number?: number }) =>
+  type_number || (merchant_number ? `#${merchant_number}` : '-')

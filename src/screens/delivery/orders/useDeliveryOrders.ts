@@ -1,0 +1,93 @@
+import { reactive, watch } from 'vue'
+import { fetchDeliveryOrderList, type DeliveryOrder } from '@/api/DeliveryApi'
+import { useKeyword } from '@/components/list/keyword'
+import { usePeriod } from '@/components/list/period'
+import { codeEntry } from '@/core/codeTable'
+import { endOfDay, startOfDay } from '@/core/dateRange'
+import { useExport } from '@/core/export'
+import { useList } from '@/core/list'
+import { notifyProblem } from '@/core/record'
+import { store } from '@/store'
+import { externalOrderPlatforms } from '../shared/deliveryOrderCodes'
+import { keywordProblem, numberProblem, type NumericField } from './deliveryOrderRules'
+import { exportColumns } from './exportColumns'
+
+const keywordKinds = [
+  { name: '订单号', keyword: 'order_number' },
+  { name: '日单号', keyword: 'merchant_number' },
+  { name: '配送员姓名', keyword: 'deliverer_keyword' },
+  { name: '配送员电话', keyword: 'deliverer_keyword' },
+  { name: '收货人手机号', keyword: 'receiver_mobile' },
+  { name: '收货人地址', keyword: 'receiver_address' },
+  { name: '配送员ID', keyword: 'deliverer_id' },
+  { name: '团队ID', keyword: 'team_id' },
+] as const
+const shopKinds = [
+  { name: '店铺ID', keyword: 'merchant_id' },
+  { name: '商户名称', keyword: 'merchant_title' },
+] as const
+const idFields: NumericField[] = ['merchant_id', 'deliverer_id']
+
+const firstPageSize = 10
+const exportPageSize = 70
+const exportTitle = '配送订单'
+
+/** The delivery orders with their filters and exports: all of them, the late ones, or those in a box. */
+export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number }) {
+  const inBox = !!scope.boxId
+  const { merchantId } = store.state.merchant
+  const keyword = useKeyword([...keywordKinds, ...(merchantId ? [] : shopKinds)], { sendEmpty: true })
+  const period = usePeriod(() => (inBox ? [startOfDay(30), Date.now()] : [startOfDay(7), endOfDay()]))
+  /** These count from the next search on. */
+  const chosen = reactive<{ status?: number; area_id?: number; floor_id?: number }>({})
+
+  const filters: { channel?: number } = { channel: undefined }
+  const orders = useList(fetchDeliveryOrderList, filters, {
+    remembered: !inBox,
+    searchQuery: () => ({ ...chosen, ...period.query() }),
+    extraQuery: (): object => ({
+      merchant_id: merchantId || undefined,
+      is_time_out: scope.overtime ? 1 : undefined,
+      ...keyword.query(),
+      box_id: scope.boxId,
+      channel_desc: codeEntry(externalOrderPlatforms, orders.listQuery.channel)?.title,
+    }),
+    validate: () => keywordProblem(keyword.query(), inBox ? idFields : [...idFields, 'merchant_number']),
+  })
+
+  function search() {
+    orders.listQuery.limit = firstPageSize
+    return orders.search()
+  }
+  function clearFilters() {
+    keyword.text = ''
+    chosen.status = undefined
+    period.range = null
+    return search()
+  }
+
+  watch(
+    () => scope.boxId,
+    () => {
+      // Should the read fail, the last box's orders must not pass for this one's.
+      orders.list.value = []
+      orders.listQuery.page = 1
+      void orders.turnPage()
+    },
+  )
+
+  const { exporting, exportingText, exportList } = useExport()
+  const sheet = { title: exportTitle, columns: exportColumns(inBox) }
+  const exportRows = (rows: DeliveryOrder[]) => exportList({ ...sheet, rows })
+
+  async function exportFiltered() {
+    const problem = numberProblem(keyword.query(), idFields)
+    if (problem) return notifyProblem(problem)
+    const { start_at, end_at } = period.query()
+    const query = { ...orders.query(), start_at, end_at, status: chosen.status, channel_desc: undefined }
+    await exportList({ ...sheet, fetchPage: fetchDeliveryOrderList, query, limit: exportPageSize, countFirst: true })
+  }
+
+  void orders.load()
+  return { orders, keyword, period, chosen, search, clearFilters, exporting, exportingText, exportRows, exportFiltered }
+}

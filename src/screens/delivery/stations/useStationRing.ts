@@ -1,0 +1,170 @@
+import { ref, shallowRef } from 'vue'
+import { builtInPoint } from '@/components/map/defaultPoint'
+import type { OpenMap } from '@/components/map/useMap'
+import { addressOf } from '@/components/map/questions'
+import { fullUrl } from '@/components/globals/globals'
+import { warn } from '@/components/zones/useZones'
+import { colourOf, fewestPoints, pointsOf, type RingPoint } from '@/components/zones/zone'
+import { shortAddress } from './stations'
+
+export interface StationPlace extends RingPoint {
+  area: RingPoint[]
+  /** Empty until the station was moved and its address found. */
+  address: string
+}
+
+interface RingOptions {
+  isDisabled: () => boolean
+  onChange: (place: StationPlace) => void
+}
+
+const markerSize = 46
+/** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
+export const mapMargins: [number, number, number, number] = [70, 80, 60, 60]
+const ringLook = { strokeColor: colourOf(0), strokeWeight: 2, fillColor: colourOf(0), fillOpacity: 0.2 }
+
+/** A station's service ring and its marker on a map: the ring is drawn, then adjusted, and then reported. */
+export function useStationRing({ isDisabled, onChange }: RingOptions) {
+  const mode = ref<'idle' | 'drawing' | 'adjusting'>('idle')
+  /** The ring as it was stored or last reported. */
+  const finishedRing = shallowRef<RingPoint[]>([])
+  let open: OpenMap
+  let corners: RingPoint[] = []
+  let shape: AMap.Polygon | undefined
+  let editor: AMap.PolygonEditor | undefined
+  let marker: AMap.Marker
+  let point: RingPoint = builtInPoint
+  let address = ''
+  /** The point whose address is being looked up. */
+  let awaitingAddress: RingPoint | undefined
+
+  function showRing() {
+    // The map hears clicks on the ring too, or a right click there would not end the adjusting.
+    shape = new open.service.Polygon({
+      ...ringLook,
+      bubble: true,
+      path: corners.map(({ lng, lat }) => [lng, lat] as [number, number]),
+    })
+    shape.on('click', () => {
+      if (isDisabled()) return
+      endAdjusting()
+      adjust()
+    })
+    open.map.add(shape)
+  }
+
+  /** Ends drawing or adjusting. The corners stay as they are on the map. */
+  function closeEditor() {
+    const used = editor
+    editor = undefined
+    used?.close()
+    if (mode.value === 'adjusting') corners = pointsOf(shape!)
+    mode.value = 'idle'
+  }
+
+  function draw() {
+    if (isDisabled()) return
+    closeEditor()
+    if (shape) open.map.remove(shape)
+    shape = undefined
+    corners = []
+    mode.value = 'drawing'
+    const pencil = (editor = new open.service.PolygonEditor(open.map, undefined, { createOptions: ringLook }))
+    pencil.on('addnode', ({ target }: { target: AMap.Polygon }) => {
+      if (editor === pencil) corners = pointsOf(target)
+    })
+    pencil.on('add', ({ target }: { target: AMap.Polygon }) => {
+      if (editor !== pencil) return
+      corners = pointsOf(target)
+      closeEditor()
+      open.map.remove(target)
+      if (corners.length < fewestPoints) return draw()
+      showRing()
+      open.map.setFitView([shape!], false, mapMargins)
+      adjust()
+    })
+    pencil.open()
+  }
+
+  function endDrawing() {
+    if (corners.length < fewestPoints) return warn('绘制要至少三个点才可以形成多边形哦~')
+    closeEditor()
+    showRing()
+    report()
+    fit()
+  }
+
+  function adjust() {
+    mode.value = 'adjusting'
+    editor = new open.service.PolygonEditor(open.map, shape)
+    editor.open()
+  }
+
+  function endAdjusting() {
+    if (mode.value !== 'adjusting') return
+    report()
+    fit()
+  }
+
+  function report() {
+    if (isDisabled() || mode.value === 'drawing') return
+    closeEditor()
+    if (!corners.length) {
+      draw()
+      return warn('您还未划分区域')
+    }
+    finishedRing.value = corners
+    onChange({ lng: point.lng, lat: point.lat, area: corners, address })
+  }
+
+  function fit() {
+    if (shape) open.map.setFitView([marker, shape], false, mapMargins)
+  }
+
+  function moveMarker({ lng, lat }: RingPoint) {
+    point = { lng, lat }
+    marker.setPosition([lng, lat])
+  }
+
+  async function place(at: RingPoint) {
+    if (isDisabled()) return
+    moveMarker(at)
+    const asked = (awaitingAddress = point)
+    const found = await addressOf(open.service, [asked.lng, asked.lat])
+    if (open.closed || asked !== awaitingAddress) return
+    awaitingAddress = undefined
+    if (found) address = shortAddress(found)
+    report()
+  }
+
+  function start(made: OpenMap, stored: { ring: RingPoint[]; point?: RingPoint }) {
+    open = made
+    const size: [number, number] = [markerSize, markerSize]
+    marker = made.markers.put('station', {
+      position: [point.lng, point.lat],
+      title: '中转站',
+      icon: new made.service.Icon({ image: fullUrl('assets/map/station.png'), size, imageSize: size }),
+      offset: new made.service.Pixel(-markerSize / 2, -markerSize / 2),
+      draggable: !isDisabled(),
+      zIndex: 200,
+    })
+    marker.on('dragend', () => void place(marker.getPosition()!))
+    made.map.on('rightclick', endAdjusting)
+    if (stored.point) {
+      moveMarker(stored.point)
+      made.map.setCenter([point.lng, point.lat])
+    }
+    if (!stored.ring.length) return draw()
+    finishedRing.value = corners = stored.ring
+    showRing()
+    fit()
+  }
+
+  /** Reports what is still in the works, as far as it makes a ring. */
+  function finish() {
+    if (mode.value === 'drawing' && corners.length >= fewestPoints) endDrawing()
+    else if (mode.value === 'adjusting' || awaitingAddress) report()
+  }
+
+  return { mode, finishedRing, start, endDrawing, endAdjusting, moveMarker, place, report, fit, finish }
+}
