@@ -1,0 +1,65 @@
+import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+import { button, drawer, row, tick, watchSent } from './helpers'
+
+test.describe.configure({ timeout: 90_000 })
+
+test('an edited zone needs its name and outlasts a refusal; ticked zones go to an area', async ({
+  open,
+  page,
+  demo,
+}) => {
+  const sent = watchSent(page, 'delivery/floor')
+  await open('/takeout/delivery/storey/zone', { as: 'admin' })
+  await button(row(page, '滨河新村'), '编辑').click()
+  const form = drawer(page, '编辑区')
+  await form.getByLabel('区名称').fill('')
+  await button(form, '确认').click()
+  await expect(form.getByText('请输入区名称')).toBeVisible()
+  await form.getByLabel('区名称').fill('滨河东村')
+  await form.getByLabel('经度').fill('')
+  demo.platform.troubles.push({ path: 'delivery/floor', times: 1, code: 50000, msg: '稍后再试' })
+  await button(form, '确认').click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(form, '确认').click()
+  await tick(row(page, '滨河东村'))
+  expect(sent).toMatchObject([{}, { item: { title: '滨河东村', lng: 0 } }])
+
+  await button(page, '绑定代理区域').click()
+  const picker = drawer(page, '绑定代理区域')
+  await button(picker, '选择').first().click()
+  await expect(button(picker, '重新选择')).toBeVisible()
+  await button(picker, '选择').first().click()
+  await button(page, '确定').click()
+  await expect(page.getByText('区域绑定成功')).toBeVisible()
+  await expect(row(page, '滨河东村')).toHaveCount(0)
+})
+
+test('floors are added in a batch under their building, and a deletion remembers its choice', async ({
+  open,
+  page,
+  demo,
+}) => {
+  const { floors, addresses } = demo.platform.records
+  const building = floors.rows.find(({ title }) => title === '创新大厦')!
+  const sent = watchSent(page, 'delivery/floorList')
+  await open(`/takeout/delivery/storey/building?id=${building.pid}`, { as: 'admin' })
+  await button(row(page, '创新大厦'), '新增层').click()
+  const form = drawer(page, '新增层')
+  await expect(form.getByLabel('层数')).toHaveValue('7')
+  for (const name of ['批量添加', '添加', '添加', '一键正序', '确认']) await button(form, name).click()
+  await expect(form).toBeHidden()
+  const added = [9, 8, 7].map((floor, sort) => ({ floor, sort, pid: building.id, level: 3 }))
+  expect(sent.find(({ items }) => items)).toMatchObject({ id: building.id, items: added })
+
+  const addressCount = addresses.rows.length
+  await button(row(page, '创新大厦'), '删除').click()
+  const dialog = drawer(page, '确认要删除吗？')
+  await dialog.getByText('删除', { exact: true }).click()
+  await button(dialog, '确 定').click()
+  await expect(row(page, '创新大厦')).toHaveCount(0)
+  expect(addresses.rows.length).toBeLessThan(addressCount)
+  await button(row(page, '金融中心'), '删除').click()
+  await expect(dialog.getByRole('radio', { name: '删除' })).toBeChecked()
+})

@@ -1,0 +1,115 @@
+import { chooseOption, expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+import { button, drawer, row, tick, watchSent } from './helpers'
+
+const address = '/takeout/delivery/order/list'
+const orderList = 'delivery/orderList'
+
+test.describe.configure({ timeout: 90_000 })
+
+test('a batch reward that failed in part pays nobody twice', async ({ open, page, demo }) => {
+  const sent = watchSent(page, 'delivery/orderAwardList')
+  await open(address, { as: 'admin' })
+  await chooseOption(page, '配送状态', '已完成')
+  await button(page, '查找').click()
+  await expect(row(page, '已完成')).toHaveCount(10)
+  const awardable = row(page, '奖惩骑手')
+  await tick(awardable.nth(0))
+  await tick(awardable.nth(1))
+  const { deliveryOrders } = demo.platform.records
+  const [first, second] = deliveryOrders.rows.filter((one) => one.status === 6 && one.deliverer_id).reverse()
+  second!.award = { balance: 1, types: 1, remark: '别处已奖励' }
+
+  await button(page, '批量奖惩').click()
+  const form = drawer(page, '奖惩骑手')
+  await form.getByLabel('金额').fill('3')
+  await button(form, '确认').click()
+  await expect(page.getByText('请输入奖惩理由')).toBeVisible()
+  await form.getByLabel('奖惩理由').fill('雨天补贴')
+  await button(form, '确认').click()
+  await expect(page.getByText('成功1条，失败1条')).toBeVisible()
+  await expect(form).toContainText('该订单已奖惩')
+
+  second!.award = undefined
+  await outwaitClickGuard(page)
+  await button(form, '确认').click()
+  await expect(form).toBeHidden()
+  expect(sent.map(({ ids }) => ids)).toEqual([[first!.id, second!.id], [second!.id]])
+  await expect(button(awardable.nth(1), '奖惩骑手')).toBeDisabled()
+})
+
+test('a waiting order is sent to a rider, and its map and detail open', async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin' })
+  await chooseOption(page, '配送状态', '配送中')
+  await button(page, '查找').click()
+  await expect(row(page, '配送中')).toHaveCount(10)
+  await button(page, '定位信息').first().click()
+  await button(page, '订单详细').click()
+  await expect(drawer(page, '订单详细')).toContainText('配送员收益')
+
+  const waiting = () => demo.platform.records.deliveryOrders.rows.filter(({ status }) => status === 1).length
+  const before = waiting()
+  await page.reload()
+  await row(page, '待接单').filter({ hasText: '平台配送' }).getByRole('button', { name: '发单' }).first().click()
+  await button(drawer(page, '发单'), '选择').first().click()
+  await button(page, '确认发单').click()
+  await button(page, '确定').click()
+  await expect(drawer(page, '发单')).toBeHidden()
+  expect(waiting()).toBe(before - 1)
+})
+
+test('late orders are exported by a count and pages of 70, with the filters as chosen', async ({ open, page }) => {
+  const sent = watchSent(page, orderList)
+  await open('/sv/order/deliveryOverTimeOrder', { as: 'admin' })
+  await expect(row(page, '分钟').first()).toContainText('超时')
+  await chooseOption(page, '配送状态', '已完成')
+  const download = page.waitForEvent('download')
+  await button(page, '导出').click()
+  expect((await download).suggestedFilename()).toMatch(/^配送订单\w+\.xlsx$/)
+  const [listed, count, firstPage] = sent
+  const same = { is_time_out: '1', status: '6', start_at: listed!.start_at, end_at: listed!.end_at, page: '1' }
+  expect([count, firstPage]).toMatchObject([
+    { ...same, limit: '1' },
+    { ...same, limit: '70' },
+  ])
+})
+
+test('in a shop the list shows its own orders and nothing that dispatches', async ({ open, page }) => {
+  const sent = watchSent(page, orderList)
+  await open(`${address}?mid=1`, { as: 'admin' })
+  await expect(button(page, '查看详细').first()).toBeVisible()
+  await expect(page.getByRole('button', { name: /^(发单|转单|奖惩骑手)$/ })).toHaveCount(0)
+  expect(sent.at(-1)).toMatchObject({ merchant_id: '1' })
+})
+
+test('orders chosen over several tabs go into a box and out again', async ({ open }) => {
+  const page = await open('/takeout/delivery/order/boxList', { as: 'admin' })
+  await button(page, '添加').click()
+  await drawer(page, '添加箱子').getByLabel('名称').fill('早餐箱')
+  await button(drawer(page, '添加箱子'), '确认').click()
+  const box = row(page, '早餐箱')
+  await button(box, '未绑定').click()
+  await button(drawer(page, '绑定配送员'), '选择').first().click()
+  await button(drawer(page, '绑定配送员'), '确认').click()
+  await expect(button(box, '解绑')).toBeVisible()
+
+  await button(box, '订单').click()
+  await button(page, '添加订单').click()
+  const picker = drawer(page, '选择配送订单')
+  await button(picker, '确认添加').click()
+  await expect(page.getByText('请选择配送订单')).toBeVisible()
+  await button(picker, '选择').first().click()
+  await picker.getByRole('tab', { name: '配送中' }).click()
+  await expect(button(picker, '已选择')).toHaveCount(0)
+  await button(picker, '选择').first().click()
+  await outwaitClickGuard(page)
+  await button(picker, '确认添加 (2)').click()
+
+  const contents = drawer(page, '订单列表')
+  await expect(button(contents, '移除订单')).toHaveCount(2)
+  await tick(row(contents, '配送中'))
+  await button(contents, '移出所选').click()
+  await expect(button(contents, '移除订单')).toHaveCount(1)
+  await contents.getByRole('button', { name: '关闭' }).click()
+  await expect(box.getByRole('cell').nth(3)).toHaveText('1')
+})

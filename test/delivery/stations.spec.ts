@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { button, drawer, row, watchSent } from './helpers'
+
+const address = '/takeout/delivery/station'
+
+test.describe.configure({ timeout: 90_000 })
+
+const clickMap = (page: Page, x: number, y: number, mouseButton: 'left' | 'right' = 'left') =>
+  page.locator('.map-frame').click({ position: { x, y }, button: mouseButton })
+const service = (page: Page, name: string) => page.locator('.el-checkbox').filter({ hasText: name })
+
+test('a new station is drawn, placed and saved while its ring is being adjusted', async ({ open, demo }) => {
+  const page = await open(`${address}/add`, { as: 'admin' })
+  await page.getByLabel('中转站名称').fill('西站中转站')
+  await expect(button(page, '将当前位置设置为默认地址')).toBeVisible()
+  await clickMap(page, 120, 90)
+  await clickMap(page, 420, 90)
+  await button(page, '完成绘制').click()
+  await expect(page.getByText('绘制要至少三个点才可以形成多边形哦~')).toBeVisible()
+  await clickMap(page, 560, 200, 'right')
+  await expect(button(page, '完成调整')).toBeHidden()
+
+  for (const [x, y] of [
+    [120, 90],
+    [420, 90],
+    [420, 290],
+    [120, 290],
+  ] as const)
+    await clickMap(page, x, y)
+  await clickMap(page, 560, 200, 'right')
+  await expect(button(page, '完成调整')).toBeVisible()
+
+  await service(page, '分段服务').click()
+  await expect(page.getByText('至少存在一个服务，无法全部取消')).toBeVisible()
+  await expect(page.getByRole('checkbox', { name: '分段服务' })).toBeChecked()
+  await service(page, '取货柜').click()
+  await button(page, '选择取货柜').click()
+  await button(row(drawer(page, '选择取货柜'), '市民中心'), '选择').click()
+  await button(page, '提交').click()
+
+  await expect(row(page, '西站中转站')).toBeVisible()
+  const saved = demo.platform.records.hubs.rows.at(-1)!
+  expect(saved).toMatchObject({ loc_type: [1, 2], box_id: 4, area_id: 0, work_at: [] })
+  expect(saved.area).toHaveLength(4)
+})
+
+test('moving a station finds its address, and a period must be complete', async ({ open, page }) => {
+  const sent = watchSent(page, 'delivery/hub')
+  await open(`${address}/edit/1`, { as: 'admin' })
+  await expect(page.getByText('圈内楼宇(2)')).toBeVisible()
+  await button(page, '中转站移到地图中心').click()
+  await expect(page.getByText('中转站位置：科创中心中转站')).toBeHidden()
+  await page.getByRole('button', { name: /添加/ }).click()
+  await button(page, '提交').click()
+  await expect(page.getByText('生效时间格式不正确')).toBeVisible()
+  expect(sent.filter(({ item }) => item)).toEqual([])
+})
+
+for (const teamsFail of [false, true])
+  test(`a team that is gone is ${teamsFail ? 'kept while the teams are unread' : 'dropped'}`, async ({
+    open,
+    demo,
+  }) => {
+    const station = demo.platform.records.hubs.get(1)
+    station.before_deliverer = { ...station.before_deliverer, team_ids: [999] }
+    if (teamsFail) demo.platform.troubles.push({ path: 'delivery/teamList', times: 1, code: 50000, msg: '稍后再试' })
+    const page = await open(`${address}/edit/1`, { as: 'admin' })
+    await expect(page.getByText('圈内楼宇(2)')).toBeVisible()
+    await button(page, '提交').click()
+    await expect(page).toHaveURL(/station\/list/)
+    expect(station).toMatchObject({ address: '科创中心中转站', area_id: 2 })
+    expect(station.before_deliverer.team_ids).toEqual(teamsFail ? [999] : [])
+  })
