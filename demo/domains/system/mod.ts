@@ -62,6 +62,7 @@ const apps = [
 ].map((one, at) => ({ id: at + 1, ...one, version, thumb: `assets/app/${one.keys.replaceAll('_', '-')}.png` }))
 
 const forAgents = [
+  'takeout_mp_wx_merchant',
   'takeout_diy',
   'takeout_scene',
   'takeout_transfer_station',
@@ -69,7 +70,7 @@ const forAgents = [
   'takeout_recommend',
   'takeout_combo_purchase',
 ]
-const forShops = ['takeout_mp_ks_user', 'takeout_diy', 'takeout_vip', 'takeout_recommend', 'takeout_combo_purchase']
+const forShops = ['takeout_mp_wx_merchant', 'takeout_mp_ks_user', 'takeout_diy', 'takeout_vip', 'takeout_recommend', 'takeout_combo_purchase']
 
 /** An agent has what his area uses, a shop what it was opened for; both can chat. */
 function modulesFor({ source, areaId, merchantId, records }: Call) {
