@@ -94,3 +94,11 @@ for (const speed of answerSpeeds)
     await expect(page.getByText('余额 58.5')).toBeVisible()
     await expectOneAction(demo, button(page, '通过').first(), ['merchant/checkMerchantAccount'], speed)
   })
+
+test("the settings drawer opens by the shop's id", async ({ open, demo }) => {
+  const { title } = shopTwo(demo)
+  const page = await open(address, { as: 'admin' })
+  const asked = await sentTo(page, 'fetchMerchantAccountConfig', () => button(row(page, title), '账户设置').click())
+  expect(asked).toEqual({ id: '2' })
+  await expect(page.getByRole('dialog', { name: '商户账户设置' })).toContainText(title)
+})

@@ -70,7 +70,14 @@ const forAgents = [
   'takeout_recommend',
   'takeout_combo_purchase',
 ]
-const forShops = ['takeout_mp_wx_merchant', 'takeout_mp_ks_user', 'takeout_diy', 'takeout_vip', 'takeout_recommend', 'takeout_combo_purchase']
+const forShops = [
+  'takeout_mp_wx_merchant',
+  'takeout_mp_ks_user',
+  'takeout_diy',
+  'takeout_vip',
+  'takeout_recommend',
+  'takeout_combo_purchase',
+]
 
 /** An agent has what his area uses, a shop what it was opened for; both can chat. */
 function modulesFor({ source, areaId, merchantId, records }: Call) {
