@@ -101,6 +101,8 @@ export const createTeamCity = (city: Id & { city_name: string; county_name?: str
 export interface CarrierAccount extends Id {
   mobile: string
   password: string
+  /** Kuaifuwu only. */
+  city_name?: string
 }
 export const bindCc = (account: CarrierAccount) => request({ url: 'delivery/ccBind', method: 'POST', params: account })
 export const unbindCc = (team: Id) => request({ url: 'delivery/ccUnBind', method: 'POST', params: team })

@@ -41,6 +41,8 @@ export interface AppType extends Rakes {
   title: string
   thumb: string
   types: number
+  /** The carrier of a delivery app. */
+  team_type?: number
   developer_id?: number
   developer?: Pick<Developer, 'avatar' | 'names' | 'mobile'>
   /** 1 online, 2 in review, 4 rejected. */

@@ -56,6 +56,9 @@ export const environment = {
   txMenuHost: service('TX_MENU_HOST', ''),
   /** The content type under which that platform takes its form. */
   alyContentType: setting('ALY_CONTENT_TYPE', 'application/json; charset=utf-8'),
+  /** A partner's server of the aggregated delivery service, offered in the team editor, and its name there. */
+  svPartnerHost: service('SV_PARTNER_HOST', ''),
+  svPartnerLabel: setting('SV_PARTNER_LABEL', '合作服务商'),
   /** The host of the maker's demo site, where menus may not be imported and shops not be linked to services. */
   demoSiteHost: setting('DEMO_SITE_HOST', ''),
   /** The help centres of platform, agents and shops, where the system configuration names none. */

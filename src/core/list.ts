@@ -56,6 +56,8 @@ interface ListOptions<ExtraQuery, SearchQuery> {
   validate?: () => RecordProblem | undefined
   /** `search` stays on the current page. */
   searchKeepsPage?: boolean
+  /** So does `sort`. */
+  sortKeepsPage?: boolean
   /** A new page size evaluates `searchQuery` too. */
   sizeSearches?: boolean
   /** Columns that fall back to descending when their sort is cleared; the others then send no sort. */
@@ -107,6 +109,7 @@ export function useList<
     fromAddress,
     validate,
     searchKeepsPage = false,
+    sortKeepsPage = false,
     sizeSearches = false,
     newestFirst = ['id'],
   }: ListOptions<ExtraQuery, SearchQuery> = {},
@@ -225,7 +228,7 @@ export function useList<
     removeFields(listQuery, isSortField)
     if (order || newestFirst.includes(field))
       Object.assign(listQuery, { [`sort_${field}`]: sortCodes[order ?? 'descending'] })
-    listQuery.page = 1
+    if (!sortKeepsPage) listQuery.page = 1
     return turnPage()
   }
 

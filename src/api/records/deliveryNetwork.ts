@@ -51,8 +51,9 @@ export interface AreaTeam {
 
 export interface TeamCities {
   shansong_data?: string[]
-  uu_data?: { city_name: string; county_name: string }[]
-  dada_data?: { CityName: string; CityCode: string }[]
+  uu_data?: { city_name: string; county_name?: string }[]
+  /** In either spelling. */
+  dada_data?: { CityName?: string; CityCode?: string; city_name?: string; city_code?: string }[]
 }
 
 /** A rider's ledger entry; `source` is its kind, `is_log` 1 an entry that was split to accounts. */

@@ -1,0 +1,30 @@
+import type { DeliveryTeam } from '@/api/DeliveryApi'
+import { withTypedIds } from '../shared/carriers/credentials'
+
+export type TeamForm = Omit<DeliveryTeam, 'id'> & { id?: number }
+
+export const blankTeam = (): TeamForm => ({
+  title: '',
+  thumb: '',
+  mobile: '',
+  principal: '',
+  status: 1,
+  types: 1,
+  pay_source: 0,
+  area_id: 0,
+  bg_color: '#fead00',
+  color: '#000',
+  delivery_type: 1,
+  area_list: [],
+  is_open: 2,
+  is_turn_hub: 2,
+  turn_hub_address: 0,
+  platform_push_rake: {},
+  isv_push_rake: {},
+})
+
+/** A team that is open to the whole platform names no area. */
+export function teamUpdate(form: TeamForm, id: number) {
+  const { area_id, ...team } = withTypedIds(form, 'platform')
+  return { ...team, ...(team.is_open !== 1 && { area_id }), id }
+}
