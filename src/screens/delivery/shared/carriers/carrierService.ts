@@ -8,7 +8,15 @@ import {
   unbindKfw,
   type CarrierAccount,
 } from '@/api/DeliveryApi'
-import { bindSvCc, bindSvKfw, createSvTeamCity, fetchSvShansongUrl, fetchSvTeamCity, unbindSvCc, unbindSvKfw } from '@/api/SvTeamApi'
+import {
+  bindSvCc,
+  bindSvKfw,
+  createSvTeamCity,
+  fetchSvShansongUrl,
+  fetchSvTeamCity,
+  unbindSvCc,
+  unbindSvKfw,
+} from '@/api/SvTeamApi'
 import { openAddress } from '@/core/browser'
 import { notifySuccess } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
@@ -60,7 +68,7 @@ const timeToReadNotice = 1000
 export async function authoriseShansong(service: CarrierService, id: number) {
   const url = (await service.fetchShansongUrl({ id }))?.url
   if (!url) throw refuseAnswer('没有获取到闪送授权地址，请稍后重试')
-  notifySuccess('授权成功后请编辑该团队选择对应城市', '成功', { duration: 2000 })
+  notifySuccess('授权成功后请编辑该团队选择对应城市', '成功', 2000)
   await sleep(timeToReadNotice)
   openAddress(url)
 }
