@@ -226,6 +226,20 @@ test.describe('price review', () => {
     expect(stored).toMatchObject({ price: 7.77, purchase_price: 4.22 })
   })
 
+  test("the editor works on the row's goods with its shop's categories", async ({ demo, open }) => {
+    const { goodsApplies, goods } = demo.platform.records
+    const stored = goods.get(goodsApplies.get(1).goods_id)
+    const page = await open(priceReview, { as: 'admin' })
+    await button(rowOf(page, stored.title), '编辑').click()
+    const editor = drawer(page, '编辑商品')
+    await expect(editor.getByText('时令蔬菜')).toBeVisible()
+    await editor.getByRole('textbox', { name: '商品名称' }).fill('高山上海青')
+    await button(editor, '提交').click()
+    await expect(editor).toBeHidden()
+    await expect(rowOf(page, '高山上海青')).toBeVisible()
+    expect(stored.merchant_id).toBe(3)
+  })
+
   for (const speed of answerSpeeds)
     test(`two clicks approve one request (${speed})`, async ({ demo, open }) => {
       const page = await open(priceReview, { as: 'admin' })
