@@ -26,7 +26,9 @@ test.describe('goods list', () => {
   })
 
   test('a row is edited in place; what is refused is not shown as stored', async ({ demo, open }) => {
-    const stored = demo.platform.records.goods.rows.findLast(({ title }) => title === '炭烤羊肉串')!
+    const stored = demo.platform.records.goods.rows.find(
+      ({ title, merchant_id }) => title === '炭烤羊肉串' && merchant_id === 1,
+    )!
     const page = await open(goodsList(), atShop)
     await page.getByPlaceholder('商品分类').click()
     await page.getByRole('menuitem', { name: '夜宵筹备' }).click()
