@@ -4,10 +4,10 @@ import { startPrintService } from './printing/service'
 import { startDemo } from './server'
 
 const accounts = [
-  ['admin', '平台'],
-  ['agent', '代理，两个区域'],
-  ['merchant', '商户，三家门店'],
-  ['clerk', '店员，权限很少'],
+  ['admin', '/login', '平台'],
+  ['agent', '/agentLogin', '代理，两个区域'],
+  ['merchant', '/merchant', '商户，三家门店'],
+  ['clerk', '/merchant', '店员，权限很少'],
 ] as const
 
 /** Shows the console and everything it talks to on one port; in development with hot reload. */
@@ -32,7 +32,8 @@ export async function serve(port: number, isDevelopment: boolean) {
     screens = vite.middlewares
   }
   console.log(`\n  Lumaro外卖  ${demo.origin}\n`)
-  for (const [account, who] of accounts) console.log(`  ${account.padEnd(10)}lumaro   ${who}`)
+  for (const [account, loginPage, who] of accounts)
+    console.log(`  ${account.padEnd(10)}lumaro   ${demo.origin}/#${loginPage.padEnd(14)}${who}`)
   console.log(`\n  柜台设备    ${demo.origin}/demo/devices   电子秤、客显屏和钱箱`)
   await startPrintService().then(
     ({ origin }) => console.log(`  打印服务    ${origin}   看打印出来的小票和标签\n`),

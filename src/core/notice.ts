@@ -4,6 +4,9 @@ import 'element-plus/es/components/notification/style/css.mjs'
 /** Keeps notices below the header and its tabs, whose buttons they would cover. */
 const headerOffset = 76
 
+/** A success notice is read in this time (ms); afterwards it yields to a pointer that wants what lies beneath. */
+const successReadingTime = 1000
+
 interface Notice {
   type: 'success' | 'warning' | 'info' | 'error'
   title: string
@@ -55,6 +58,7 @@ function show(notice: Notice) {
     timer = setTimeout(() => (element?.matches(':hover') ? restartTimer() : close()), duration)
   }
   restartTimer()
+  if (type === 'success') setTimeout(() => element?.addEventListener('pointermove', close), successReadingTime)
   openNotices.set(key, (repeated) => {
     onClick = repeated.onClick
     element?.querySelector('.el-notification__title')?.setAttribute('data-count', String(++count))

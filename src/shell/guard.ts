@@ -4,6 +4,7 @@ import { store } from '@/store'
 import { hasPermission } from '@/store/permission'
 import { settingsDefaults } from '@/store/settings'
 import { progress } from './progress'
+import { followReopening, isReopening, prepareReopening } from './reopen'
 import { asyncRoutes, resolveInAllRoutes, router } from './router'
 import { enterWorkplace, followWorkplace, idInQuery, isAreaModule, loadAccount } from './workplace'
 
@@ -12,9 +13,6 @@ export const loginPathOf = (source: string) => loginPaths[source] ?? '/login'
 
 /** The meta of the record itself: the router mixes those of its parents into `route.meta`. */
 export const ownMeta = (route: Pick<RouteLocationNormalized, 'matched'>): RouteMeta => route.matched.at(-1)?.meta ?? {}
-
-/** A screen is refreshed by a detour through "/redirect", which changes neither module nor shop. */
-export const isReload = ({ path }: { path: string }) => path.startsWith('/redirect/')
 
 export function getPageTitle(routeTitle?: string, applicationTitle = settingsDefaults.title): string {
   const title = applicationTitle || '柯瓦数联'
@@ -40,6 +38,7 @@ export function installGuard() {
     if (!failure) enterModule(to)
   })
   followWorkplace()
+  followReopening()
 
   // The router listens to the address bar only after its first navigation, which would undo an earlier change.
   const followAddressBar = () => void router.replace(location.hash.slice(1) || '/')
@@ -105,11 +104,12 @@ function takeSourceAndToken(to: RouteLocationNormalized): string | undefined {
 
 /** Brings the store into the state that the screen needs. Returns a redirect where the address can't open as it is. */
 async function prepareScreen(to: RouteLocationNormalized, query: LocationQuery): Promise<RouteLocationRaw | undefined> {
+  if (isReopening(to)) return prepareReopening(to)
   // An address that the current codes don't permit arrives as "/404"; the codes of its own shop may permit it.
   const unknownPath = to.path === '/404' ? to.redirectedFrom?.path : undefined
   const target = unknownPath ? await resolveInAllRoutes(unknownPath) : to
   const top = target.matched[0]?.meta ?? {}
-  if (ownMeta(target).white || isReload(to)) return
+  if (ownMeta(target).white) return
 
   const areaModule = !unknownPath && isAreaModule(top.mod) ? top.mod : undefined
   const completed = areaModule && completeAddress(to, top, query)
@@ -144,6 +144,6 @@ function completeAddress(to: RouteLocationNormalized, { app }: RouteMeta, query:
 /** Makes the screen's module the current one before its first request. Full-window screens keep the module as it is. */
 function enterModule(to: RouteLocationNormalized) {
   const { frame, mod = 'sys' } = to.matched[0]?.meta ?? {}
-  if (!frame || frame === 'WindowLayout' || isReload(to)) return
+  if (!frame || frame === 'WindowLayout') return
   if (mod !== store.state.app.mod) void store.dispatch('app/changeModule', mod)
 }

@@ -59,7 +59,7 @@ test('a new folder is opened at once; without any the picker says so', async ({ 
 test('a field whose document could not be read keeps its id and reads again', async ({ open, demo }) => {
   demo.platform.troubles.push({ path: 'file/article', times: 4, status: 500 })
   const field = (await open(address)).getByRole('region', { name: 'ArticleInput', exact: true })
-  await field.getByRole('button', { name: '重新加载' }).click()
+  await field.getByRole('button', { name: '重新读取' }).click()
   await expect(field.getByRole('listitem', { name: 'Lumaro外卖用户服务协议' })).toBeVisible()
   await expect(field.getByRole('list', { name: '事件' }).getByRole('listitem')).toHaveText(['article 1'])
 })
@@ -72,7 +72,7 @@ test("another id never shows the last document's card, not even when its read fa
   await page.route('**/file/article?*', (route) => route.abort(), { times: 1 })
   await field.getByRole('button', { name: '下一份' }).click()
   await expect(title(1)).toHaveCount(0)
-  await field.getByRole('button', { name: '重新加载' }).click()
+  await field.getByRole('button', { name: '重新读取' }).click()
   await expect(title(2)).toBeVisible()
 })
 

@@ -75,6 +75,20 @@ test('identical notices merge, below the header', async ({ open }) => {
   await expect(shown).toBeVisible()
 })
 
+test('a success notice yields to the pointer', async ({ open }) => {
+  const page = await open('/takeout/config/order/delivery', { as: 'admin' })
+  await page.getByRole('button', { name: /^(保存|提交)/ }).click()
+  const notice = page.getByRole('alert').filter({ hasText: '成功' })
+  await notice.hover()
+  const { x, y } = (await notice.boundingBox())!
+  // Any other notice stays for as long as the pointer is on it.
+  await expect(async () => {
+    await page.mouse.move(x + 20, y + 20)
+    await page.mouse.move(x + 30, y + 20)
+    expect(await notice.count()).toBe(0)
+  }).toPass({ timeout: 7000 })
+})
+
 test('a sticky bar stops below the header', async ({ open, page }) => {
   await page.setViewportSize({ width: 1024, height: 300 })
   await open('/member/group', { as: 'admin' })

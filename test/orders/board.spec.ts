@@ -158,3 +158,17 @@ test("a card's bill adds up under its headings, and a phone shows every tab", as
   for (const one of await page.getByRole('tablist', { name: '订单状态' }).getByRole('tab').all())
     await expect(one).toBeInViewport({ ratio: 1 })
 })
+
+test('a new card waits while the pointer moves over the board', async ({ demo, open }) => {
+  const page = await open('/business/order/handle', shop(1))
+  await expect(page.locator('.board-cards[aria-busy="false"] article').first()).toBeVisible()
+  // The page's own time stands still, so the pointer never comes to rest.
+  await page.evaluate(() => (performance.now = () => 1))
+  await cards(page).first().hover()
+  const counted = page.waitForResponse(/order\/survey/)
+  const placed = await placeOrder(demo, 1)
+  await counted
+  await expect(card(page, placed)).toHaveCount(0)
+  await page.mouse.move(0, 0)
+  await expect(card(page, placed)).toBeVisible()
+})

@@ -145,6 +145,18 @@ test('a failed reading can be repeated', async ({ demo, open }) => {
   await expect(head(page)).toContainText(order.order_number)
 })
 
+test('an order that cannot be read after a change is marked as the earlier state', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.status === 3 && !one.refund_status)
+  const page = await open(addressOf(order), { as: 'admin' })
+  await page.getByRole('button', { name: '报备' }).waitFor()
+  demo.platform.troubles.push({ path: 'order/order', status: 500, times: 1 })
+  await head(page).getByRole('button', { name: '出餐' }).click()
+  const failure = page.getByRole('alert').filter({ hasText: '订单没有读取成功，下面是之前的数据' })
+  await failure.getByRole('button', { name: '重新读取' }).click()
+  await expect(failure).toBeHidden()
+  await expect(head(page).getByRole('button', { name: '出餐' })).toHaveCount(0)
+})
+
 test('ticked goods print on the printers that are ticked', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 4 && one.merchant_id === 1 && one.goods.length > 1)
   const page = await open(`/business/order/detail?order_id=${order.id}`, {

@@ -5,7 +5,10 @@ import type { Demo } from '../signIn'
 
 interface Globals {
   $router: Router
-  $store: { dispatch: (action: string, payload: unknown) => Promise<unknown> }
+  $store: {
+    dispatch: (action: string, payload: unknown) => Promise<unknown>
+    state: { merchant: { merchantInfo: { id: number }; awaitOrderList: { remark: string }[] } }
+  }
 }
 type AppRoot = HTMLElement & { __vue_app__: { config: { globalProperties: Globals } } }
 
@@ -112,6 +115,38 @@ test.describe('an address that brings another shop', () => {
   })
 })
 
+test('two windows on two shops each keep their own settings and held orders', async ({ open, demo, context }) => {
+  const shopState = (page: Page) =>
+    page.locator('#app').evaluate((root) => {
+      const { merchant } = (root as AppRoot).__vue_app__.config.globalProperties.$store.state
+      return { shop: merchant.merchantInfo.id, held: merchant.awaitOrderList.map(({ remark }) => remark) }
+    })
+  const hold = (page: Page, remark: string) =>
+    page.locator('#app').evaluate((root, remark) => {
+      const { $store } = (root as AppRoot).__vue_app__.config.globalProperties
+      return $store.dispatch('merchant/setAwaitOrderList', [{ remark }])
+    }, remark)
+  const first = await open(`${devices}?mid=1`, { as: 'merchant' })
+  await expect(keyword(first)).toBeVisible()
+  const second = await open(`${devices}?mid=2`, { page: await context.newPage() })
+  await expect(keyword(second)).toBeVisible()
+  await hold(second, '二号店')
+  await hold(first, '一号店')
+
+  const dashboard = await open('/dashboard', { page: await context.newPage() })
+  await expect(screen(dashboard)).toBeVisible()
+  for (const [page, shop, remark] of [
+    [second, 2, '二号店'],
+    [first, 1, '一号店'],
+  ] as const) {
+    const from = demo.platform.seen.length
+    await page.reload()
+    await expect(keyword(page)).toBeVisible()
+    await expect.poll(() => shopState(page)).toEqual({ shop, held: [remark] })
+    await expect.poll(() => sent(demo, /device|printerList/i, 'merchant-id', from)).toEqual([String(shop)])
+  }
+})
+
 test("leaving a shop's console drops the shop before the next screen asks", async ({ open, demo }) => {
   const page = await open('/business/order/list?mid=1', { as: 'admin' })
   await mark(page)
@@ -160,6 +195,30 @@ test.describe('kept screens', () => {
     await tabs(page).getByText('云设备').click()
     await expect(keyword(page)).toHaveValue('前台')
     await expect.poll(() => sent(demo, /device|printerList/i, 'merchant-id', from)).toEqual(['1'])
+  })
+
+  test('"刷新" creates one screen anew, which is kept again, and leaves the others', async ({ open }) => {
+    const page = await open('/business/order/list?mid=1', { as: 'merchant' })
+    const refreshTab = async (title: string) => {
+      await tabs(page).getByText(title).click({ button: 'right' })
+      await page.locator('#tags-view-container').getByText('刷新').click()
+    }
+    await mark(page, 'orders')
+    await goTo(page, devices)
+    for (const refresh of [() => page.getByRole('button', { name: '刷新' }).click(), () => refreshTab('云设备')]) {
+      await mark(page)
+      await refresh()
+      await expectNew(page)
+      await expect(page).toHaveURL(/#\/business\/config\/printer\/list\?mid=1$/)
+      await mark(page, 'refreshed')
+      await tabs(page).getByText('订单列表').click()
+      await expectKept(page, 'orders')
+      await tabs(page).getByText('云设备').click()
+      await expectKept(page, 'refreshed')
+    }
+    await refreshTab('订单列表')
+    await expect(page).toHaveURL(/#\/business\/order\/list\?mid=1$/)
+    await expectNew(page)
   })
 
   test('each id has its own, a query has not, and at most 30 are kept', async ({ open }) => {

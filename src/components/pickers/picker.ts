@@ -204,23 +204,35 @@ interface LookupOptions {
   onIdChange?: boolean
 }
 
-/** Loads the record of a single picker's id into `shown`, unless a record is shown already. */
+export interface RecordLookup {
+  /** The id whose record could not be read, while it is still the chosen one. */
+  unreadId: Readonly<Ref<number | undefined>>
+  lookUp: () => Promise<void>
+}
+
+/** Loads the record of a single picker's id into `shown`, unless one is shown. ChosenCard tells a failure. */
 export function useRecordLookup<Row>(
   shown: ShallowRef<Row | undefined>,
   id: () => number | undefined,
   read: (query: { id: number }) => Reply<ItemResult<Row>>,
   { onCreate = true, onIdChange = true }: LookupOptions = {},
-) {
+): RecordLookup {
+  const failedId = ref<number>()
+  const unreadId = computed(() => (!shown.value && failedId.value === id() ? failedId.value : undefined))
+
   async function lookUp() {
     const wanted = id() ?? 0
     if (wanted < 1 || shown.value) return
+    failedId.value = undefined
     try {
       const answer = await read({ id: wanted })
       if (id() === wanted && !shown.value) shown.value = answer?.item
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     }
+    if (id() === wanted && !shown.value) failedId.value = wanted
   }
   if (onIdChange) watch(id, lookUp)
   if (onCreate) void lookUp()
+  return { unreadId, lookUp }
 }

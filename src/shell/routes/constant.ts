@@ -2,7 +2,8 @@ import type { RouteRecord } from './types'
 
 /** What every window has before anyone signs in. */
 export const constantRoutes: RouteRecord[] = [
-  { path: '/redirect', frame: 'Layout', hidden: true, children: [{ path: '/redirect/:path(.*)', screen: 'Redirect' }] },
+  // Never shown: the guard leads on to the address that follows.
+  { path: '/redirect/:path(.*)', name: 'Redirect', hidden: true },
   { path: '/login', screen: 'SysLogin', hidden: true, meta: { white: true } },
   { path: '/agentLogin', screen: 'AgentLogin', hidden: true, meta: { white: true } },
   { path: '/merchant', screen: 'MerchantLogin', hidden: true, meta: { white: true } },

@@ -14,8 +14,8 @@ export const takeoutFinance = takeoutMenu('/takeout/finance', { title: '财务',
     page('merchantRecharge', 'MerchantRechargeList', '商户充值', { roles: ['GetMerchantBalanceOrderList'] }),
   ]),
   group('account', { title: '商户资金' }, [
-    page('deliveryLog', 'DeliveryAccountLogList', '配送户账单', { roles: ['AccountLogFilter'] }),
-    page('subMerchantBalance', 'SubMerchantBalanceList', '日终余额', { roles: ['admin'] }),
+    page('deliveryLog', 'DeliveryAccountLogList', '配送户账单', { roles: ['AccountLogFilter'], noCache: true }),
+    page('subMerchantBalance', 'SubMerchantBalanceList', '日终余额', { roles: ['admin'], noCache: true }),
   ]),
   group('report', { title: '涉税报送', roles: ['admin'] }, [
     page('income', 'IncomeReport', '收入信息'),

@@ -31,7 +31,8 @@ describe('the tables', () => {
 
   it('begin each top-level address with "/" and show something at each', () => {
     for (const route of all) expect(route.path).toMatch(/^\//)
-    eachRoute(all, (route, path) => expect(!!(route.frame ?? route.screen ?? route.redirect), path).toBe(true))
+    // The guard leads on from 'Redirect' before anything is shown.
+    eachRoute(all.filter(({ name }) => name !== 'Redirect'), (route, path) => expect(!!(route.frame ?? route.screen ?? route.redirect), path).toBe(true))
   })
 
   it('redirect to addresses that exist', () => {

@@ -24,7 +24,10 @@ export const scrmRoutes = [
       ],
     },
     page('orderList', 'ScrmDepartmentLogList', '推广订单', { roles: ['GetDistributorOrderListByAdmin'] }),
-    page('logList', 'ScrmDepartmentBalanceLogList', '推广账单', { roles: ['GetDistributorLogListByAdmin'] }),
+    page('logList', 'ScrmDepartmentBalanceLogList', '推广账单', {
+      roles: ['GetDistributorLogListByAdmin'],
+      noCache: true,
+    }),
     page('withdrawList', 'ScrmDepartmentWithdrawList', '提现历史', {
       roles: ['GetDistributorBalanceOrderListByAdmin'],
     }),

@@ -8,6 +8,7 @@ import { useList } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { checkPermission } from '@/store/access'
 import { noTab, pendingPayment, tabNameOptions, type BoardForm } from './boardForms'
+import { usePointerRest } from './usePointerRest'
 
 interface Options {
   form: BoardForm
@@ -37,6 +38,7 @@ export function useBoard({ form, showPendingPayment }: Options) {
   }
 
   const read = createOrderReader()
+  const { untilPointerRests, pointerListeners } = usePointerRest()
   const source = useList<ListedOrder, OrderFilter>(
     async (query) => {
       const time = shownTime()
@@ -48,12 +50,14 @@ export function useBoard({ form, showPendingPayment }: Options) {
           end: time ? Number(time[1]) : undefined,
         })) ?? {}
       void survey.refresh()
+      // Under the loading mask, or on an empty board, there is nothing to aim at.
+      if (!listLoading.value && list.value.length) await untilPointerRests()
       return { items: read(items), total }
     },
     {},
     { maskAfter },
   )
-  const { listQuery, list } = source
+  const { listQuery, list, listLoading } = source
 
   // Only a shop's own console counts its orders.
   const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
@@ -62,7 +66,7 @@ export function useBoard({ form, showPendingPayment }: Options) {
     {},
     { remembered: false },
   )
-  const counts = computed<Partial<OrderSurvey>>(() => survey.list.value[0] ?? {})
+  const counts = computed<Partial<OrderSurvey>>(() => (survey.failed.value ? {} : (survey.list.value[0] ?? {})))
 
   function isRefused() {
     const fault = keywordFault('list', choice)
@@ -100,5 +104,18 @@ export function useBoard({ form, showPendingPayment }: Options) {
   }
 
   openTab(activeName.value)
-  return { ...source, tabs, activeName, choice, counts, load, turnPage, search, handleTabClick }
+  return {
+    ...source,
+    tabs,
+    activeName,
+    choice,
+    counts,
+    countsFailed: survey.failed,
+    reloadCounts: survey.reload,
+    pointerListeners,
+    load,
+    turnPage,
+    search,
+    handleTabClick,
+  }
 }

@@ -1,4 +1,15 @@
-import { computed, inject, onBeforeUnmount, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import {
+  computed,
+  inject,
+  onBeforeUnmount,
+  provide,
+  reactive,
+  ref,
+  shallowReactive,
+  shallowRef,
+  watch,
+  type InjectionKey,
+} from 'vue'
 import { fetchMerchantPermissionConfig, type MerchantPermissionConfig } from '@/api/ConfigApi'
 import { fetchDeliveryOrder, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { fetchDistributeConfig } from '@/api/DistributionApi'
@@ -16,7 +27,7 @@ import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
 import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
-import { RequestError, required, type Reply } from '@/core/request'
+import { RequestError, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
 import { distributeStates } from '../shared/codes'
@@ -39,6 +50,9 @@ export interface OrderIdentity {
   scan?: boolean
 }
 
+/** What the detail reads beside the order itself. */
+export type SidePart = 'logs' | 'deliveries' | 'split' | 'conversations' | 'permission' | 'distribution'
+
 const hubShopType = 2
 const clockStep = 10_000
 
@@ -48,10 +62,10 @@ function keyOf({ orderId, orderNumber = '', hubOrderNumber = '', pickUpCode }: O
   return pickUpCode ? { pick_up_code: pickUpCode } : undefined
 }
 
-/** A refused part of the page leaves the others alone; the user has been told. */
-async function attempt(load: () => Promise<unknown>) {
+/** The answer, or nothing after a refusal. */
+async function attempt<Answer>(ask: () => Reply<Answer>) {
   try {
-    await load()
+    return await ask()
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
   }
@@ -97,22 +111,31 @@ function createOrderDetail(given: OrderIdentity) {
   const words = computed(() => orderWords(order.value?.merchant))
   const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
 
-  /** Keeps an answer only while it belongs to the newest reading of the order. */
-  const around = <Answer>(ask: () => Reply<Answer>, keep: (answer: Partial<Answer>) => void) => {
-    const mine = newest
-    return attempt(async () => {
-      const answer = await ask()
-      if (mine === newest && !closed) keep(answer ?? {})
-    })
+  /** The parts whose last read failed, each with the function that reads it again. */
+  const unread = shallowReactive(new Map<SidePart, () => Promise<void>>())
+  const latestRead = new Map<SidePart, symbol>()
+
+  /** Reads one part beside the order. Only its newest answer counts; a failure leaves the other parts alone. */
+  async function readPart<Answer>(part: SidePart, ask: () => Reply<Answer>, keep: (answer: Answer) => void) {
+    const mine = Symbol()
+    latestRead.set(part, mine)
+    const answer = await attempt(ask)
+    if (latestRead.get(part) !== mine || closed) return
+    if (!answer) return void unread.set(part, () => readPart(part, ask, keep))
+    unread.delete(part)
+    keep(answer)
   }
 
   function loadSplit({ id, pay_method, status, mch_id, ali_mch_id }: ShownOrder) {
     if (!isSplit({ pay_method, status }) || (pay_method === 5 && !mch_id && !ali_mch_id)) {
+      latestRead.delete('split')
+      unread.delete('split')
       receivers.value = []
       splitMsg.value = isSplit({ pay_method, status }) ? noSplitNeeded : ''
       return
     }
-    void around(
+    void readPart(
+      'split',
       () => fetchOrderSplit({ id }),
       ({ items = [], msg = '' }) => {
         receivers.value = items
@@ -124,7 +147,8 @@ function createOrderDetail(given: OrderIdentity) {
     if (!order.value) return
     const { id, order_number } = order.value
     logsLoading.value = true
-    await around(
+    await readPart(
+      'logs',
       () => fetchOrderLog({ id, order_number }),
       ({ items = [] }) => {
         logs.value = items
@@ -133,7 +157,8 @@ function createOrderDetail(given: OrderIdentity) {
     logsLoading.value = false
   }
   const loadDeliveries = ({ id, order_number }: ShownOrder) =>
-    around(
+    readPart(
+      'deliveries',
       () => fetchDeliveryOrderListById({ order_id: id, order_number }),
       ({ items = [] }) => {
         deliveries.value = items
@@ -141,7 +166,8 @@ function createOrderDetail(given: OrderIdentity) {
       },
     )
   const loadConversations = ({ order_number }: ShownOrder) =>
-    around(
+    readPart(
+      'conversations',
       () => fetchImConversationListByOrder({ order_number }),
       ({ conversation_elems = [] }) => {
         conversations.value = conversation_elems
@@ -153,14 +179,11 @@ function createOrderDetail(given: OrderIdentity) {
     const mine = ++newest
     loading.value = true
     failed.value = false
-    await attempt(async () => {
-      const { item } = (await (isHub.value ? fetchDeliveryOrder(key) : fetchOrder(key))) ?? {}
-      if (mine !== newest || closed || !item) return
-      show(readOrder(item))
-    })
-    if (mine !== newest) return
+    const { item } = (await attempt(async () => (isHub.value ? fetchDeliveryOrder(key) : fetchOrder(key)))) ?? {}
+    if (mine !== newest || closed) return
     loading.value = false
-    failed.value = !order.value
+    failed.value = !item
+    if (item) show(readOrder(item))
   }
   function show(read: ShownOrder) {
     const isFirstRead = !order.value
@@ -202,11 +225,11 @@ function createOrderDetail(given: OrderIdentity) {
     else void pickUpAfterScan()
   }
 
-  void attempt(async () => {
-    permission.value = required(await fetchMerchantPermissionConfig()).item ?? {}
+  void readPart('permission', fetchMerchantPermissionConfig, ({ item }) => {
+    permission.value = item ?? {}
   })
-  void attempt(async () => {
-    distribution.value = distributeStates((await fetchDistributeConfig())?.item)
+  void readPart('distribution', fetchDistributeConfig, ({ item }) => {
+    distribution.value = distributeStates(item)
   })
   void load()
 
@@ -216,6 +239,7 @@ function createOrderDetail(given: OrderIdentity) {
     loading,
     failed,
     load,
+    unread,
     logs,
     logsLoading,
     loadLog,

@@ -1,0 +1,32 @@
+import { nextTick, reactive } from 'vue'
+import { isNavigationFailure, NavigationFailureType, type RouteLocationNormalized } from 'vue-router'
+import { store } from '@/store'
+import { router } from './router'
+
+/** "/redirect" followed by an address opens that screen anew. The frame and its other kept screens stay. */
+const reopenPrefix = /^\/redirect(?=\/)/
+export const isReopening = ({ path }: { path: string }) => reopenPrefix.test(path)
+
+const timesReopened = reactive(new Map<string, number>())
+
+/** Identifies the screen at a path; it changes when the screen is reopened. */
+export const screenKey = (path: string) => `${path}#${timesReopened.get(path) ?? 0}`
+
+/** Drops the kept copy of the screen to reopen, and returns its address. */
+export async function prepareReopening({ path, query, hash }: RouteLocationNormalized) {
+  const target = { path: path.replace(reopenPrefix, ''), query, hash }
+  await store.dispatch('tagsView/delCachedView', target)
+  // KeepAlive lets go of it at the next render.
+  await nextTick()
+  return target
+}
+
+/** Replaces the screen once its address is the current one. Called once, at the start. */
+export function followReopening() {
+  router.afterEach(({ path, redirectedFrom }, _from, failure) => {
+    // Reopening the shown screen ends as a navigation to where the router already is.
+    const hasArrived = !failure || isNavigationFailure(failure, NavigationFailureType.duplicated)
+    if (hasArrived && redirectedFrom && isReopening(redirectedFrom))
+      timesReopened.set(path, (timesReopened.get(path) ?? 0) + 1)
+  })
+}
