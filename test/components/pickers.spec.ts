@@ -368,3 +368,12 @@ test.describe('a bound choice of several', () => {
       await expect(button(chosen, '取消')).toHaveCount(2)
     })
 })
+
+test('the card of a given id that could not be read shows the id and reads again', async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'merchant/fetchMerchantDetail', times: Infinity, status: 502 })
+  const card = sample(await open(piece('MerchantSelect')), 'MerchantSelect 单选').locator('.chosen-card')
+  await expect(card.getByRole('alert')).toContainText('ID 2')
+  demo.platform.troubles.length = 0
+  await button(card, '重新读取').click()
+  await expect(card).toContainText('半日闲茶饮')
+})

@@ -60,10 +60,10 @@ export async function walkTo(marker: AMap.Marker, point: Point, speed: number) {
   marker.moveTo(point, { speed, autoRotation: true })
 }
 
-const calm = matchMedia('(prefers-reduced-motion: reduce)')
+const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)')
 /** Lets a marker glide to a point, upright. Who wants no motion sees it there at once. */
 export async function glideTo(marker: AMap.Marker, point: [number, number], duration = 1000) {
-  if (calm.matches) return marker.setPosition(point)
+  if (reducedMotion.matches) return marker.setPosition(point)
   await loadMapPlugins(['AMap.MoveAnimation'])
   marker.moveTo(point, { duration, autoRotation: false })
 }

@@ -8,6 +8,7 @@ export const takeoutOrders = takeoutMenu('/takeout/order', { title: '订单', ic
     name: 'TakeoutOrderDetail',
     roles: ['GetOrderDetail'],
     hidden: true,
+    activeMenu: '/takeout/order/list',
     noCache: true,
   }),
 ])
@@ -30,6 +31,7 @@ export const shopOrders = shopMenu('/business/order', { title: '订单', icon: '
     name: 'BusinessOrderDetail',
     roles: ['GetOrderDetail'],
     hidden: true,
+    activeMenu: '/business/order/list',
     noCache: true,
   }),
 ])

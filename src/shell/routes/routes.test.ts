@@ -32,7 +32,10 @@ describe('the tables', () => {
   it('begin each top-level address with "/" and show something at each', () => {
     for (const route of all) expect(route.path).toMatch(/^\//)
     // The guard leads on from 'Redirect' before anything is shown.
-    eachRoute(all.filter(({ name }) => name !== 'Redirect'), (route, path) => expect(!!(route.frame ?? route.screen ?? route.redirect), path).toBe(true))
+    eachRoute(
+      all.filter(({ name }) => name !== 'Redirect'),
+      (route, path) => expect(!!(route.frame ?? route.screen ?? route.redirect), path).toBe(true),
+    )
   })
 
   it('redirect to addresses that exist', () => {

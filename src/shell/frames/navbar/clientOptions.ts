@@ -11,28 +11,28 @@ export interface ClientOption extends Omit<ClientPlatform, 'files'> {
   url: string
 }
 
-const besides = (file: string) => [file, `desktop/${file}`]
+const listLocations = (file: string) => [file, `desktop/${file}`]
 const platforms: ClientPlatform[] = [
   {
     key: 'windows',
     platformName: 'Windows',
     systemText: '适用于 Windows 10 及以上',
     icon: 'computer',
-    files: besides('latest.yml'),
+    files: listLocations('latest.yml'),
   },
   {
     key: 'mac',
     platformName: 'macOS',
     systemText: '适用于 Mac 电脑',
     icon: 'computer',
-    files: besides('latest-mac.yml'),
+    files: listLocations('latest-mac.yml'),
   },
   {
     key: 'linux',
     platformName: 'Linux',
     systemText: '适用于 64 位 Linux',
     icon: 'computer',
-    files: besides('latest-linux.yml'),
+    files: listLocations('latest-linux.yml'),
   },
 ]
 
