@@ -60,6 +60,10 @@ export const checkedBy = (problemOf: (value: string) => string | undefined): For
   { trigger: 'change', validator: () => true },
 ]
 
+/** The same for a field that is marked as required. */
+export const requiredBy = (problemOf: (value: string) => string | undefined) =>
+  checkedBy(problemOf).map((rule) => ({ ...rule, required: true }))
+
 export const incomeChecks = (form: () => RiderSettings) => ({
   delivery_type: checkedBy(() => incomeRuleProblem(form())),
 })

@@ -1,0 +1,25 @@
+const mobileLength = 11
+const shortestPassword = 6
+
+export function mobileProblem(mobile: string | undefined) {
+  if (!mobile) return '请输入手机号'
+  if (mobile.length !== mobileLength) return '请输入正确的手机号'
+}
+
+export const passwordProblem = (password = '') => (password.length < shortestPassword ? '密码不能少于6位' : undefined)
+
+export const repetitionProblem = (repeated = '', password = '') => (repeated === password ? undefined : '两次密码不相同')
+
+/** A form's password fields. The repetition is only compared; it never leaves the page. */
+export interface TypedPasswords {
+  password?: string
+  confirm?: string
+}
+
+/** An empty password is left out, so that the stored one stays. */
+export function withoutUnsentPasswords<Form extends TypedPasswords>(form: Form): Form {
+  const body = { ...form }
+  delete body.confirm
+  if (!body.password) delete body.password
+  return body
+}
