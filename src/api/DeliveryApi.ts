@@ -123,7 +123,6 @@ export interface DelivererFilter extends Keyword, Owner {
   sort_id?: number
   sort_balance?: number
 }
-/** `ext` tells whether the rider's balance may be changed. */
 export const fetchDeliverer = (query: Id) =>
   request<ItemResult<Deliverer> & { ext?: boolean }>({ url: 'delivery/deliverer', method: 'GET', params: query })
 export const fetchDeliverers = (query: DelivererFilter = {}) =>
@@ -155,8 +154,9 @@ interface Passwords {
 }
 export interface DelivererRegistration extends Pick<
   Deliverer,
-  'names' | 'avatar' | 'uid' | 'real_name' | 'mobile' | 'gender' | 'age'
+  'names' | 'avatar' | 'real_name' | 'mobile' | 'gender' | 'age'
 > {
+  uid?: number
   password: string
   confirm?: string
 }
@@ -165,6 +165,7 @@ export const registerDeliverer = (account: DelivererRegistration) =>
 export interface DelivererBinding extends Partial<DelivererSettings>, Owner {
   deliverer_id: number
   names?: string
+  nick_name?: string
   avatar?: string
 }
 export const bindPlatformDeliverer = (binding: DelivererBinding) =>
@@ -211,6 +212,11 @@ export interface DelivererSettingsBatch extends Partial<DefaultDelivererSettings
   delivery_ids?: number[]
   area_ids?: number[]
   team_ids?: number[]
+  /** The form has no fields for these four; they only travel along. */
+  types?: number
+  free_status?: number
+  free_pay?: number
+  area_list?: unknown[]
 }
 export const updateDelivererConfigList = (batch: DelivererSettingsBatch) =>
   request({ url: 'delivery/delivererConfigList', method: 'PUT', data: batch })

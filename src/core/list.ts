@@ -62,6 +62,8 @@ interface ListOptions<ExtraQuery, SearchQuery> {
   sizeSearches?: boolean
   /** Columns that fall back to descending when their sort is cleared; the others then send no sort. */
   newestFirst?: readonly string[]
+  /** Columns whose sort is still sent after another column was sorted. */
+  lastingSorts?: readonly string[]
 }
 
 /** The table's `sort-change` event. A column's `column-key` overrides its `prop` as the field name. */
@@ -112,6 +114,7 @@ export function useList<
     sortKeepsPage = false,
     sizeSearches = false,
     newestFirst = ['id'],
+    lastingSorts = [],
   }: ListOptions<ExtraQuery, SearchQuery> = {},
 ) {
   const listQuery = reactive({ page: 1, limit: 10, ...deepClone(filters) }) as ListPaging & Filters
@@ -225,7 +228,8 @@ export function useList<
   /** Sorts by one column at a time. */
   function sort({ prop, order, column }: SortChange) {
     const field = column?.columnKey ?? prop ?? ''
-    removeFields(listQuery, isSortField)
+    const lasting = lastingSorts.filter((other) => other !== field).map((other) => `sort_${other}`)
+    removeFields(listQuery, (key) => isSortField(key) && !lasting.includes(key))
     if (order || newestFirst.includes(field))
       Object.assign(listQuery, { [`sort_${field}`]: sortCodes[order ?? 'descending'] })
     if (!sortKeepsPage) listQuery.page = 1

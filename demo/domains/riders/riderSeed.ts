@@ -119,6 +119,15 @@ export function seedRiders(records: Records, dice: Dice) {
       h5_wx_openid: dice.chance(0.7) ? `oRider${index}` : '',
       mp_wx_openid: dice.chance(0.8) ? `mRider${index}` : '',
     })
+    Object.assign(rider, { ali_account: rider.mobile, bank_code: 1002, bank_account: `6222020000000${rider.id + 1000}` })
+    if (index % 5 === 0)
+      Object.assign(rider, {
+        device: `RD5309${1000 + rider.id}`,
+        device_info: JSON.stringify({ 型号: 'R2 手持终端', 系统: 'Android 12', 固件版本: '2.4.1' }),
+        device_mode: 110,
+      })
+    if (index > 16 && rider.status === 1)
+      records.delivererBindings.add({ deliverer_id: rider.id, types: 2, team_id: 0, status: index === 20 ? 2 : 1 })
     const area = index < 9 ? 1 : index < 17 ? 2 : 3
     if (rider.status === 1)
       records.delivererBindings.add({ deliverer_id: rider.id, types: 2, team_id: area, status: 1 })

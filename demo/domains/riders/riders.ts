@@ -3,7 +3,6 @@ import {
   change,
   inQuery,
   item,
-  list,
   many,
   now,
   number,
@@ -44,27 +43,50 @@ export function showRider(records: Records, rider: Deliverer): Deliverer {
   return { ...rider, area_list: owners(2, records.areas), team_list: owners(3, records.deliveryTeams) }
 }
 
-/** The owner whose riders are meant: the one that is named, else the sender's own shop. */
-const ownerOf = ({ input, merchantId }: Call) =>
+/** The owner whose riders are meant: the one that is named, else the sender's shop or area. Area 0 is the platform. */
+const ownerOf = ({ input, merchantId, areaId }: Call) =>
   number(input.team_id)
     ? { types: number(input.types), team_id: number(input.team_id) }
-    : { types: 1, team_id: merchantId }
+    : merchantId
+      ? { types: 1, team_id: merchantId }
+      : { types: 2, team_id: areaId }
+
+/** A status of 0 asks for all. */
+const wantedStatus = ({ status }: Fields) => number(status) || ''
 
 function ridersOf(call: Call) {
   const { records, input } = call
   const { types, team_id } = ownerOf(call)
-  const rows = team_id
+  const isScoped = team_id || number(input.types)
+  const rows = isScoped
     ? bound(records, types, team_id).map((one) => ({
         ...showRider(records, records.deliverers.get(one.deliverer_id)),
         bind_status: one.status,
       }))
     : records.deliverers.rows.map((rider) => showRider(records, rider))
-  return page(rows, { ...input, types: '', team_id: '', ...(team_id ? { status: '', bind_status: input.status } : {}) })
+  return page(rows, { ...input, types: '', team_id: '', status: '', bind_status: wantedStatus(input) })
 }
 
-function bind(records: Records, deliverer_id: number, owner: { types: number; team_id: number }) {
+/** The newest first. Of two sorts, that by id counts. */
+function riderAccounts(call: Call) {
+  const { records, input } = call
+  const rows = records.deliverers.rows.filter((one) => visibleRider(call, one)).map((one) => showRider(records, one))
+  return page(rows.reverse(), { sort_id: '', ...input, status: wantedStatus(input) })
+}
+
+/** Outside the platform only a complete mobile number finds a rider. */
+function searchRiders({ records, input, source }: Call) {
+  const keyword = text(input.keyword)
+  const rows = records.deliverers.rows.filter(({ names, mobile }) =>
+    source === 'SYS' ? names.includes(keyword) || mobile.includes(keyword) : mobile === keyword,
+  )
+  return page(rows, { ...input, keyword: '' })
+}
+
+function bind(records: Records, deliverer_id: number, owner: { types: number; team_id: number }, status = 1) {
   const stored = bound(records, owner.types, owner.team_id).find((one) => one.deliverer_id === deliverer_id)
-  if (!stored) records.delivererBindings.add({ deliverer_id, ...owner, status: 1 })
+  if (stored) throw new Refusal('该配送员已绑定')
+  records.delivererBindings.add({ deliverer_id, ...owner, status })
 }
 
 /** What a rider carries now and did today. */
@@ -326,27 +348,21 @@ export const riders: Domain = {
     }),
     'GET delivery/deliverers': ridersOf,
     'GET delivery/delivererList': dispatchRiders,
-    'GET delivery/delivererAccounts': list('deliverers', {
-      only: (row, call) => visibleRider(call, row as unknown as Deliverer),
-      show: (row, { records }) => ({ ...showRider(records, row as unknown as Deliverer) }),
-      newestFirst: true,
-    }),
-    'GET delivery/selectDeliverers': list('deliverers'),
+    'GET delivery/delivererAccounts': riderAccounts,
+    'GET delivery/selectDeliverers': searchRiders,
     'POST delivery/registerDeliverer': ({ records, input }) => {
       if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
-      records.deliverers.add({ ...newRider, ...ownFields(input), id: 0, status: 1, created_at: now() })
+      const account = { ...newRider, nick_name: text(input.names), ...ownFields(input) }
+      records.deliverers.add({ ...account, id: 0, status: 1, created_at: now() })
     },
     'POST delivery/bindPlatformDeliverer': (call) => {
-      const { deliverer_id, team_id: _, types: __, ...sent } = call.input
-      const rider = call.records.deliverers.get(deliverer_id)
-      Object.assign(rider, ownFields(sent), { id: rider.id, balance: rider.balance })
+      const rider = call.records.deliverers.get(call.input.deliverer_id)
       bind(call.records, rider.id, ownerOf(call))
+      const sent = Object.entries(call.input).filter(([key]) => key in riderDefaults || /^(type|withdraw)_/.test(key))
+      Object.assign(rider, Object.fromEntries(sent))
     },
     'POST delivery/delivererTeam': (call) =>
-      bind(call.records, call.records.deliverers.get(call.input.deliverer_id).id, {
-        ...ownerOf(call),
-        types: number(call.input.types) || 1,
-      }),
+      bind(call.records, call.records.deliverers.get(call.input.deliverer_id).id, ownerOf(call), number(call.input.status) || 1),
     'PUT delivery/deliverer': updateRider,
     'PUT delivery/delivererAccount': updateRider,
     'PUT delivery/delivererIsRest': change('deliverers', 'is_rest'),
@@ -403,6 +419,7 @@ export const riders: Domain = {
     'GET delivery/logList': ({ records, input: { deliverer_id, ...query } }) =>
       page(records.delivererLogs.rows.map((row) => ({ ...row, deliverer: briefRider(records, row.did) })).reverse(), {
         ...query,
+        source: number(query.source) || '',
         did: deliverer_id,
       }),
 
@@ -422,9 +439,9 @@ export const riders: Domain = {
                   ...briefRider(call.records, did),
                   id_card: rider.id_card,
                   h5_wx_openid: rider.h5_wx_openid,
-                  ali_account: rider.mobile,
-                  bank_code: 1002,
-                  bank_account: `6222020000000${rider.id + 1000}`,
+                  ali_account: rider.ali_account,
+ bank_code: rider.bank_code,
+ bank_account: rider.bank_account,
                   area_list: shown.area_list.map((area) => ({
                     ...area,
                     balance: call.records.areas.find(area.id)?.mod_list?.[0]?.balance ?? 0,

@@ -132,7 +132,7 @@ export interface Deliverer extends DelivererSettings {
   mobile: string
   /** 1 male, 2 female. */
   gender: number
-  age?: number
+  age?: number | ''
   /** Masked with "*" when read; a masked one is never sent back. */
   id_card?: string
   created_at: number
@@ -153,6 +153,9 @@ export interface Deliverer extends DelivererSettings {
   balance: Money
   area_list: { id: number; thumb: string; title: string }[]
   team_list: { id: number; thumb: string; title: string }[]
+  ali_account?: string
+  bank_code?: number
+  bank_account?: string
   device?: string
   /** JSON text that describes the bound device. */
   device_info?: string
