@@ -137,6 +137,18 @@ function seedWithdrawalStates(records: Records) {
   }
 }
 
+/** Ledger entries of the kinds that the seeded orders don't bring. The last one was split to accounts. */
+function seedRarerEntries(records: Records) {
+  const entries = [
+    [10, 50, '新人装备补贴'],
+    [12, 3, '用户小费'],
+    [15, -1.5, '骑手意外险'],
+    [3, 4.8, '分账收入'],
+  ] as const
+  for (const [source, amount, remark] of entries) bookRider(records, 3, amount, { source, remark })
+  records.delivererLogs.rows.at(-1)!.is_log = 1
+}
+
 /** Last week's payouts and this week's requests, and what riders report and insure. */
 function seedPaperwork(records: Records, dice: Dice) {
   for (const rider of records.deliverers.rows) {
@@ -162,6 +174,7 @@ function seedPaperwork(records: Records, dice: Dice) {
     }
   }
   seedWithdrawalStates(records)
+  seedRarerEntries(records)
   records.healthReports = new Table<Records['healthReports']['rows'][number]>(
     Array.from({ length: 60 }, (_, index) => ({
       did: 1 + (index % 20),

@@ -119,7 +119,11 @@ export function seedRiders(records: Records, dice: Dice) {
       h5_wx_openid: dice.chance(0.7) ? `oRider${index}` : '',
       mp_wx_openid: dice.chance(0.8) ? `mRider${index}` : '',
     })
-    Object.assign(rider, { ali_account: rider.mobile, bank_code: 1002, bank_account: `6222020000000${rider.id + 1000}` })
+    Object.assign(rider, {
+      ali_account: rider.mobile,
+      bank_code: 1002,
+      bank_account: `6222020000000${rider.id + 1000}`,
+    })
     if (index % 5 === 0)
       Object.assign(rider, {
         device: `RD5309${1000 + rider.id}`,

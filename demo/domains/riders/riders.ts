@@ -362,7 +362,12 @@ export const riders: Domain = {
       Object.assign(rider, Object.fromEntries(sent))
     },
     'POST delivery/delivererTeam': (call) =>
-      bind(call.records, call.records.deliverers.get(call.input.deliverer_id).id, ownerOf(call), number(call.input.status) || 1),
+      bind(
+        call.records,
+        call.records.deliverers.get(call.input.deliverer_id).id,
+        ownerOf(call),
+        number(call.input.status) || 1,
+      ),
     'PUT delivery/deliverer': updateRider,
     'PUT delivery/delivererAccount': updateRider,
     'PUT delivery/delivererIsRest': change('deliverers', 'is_rest'),
@@ -440,8 +445,8 @@ export const riders: Domain = {
                   id_card: rider.id_card,
                   h5_wx_openid: rider.h5_wx_openid,
                   ali_account: rider.ali_account,
- bank_code: rider.bank_code,
- bank_account: rider.bank_account,
+                  bank_code: rider.bank_code,
+                  bank_account: rider.bank_account,
                   area_list: shown.area_list.map((area) => ({
                     ...area,
                     balance: call.records.areas.find(area.id)?.mod_list?.[0]?.balance ?? 0,

@@ -79,7 +79,12 @@ const kept: Record<string, Fields> = {
     app_secret: '',
     code: 'assets/app/merchant-code.png',
   },
-  'config/takeoutMpWxDeliveryBase': { app_title: 'Lumaro骑手', app_id: 'wx53090000demo06', app_secret: '', code: '' },
+  'config/takeoutMpWxDeliveryBase': {
+    app_title: 'Lumaro骑手',
+    app_id: 'wx53090000demo06',
+    app_secret: '',
+    code: 'assets/app/merchant-code.png',
+  },
   'config/takeoutMpAliOpenBase': { app_id: '2021000000000002', params: '{}' },
   'config/takeoutMagUserBase': { url: '', secret: '' },
   'config/qqConfig': { app_title: 'Lumaro外卖', app_id: '1100000001', app_secret: '', review: 2 },

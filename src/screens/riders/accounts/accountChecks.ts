@@ -8,7 +8,8 @@ export function mobileProblem(mobile: string | undefined) {
 
 export const passwordProblem = (password = '') => (password.length < shortestPassword ? '密码不能少于6位' : undefined)
 
-export const repetitionProblem = (repeated = '', password = '') => (repeated === password ? undefined : '两次密码不相同')
+export const repetitionProblem = (repeated = '', password = '') =>
+  repeated === password ? undefined : '两次密码不相同'
 
 /** A form's password fields. The repetition is only compared; it never leaves the page. */
 export interface TypedPasswords {

@@ -5,6 +5,9 @@ import { useList } from '@/core/list'
 import { notifySuccess } from '@/core/notice'
 import type { ListResult, Reply } from '@/core/request'
 
+/** A rider in an owner's list. */
+export type BoundRider = Deliverer & { bind_status: number }
+
 type Filters = Omit<DelivererFilter, 'page' | 'limit'>
 
 interface RiderListOptions {

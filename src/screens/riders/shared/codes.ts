@@ -29,12 +29,6 @@ export const incomeRules: CodeTable = {
   4: { title: '按订单配送费计算' },
   5: { title: '按订单金额计算' },
 }
-export const distanceRoundings: CodeTable = {
-  1: { title: '实际距离' },
-  2: { title: '向上取整' },
-  3: { title: '向下取整' },
-  4: { title: '四舍五入' },
-}
 
 export const deviceModes: CodeTable = {
   108: { title: '默认' },

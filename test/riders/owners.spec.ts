@@ -1,0 +1,115 @@
+import type { Locator, Page } from '@playwright/test'
+import { chooseOption, expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction } from '../twoClicks'
+import { button, field, row, sentBy } from './riderPage'
+
+const teamRiders = '/takeout/delivery/team/areaList?types=3&team_id=1'
+
+async function chooseRider(page: Page, form: Page | Locator, mobile: string) {
+  await button(form, '选择配送员').click()
+  const search = page.getByRole('dialog', { name: '选择配送员' })
+  await search.getByRole('textbox').fill(mobile)
+  await button(search, '搜索').click()
+  await button(row(search, mobile), '选择').click()
+  await expect(search).toBeHidden()
+}
+
+test('a batch disables riders within their team only', async ({ open, demo }) => {
+  const { deliverers, delivererBindings } = demo.platform.records
+  const page = await open(teamRiders, { as: 'admin' })
+  const rider = row(page, deliverers.get(2).mobile)
+  await rider.locator('.el-checkbox').click()
+  await button(page, '批量设置').click()
+  await expect(page.getByText('请选择配送员/选择设置选项')).toBeVisible()
+  await chooseOption(page, '设置选项', '禁用')
+  await button(page, '批量设置').click()
+  await expect(rider).toContainText('禁用')
+  expect(delivererBindings.rows.filter((one) => one.deliverer_id === 2 && one.status === 2)).toMatchObject([
+    { types: 3, team_id: 1 },
+  ])
+})
+
+for (const speed of answerSpeeds)
+  test(`two clicks top up once, and the rider's ledger shows it (${speed} answer)`, async ({ open, demo }) => {
+    const page = await open(teamRiders, { as: 'admin' })
+    const rider = row(page, demo.platform.records.deliverers.get(2).mobile)
+    await button(rider, '充值').click()
+    const drawer = page.getByRole('dialog', { name: '充值' })
+    await field(drawer, '金额').fill('123.4')
+    await expectOneAction(demo, button(drawer, '确认'), ['delivery/balance'], speed)
+    const query = await sentBy(page, 'GET', 'logList', () => button(rider, '账单').click())
+    expect(query.deliverer_id).toBe('2')
+    await expect(row(page.getByRole('dialog', { name: '骑手账单' }), '+123.4')).toHaveCount(1)
+  })
+
+test('an agent binds a rider to his area without withdrawal settings', async ({ open, demo }) => {
+  const { mobile } = demo.platform.records.deliverers.get(20)
+  const page = await open('/takeout/delivery/team/areaList', { as: 'agent' })
+  await button(page, '添加').click()
+  const form = page.getByRole('dialog', { name: '添加配送员' })
+  await button(form, '提交').click()
+  await expect(page.getByRole('alert').filter({ hasText: '请选择配送员' })).toBeVisible()
+  await expect(form.getByText('提现设置')).toHaveCount(0)
+
+  await chooseRider(page, form, mobile)
+  await field(form, '每日接单限制').fill('')
+  await button(form, '提交').click()
+  await expect(form.locator('.el-form-item__error')).toHaveText(['请输入对应值'])
+  await field(form, '每日接单限制').fill('40')
+  const body = await sentBy(page, 'POST', 'bindPlatformDeliverer', () => button(form, '提交').click())
+  expect(body).toMatchObject({ deliverer_id: 20, team_id: 1, types: 2, match_limit: 40, transfer_times: 2 })
+  await expect(form).toBeHidden()
+  await expect(row(page, mobile)).toBeVisible()
+})
+
+for (const [as, notice] of [
+  ['admin', '请填写正确数据'],
+  ['agent', '修改成功'],
+] as const)
+  test(`an empty fee rate in a rider's settings, as ${as}`, async ({ open }) => {
+    const page = await open(teamRiders, { as })
+    await button(page, '编辑').first().click()
+    const form = page.getByRole('dialog', { name: '配送员设置' })
+    await expect(field(form, '最低提现金额')).toBeDisabled()
+    await field(form, '提现费率').fill('')
+    await button(form, '保存').click()
+    await expect(page.getByText(notice)).toBeVisible()
+  })
+
+test('a shop adds a disabled rider, and unbinds him', async ({ open, demo }) => {
+  const { mobile } = demo.platform.records.deliverers.get(20)
+  const page = await open('/business/config/delivery/list', { as: 'merchant' })
+  await button(page, '添加').click()
+  await chooseRider(page, page, mobile)
+  await page.getByText('启用').click()
+  await button(page, '提交').click()
+  await expect(page.getByPlaceholder('请选择配送员')).toHaveValue('')
+
+  await page.goBack()
+  await expect(row(page, mobile)).toContainText('禁用')
+  await button(row(page, mobile), '解绑').click()
+  await button(page, '确定').click()
+  await expect(row(page, mobile)).toHaveCount(0)
+  expect(demo.platform.records.delivererBindings.rows.filter((one) => one.types === 1)).toHaveLength(3)
+})
+
+test("a batch copies only what was edited, onto a team's riders", async ({ open, demo }) => {
+  const { deliverers, deliveryTeams } = demo.platform.records
+  deliverers.get(2).now_limit = 3
+  const page = await open('/takeout/delivery/config/index', { as: 'admin' })
+  await field(page, '最低提现金额').fill('0.5')
+  await button(page, '保存').click()
+  await expect(page.getByText('最低提现金额大于1')).toBeVisible()
+  await field(page, '最低提现金额').fill('5')
+  await page.locator('.el-checkbox', { hasText: '最低提现金额' }).click()
+  await field(page, '最高手续费').fill('6')
+
+  await page.getByText('指定团队').click()
+  await row(page, deliveryTeams.get(1).title).locator('.el-checkbox').click()
+  await page.getByRole('button', { name: /^(确定|确认)/ }).click()
+  const body = await sentBy(page, 'PUT', 'delivererConfigList', () => button(page, '保存').click())
+  expect(body).toMatchObject({ keys: ['withdraw_fee_min', 'withdraw_fee_max'], select: 4, team_ids: [1] })
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(deliverers.get(2)).toMatchObject({ withdraw_fee_max: 6, withdraw_min: 10, now_limit: 3 })
+  expect(deliverers.get(1).withdraw_fee_max).toBe(0)
+})
