@@ -29,6 +29,10 @@ test('edits tick their settings with the tied fields, and only those reach the p
   await hours.getByPlaceholder('结束时间').last().pressSequentially('2：45')
   await page.keyboard.press('Tab')
   await expect(hours.getByPlaceholder('结束时间').last()).toHaveValue('02 : 45')
+  await hours.getByPlaceholder('结束时间').last().selectText()
+  await page.keyboard.type('25:00')
+  await page.keyboard.press('Tab')
+  await expect(hours.getByPlaceholder('结束时间').last()).toHaveValue('02 : 45')
   await button(hours, '特殊时段').last().click()
   for (const day of '一二三四五六') await page.getByText(`周${day}`).click()
   await expect(page.getByRole('checkbox', { name: '周日' })).toBeDisabled()
@@ -55,6 +59,31 @@ test('edits tick their settings with the tied fields, and only those reach the p
   const changed = demo.platform.records.merchants.rows.filter((shop) => shop.work_at[0]?.e === '02:45')
   expect(changed.map((shop) => shop.id)).toEqual(body.merchant_ids)
   expect(changed).toHaveLength(1)
+})
+
+test('ticked shops hold up the save until they are confirmed, unless the choice was given up', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/takeout/config/merchant/percent', { as: 'admin' })
+  const tick = (shop: number) => page.getByRole('row').nth(shop).locator('.el-checkbox').click()
+  await page.getByText('指定商户', { exact: true }).click()
+  await expect(page.getByText('尚未选择商户')).toBeVisible()
+  await tick(1)
+  await tick(2)
+  await button(page, '保存配置').click()
+  await expect(page.getByRole('alert').getByText('已勾选2个商户，请点击确认选择')).toBeVisible()
+  expect(demo.platform.seen.filter(({ path }) => path.endsWith('updateTakeoutSettleConfig'))).toEqual([])
+
+  await button(page, '确认选择').click()
+  await expect(page.getByText('尚未选择商户')).toBeHidden()
+  await button(page, '取消').first().click()
+  expect((await sentBy(button(page, '保存配置'))).merchant_ids).toHaveLength(1)
+
+  await tick(3)
+  await page.getByText('全部商户').click()
+  await outwaitClickGuard(page)
+  expect(await sentBy(button(page, '保存配置'))).toMatchObject({ select: 3 })
 })
 
 test('each scope sends its own choice, and no area is asked about first', async ({ open }) => {

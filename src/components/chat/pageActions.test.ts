@@ -1,4 +1,6 @@
+// @vitest-environment happy-dom
 import { afterEach, expect, test } from 'vitest'
+import { createApp } from 'vue'
 import {
   collectAIRoutes,
   getAIPageContext,
@@ -6,6 +8,7 @@ import {
   registerAIProvider,
   runPageAction,
   unregisterAIProvider,
+  usePageActions,
 } from './pageActions'
 
 afterEach(() => ['a', 'b'].forEach(unregisterAIProvider))
@@ -54,4 +57,19 @@ test('routes for the assistant come with their full paths', () => {
   const meta = { ai: { entity: 'member', desc: '', intents: [], actions: [] } }
   const routes = [{ path: '/member/', children: [{ path: 'list', meta }, { path: 'bill' }, { path: '/own', meta }] }]
   expect(collectAIRoutes(routes).map(({ path }) => path)).toEqual(['/member/list', '/own'])
+})
+
+test('a screen that goes takes only its own actions along', async () => {
+  const [older, newer] = ['older', 'newer'].map((name) => {
+    const app = createApp({
+      setup: () => usePageActions({ id: 'a', actions: { who: () => name } }),
+      render: () => null,
+    })
+    app.mount(document.createElement('div'))
+    return app
+  })
+  older!.unmount()
+  expect(await runPageAction('who')).toBe('newer')
+  newer!.unmount()
+  await expect(runPageAction('who')).rejects.toThrow('当前页面不支持动作：who')
 })

@@ -43,7 +43,10 @@ export function unregisterAIProvider(id: string) {
 /** Offers a screen's actions while it is shown. A screen kept behind its tab must not be filled or saved unseen. */
 export function usePageActions(provider: AIProvider) {
   const register = () => registerAIProvider(provider)
-  const unregister = () => unregisterAIProvider(provider.id)
+  function unregister() {
+    // When a kept copy of a screen is dropped, the shown copy may hold the same id.
+    if (providers.includes(provider)) unregisterAIProvider(provider.id)
+  }
   onMounted(register)
   onActivated(register)
   onDeactivated(unregister)
