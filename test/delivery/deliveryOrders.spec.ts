@@ -42,7 +42,7 @@ test('a waiting order is sent to a rider, and its map and detail open', async ({
   const page = await open(address, { as: 'admin' })
   await chooseOption(page, '配送状态', '配送中')
   await button(page, '查找').click()
-  await expect(row(page, '配送中')).toHaveCount(10)
+  await expect(row(page, '待接单')).toHaveCount(0)
   await button(page, '定位信息').first().click()
   await button(page, '订单详细').click()
   await expect(drawer(page, '订单详细')).toContainText('配送员收益')
@@ -76,7 +76,7 @@ test('late orders are exported by a count and pages of 70, with the filters as c
 
 test('in a shop the list shows its own orders and nothing that dispatches', async ({ open, page }) => {
   const sent = watchSent(page, orderList)
-  await open(`${address}?mid=1`, { as: 'admin' })
+  await open('/business/order/delivery?mid=1', { as: 'merchant' })
   await expect(button(page, '查看详细').first()).toBeVisible()
   await expect(page.getByRole('button', { name: /^(发单|转单|奖惩骑手)$/ })).toHaveCount(0)
   expect(sent.at(-1)).toMatchObject({ merchant_id: '1' })

@@ -49,12 +49,35 @@ test('moving a station finds its address, and a period must be complete', async 
   const sent = watchSent(page, 'delivery/hub')
   await open(`${address}/edit/1`, { as: 'admin' })
   await expect(page.getByText('圈内楼宇(2)')).toBeVisible()
+  await expect(page.getByText('中转站位置：科创中心中转站')).toBeVisible()
   await button(page, '中转站移到地图中心').click()
   await expect(page.getByText('中转站位置：科创中心中转站')).toBeHidden()
   await page.getByRole('button', { name: /添加/ }).click()
   await button(page, '提交').click()
   await expect(page.getByText('生效时间格式不正确')).toBeVisible()
   expect(sent.filter(({ item }) => item)).toEqual([])
+})
+
+test('the graph switches services and sides, and explains its links', async ({ open }) => {
+  const page = await open(`${address}/edit/1`, { as: 'admin' })
+  const graph = page.getByRole('img', { name: '服务流程图' })
+  await expect(graph.locator('canvas')).toBeVisible()
+  const { width, height } = (await graph.boundingBox())!
+  // The nodes span 800 by 230 of the graph's own units, fitted between its margins.
+  const scale = Math.min((width - 168) / 800, (height - 96) / 230)
+  const clickAt = (x: number, y: number) =>
+    graph.click({ position: { x: width / 2 + (x - 500) * scale, y: height / 2 + (y - 335) * scale } })
+
+  await clickAt(540, 300)
+  await expect(page.getByText('后段骑手配送，您可以在下方设置后段骑手相关内容')).toBeVisible()
+  await clickAt(500, 450)
+  await expect(page.getByRole('checkbox', { name: '直送服务' })).toBeChecked()
+  await clickAt(400, 300)
+  await expect(page.getByRole('radio', { name: '商户侧中转站' })).toBeChecked()
+  await expect(page.getByText(/圈内商户/)).toBeVisible()
+
+  await page.getByRole('checkbox', { name: '分段服务' }).press('Space')
+  await expect(page.getByRole('region', { name: '前段配送' })).toBeHidden()
 })
 
 for (const teamsFail of [false, true])

@@ -87,7 +87,7 @@ function seedPlaces(records: Records) {
     station('科创中心中转站', 2, pointAt(3.1, 1.4)),
     station('学府路取餐点', 1, pointAt(-3.2, 0.5), { loc_type: [2], box_id: 1 }),
     station('钟楼商圈集散点', 1, pointAt(-0.7, 0.4), { types: 2, status: 2 }),
-    station('市民中心中转站', 0, pointAt(0.3, 0.2), { loc_type: [1, 2, 3, 4], box_id: 4 }),
+    station('市民中心中转站', 0, pointAt(0.4, 0.28), { loc_type: [1, 2, 3, 4], box_id: 4 }),
   ])
   records.lockers = new Table<Stored<PickupLocker>>(
     ['学府佳园南门取餐柜', '科创中心一号楼取餐柜', '文昌小区取餐柜', '市民中心取餐柜'].map((title, index) => ({

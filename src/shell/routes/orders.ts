@@ -23,6 +23,10 @@ export const shopOrders = shopMenu('/business/order', { title: '订单', icon: '
   page('handle', 'BusinessOrderHandle', '订单处理', { roles: ['GetOrderList'] }),
   page('list', 'OrderList', '订单列表', { name: 'BusinessOrderList', roles: ['GetOrderList'] }),
   page('refundList', 'RefundOrderList', '退款订单', { name: 'BusinessRefundList', roles: ['RefundFilter'] }),
+  page('delivery', 'DeliveryOrderList', '配送订单', {
+    name: 'BusinessDeliveryOrderList',
+    roles: ['GetDeliveryOrderListByAdmin'],
+  }),
   page('appraise', 'MerchantAppraiseList', '顾客评价', {
     name: 'BusinessAppraiseList',
     roles: ['GetMerchantAppraiseListByAdmin'],
