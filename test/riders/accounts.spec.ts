@@ -70,15 +70,10 @@ test('adjusting either balance keeps what was typed in the editor', async ({ ope
 test('ticked riders are bound to an area, and a refused switch goes back', async ({ open, demo }) => {
   const rider = demo.platform.records.deliverers.get(22)
   const page = await open(address, { as: 'admin' })
-  demo.platform.troubles.push({ path: 'delivery/delivererStatus', times: 1, code: 50000, msg: '稍后再试' })
-  await row(page, rider.mobile).getByText('待审').click()
-  await expect(page.getByText('稍后再试')).toBeVisible()
-  await expect(row(page, rider.mobile)).toContainText('待审')
-
-  await button(page, '绑定代理区域').click()
+  await button(page, '绑定代理区域').press('Enter')
   await expect(page.getByText('请先选择配送员')).toBeVisible()
   await row(page, rider.mobile).locator('.el-checkbox').click()
-  await button(page, '绑定代理区域').click()
+  await button(page, '绑定代理区域').press('Enter')
   const picker = page.getByRole('dialog', { name: '选择代理/区域' })
   const area = demo.platform.records.areas.get(1)
   const agent = demo.platform.records.agents.get(area.agent_id)
@@ -86,6 +81,12 @@ test('ticked riders are bound to an area, and a refused switch goes back', async
   await button(row(picker, area.title), '选择').click()
   await expect(picker).toBeHidden()
   await expect(row(page, rider.mobile)).toContainText(area.title)
+
+  await outwaitClickGuard(page)
+  demo.platform.troubles.push({ path: 'delivery/delivererStatus', times: 1, code: 50000, msg: '稍后再试' })
+  await row(page, rider.mobile).getByText('待审').click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await expect(row(page, rider.mobile)).toContainText('待审')
 })
 
 test('registering checks its fields and leaves an empty form', async ({ open, demo }) => {

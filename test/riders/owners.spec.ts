@@ -4,6 +4,7 @@ import { answerSpeeds, expectOneAction } from '../twoClicks'
 import { button, field, row, sentBy } from './riderPage'
 
 const teamRiders = '/takeout/delivery/team/areaList?types=3&team_id=1'
+const inArea = { agent: { areaId: 1 } }
 
 async function chooseRider(page: Page, form: Page | Locator, mobile: string) {
   await button(form, '选择配送员').click()
@@ -44,7 +45,7 @@ for (const speed of answerSpeeds)
 
 test('an agent binds a rider to his area without withdrawal settings', async ({ open, demo }) => {
   const { mobile } = demo.platform.records.deliverers.get(20)
-  const page = await open('/takeout/delivery/team/areaList', { as: 'agent' })
+  const page = await open('/takeout/delivery/team/areaList', { as: 'agent', saved: inArea })
   await button(page, '添加').click()
   const form = page.getByRole('dialog', { name: '添加配送员' })
   await button(form, '提交').click()
@@ -67,7 +68,7 @@ for (const [as, notice] of [
   ['agent', '修改成功'],
 ] as const)
   test(`an empty fee rate in a rider's settings, as ${as}`, async ({ open }) => {
-    const page = await open(teamRiders, { as })
+    const page = await open(teamRiders, { as, saved: as === 'agent' ? inArea : {} })
     await button(page, '编辑').first().click()
     const form = page.getByRole('dialog', { name: '配送员设置' })
     await expect(field(form, '最低提现金额')).toBeDisabled()
@@ -78,7 +79,7 @@ for (const [as, notice] of [
 
 test('a shop adds a disabled rider, and unbinds him', async ({ open, demo }) => {
   const { mobile } = demo.platform.records.deliverers.get(20)
-  const page = await open('/business/config/delivery/list', { as: 'merchant' })
+  const page = await open('/business/config/delivery/list', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
   await button(page, '添加').click()
   await chooseRider(page, page, mobile)
   await page.getByText('启用').click()
