@@ -32,7 +32,11 @@ test("a rider's figures are found by name and recomputed, but not for a month", 
 })
 
 test('insurance settings keep fields that the form does not show', async ({ open, demo }) => {
-  demo.platform.troubles.push({ path: 'config/insurance', times: 1, data: { item: { is_open: 0, plan: 'B' } } })
+  demo.platform.troubles.push({
+    path: 'config/insurance',
+    times: 1,
+    data: { code: 20000, data: { item: { is_open: 0, plan: 'B' } } },
+  })
   const page = await open('/takeout/delivery/insurance/config', { as: 'admin' })
   const body = await sentBy(page, 'PUT', 'config/insurance', () => button(page, '保存').click())
   expect(body).toEqual({ item: { is_open: 2, is_auto: 2, plan: 'B' } })
