@@ -1,0 +1,28 @@
+import { runPageAction } from '@/components/chat/pageActions'
+import { logEvent } from '../tools/log'
+import { isAIControlFrame, msgText, type ChatMsg } from '../window/messages'
+
+const articleActions = new Map([
+  ['article_set_fields', 'article.set_fields'],
+  ['article_draft_start', 'article.stream_draft_start'],
+  ['article_draft_delta', 'article.stream_draft_delta'],
+  ['article_draft_done', 'article.stream_draft_done'],
+])
+
+// One queue for the page: two windows may show the conversation, and the draft must be written once.
+let aiArticleDraftQueue: Promise<unknown> = Promise.resolve()
+const queued = new WeakSet<object>()
+
+/** Hands an article frame to the open screen, after those before it. `entry` is the frame as the store holds it. */
+export function handleAIArticleDraftFrame(frame: ChatMsg, entry: object = frame) {
+  const type = frame.content?.type ?? ''
+  const action = isAIControlFrame(frame) && articleActions.get(type)
+  if (!action) return false
+  if (queued.has(entry)) return true
+  queued.add(entry)
+  const payload = { ...frame.content?.payload, ...(type === 'article_draft_delta' && { content: msgText(frame) }) }
+  aiArticleDraftQueue = aiArticleDraftQueue
+    .then(() => runPageAction(action, payload))
+    .catch((error: unknown) => logEvent('article_draft_frame_failed', { type, error }, 'warn'))
+  return true
+}

@@ -1,0 +1,207 @@
+import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { ImContentType } from '@/api/records/im'
+import { isAIConversationId } from '@/components/chat/chatIds'
+import type { MessageOptions } from '@/components/chat/messageOptions'
+import { notifyError } from '@/core/notice'
+import { store } from '@/store'
+import { describe } from '../tools/log'
+import { registerAIClientTools } from '../tools/registration'
+import {
+  getStreamMsgId,
+  isAIClientToolMsg,
+  isAIFrame,
+  isAIInterrupt,
+  isStoredReply,
+  isStreamFrame,
+  isStreaming,
+  msgText,
+  type ChatMsg,
+} from '../window/messages'
+import { endStreams, removeAIThinkingMsg, replaceMsg } from '../window/msgLists'
+import type { ChatCache } from '../window/useChatCache'
+import type { Conversation } from '../window/useConversation'
+import { buildDisplayList, emptyBubble } from './replyLayout'
+import * as requests from './requests'
+import { useAIModel } from './useAIModel'
+
+export type Assistant = ReturnType<typeof useAssistant>
+
+const markdownInterval = 100
+
+interface Parts {
+  conversation: Conversation
+  cache: ChatCache
+  options: Readonly<Ref<MessageOptions>>
+  onStop: () => void
+}
+
+/** The assistant's side of a window: whether it works, its streaming text, its requests, and stopping it. */
+export function useAssistant({ conversation, cache, options, onStop }: Parts) {
+  const { activeConversationId, isActive } = conversation
+  const router = useRouter()
+  const model = useAIModel(options)
+
+  /** In milliseconds; 0 while the assistant rests. */
+  const aiThinkingStartedAt = ref(0)
+  const aiThinkingElapsedSeconds = ref(0)
+  const isProcessing = computed(() => aiThinkingStartedAt.value > 0)
+  /** The conversations whose prompt is out, and whose reply hasn't begun. */
+  const pendingReplies = new Set<string>()
+  const streamMarkdownTimers = new Map<string, ReturnType<typeof setTimeout>>()
+  let unregisterAIClientTools: (() => void) | undefined
+
+  function startAIThinking() {
+    aiThinkingStartedAt.value ||= Date.now()
+  }
+  function stopAIThinking() {
+    aiThinkingStartedAt.value = 0
+  }
+  watch(aiThinkingStartedAt, (startedAt, _, onCleanup) => {
+    aiThinkingElapsedSeconds.value = 0
+    if (!startedAt) return
+    const ticker = setInterval(() => (aiThinkingElapsedSeconds.value = Math.round((Date.now() - startedAt) / 1000)), 1000)
+    onCleanup(() => clearInterval(ticker))
+  })
+
+  function finishAIProcessing(id: string) {
+    pendingReplies.delete(id)
+    requests.cancelWaitingRequests(id)
+    cache.update(id, endStreams)
+    if (isActive(id)) stopAIThinking()
+  }
+
+  /** The sender's fields of a bubble that stands for the assistant. */
+  function partner() {
+    const { targetName, targetThumb } = conversation.activeConversationInfo.value
+    const record = conversation.activeConversation.value
+    return {
+      ...(record && { send_id: record.user_id, recv_id: record.owner_user_id }),
+      sender_names: targetName,
+      sender_avatar: targetThumb,
+    }
+  }
+
+  /** A prompt is about to go out. Gives the fields that go with its text. */
+  function beginPrompt(id: string) {
+    requests.clearAIProcessingStopped(id)
+    pendingReplies.add(id)
+    return model.promptFields()
+  }
+
+  /** The prompt was acknowledged. A reply may have been quicker than that, and then nothing is waited for. */
+  function awaitReply(id: string, sent: ChatMsg) {
+    if (!pendingReplies.delete(id)) return
+    const { send_time, session_type, group_id } = sent
+    const thinking: ChatMsg = {
+      ...(isActive(id) && partner()),
+      ...emptyBubble,
+      client_msg_id: `${sent.client_msg_id}_ai_thinking`,
+      send_id: sent.recv_id ?? '',
+      recv_id: sent.send_id,
+      send_time,
+      session_type,
+      group_id,
+    }
+    cache.update(id, (list) => [...removeAIThinkingMsg(list), thinking])
+    if (isActive(id)) startAIThinking()
+  }
+
+  function dropPrompt(id: string) {
+    pendingReplies.delete(id)
+    cache.update(id, removeAIThinkingMsg)
+    if (isActive(id)) stopAIThinking()
+  }
+
+  function scheduleStreamMarkdown(id: string, frame: ChatMsg) {
+    const streamId = getStreamMsgId(frame)
+    if (streamMarkdownTimers.has(streamId)) return
+    const isReply = (msg: ChatMsg) => isStreamFrame(msg) && getStreamMsgId(msg) === streamId
+    const refresh = () => {
+      streamMarkdownTimers.delete(streamId)
+      cache.update(id, (list) => replaceMsg(list, isReply, (reply) => ({ ...reply, render_content: msgText(reply) })))
+    }
+    streamMarkdownTimers.set(streamId, setTimeout(refresh, markdownInterval))
+  }
+
+  const toolContext = () => ({
+    router,
+    conversationId: activeConversationId.value,
+    editorContextId: options.value.editorAI?.contextId,
+  })
+
+  /** Follows a message that has just been listed. Tools run only for the shown conversation. */
+  function follow(id: string, msg: ChatMsg) {
+    if (!isAIFrame(msg) && msg.content_type !== ImContentType.markdown) return
+    pendingReplies.delete(id)
+    if (isAIInterrupt(msg)) return finishAIProcessing(id)
+    if (isStoredReply(msg)) requests.cancelWaitingRequests(id)
+    if (isStreaming(msg)) scheduleStreamMarkdown(id, msg)
+    requests.noteRequest(id, msg)
+    if (!isActive(id)) return
+    if (isStoredReply(msg) || (isStreamFrame(msg) && msg.stream_done)) return stopAIThinking()
+    startAIThinking()
+    if (isAIClientToolMsg(msg)) void requests.executeAIClientTool(msg, toolContext())
+  }
+
+  /** The window now shows this conversation, or none. */
+  function enter(id: string) {
+    stopAIThinking()
+    unregisterAIClientTools?.()
+    unregisterAIClientTools = undefined
+    if (!isAIConversationId(id)) return
+    void store.dispatch('im/setAIConversationId', id)
+    model.loadAIModelList()
+    unregisterAIClientTools = registerAIClientTools(id)
+    if (cache.msgList.value.some((msg) => isStreaming(msg) || requests.isAwaitingApproval(msg))) startAIThinking()
+  }
+
+  function handleStopMessage() {
+    const id = activeConversationId.value
+    if (conversation.isAIConversation.value) {
+      requests.markAIProcessingStopped(id)
+      store.$ws
+        .msgHandler({ conversation_id: id }, 3005)
+        .catch((error: unknown) => notifyError(describe(error) || '停止失败'))
+    }
+    finishAIProcessing(id)
+    onStop()
+  }
+
+  /** The oldest request that waits for the user. */
+  const pendingAIApprovalMsg = computed(() =>
+    cache.msgList.value.find((msg) => msg.ai_control_frame && requests.isAwaitingApproval(msg)),
+  )
+
+  async function answerApproval(approved: boolean) {
+    const request = pendingAIApprovalMsg.value
+    if (!request) return
+    if (!isAIClientToolMsg(request)) await requests.sendAIConfirm(request, activeConversationId.value, approved)
+    else if (approved) await requests.executeAIClientTool(request, toolContext(), true)
+    else await requests.denyAIClientTool(request, activeConversationId.value)
+  }
+
+  onScopeDispose(() => {
+    streamMarkdownTimers.forEach((timer) => clearTimeout(timer))
+    unregisterAIClientTools?.()
+  })
+
+  return {
+    model,
+    isProcessing,
+    aiThinkingElapsedSeconds,
+    /** A host that knows of work before the first frame can ask for the button. */
+    showComposerStopButton: computed(() => isProcessing.value || options.value.showStopButton),
+    displayMsgList: computed(() =>
+      buildDisplayList(cache.msgList.value.map(requests.withControlStatus), requests.isAwaitingApproval, partner()),
+    ),
+    pendingAIApprovalMsg,
+    answerApproval,
+    beginPrompt,
+    awaitReply,
+    dropPrompt,
+    follow,
+    enter,
+    handleStopMessage,
+  }
+}

@@ -1,0 +1,59 @@
+import type { Router } from 'vue-router'
+import { getAIPageContext, runPageAction } from '@/components/chat/pageActions'
+import { applyToEditorSelection, readEditorAIContext } from '@/components/editor/editorAI'
+import { cleanHtml } from '@/core/html'
+import { isRecord } from '../window/messages'
+import { amapWeather, regeocode, resolveAIPosition } from './mapTools'
+import { getAppCapabilities, navigateAppRoute } from './routeTools'
+import { getPlatformConfig, getSystemContext } from './systemTools'
+import { isToolName, type AIClientToolName } from './toolTable'
+
+/** What a tool knows of the window that runs it. */
+export interface ToolContext {
+  router: Router
+  conversationId: string
+  /** Names the selection that an editor handed over. */
+  editorContextId?: string
+}
+type Handler = (context: ToolContext, args: Record<string, unknown>) => unknown
+
+const inHost =
+  (tool: string, elsewhere = `${tool} 仅客户端可用`): Handler =>
+  (_, args) => {
+    if (!window.electronAPI) throw new Error(elsewhere)
+    return window.electronAPI.runAIClientTool(tool, args)
+  }
+
+const aiClientTools: Record<AIClientToolName, Handler> = {
+  get_app_capabilities: ({ router }) => getAppCapabilities(router),
+  navigate_app_route: ({ router }, args) => navigateAppRoute(router, args),
+  get_page_context: ({ router }) => getAIPageContext(router),
+  async run_page_action({ router }, { action, payload, article }) {
+    const action_result = await runPageAction(action, [payload, article].find(isRecord))
+    return { action, action_result, verified_context: await getAIPageContext(router) }
+  },
+  get_editor_selection_context({ editorContextId }) {
+    const { selectedText, selectedHtml } = readEditorAIContext(editorContextId)
+    return { context_id: editorContextId, selected_text: selectedText, selected_html: selectedHtml }
+  },
+  apply_editor_selection_result({ editorContextId }, args) {
+    const mode = args.mode === 'insert_after' ? 'insert_after' : 'replace'
+    applyToEditorSelection(editorContextId, cleanHtml(String(args.content ?? '')), mode)
+    return { status: 'ok', mode, editor_id: readEditorAIContext(editorContextId).editorId }
+  },
+  get_system_context: ({ conversationId }) => getSystemContext(conversationId),
+  get_platform_config: getPlatformConfig,
+  read_url: inHost('read_url', '当前客户端无法直接读取网页，请使用服务端读取'),
+  amap_regeocode: (_, args) => regeocode(resolveAIPosition(args)),
+  amap_weather: (_, args) => amapWeather(args),
+  Bash: inHost('Bash'),
+  Read: inHost('Read'),
+  Write: inHost('Write'),
+  LS: inHost('LS'),
+}
+
+/** Runs a tool without asking: approval is the caller's business. */
+export async function runClientTool(name: string, context: ToolContext, args: Record<string, unknown>) {
+  if (!isToolName(name)) throw new Error(`未知客户端工具：${name}`)
+  return aiClientTools[name](context, args)
+}

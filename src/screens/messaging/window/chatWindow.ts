@@ -1,0 +1,199 @@
+import { computed, inject, nextTick, onScopeDispose, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { hideImConversation, ImContentType, ImSessionType, joinImGroup, type DiyCard } from '@/api/ImApi'
+import { ClientKind, formatImUserId, groupChatId, platformUserId, singleChatId } from '@/components/chat/chatIds'
+import { messageOptions, type MessageOptions } from '@/components/chat/messageOptions'
+import { createAIConversationId } from '@/components/chat/ownParty'
+import { sleep } from '@/core/tools'
+import { store } from '@/store'
+import { useAssistant } from '../assistant/useAssistant'
+import { useEditorActions } from '../assistant/useEditorActions'
+import { isSameMsg, type ChatMsg } from './messages'
+import { isSameParty } from './parties'
+import { useChatCache } from './useChatCache'
+import { useChatOrders } from './useChatOrders'
+import { useChatScroll } from './useChatScroll'
+import { useConversation } from './useConversation'
+import { useHistory } from './useHistory'
+import { useIntake } from './useIntake'
+import { useReadMarks } from './useReadMarks'
+import { useSending } from './useSending'
+import { useSessions, type Session } from './useSessions'
+
+/** After a silence this long (ms), a chat that was opened for an order begins with the order's card. */
+const longSilence = 12 * 3600_000
+const emptyChatCardDelay = 500
+const highlightTime = 2000
+
+interface Host {
+  conversationId: () => string
+  options: () => Partial<MessageOptions> | undefined
+  /** The user went to another conversation than the one that the host named. */
+  onSwitch: (id: string) => void
+  onStop: () => void
+}
+
+/** As whom the signed-in side joins an order's group. */
+function groupOwner() {
+  const { app, agent, merchant } = store.state
+  if (app.source === 'SYS') return platformUserId
+  if (app.source === 'AGENT') return formatImUserId(ClientKind.agent, agent.areaId)
+  return merchant.merchantId ? formatImUserId(ClientKind.merchant, merchant.merchantId) : ''
+}
+
+export const conversationIdOf = (msg: ChatMsg) =>
+  msg.session_type === ImSessionType.group
+    ? groupChatId(msg.group_id ?? '')
+    : singleChatId(msg.send_id, msg.recv_id ?? '')
+
+function createChatWindow(host: Host) {
+  const options = computed<MessageOptions>(() => ({ ...messageOptions, ...host.options() }))
+  const conversation = useConversation(options)
+  const { activeConversationId, hostOrderNumber, isActive } = conversation
+  const cache = useChatCache(activeConversationId)
+  const sessions = useSessions(isActive, () => options.value.showSideBar)
+  const orders = useChatOrders()
+  const scroll = useChatScroll(() => void history.fetchChatHistory())
+  const marks = useReadMarks(conversation, cache, sessions)
+  const assistant = useAssistant({ conversation, cache, options, onStop: host.onStop })
+  const parts = { conversation, cache, sessions, orders, scroll, marks, assistant }
+  const history = useHistory({ ...parts, onFirstPage: (newest) => void introduceOrder(newest) })
+  const sending = useSending(parts)
+  const intake = useIntake(parts)
+  const editorActions = useEditorActions({ conversation, options, assistant, sendMsg: sending.sendMsg })
+
+  const mobileSessionVisible = ref(false)
+  /** The search hit that was jumped to. */
+  const highlighted = shallowRef<ChatMsg>()
+  /** Counts the switches, so that what was begun for one conversation ends with it. */
+  let switches = 0
+  let recordRead = Promise.resolve()
+
+  async function introduceOrder(newest?: ChatMsg) {
+    if (newest && Date.now() - newest.send_time * 1000 <= longSilence) return
+    const opened = switches
+    await Promise.all([recordRead, newest || sleep(emptyChatCardDelay)])
+    const isOwnSingleChat = !options.value.conversationUserId && !conversation.activeConversation.value?.group_id
+    if (opened === switches && isOwnSingleChat) await sending.sendOrder(hostOrderNumber.value)
+  }
+
+  function activate() {
+    switches++
+    const id = activeConversationId.value
+    if (id && !cache.chatOf(id)) cache.start(id, intake.unfinishedReply(id))
+    assistant.enter(id)
+    if (!id) return
+    recordRead = conversation.getConversationInfo()
+    sessions.clearSessionUnread(id)
+    scroll.scrollToBottom()
+    if (cache.activeChat.value?.hasFirstPage) marks.markSessionAsRead()
+    else void history.fetchChatHistory()
+  }
+
+  function switchConversation(id: string) {
+    mobileSessionVisible.value = false
+    if (isActive(id)) return
+    hostOrderNumber.value = ''
+    activeConversationId.value = id
+    host.onSwitch(id)
+  }
+
+  function selectSession(row: Session) {
+    sessions.clearSessionUnread(row.conversation_id)
+    marks.markSessionAsRead(row, row.conversation_id)
+    switchConversation(row.conversation_id)
+  }
+
+  async function handleHideSession({ conversation_id }: Session) {
+    if (!conversation_id) return
+    await hideImConversation({ conversation_id })
+    const neighbour = sessions.remove(conversation_id)
+    cache.drop(conversation_id)
+    if (!isActive(conversation_id)) return
+    if (neighbour) selectSession(neighbour)
+    else switchConversation('')
+  }
+
+  async function handleDiyCardClick(msg: ChatMsg) {
+    const { order_number } = (msg.content ?? {}) as DiyCard
+    if (msg.content_type !== ImContentType.diyCard || !order_number) return
+    await joinImGroup({ group_id: order_number, owner_user_id: groupOwner() })
+    if (options.value.showSideBar) void sessions.fetchSessionList(true)
+    switchConversation(groupChatId(order_number))
+  }
+
+  async function jumpToMsg(hit: ChatMsg, id = conversationIdOf(hit)) {
+    switchConversation(id)
+    await nextTick()
+    const opened = switches
+    await history.ensureMsgLoaded((msg) => isSameMsg(msg, hit), hit.seq)
+    await recordRead
+    if (opened !== switches) return
+    scroll.holdPosition()
+    highlighted.value = hit
+    await nextTick()
+    scroll.body.value?.querySelector('.is-highlighted')?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    await sleep(highlightTime)
+    if (highlighted.value === hit) highlighted.value = undefined
+  }
+
+  function defaultConversationId() {
+    const { defaultAIConversation, isAIConversation } = options.value
+    return defaultAIConversation || isAIConversation ? store.state.im.AIConversationId || createAIConversationId() : ''
+  }
+
+  watch(
+    [host.conversationId, () => options.value.orderNumber],
+    ([id, orderNumber]) => {
+      hostOrderNumber.value = orderNumber
+      activeConversationId.value = id || defaultConversationId()
+      mobileSessionVisible.value = false
+    },
+    { immediate: true },
+  )
+  watch(
+    [activeConversationId, () => options.value.conversationUserId],
+    ([, viewer], [, viewerBefore]) => {
+      // Another party sees other messages.
+      if (viewer !== viewerBefore) cache.clear()
+      activate()
+    },
+    { immediate: true },
+  )
+  watch(
+    () => options.value.showSideBar,
+    (isShown) => isShown && sessions.fetchSessionList(true),
+    { immediate: true },
+  )
+  onScopeDispose(() => {
+    switches++
+    cache.clear()
+  })
+
+  return {
+    ...parts,
+    options,
+    history,
+    sending,
+    editorActions,
+    mobileSessionVisible,
+    highlighted,
+    isMyMsg: (msg: ChatMsg) => isSameParty(msg.send_id, conversation.ownerUserId.value),
+    switchConversation,
+    selectSession,
+    handleHideSession,
+    handleDiyCardClick,
+    jumpToMsg,
+  }
+}
+
+type ChatWindow = ReturnType<typeof createChatWindow>
+const chatWindow: InjectionKey<ChatWindow> = Symbol('chat window')
+
+/** The state of one chat window, shared with its list, rows and composer. */
+export function provideChatWindow(host: Host) {
+  const created = createChatWindow(host)
+  provide(chatWindow, created)
+  return created
+}
+
+export const useChatWindow = () => inject(chatWindow)!

@@ -1,0 +1,87 @@
+import {
+  getStreamMsgId,
+  isAIControlFrame,
+  isAIFrame,
+  isAIInterrupt,
+  isAIVisibleControlFrame,
+  isSameMsg,
+  isStoredReply,
+  isStreamFrame,
+  isStreaming,
+  msgText,
+  type ChatMsg,
+} from './messages'
+
+export type MsgList = readonly ChatMsg[]
+
+/** A copy of the list in which the last message that fits is changed; the list itself when none fits. */
+export function replaceMsg(list: MsgList, fits: (msg: ChatMsg) => boolean, change: (msg: ChatMsg) => ChatMsg): MsgList {
+  const index = list.findLastIndex(fits)
+  return index < 0 ? list : list.with(index, change(list[index]!))
+}
+
+export const removeAIThinkingMsg = (list: MsgList): MsgList =>
+  list.some((msg) => msg.ai_thinking_placeholder) ? list.filter((msg) => !msg.ai_thinking_placeholder) : list
+
+/** Nothing in the list waits for more text afterwards. */
+export const endStreams = (list: MsgList): MsgList =>
+  removeAIThinkingMsg(list).map((msg) => (isStreaming(msg) ? { ...msg, stream_done: true } : msg))
+
+/** A request stands where the text of the streaming reply stood when it came; before any text, at the start. */
+export function withAIClientToolInsertOffset(list: MsgList, request: ChatMsg): ChatMsg {
+  const last = list.findLast((msg) => !isAIControlFrame(msg))
+  const isReply = last && (isStreamFrame(last) || isStoredReply(last))
+  return { ...request, ai_content_offset: isReply ? msgText(last).length : 0 }
+}
+
+function appendControlFrame(list: MsgList, frame: ChatMsg): MsgList {
+  if (isAIInterrupt(frame)) return endStreams(list)
+  if (!isAIVisibleControlFrame(frame)) return removeAIThinkingMsg(list)
+  const id = getStreamMsgId(frame)
+  if (id && list.some((msg) => isAIControlFrame(msg) && getStreamMsgId(msg) === id)) return list
+  return [...list, { ...withAIClientToolInsertOffset(list, frame), stream_done: true }]
+}
+
+function mergeFrame(reply: ChatMsg, frame: ChatMsg): ChatMsg {
+  // A piece that comes after the stored form is already part of it.
+  if (!isStreamFrame(reply)) return reply
+  const text = frame.stream_done ? msgText(reply) : msgText(reply) + msgText(frame)
+  return {
+    ...reply,
+    ...frame,
+    content: { ...reply.content, ...frame.content, content: text },
+    render_content: reply.render_content || text,
+  }
+}
+
+function appendNew(list: MsgList, msg: ChatMsg): MsgList {
+  if (msg.stream_done) return removeAIThinkingMsg(list)
+  const entry = isStreamFrame(msg) ? { ...msg, render_content: msgText(msg) } : msg
+  const bubble = list.findIndex((listed) => listed.ai_thinking_placeholder)
+  return bubble < 0
+    ? [...list, entry]
+    : list.with(bubble, { ...list[bubble], ...entry, ai_thinking_placeholder: false })
+}
+
+/** The list with one more message or frame in it. The given list is never changed. */
+export function appendMsgToList(list: MsgList, msg: ChatMsg): MsgList {
+  if (isAIControlFrame(msg)) return appendControlFrame(list, msg)
+  if (isStoredReply(msg)) {
+    if (list.some((listed) => isStoredReply(listed) && isSameMsg(listed, msg))) return list
+    list = list.filter((listed) => !isAIVisibleControlFrame(listed))
+  }
+  // From the end, where the streaming reply is: a frame costs the same in a long conversation as in a short one.
+  const index = list.findLastIndex((listed) => !isAIControlFrame(listed) && isSameMsg(listed, msg))
+  const listed = list[index]
+  if (!listed) return appendNew(list, msg)
+  if (isStreamFrame(msg)) return list.with(index, mergeFrame(listed, msg))
+  return isStoredReply(msg) && isStreamFrame(listed) ? list.with(index, msg) : list
+}
+
+/** Puts a history page before the list. Of a message in both, a live frame is kept, and otherwise the stored one. */
+export function prependPage(list: MsgList, page: MsgList): MsgList {
+  const older = endStreams(page.reduce(appendMsgToList, [])).filter(
+    (msg) => !isAIFrame(msg) || !list.some((listed) => isSameMsg(listed, msg)),
+  )
+  return [...older, ...list.filter((listed) => !older.some((msg) => isSameMsg(listed, msg)))]
+}

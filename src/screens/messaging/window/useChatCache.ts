@@ -1,0 +1,50 @@
+import { computed, shallowReactive, type Ref } from 'vue'
+import { normalizeConversationId } from '@/components/chat/chatIds'
+import type { MsgList } from './msgLists'
+
+export interface CachedChat {
+  msgList: MsgList
+  hasMoreHistory: boolean
+  /** The newest page has arrived. */
+  hasFirstPage: boolean
+  /** Where the next older page ends; 0 before the first. */
+  oldestSeq: number
+  loadingHistory: boolean
+  historyFailed: boolean
+}
+export type ChatCache = ReturnType<typeof useChatCache>
+
+/** The messages of every conversation that the window has shown. The shown list is one of them, never a second copy. */
+export function useChatCache(activeConversationId: Ref<string>) {
+  const chatCache = shallowReactive(new Map<string, CachedChat>())
+  const chatOf = (id: string) => chatCache.get(normalizeConversationId(id))
+  const activeChat = computed(() => chatOf(activeConversationId.value))
+
+  function start(id: string, msgList: MsgList = []) {
+    const chat = shallowReactive<CachedChat>({
+      msgList,
+      hasMoreHistory: true,
+      hasFirstPage: false,
+      oldestSeq: 0,
+      loadingHistory: false,
+      historyFailed: false,
+    })
+    chatCache.set(normalizeConversationId(id), chat)
+  }
+
+  /** Replaces the list of a conversation, if the window holds one. */
+  function update(id: string, change: (list: MsgList) => MsgList) {
+    const chat = chatOf(id)
+    if (chat) chat.msgList = change(chat.msgList)
+  }
+
+  return {
+    activeChat,
+    msgList: computed(() => activeChat.value?.msgList ?? []),
+    chatOf,
+    start,
+    update,
+    drop: (id: string) => chatCache.delete(normalizeConversationId(id)),
+    clear: () => chatCache.clear(),
+  }
+}

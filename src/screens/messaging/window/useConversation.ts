@@ -1,0 +1,101 @@
+import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
+import { fetchImConversation, fetchImGroupMemberList, type ImConversation, type ImUserId } from '@/api/ImApi'
+import { fetchOrder } from '@/api/OrderApi'
+import { isAIConversationId, isGroupChatId, isOrderGroupId, isSameConversation, normalizeConversationId } from '@/components/chat/chatIds'
+import type { MessageOptions } from '@/components/chat/messageOptions'
+import { getOwnerUserId } from '@/components/chat/ownParty'
+import { useRead } from '@/core/read'
+import { RequestError } from '@/core/request'
+import { handleConversationInfo } from './parties'
+
+export type Conversation = ReturnType<typeof useConversation>
+
+/** The shown conversation: its record, its order and its parties. */
+export function useConversation(options: Readonly<Ref<MessageOptions>>) {
+  const activeConversationId = ref('')
+  /** The order for which the host opened a single chat. */
+  const hostOrderNumber = ref('')
+  /** Kept by conversation, so that a late answer can never stand for another one. */
+  const records = shallowReactive(new Map<string, ImConversation | undefined>())
+  const recordState = ref<'loading' | 'read' | 'failed'>('loading')
+  /** Up to which `seq` each party has read, and when it last said so. */
+  const conversationHasRead = shallowRef<Record<ImUserId, number>>({})
+  const conversationHasReadTime = shallowRef<Record<ImUserId, number>>({})
+  let latestRequest = 0
+
+  const recordKey = (id: string) => `${options.value.conversationUserId}/${normalizeConversationId(id)}`
+  const activeConversation = computed(() => records.get(recordKey(activeConversationId.value)))
+  const isActive = (id?: string) => !!activeConversationId.value && isSameConversation(id, activeConversationId.value)
+  const isAIConversation = computed(() => isAIConversationId(activeConversationId.value))
+  const groupId = computed(() => (isGroupChatId(activeConversationId.value) ? activeConversationId.value.slice(3) : ''))
+  const orderNumber = computed(() => (isOrderGroupId(groupId.value) ? groupId.value : hostOrderNumber.value))
+  /** An operator who reads along asks in that party's name. */
+  const viewer = () => ({ user_id: options.value.conversationUserId || undefined })
+
+  const order = useRead(async () => (await fetchOrder({ order_number: orderNumber.value }))?.item, {
+    of: () => orderNumber.value,
+  })
+  const members = useRead(() => fetchImGroupMemberList({ group_id: groupId.value }), { of: () => groupId.value })
+  const ownerUserId = computed(() =>
+    getOwnerUserId({ ...activeConversation.value, conversation_id: activeConversationId.value }, order.data.value),
+  )
+  const activeConversationInfo = computed(() =>
+    handleConversationInfo(activeConversationId.value, ownerUserId.value, activeConversation.value, order.data.value),
+  )
+
+  watch(
+    activeConversationId,
+    () => {
+      latestRequest++
+      conversationHasRead.value = {}
+      conversationHasReadTime.value = {}
+    },
+    { flush: 'sync' },
+  )
+
+  async function getConversationInfo() {
+    const id = activeConversationId.value
+    if (!id) return
+    const request = ++latestRequest
+    recordState.value = 'loading'
+    try {
+      const answer = await fetchImConversation({ conversation_id: id, ...viewer() })
+      if (request !== latestRequest) return
+      records.set(recordKey(id), answer?.conversation ?? undefined)
+      conversationHasRead.value = answer?.has_read ?? {}
+      conversationHasReadTime.value = {}
+      recordState.value = 'read'
+    } catch (error) {
+      if (request === latestRequest) recordState.value = 'failed'
+      if (!(error instanceof RequestError)) throw error
+    }
+  }
+
+  function rename(id: string, title: string) {
+    const record = records.get(recordKey(id))
+    if (record && record.user?.title !== title)
+      records.set(recordKey(id), { ...record, user: { thumb: '', source: 0, ...record.user, title } })
+  }
+
+  return {
+    activeConversationId,
+    activeConversation,
+    activeConversationInfo,
+    recordState,
+    conversationHasRead,
+    conversationHasReadTime,
+    hostOrderNumber,
+    orderNumber,
+    orderInfo: order.data,
+    groupMembers: computed(() => members.data.value?.items ?? []),
+    groupId,
+    ownerUserId,
+    isAIConversation,
+    isActive,
+    viewer,
+    getConversationInfo,
+    getOrderInfo: order.load,
+    getChatGroupMemberList: members.load,
+    rename,
+  }
+}

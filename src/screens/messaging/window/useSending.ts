@@ -1,0 +1,143 @@
+import { computed, reactive, ref } from 'vue'
+import { fetchChatUploadPolicy } from '@/api/FileApi'
+import { ImContentType, type ImConversation, type ImUserId } from '@/api/records/im'
+import { isAIConversationId, normalizeConversationId } from '@/components/chat/chatIds'
+import { notifyError } from '@/core/notice'
+import { RequestError, required } from '@/core/request'
+import { randomId } from '@/core/tools'
+import { uploadFile } from '@/core/upload'
+import { store } from '@/store'
+import type { Assistant } from '../assistant/useAssistant'
+import { isSameMsg, type ChatMsg, type MsgContent } from './messages'
+import { replaceMsg } from './msgLists'
+import type { ChatCache } from './useChatCache'
+import type { ChatOrders } from './useChatOrders'
+import type { ChatScroll } from './useChatScroll'
+import type { Conversation } from './useConversation'
+import type { Sessions } from './useSessions'
+
+/** What can be uploaded; a file must be smaller than `size` MB. */
+export const acceptedImages = { accept: '.jpg,.jpeg,.png,.gif,.webp', size: 15 }
+
+export function beforeUpload(file: Pick<File, 'size'>) {
+  const fits = file.size / 1024 / 1024 < acceptedImages.size
+  if (!fits) notifyError(`上传大小不能超过${acceptedImages.size}MB`)
+  return fits
+}
+
+/** Where a message goes. Settled when the user sends it: the window may show another conversation by the answer. */
+interface Destination {
+  id: string
+  record: ImConversation
+  sender: ImUserId
+}
+interface Parts {
+  conversation: Conversation
+  cache: ChatCache
+  sessions: Sessions
+  orders: ChatOrders
+  scroll: ChatScroll
+  assistant: Assistant
+}
+
+export function useSending({ conversation, cache, sessions, orders, scroll, assistant }: Parts) {
+  /** What was typed stays with its conversation. */
+  const drafts = reactive(new Map<string, string>())
+  const textMsg = computed({
+    get: () => drafts.get(normalizeConversationId(conversation.activeConversationId.value)) ?? '',
+    set: (text) => drafts.set(normalizeConversationId(conversation.activeConversationId.value), text),
+  })
+  const uploading = ref(false)
+
+  function destination(): Destination | undefined {
+    const record = conversation.activeConversation.value
+    return record && { id: conversation.activeConversationId.value, record, sender: conversation.ownerUserId.value }
+  }
+
+  /** The echo may have listed the message before its acknowledgement came, and knows its `seq`. */
+  function show(id: string, msg: ChatMsg) {
+    const isIt = (listed: ChatMsg) => isSameMsg(listed, msg)
+    cache.update(id, (list) =>
+      list.some(isIt) ? replaceMsg(list, isIt, (listed) => ({ ...listed, ...msg })) : [...list, msg],
+    )
+    orders.loadOrderOf(msg)
+    if (conversation.isActive(id)) scroll.scrollToBottom()
+  }
+
+  /** A message that fails is listed with a retry mark, unless `takeBack` returns it to the composer. */
+  async function deliver(to: Destination, draft: Partial<ChatMsg> & { content_type: number }, takeBack?: () => boolean) {
+    const isPrompt = draft.content_type === ImContentType.text && isAIConversationId(to.id)
+    const msg: ChatMsg = {
+      client_msg_id: draft.client_msg_id ?? randomId(32),
+      send_id: to.sender,
+      recv_id: to.record.user_id,
+      send_time: Math.floor(Date.now() / 1000),
+      session_type: to.record.conversation_type,
+      group_id: to.record.group_id,
+      content_type: draft.content_type,
+      content: isPrompt ? { ...assistant.beginPrompt(to.id), ...draft.content } : draft.content,
+      loading: true,
+    }
+    if (draft.client_msg_id) show(to.id, { ...msg, error: undefined })
+    try {
+      const answer = await store.$ws.msgHandler<Partial<ChatMsg> | undefined>({
+        ...msg,
+        content: JSON.stringify(msg.content),
+      })
+      if (!answer?.server_msg_id) throw new Error('消息没有发送成功，请重试')
+      const sent = { ...msg, server_msg_id: answer.server_msg_id, loading: false }
+      show(to.id, sent)
+      sessions.updateSessionItem(to.id, sent)
+      if (isPrompt) assistant.awaitReply(to.id, sent)
+    } catch (error) {
+      const reason = (error as Error).message
+      if (isPrompt) assistant.dropPrompt(to.id)
+      notifyError(reason)
+      if (!takeBack?.()) show(to.id, { ...msg, loading: false, error: reason })
+    }
+  }
+
+  async function sendMsg(content: string | MsgContent, content_type: number) {
+    const to = destination()
+    if (to) await deliver(to, { content: typeof content === 'string' ? { content } : content, content_type })
+  }
+
+  async function resend(failed: ChatMsg) {
+    const to = destination()
+    if (to && !failed.loading) await deliver(to, failed)
+  }
+
+  async function sendText() {
+    const to = destination()
+    const typed = textMsg.value
+    if (!to || !typed.trim()) return
+    const key = normalizeConversationId(to.id)
+    drafts.delete(key)
+    await deliver(to, { content: { content: typed.trim() }, content_type: ImContentType.text }, () => {
+      if (drafts.get(key)) return false
+      drafts.set(key, typed)
+      return true
+    })
+  }
+
+  async function sendOrder(orderNumber: string) {
+    if (orderNumber) await sendMsg(orderNumber, ImContentType.order)
+  }
+
+  async function sendImage(file: File) {
+    const to = destination()
+    if (!to || !beforeUpload(file)) return
+    uploading.value = true
+    try {
+      const ticket = required(await fetchChatUploadPolicy({ name: file.name }))
+      await uploadFile(file, file.name, ticket)
+      await deliver(to, { content: { content: ticket.data.key }, content_type: ImContentType.picture })
+    } catch (error) {
+      if (!(error instanceof RequestError)) notifyError(`图片上传失败：${(error as Error).message}`)
+    } finally {
+      uploading.value = false
+    }
+  }
+
+  return { textMsg, uploading, sendMsg, resend, sendText, sendOrder, sendImage }
+}

@@ -1,0 +1,158 @@
+import { ref, shallowRef } from 'vue'
+import { fetchImConversationListBySorted, ImContentType, type ImConversation, type ImLastMessage } from '@/api/ImApi'
+import {
+  ClientKind,
+  clientKinds,
+  formatImUserId,
+  isAIConversationId,
+  isSameConversation,
+  normalizeConversationId,
+} from '@/components/chat/chatIds'
+import { contentTypeOptions, isCardType } from '@/components/chat/messageOptions'
+import { codeEntry } from '@/core/codeTable'
+import { notifyError } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { msgText, parseContent, type ChatMsg, type MsgContent } from './messages'
+import { isSameParty } from './parties'
+
+/** A row of the conversation list. */
+export interface Session extends Omit<ImConversation, 'msg_info'> {
+  msg_info: Partial<Omit<ImLastMessage, 'content'>> & { content?: MsgContent }
+}
+export type Sessions = ReturnType<typeof useSessions>
+
+export const sessionPageSize = 50
+const aiContentTypes: unknown[] = [ImContentType.markdown, ImContentType.aiFrame, ImContentType.aiControl]
+
+export const isAISession = (row: Session) => isAIConversationId(row.conversation_id)
+export const sessionTypeText = (row: Session) =>
+  codeEntry(clientKinds, row.group_id ? ClientKind.group : row.user?.source)?.title ?? ''
+
+export function getSessionContentTypeLabel(row: Session) {
+  const type = row.msg_info.content_type
+  if (isAISession(row) && aiContentTypes.includes(type)) return 'AI消息'
+  return codeEntry(contentTypeOptions, isCardType(type) ? ImContentType.card : type)?.title ?? '消息'
+}
+
+export function lastMessageText(row: Session) {
+  const type = row.msg_info.content_type
+  if (!type) return ''
+  return type === ImContentType.text ? msgText(row.msg_info) : `[${getSessionContentTypeLabel(row)}]`
+}
+
+/** The conversation list. It keeps the back end's order: a new message changes its row in place. */
+export function useSessions(isActive: (id: string) => boolean, isShown: () => boolean) {
+  const sessionList = shallowRef<Session[]>([])
+  const total = ref(0)
+  const unreadTotal = ref(0)
+  const loading = ref(false)
+  const failed = ref(false)
+  const mayHaveMore = ref(false)
+  /** The conversations without a row for which the list has been read again. */
+  const lookedFor = new Set<string>()
+  let latestRequest = 0
+
+  async function fetchSessionList(reset = false) {
+    const request = ++latestRequest
+    const { merchantId } = store.state.merchant
+    if (reset) sessionList.value = []
+    loading.value = true
+    try {
+      const answer = await fetchImConversationListBySorted({
+        page: 1,
+        limit: sessionPageSize,
+        user_id: merchantId ? formatImUserId(ClientKind.merchant, merchantId) : undefined,
+      })
+      if (request !== latestRequest) return
+      const rows = answer?.conversation_elems ?? []
+      sessionList.value = rows.map((row) => ({
+        ...row,
+        msg_info: { ...row.msg_info, content: parseContent(row.msg_info?.content) },
+      }))
+      total.value = answer?.conversation_total ?? 0
+      unreadTotal.value = answer?.unread_total ?? 0
+      mayHaveMore.value = rows.length >= sessionPageSize
+      failed.value = false
+      for (const { conversation_id } of rows) if (isActive(conversation_id)) clearSessionUnread(conversation_id)
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      if (request !== latestRequest) return
+      failed.value = true
+      notifyError('获取会话失败')
+    } finally {
+      if (request === latestRequest) loading.value = false
+    }
+  }
+
+  const indexOf = (id: string) => sessionList.value.findIndex((row) => isSameConversation(row.conversation_id, id))
+
+  /** False when the conversation has no row. The unread total follows the row's count. */
+  function changeRow(id: string, change: (row: Session) => Partial<Session> | undefined) {
+    const index = indexOf(id)
+    const row = sessionList.value[index]
+    const changed = row && change(row)
+    if (changed) {
+      const next = { ...row, ...changed }
+      unreadTotal.value = Math.max(0, unreadTotal.value + (next.unread_count || 0) - (row.unread_count || 0))
+      sessionList.value = sessionList.value.with(index, next)
+    }
+    return !!row
+  }
+
+  function updateSessionItem(id: string, msg: ChatMsg) {
+    const hasRow = changeRow(id, ({ msg_info, unread_count, owner_user_id }) => {
+      // The pieces of a streamed reply and its stored form share one id, and count once.
+      const isNews =
+        !(msg.client_msg_id && msg.client_msg_id === msg_info.client_msg_id) && !isSameParty(msg.send_id, owner_user_id)
+      return {
+        unread_count: isActive(id) ? 0 : (unread_count || 0) + Number(isNews),
+        msg_info: {
+          ...msg_info,
+          content: msg.content,
+          content_type: msg.content_type,
+          send_id: msg.send_id,
+          latest_msg_recv_time: msg.send_time,
+          client_msg_id: msg.client_msg_id,
+          server_msg_id: msg.server_msg_id || msg.client_msg_id,
+        },
+      }
+    })
+    if (hasRow || !isShown() || lookedFor.has(normalizeConversationId(id))) return
+    lookedFor.add(normalizeConversationId(id))
+    void fetchSessionList()
+  }
+
+  function clearSessionUnread(id: string) {
+    changeRow(id, (row) => (row.unread_count ? { unread_count: 0 } : undefined))
+  }
+
+  function rename(id: string, title: string) {
+    changeRow(id, ({ user }) => (user?.title === title ? undefined : { user: { thumb: '', source: 0, ...user, title } }))
+  }
+
+  /** Gives back the row that takes its place: the next one, else the one before. */
+  function remove(id: string): Session | undefined {
+    const index = indexOf(id)
+    if (index < 0) return undefined
+    clearSessionUnread(id)
+    lookedFor.delete(normalizeConversationId(id))
+    total.value = Math.max(0, total.value - 1)
+    sessionList.value = sessionList.value.toSpliced(index, 1)
+    return sessionList.value[index] ?? sessionList.value[index - 1]
+  }
+
+  return {
+    sessionList,
+    total,
+    unreadTotal,
+    loading,
+    failed,
+    mayHaveMore,
+    fetchSessionList,
+    updateSessionItem,
+    clearSessionUnread,
+    rename,
+    remove,
+  }
+}
