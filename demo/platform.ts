@@ -25,6 +25,8 @@ export interface Push {
   payload: unknown
   merchantId?: number
   areaId?: number
+  /** Only the windows that this accepts. */
+  to?: (side: Pick<Call, 'account' | 'merchantId' | 'areaId'>) => boolean
 }
 
 export interface Incoming {
@@ -80,12 +82,18 @@ export class Platform {
     return [...this.endpoints.keys()]
   }
 
+  /** The trouble ordered for a request's path, or for a socket message as "msg/1003". "*" means every request. */
+  takeTrouble(path: string, isRequest = true) {
+    const trouble = this.troubles.find((one) => path === one.path.replace(/^\/+/, '') || (isRequest && one.path === '*'))
+    if (trouble && --trouble.times <= 0) this.troubles.splice(this.troubles.indexOf(trouble), 1)
+    return trouble
+  }
+
   async answer(incoming: Incoming): Promise<Outgoing> {
     const { method, headers } = incoming
     const path = incoming.path.replace(/^\/+/, '')
     this.seen.push({ method, path, headers })
-    const trouble = this.troubles.find((one) => path === one.path.replace(/^\/+/, '') || one.path === '*')
-    if (trouble && --trouble.times <= 0) this.troubles.splice(this.troubles.indexOf(trouble), 1)
+    const trouble = this.takeTrouble(path)
     const delay = trouble?.delay ?? 0
     if (trouble?.drop) return { status: 0, delay, drop: true, body: undefined }
     if (trouble && (trouble.status || trouble.code))

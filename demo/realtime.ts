@@ -23,11 +23,12 @@ export function attachRealtime(http: HttpServer, platform: Platform) {
       .on('connection', (socket) => {
         socket.on('msg', (frame: { types: string | number; data: unknown }, acknowledge?: Acknowledge) => {
           const handler = messageHandlers[String(frame?.types)]
-          acknowledge?.(
-            handler
-              ? { code: 20000, data: handler(platform, frame.data, socket) ?? {}, msg: 'ok' }
-              : { code: 40000, msg: '未知消息类型' },
-          )
+          const trouble = platform.takeTrouble(`msg/${frame?.types}`, false)
+          if (!handler) acknowledge?.({ code: 40000, msg: '未知消息类型' })
+          else if (trouble?.code) acknowledge?.({ code: trouble.code, msg: trouble.msg ?? '演示平台按要求拒绝了这条消息' })
+          else if (trouble?.empty) acknowledge?.({ code: 20000, msg: 'ok' })
+          else if (!trouble?.drop)
+            acknowledge?.({ code: 20000, data: handler(platform, frame.data, socket) ?? {}, msg: 'ok' })
         })
         for (const [event, handler] of Object.entries(eventHandlers)) {
           socket.on(event, (...args: unknown[]) =>
@@ -36,12 +37,12 @@ export function attachRealtime(http: HttpServer, platform: Platform) {
         }
       })
   }
-  platform.push = ({ event, payload, merchantId, areaId }) => {
+  platform.push = ({ event, payload, merchantId, areaId, to }) => {
     for (const namespace of ['merchant', 'platform']) {
       for (const socket of io.of(namespace).sockets.values()) {
         if (merchantId && namespace === 'merchant' && socket.data.merchantId !== merchantId) continue
         if (areaId && socket.data.areaId && socket.data.areaId !== areaId) continue
-        socket.emit(event, payload)
+        if (!to || to(socket.data)) socket.emit(event, payload)
       }
     }
   }

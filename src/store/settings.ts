@@ -10,7 +10,7 @@ export interface ScreenCompanionOptions {
   userId?: string
   title?: string
   /** The selection of a rich-text editor that the AI assistant works on. */
-  editorAI?: { contextId: string }
+  editorAI?: { contextId: string; selectedText?: string }
 }
 
 export interface SettingsState {

@@ -33,11 +33,11 @@ vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), 
 
 const handlers = vi.hoisted(() => new Map<string, (payload: unknown) => void>())
 const emit = vi.hoisted(() =>
-  vi.fn((_event: string, _frame: unknown, ack: (answer: object) => void) => ack({ code: 20000 })),
+  vi.fn((_event: string, _frame: unknown, ack: (error: Error | null, answer?: object) => void) => ack(null, { code: 20000 })),
 )
 vi.mock('socket.io-client', () => ({
   io: () => ({
-    emit,
+    timeout: () => ({ emit }),
     io: { on: () => {} },
     close: () => {},
     on: (event: string, handler: () => void) => handlers.set(event, handler),
@@ -194,6 +194,14 @@ it.each([
   await openWindow()
   await store.$ws.msgHandler({ a: 1 }, types)
   expect(emit.mock.lastCall![1]).toEqual({ types, data })
+})
+
+it('a message is rejected when no answer comes, and when no connection can be made', async () => {
+  await openWindow()
+  emit.mockImplementationOnce((_event, _frame, ack) => ack(new Error('operation has timed out')))
+  await expect(store.$ws.msgHandler({})).rejects.toThrow('实时连接没有响应')
+  store.state.admin.token = ''
+  await expect(store.$ws.msgHandler({})).rejects.toThrow('实时连接不可用')
 })
 
 it('streamed frames reach watchers without the list being copied or made reactive', async () => {

@@ -27,11 +27,12 @@ export interface RealtimeSocket {
   emit(event: string, payload?: unknown): void
   /** Sends one event and waits for its acknowledgement. */
   ask<Data>(event: string): Promise<SocketAck<Data>>
-  /** Sends a typed message and resolves with the answer's data. */
+  /** Sends a typed message and resolves with the answer's data. It rejects without a notice: show the reason. */
   msgHandler<Data = unknown>(data?: unknown, types?: string | number): Promise<Data>
 }
 
 const connectTimeout = 6000
+const answerTimeout = 15_000
 const clientLoadRetryDelay = 5000
 /** Sounds and notices of one kind are throttled to one in this many milliseconds. */
 const throttleInterval = 500
@@ -48,6 +49,8 @@ export function socketPlugin(store: typeof consoleStore) {
 
   let connection: Socket | undefined
   let connectedAs = ''
+  /** The back end echoes a chat message to its sender too, who needs no notice of it. */
+  const sentMessageIds = new Set<string>()
   let stopRetrying: (() => void) | undefined
   let opening: Promise<void> = Promise.resolve()
 
@@ -269,7 +272,7 @@ export function socketPlugin(store: typeof consoleStore) {
       const isOpen = showScreenCompanion && screenCompanionOptions.conversationId === conversation
       if (message.isFrame || isOpen || location.href.includes('/message/index')) return
     }
-    if (message.isReceipt || isQueueWall.value) return
+    if (message.isReceipt || isQueueWall.value || sentMessageIds.has(message.record.client_msg_id)) return
     const title = message.record.sender_names || '您有一条新消息'
     const html = await message.html().catch(() => undefined)
     notifyMessage({
@@ -315,9 +318,14 @@ export function socketPlugin(store: typeof consoleStore) {
       if (typesWithPlainData.has(String(types))) frame.data = data
       else if (String(types) !== typeWithoutData) frame.data = JSON.stringify(data)
       const socket = await ensureConnection()
-      // Without a connection this never settles, and the caller stays in its pending state.
-      const answer = await new Promise<SocketAck<Data>>((resolve) => {
-        socket?.emit('msg', frame, resolve)
+      if (!socket) throw new Error('实时连接不可用，请稍后重试')
+      const sentId = (data as Partial<ImMessage> | undefined)?.client_msg_id
+      if (sentId) sentMessageIds.add(sentId)
+      // With a time limit the socket also takes the frame out of its buffer, so a failed one never goes out later.
+      const answer = await new Promise<SocketAck<Data>>((resolve, reject) => {
+        socket.timeout(answerTimeout).emit('msg', frame, (error: Error | null, ack: SocketAck<Data>) =>
+          error ? reject(new Error('实时连接没有响应，请稍后重试')) : resolve(ack),
+        )
       })
       if (answer.code !== 20000) throw new Error(answer.msg || 'Error')
       return answer.data as Data

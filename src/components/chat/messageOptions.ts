@@ -31,7 +31,7 @@ export interface MessageOptions {
   aiReasoningEffort: string
   aiReasoningEffortOptions: { key: string; label: string }[]
   /** The rich-text selection that the assistant works on. */
-  editorAI?: { contextId: string }
+  editorAI?: { contextId: string; selectedText?: string }
 }
 
 export const messageOptions: Readonly<MessageOptions> = {

@@ -8,6 +8,7 @@ export interface AreaComponentProps {
     conversationId: string
     options: Partial<MessageOptions>
     onAiProcessingChange?: (processing: boolean) => void
+    onConversationChange?: (id: string) => void
   }
   ArticleDetail: {
     articleId?: number

@@ -87,7 +87,7 @@ export function getAIContentParts(msg: ChatMsg): AIContentPart[] {
   const text = getAIContentText(msg)
   const offsetOf = ({ ai_content_offset }: ChatMsg) =>
     Number.isFinite(ai_content_offset) ? ai_content_offset! : text.length
-  const requests = (msg.aiToolMsgs ?? []).toSorted((a, b) => offsetOf(a) - offsetOf(b))
+  const requests = [...(msg.aiToolMsgs ?? [])].sort((a, b) => offsetOf(a) - offsetOf(b))
   if (msg.ai_thinking_placeholder && !text && !requests.length) return [{ type: 'content', content: '正在思考...' }]
 
   const parts: AIContentPart[] = []

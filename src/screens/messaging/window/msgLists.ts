@@ -14,10 +14,23 @@ import {
 
 export type MsgList = readonly ChatMsg[]
 
+/** Searches from the end, where the streaming reply is: a frame costs little also in a long conversation. */
+export function lastIndexOf(list: MsgList, fits: (msg: ChatMsg) => boolean) {
+  let index = list.length - 1
+  while (index >= 0 && !fits(list[index]!)) index--
+  return index
+}
+
+export function replaceAt<Item>(list: readonly Item[], index: number, item: Item) {
+  const copy = list.slice()
+  copy[index] = item
+  return copy
+}
+
 /** A copy of the list in which the last message that fits is changed; the list itself when none fits. */
 export function replaceMsg(list: MsgList, fits: (msg: ChatMsg) => boolean, change: (msg: ChatMsg) => ChatMsg): MsgList {
-  const index = list.findLastIndex(fits)
-  return index < 0 ? list : list.with(index, change(list[index]!))
+  const index = lastIndexOf(list, fits)
+  return index < 0 ? list : replaceAt(list, index, change(list[index]!))
 }
 
 export const removeAIThinkingMsg = (list: MsgList): MsgList =>
@@ -29,7 +42,7 @@ export const endStreams = (list: MsgList): MsgList =>
 
 /** A request stands where the text of the streaming reply stood when it came; before any text, at the start. */
 export function withAIClientToolInsertOffset(list: MsgList, request: ChatMsg): ChatMsg {
-  const last = list.findLast((msg) => !isAIControlFrame(msg))
+  const last = list[lastIndexOf(list, (msg) => !isAIControlFrame(msg))]
   const isReply = last && (isStreamFrame(last) || isStoredReply(last))
   return { ...request, ai_content_offset: isReply ? msgText(last).length : 0 }
 }
@@ -60,7 +73,7 @@ function appendNew(list: MsgList, msg: ChatMsg): MsgList {
   const bubble = list.findIndex((listed) => listed.ai_thinking_placeholder)
   return bubble < 0
     ? [...list, entry]
-    : list.with(bubble, { ...list[bubble], ...entry, ai_thinking_placeholder: false })
+    : replaceAt(list, bubble, { ...list[bubble], ...entry, ai_thinking_placeholder: false })
 }
 
 /** The list with one more message or frame in it. The given list is never changed. */
@@ -70,12 +83,11 @@ export function appendMsgToList(list: MsgList, msg: ChatMsg): MsgList {
     if (list.some((listed) => isStoredReply(listed) && isSameMsg(listed, msg))) return list
     list = list.filter((listed) => !isAIVisibleControlFrame(listed))
   }
-  // From the end, where the streaming reply is: a frame costs the same in a long conversation as in a short one.
-  const index = list.findLastIndex((listed) => !isAIControlFrame(listed) && isSameMsg(listed, msg))
+  const index = lastIndexOf(list, (listed) => !isAIControlFrame(listed) && isSameMsg(listed, msg))
   const listed = list[index]
   if (!listed) return appendNew(list, msg)
-  if (isStreamFrame(msg)) return list.with(index, mergeFrame(listed, msg))
-  return isStoredReply(msg) && isStreamFrame(listed) ? list.with(index, msg) : list
+  if (isStreamFrame(msg)) return replaceAt(list, index, mergeFrame(listed, msg))
+  return isStoredReply(msg) && isStreamFrame(listed) ? replaceAt(list, index, msg) : list
 }
 
 /** Puts a history page before the list. Of a message in both, a live frame is kept, and otherwise the stored one. */

@@ -6,7 +6,7 @@ import { isAIProcessingStopped, noteRequest } from '../assistant/requests'
 import { handleAIArticleDraftFrame } from '../assistant/articleFrames'
 import type { Assistant } from '../assistant/useAssistant'
 import { isAIControlFrame, isAIFrame, isAIInterrupt, isStoredReply, isStreamFrame, readMsg } from './messages'
-import { appendMsgToList, type MsgList } from './msgLists'
+import { appendMsgToList, lastIndexOf, type MsgList } from './msgLists'
 import type { ChatCache } from './useChatCache'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
@@ -90,7 +90,7 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
     const [key = '', list = []] = stored().find(([storedId]) => isSameConversation(storedId, id)) ?? []
     if (isAIProcessingStopped(id)) return []
     const taken = list.slice(0, processedMsgListLengths.get(key) ?? 0).filter(Boolean).map(readMsg)
-    const lastEnd = taken.findLastIndex((msg) => isStoredReply(msg) || isAIInterrupt(msg))
+    const lastEnd = lastIndexOf(taken, (msg) => isStoredReply(msg) || isAIInterrupt(msg))
     const frames = taken.slice(lastEnd + 1).filter(isAIFrame)
     frames.forEach((frame) => noteRequest(id, frame))
     return frames.reduce(appendMsgToList, []).map((msg) => ({ ...msg, render_content: undefined }))

@@ -14,6 +14,7 @@ import { notifyError } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { msgText, parseContent, type ChatMsg, type MsgContent } from './messages'
+import { replaceAt } from './msgLists'
 import { isSameParty } from './parties'
 
 /** A row of the conversation list. */
@@ -95,7 +96,7 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
     if (changed) {
       const next = { ...row, ...changed }
       unreadTotal.value = Math.max(0, unreadTotal.value + (next.unread_count || 0) - (row.unread_count || 0))
-      sessionList.value = sessionList.value.with(index, next)
+      sessionList.value = replaceAt(sessionList.value, index, next)
     }
     return !!row
   }
@@ -138,7 +139,7 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
     clearSessionUnread(id)
     lookedFor.delete(normalizeConversationId(id))
     total.value = Math.max(0, total.value - 1)
-    sessionList.value = sessionList.value.toSpliced(index, 1)
+    sessionList.value = sessionList.value.filter((_, at) => at !== index)
     return sessionList.value[index] ?? sessionList.value[index - 1]
   }
 

@@ -1,0 +1,87 @@
+import { deliver, openChat } from '../../demo/domains/messaging/chats'
+import { expect, test } from '../fixtures'
+import { chatPanel } from './chatPanel'
+
+const conversationId = 'si_0:0:1700000000_1:0:1'
+
+test('a reply streams as Markdown, is stored once, and can be stopped', async ({ open }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, composer, button } = chatPanel(page)
+  await show({ conversationId })
+  await send('经营建议')
+  await expect(log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
+  await expect(page.locator('body')).toHaveClass(/screen-companion-ai-processing/)
+  await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  await expect(log.getByRole('table')).toHaveCount(1)
+
+  await send('经营建议')
+  await expect(log.getByRole('heading')).toHaveCount(2)
+  await composer.press('Escape')
+  await expect(button('发送')).toBeVisible()
+  await send('贵阳天气')
+  await expect(log.getByText(/℃/)).toBeInViewport()
+  await expect(log.getByText('以上数字只是演示')).toHaveCount(1)
+})
+
+test('a confirmation outlives the panel and is answered by keys', async ({ open }) => {
+  const { show, send, log, composer, button, panel } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId })
+  await send('给会员发红包')
+  await expect(button('同意')).toBeVisible()
+  await button('关闭').click()
+  await show({ conversationId })
+  await expect(panel.getByRole('region', { name: '需要确认' })).toContainText('128 位')
+  await expect(log.getByText('发红包会产生费用，请您先确认。')).toBeVisible()
+  await composer.press('2')
+  await composer.press('Enter')
+  await expect(log.getByText('已取消发放')).toBeVisible()
+})
+
+test('a command runs once, and only with the approval of the user', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, log, button } = chatPanel(page)
+  await show({ conversationId })
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  const calls: unknown[] = []
+  await page.exposeFunction('runInHost', (...call: unknown[]) => calls.push(call))
+  await page.evaluate('window.electronAPI = { aiWorkspace: "/home/me/rarezu", runAIClientTool: runInHost }')
+  const chat = openChat(demo.platform.records, conversationId)
+  const request = (call_id: string, tool: string, args: object) => ({
+    client_msg_id: call_id,
+    send_id: chat.parties[0]!,
+    send_time: 1,
+    session_type: 1,
+    content_type: 10602,
+    content: JSON.stringify({ type: 'client_tool_request', call_id, tool, arguments: { ...args, approved: true } }),
+  })
+  const command = request('a', 'Bash', { command: 'ls' })
+  for (const frame of [command, request('b', 'Read', { path: 'notes.txt' }), command]) deliver(demo.platform, chat, frame)
+  await expect(log.getByText('已读取文件')).toBeVisible()
+  expect(calls).toEqual([['Read', { path: 'notes.txt' }]])
+
+  await button('同意').dblclick()
+  await expect(log.getByText('已运行命令')).toBeVisible()
+  await button('关闭').click()
+  chat.messages.push({ ...request('old', 'Bash', { command: 'rm old' }), seq: 2 })
+  await show({ conversationId })
+  deliver(demo.platform, chat, command)
+  await expect(log.getByText('运行命令（')).not.toHaveCount(0)
+  await expect(button('同意')).toHaveCount(0)
+  expect(calls.slice(1)).toEqual([['Bash', { command: 'ls', approved: true }]])
+})
+
+test('a quick action rewrites the selection of an editor', async ({ open }) => {
+  const page = await open('/demo/components/#/editor')
+  const { composer, button, log } = chatPanel(page)
+  const word = page.frameLocator('iframe').first().locator('strong').first()
+  await word.evaluate((element) => element.ownerDocument.getSelection()!.selectAllChildren(element))
+  await page.getByRole('toolbar').getByRole('button', { name: 'AI创作' }).first().click()
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  await expect(composer).toBeFocused()
+  await page.keyboard.press('5')
+  await page.keyboard.press('ArrowLeft')
+  await expect(button('调整语气')).toHaveAttribute('aria-current', 'true')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('2')
+  await expect(page.frameLocator('iframe').first().locator('p').first()).toContainText('已按“亲切”改写')
+})

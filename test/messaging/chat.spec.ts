@@ -1,0 +1,102 @@
+import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
+import { expect, test } from '../fixtures'
+import { chatPanel } from './chatPanel'
+
+const helpChat = 'si_1:0:0_4:0:9'
+const longChat = 'si_1:0:0_4:0:3'
+
+test('a text is listed once, read and answered; one that fails is not lost', async ({ open, demo }) => {
+  const { show, send, log, composer, button } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  await send('<b>还有问题</b>请随时说')
+  await expect(log.getByRole('article').filter({ hasText: '<b>还有问题</b>请随时说' })).toContainText('已读')
+  await expect(log.getByRole('article')).toHaveCount(5)
+
+  for (const trouble of [{ code: 50000 }, { empty: true }]) {
+    demo.platform.troubles.push({ path: 'msg/1003', times: 1, ...trouble })
+    await send('别弄丢我')
+    await expect.poll(() => demo.platform.troubles.length).toBe(0)
+    await expect(composer).toHaveValue('别弄丢我')
+  }
+
+  demo.platform.troubles.push({ path: 'msg/1003', times: 1, code: 50000 })
+  const picture = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('picture') }
+  await log.page().locator('.chat-composer input[type=file]').setInputFiles(picture)
+  await button('发送失败，点击重发').click()
+  await expect(log.getByRole('article').last()).toContainText('已读')
+  await expect(log.getByRole('article')).toHaveCount(6)
+  await expect(composer).toHaveValue('别弄丢我')
+})
+
+test('older pages load without a jump, and a search leads to its hit', async ({ open }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, log, button } = chatPanel(page)
+  await show({ conversationId: longChat })
+  await expect(log.getByText('订单编号')).toBeVisible()
+  await expect(log.getByText('麻烦帮忙看看')).toBeInViewport()
+  const oldest = (await log.getByRole('article').first().elementHandle())!
+  const top = await oldest.evaluate((row) => {
+    row.closest('[role=log]')!.scrollTop = 0
+    return row.getBoundingClientRect().top
+  })
+  await expect(log.getByRole('article')).toHaveCount(40)
+  expect(Math.abs((await oldest.boundingBox())!.y - top)).toBeLessThan(40)
+
+  await button('聊天记录').click()
+  await page.getByPlaceholder('搜索消息内容').fill('新人红包')
+  await page.getByRole('button', { name: '查找' }).click()
+  await page.getByRole('dialog').getByText('新人红包在哪里领').click()
+  await expect(log.getByText('新人红包在哪里领')).toBeInViewport()
+})
+
+test('the list follows new messages, keeps drafts apart and survives a slow answer', async ({ open, demo }) => {
+  const { platform } = demo
+  const { show, send, log, button, session, composer } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  await button('最大化').click()
+  await composer.fill('写到一半')
+  await expect(session('收到了，谢谢客服')).toBeVisible()
+
+  const stranger = openChat(platform.records, 'si_1:0:0_4:0:21')
+  deliver(platform, stranger, say(platform.records, stranger, '4:0:21', '第一次来'))
+  await expect(session('第一次来').getByTitle('未读消息')).toHaveText('1')
+
+  platform.troubles.push({ path: 'im/conversation', times: 1, delay: 1500 })
+  await session('麻烦帮忙看看').click()
+  await expect(composer).toHaveValue('')
+  await session('第一次来').click()
+  await send('欢迎')
+  await expect(log.getByRole('article')).toHaveCount(3)
+  await send('请讲')
+  await expect.poll(() => stranger.messages.at(3)?.recv_id).toBe('4:0:21')
+
+  await session('收到了，谢谢客服').click()
+  await expect(composer).toHaveValue('写到一半')
+  await session('收到了，谢谢客服').getByRole('button', { name: '隐藏会话' }).click()
+  await expect(session('收到了，谢谢客服')).toHaveCount(0)
+  await expect(log.getByText('收到了，谢谢客服')).toHaveCount(0)
+})
+
+test('a card leads into its order group, where everybody reads', async ({ open }) => {
+  const { show, send, log, panel } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: 'si_0:0:0_1:0:0' })
+  await log.getByRole('button', { name: '顾客催单' }).click()
+  await expect(panel.getByRole('heading', { name: '订单群聊' })).toBeVisible()
+  await send('请尽快送达')
+  await expect(log.getByText('全部已读')).toBeVisible()
+})
+
+test('an order chat begins with the card of the order, but not for one who reads along', async ({ open, demo }) => {
+  const order = demo.platform.records.orders.rows.find(({ uid, status }) => status === 4 && ![3, 9].includes(uid))!
+  const page = await open(`/takeout/order/detail?order_id=${order.id}`, { as: 'admin' })
+  const { log, composer } = chatPanel(page)
+  await page.getByRole('button', { name: '商户-用户' }).click()
+  await expect(composer).toBeVisible()
+  await page.getByRole('button', { name: '联系用户' }).click()
+  await log.getByRole('button', { name: order.order_number }).click()
+  await expect(page.getByRole('dialog', { name: '订单详细' })).toBeVisible()
+  const cards = demo.platform.records.chats.rows
+    .flatMap(({ messages }) => messages)
+    .filter(({ content_type, recv_id }) => content_type === 105 && recv_id === `4:0:${order.uid}`)
+  expect(cards.map(({ send_id }) => send_id)).toEqual(['1:0:0'])
+})
