@@ -84,7 +84,9 @@ export class Platform {
 
   /** The trouble ordered for a request's path, or for a socket message as "msg/1003". "*" means every request. */
   takeTrouble(path: string, isRequest = true) {
-    const trouble = this.troubles.find((one) => path === one.path.replace(/^\/+/, '') || (isRequest && one.path === '*'))
+    const trouble = this.troubles.find(
+      (one) => path === one.path.replace(/^\/+/, '') || (isRequest && one.path === '*'),
+    )
     if (trouble && --trouble.times <= 0) this.troubles.splice(this.troubles.indexOf(trouble), 1)
     return trouble
   }

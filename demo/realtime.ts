@@ -25,7 +25,8 @@ export function attachRealtime(http: HttpServer, platform: Platform) {
           const handler = messageHandlers[String(frame?.types)]
           const trouble = platform.takeTrouble(`msg/${frame?.types}`, false)
           if (!handler) acknowledge?.({ code: 40000, msg: '未知消息类型' })
-          else if (trouble?.code) acknowledge?.({ code: trouble.code, msg: trouble.msg ?? '演示平台按要求拒绝了这条消息' })
+          else if (trouble?.code)
+            acknowledge?.({ code: trouble.code, msg: trouble.msg ?? '演示平台按要求拒绝了这条消息' })
           else if (trouble?.empty) acknowledge?.({ code: 20000, msg: 'ok' })
           else if (!trouble?.drop)
             acknowledge?.({ code: 20000, data: handler(platform, frame.data, socket) ?? {}, msg: 'ok' })

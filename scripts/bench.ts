@@ -1,11 +1,14 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { gzipSync } from 'node:zlib'
 import { chromium as browsers, type Browser, type Page } from '@playwright/test'
+import { deliver, openChat, say } from '../demo/domains/messaging/chats'
 import { largeMenu, sampleMenus } from '../demo/outside/sampleMenus'
 import { outsideHost } from '../demo/outside/outsideHost'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
+import { chatPanel } from '../test/messaging/chatPanel'
 import { signIn, type AccountName } from '../test/signIn'
 import { build, chromium, root, useDemoServices } from './prepare.mjs'
 
@@ -80,7 +83,60 @@ function fillWaiting(count: number) {
   }
 }
 
+/** Streams a reply of 5,000 frames into a conversation of 2,000 messages. Costs are the page's busy time. */
+async function streamLongReply() {
+  const { platform } = demo
+  const chat = openChat(platform.records, `si_0:0:${Date.now()}_1:0:1`)
+  const [assistant = '', person = ''] = chat.parties
+  const history = Array.from({ length: 2000 }, (_, index) =>
+    say(platform.records, chat, index % 2 ? assistant : person, `第 **${index + 1}** 条消息`, index % 2 ? 106 : 101),
+  )
+  const msgs = { [chat.conversation_id]: { is_end: true, msgs: history } }
+  platform.troubles.push({ path: 'im/pullMsgBySeq', times: 1, data: { code: 20000, data: { msgs } } })
+  const page = await open('/dashboard', 'admin')
+  const { show, log } = chatPanel(page)
+  await show({ conversationId: chat.conversation_id })
+  await log.locator('strong', { hasText: '2000' }).waitFor()
+  await page.waitForTimeout(1000)
+
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  await session.send('HeapProfiler.collectGarbage')
+  const busyTime = async () =>
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  const costs: number[] = []
+  const longest = await longestTask(page, async () => {
+    for (let thousand = 0; thousand < 5; thousand++) {
+      const before = await busyTime()
+      for (let index = 1; index <= 1000; index++) {
+        const content = JSON.stringify({ content: index % 25 ? '回答 ' : `**${thousand}-${index}**\n\n` })
+        deliver(platform, chat, { client_msg_id: 'reply', send_id: assistant, content_type: 10601, content })
+        if (index % 10 === 0) await sleep(20)
+      }
+      await page.waitForFunction(
+        (mark) => document.querySelector('.message-row:last-child')?.textContent?.includes(mark),
+        `${thousand}-1000`,
+      )
+      costs.push((await busyTime()) - before)
+    }
+  })
+  await page.context().close()
+  return { longest, growth: costs[4]! / costs[0]! }
+}
+
 const figures: Figure[] = [
+  {
+    what: 'a streamed reply of 5,000 frames after 2,000 messages: longest task',
+    unit: 'ms',
+    most: 100,
+    measure: async () => (await streamLongReply()).longest,
+  },
+  {
+    what: 'the same streamed reply: its last thousand frames against its first',
+    unit: 'times',
+    most: 1.5,
+    measure: async () => (await streamLongReply()).growth,
+  },
   {
     what: 'login page: JavaScript until it can be used',
     unit: 'KiB gzip',

@@ -6,6 +6,7 @@ import { reportComponentError } from '@/core/componentErrors'
 import { requestHooks } from '@/core/request'
 import { store } from '@/store'
 import { contextHeaders } from '@/store/contextHeaders'
+import { socketPlugin } from '@/store/socket'
 import SamplePage from './SamplePage.vue'
 import { groups } from './groups'
 import { signIn } from './signIn'
@@ -24,6 +25,13 @@ void store.dispatch('settings/changeSetting', {
   key: 'theme',
   value: matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light',
 })
+
+// Only the side panel's chat needs the realtime connection.
+watch(
+  () => store.state.settings.showScreenCompanion,
+  () => socketPlugin(store),
+  { once: true, flush: 'sync' },
+)
 
 const narrow = matchMedia('(max-width: 979px)')
 const setDevice = () => void store.dispatch('app/toggleDevice', narrow.matches ? 'mobile' : 'desktop')

@@ -33,7 +33,9 @@ vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), 
 
 const handlers = vi.hoisted(() => new Map<string, (payload: unknown) => void>())
 const emit = vi.hoisted(() =>
-  vi.fn((_event: string, _frame: unknown, ack: (error: Error | null, answer?: object) => void) => ack(null, { code: 20000 })),
+  vi.fn((_event: string, _frame: unknown, ack: (error: Error | null, answer?: object) => void) =>
+    ack(null, { code: 20000 }),
+  ),
 )
 vi.mock('socket.io-client', () => ({
   io: () => ({

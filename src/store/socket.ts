@@ -323,9 +323,11 @@ export function socketPlugin(store: typeof consoleStore) {
       if (sentId) sentMessageIds.add(sentId)
       // With a time limit the socket also takes the frame out of its buffer, so a failed one never goes out later.
       const answer = await new Promise<SocketAck<Data>>((resolve, reject) => {
-        socket.timeout(answerTimeout).emit('msg', frame, (error: Error | null, ack: SocketAck<Data>) =>
-          error ? reject(new Error('实时连接没有响应，请稍后重试')) : resolve(ack),
-        )
+        socket
+          .timeout(answerTimeout)
+          .emit('msg', frame, (error: Error | null, ack: SocketAck<Data>) =>
+            error ? reject(new Error('实时连接没有响应，请稍后重试')) : resolve(ack),
+          )
       })
       if (answer.code !== 20000) throw new Error(answer.msg || 'Error')
       return answer.data as Data

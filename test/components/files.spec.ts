@@ -159,7 +159,9 @@ test('the drawer stays while it loads, and reads again what it could not read', 
   await expect(library(page)).toBeHidden()
 })
 
-test('the side panel shows the help centre of whoever looks, and fills a phone', async ({ open }) => {
+test('the side panel shows the help centre of whoever looks, and fills a phone', async ({ open, demo }) => {
+  // With the messaging module the panel opens on the assistant.
+  demo.platform.troubles.push({ path: 'mod/modList', times: 9, data: { code: 20000, data: { items: [] } } })
   const page = await open('/demo/components/?as=merchant#/files/ScreenCompanion')
   await page.getByRole('button', { name: '打开或关闭' }).click()
   const panel = page.getByRole('complementary', { name: '帮助中心' })

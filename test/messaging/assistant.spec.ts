@@ -55,7 +55,8 @@ test('a command runs once, and only with the approval of the user', async ({ ope
     content: JSON.stringify({ type: 'client_tool_request', call_id, tool, arguments: { ...args, approved: true } }),
   })
   const command = request('a', 'Bash', { command: 'ls' })
-  for (const frame of [command, request('b', 'Read', { path: 'notes.txt' }), command]) deliver(demo.platform, chat, frame)
+  for (const frame of [command, request('b', 'Read', { path: 'notes.txt' }), command])
+    deliver(demo.platform, chat, frame)
   await expect(log.getByText('已读取文件')).toBeVisible()
   expect(calls).toEqual([['Read', { path: 'notes.txt' }]])
 

@@ -1,5 +1,4 @@
-import type { Page } from '@playwright/test'
-import { expect } from '../fixtures'
+import { expect, type Page } from '@playwright/test'
 
 interface ConsoleRoot {
   __vue_app__: { config: { globalProperties: { $store: { dispatch(name: string, payload: unknown): void } } } }
@@ -19,7 +18,8 @@ export function chatPanel(page: Page) {
     async show(value: { conversationId: string; orderNumber?: string; userId?: string }) {
       await page.locator('.dashboard').waitFor()
       await page.evaluate((options) => {
-        const { $store } = (document.querySelector('#app') as unknown as ConsoleRoot).__vue_app__.config.globalProperties
+        const { $store } = (document.querySelector('#app') as unknown as ConsoleRoot).__vue_app__.config
+          .globalProperties
         $store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: options })
       }, value)
     },

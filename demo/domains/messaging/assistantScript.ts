@@ -75,19 +75,25 @@ const tellWeather: Scene = async (reply, prompt) => {
 const tellPosition: Scene = async (reply) => {
   const { location } = await reply.tool('get_system_context')
   const address = await reply.tool('amap_regeocode', location ? {} : { lat: 26.443786, lng: 106.67347 })
-  await reply.write(`${location ? '您选定的位置是' : '您还没有在地图上选过点，演示小镇在'}：${text(address.formatted_address)}`)
+  await reply.write(
+    `${location ? '您选定的位置是' : '您还没有在地图上选过点，演示小镇在'}：${text(address.formatted_address)}`,
+  )
 }
 
 const tellSystem: Scene = async (reply) => {
   const { platform, os_platform, local_time } = await reply.tool('get_system_context')
   const { title } = await reply.tool('get_platform_config')
-  await reply.write(`您正在 ${text(os_platform)} 上通过${text(platform)}使用 **${text(title)}**，现在是 ${text(local_time)}。`)
+  await reply.write(
+    `您正在 ${text(os_platform)} 上通过${text(platform)}使用 **${text(title)}**，现在是 ${text(local_time)}。`,
+  )
 }
 
 const tellPage: Scene = async (reply) => {
   const { route, runtime } = await reply.tool('get_page_context')
   const { path, meta } = route as { path: string; meta: Fields }
-  await reply.write(`您在 **${text(meta.title)}**（\`${path}\`），这里${many(runtime).length ? '有' : '没有'}我能执行的操作。`)
+  await reply.write(
+    `您在 **${text(meta.title)}**（\`${path}\`），这里${many(runtime).length ? '有' : '没有'}我能执行的操作。`,
+  )
 }
 
 const sendRedPackets: Scene = async (reply) => {
@@ -115,7 +121,8 @@ const readPage: Scene = async (reply, prompt) => {
 
 async function rewriteSelection(reply: Reply, { label, mode }: Fields) {
   const { selected_html } = await reply.tool('get_editor_selection_context')
-  const content = mode === 'insert_after' ? '感谢您的理解与支持。' : `${text(selected_html)}（已按“${text(label)}”改写）`
+  const content =
+    mode === 'insert_after' ? '感谢您的理解与支持。' : `${text(selected_html)}（已按“${text(label)}”改写）`
   await reply.tool('apply_editor_selection_result', { content, mode })
   await reply.write('已写回编辑器，不满意可以撤销。')
 }

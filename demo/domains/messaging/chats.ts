@@ -117,7 +117,12 @@ export function markRead(platform: Platform, chat: Chat, reader: string, has_rea
   if (has_read_seq <= (chat.has_read[reader] ?? 0)) return
   chat.has_read[reader] = has_read_seq
   const detail = JSON.stringify({ conversation_id: chat.conversation_id, mark_as_read_user_id: reader, has_read_seq })
-  deliver(platform, chat, { send_id: reader, content_type: 2200, create_time: now(), content: JSON.stringify({ detail }) })
+  deliver(platform, chat, {
+    send_id: reader,
+    content_type: 2200,
+    create_time: now(),
+    content: JSON.stringify({ detail }),
+  })
 }
 
 /** Waits without keeping the process alive. */
@@ -188,4 +193,3 @@ export function orderGroup(records: Records, order: OrderRow) {
     say(records, chat, party('rider', order.deliverer_id), '我是本单骑手，正在为您配送', 101, order.order_time + 1200)
   return chat
 }
-

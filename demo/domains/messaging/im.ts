@@ -4,7 +4,28 @@ import { messageHandlers } from '../../messages'
 import type { Platform } from '../../platform'
 import { answerPrompt } from './assistant'
 import { assistantModels, openingMessage } from './assistantScript'
-import { belongsTo, deliver, find, isAssistantChat, isGroup, latest, markRead, nameOf, openChat, orderGroup, ownerOf, party, pause, say, show, sideOf, singleChat, speaksFor, viewerOf, type Chat } from './chats'
+import {
+  belongsTo,
+  deliver,
+  find,
+  isAssistantChat,
+  isGroup,
+  latest,
+  markRead,
+  nameOf,
+  openChat,
+  orderGroup,
+  ownerOf,
+  party,
+  pause,
+  say,
+  show,
+  sideOf,
+  singleChat,
+  speaksFor,
+  viewerOf,
+  type Chat,
+} from './chats'
 import { seedChats } from './seedChats'
 
 function conversations(call: Call) {
@@ -12,7 +33,9 @@ function conversations(call: Call) {
   const mine = call.records.chats.rows
     .filter(
       (chat) =>
-        chat.messages.length > Number(isAssistantChat(chat)) && !chat.hidden.includes(owner) && belongsTo(chat, owner, call.account),
+        chat.messages.length > Number(isAssistantChat(chat)) &&
+        !chat.hidden.includes(owner) &&
+        belongsTo(chat, owner, call.account),
     )
     .sort((a, b) => latest(b) - latest(a))
     .map((chat) => show(call.records, chat, owner))

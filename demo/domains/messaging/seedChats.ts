@@ -53,7 +53,6 @@ export function seedChats(records: Records) {
   seedServiceChats(records, today)
 }
 
-
 const platformSide = party('platform', 0)
 const day = 86_400
 const questions = [
@@ -102,7 +101,9 @@ function seedServiceChats(records: Records, today: OrderRow[]) {
   const delivered = today.filter(({ deliverer_id }) => deliverer_id)
   const system = '0:0:0'
   const agent = party('agent', 1, 1)
-  const ofFirstShop = records.orders.rows.filter(({ merchant_id, deliverer_id }) => merchant_id === 1 && deliverer_id).at(-1)
+  const ofFirstShop = records.orders.rows
+    .filter(({ merchant_id, deliverer_id }) => merchant_id === 1 && deliverer_id)
+    .at(-1)
   for (const [side, order] of [
     [platformSide, delivered.at(-1)],
     [agent, delivered.filter(({ area_id }) => area_id === 1).at(-1)],

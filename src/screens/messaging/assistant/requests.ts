@@ -103,7 +103,12 @@ export async function executeAIClientTool(msg: ChatMsg, context: ToolContext, ap
   } catch (failure) {
     error = describe(failure) || ToolStatus.failed
   }
-  logEvent('client_tool_end', { ...call, duration_ms: Date.now() - startedAt, status: error ? 'error' : 'success', error })
+  logEvent('client_tool_end', {
+    ...call,
+    duration_ms: Date.now() - startedAt,
+    status: error ? 'error' : 'success',
+    error,
+  })
   await sendResult(msg, context.conversationId, { result, error }, error ? ToolStatus.failed : ToolStatus.done)
 }
 

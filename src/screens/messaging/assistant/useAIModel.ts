@@ -18,7 +18,10 @@ export function useAIModel(options: Readonly<Ref<MessageOptions>>) {
   const modelKey = computed(() => (aiModel.value === retiredModel ? automatic : aiModel.value))
 
   const models = computed(() => {
-    const offered: { key: string; label: string; thumb?: string }[] = [...options.value.aiModelOptions, ...im.aiModelList]
+    const offered: { key: string; label: string; thumb?: string }[] = [
+      ...options.value.aiModelOptions,
+      ...im.aiModelList,
+    ]
     return [...new Map(offered.map((model) => [model.key, model])).values()]
   })
 

@@ -60,7 +60,10 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   watch(aiThinkingStartedAt, (startedAt, _, onCleanup) => {
     aiThinkingElapsedSeconds.value = 0
     if (!startedAt) return
-    const ticker = setInterval(() => (aiThinkingElapsedSeconds.value = Math.round((Date.now() - startedAt) / 1000)), 1000)
+    const ticker = setInterval(
+      () => (aiThinkingElapsedSeconds.value = Math.round((Date.now() - startedAt) / 1000)),
+      1000,
+    )
     onCleanup(() => clearInterval(ticker))
   })
 

@@ -1,7 +1,13 @@
 import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import { fetchImConversation, fetchImGroupMemberList, type ImConversation, type ImUserId } from '@/api/ImApi'
 import { fetchOrder } from '@/api/OrderApi'
-import { isAIConversationId, isGroupChatId, isOrderGroupId, isSameConversation, normalizeConversationId } from '@/components/chat/chatIds'
+import {
+  isAIConversationId,
+  isGroupChatId,
+  isOrderGroupId,
+  isSameConversation,
+  normalizeConversationId,
+} from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { getOwnerUserId } from '@/components/chat/ownParty'
 import { useRead } from '@/core/read'

@@ -89,7 +89,10 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
   function unfinishedReply(id: string): MsgList {
     const [key = '', list = []] = stored().find(([storedId]) => isSameConversation(storedId, id)) ?? []
     if (isAIProcessingStopped(id)) return []
-    const taken = list.slice(0, processedMsgListLengths.get(key) ?? 0).filter(Boolean).map(readMsg)
+    const taken = list
+      .slice(0, processedMsgListLengths.get(key) ?? 0)
+      .filter(Boolean)
+      .map(readMsg)
     const lastEnd = lastIndexOf(taken, (msg) => isStoredReply(msg) || isAIInterrupt(msg))
     const frames = taken.slice(lastEnd + 1).filter(isAIFrame)
     frames.forEach((frame) => noteRequest(id, frame))

@@ -65,7 +65,11 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
   }
 
   /** A message that fails is listed with a retry mark, unless `takeBack` returns it to the composer. */
-  async function deliver(to: Destination, draft: Partial<ChatMsg> & { content_type: number }, takeBack?: () => boolean) {
+  async function deliver(
+    to: Destination,
+    draft: Partial<ChatMsg> & { content_type: number },
+    takeBack?: () => boolean,
+  ) {
     const isPrompt = draft.content_type === ImContentType.text && isAIConversationId(to.id)
     const msg: ChatMsg = {
       client_msg_id: draft.client_msg_id ?? randomId(32),

@@ -129,7 +129,9 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
   }
 
   function rename(id: string, title: string) {
-    changeRow(id, ({ user }) => (user?.title === title ? undefined : { user: { thumb: '', source: 0, ...user, title } }))
+    changeRow(id, ({ user }) =>
+      user?.title === title ? undefined : { user: { thumb: '', source: 0, ...user, title } },
+    )
   }
 
   /** Gives back the row that takes its place: the next one, else the one before. */

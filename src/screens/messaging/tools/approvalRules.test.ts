@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { isInternalUrl, leavesWorkspace, shouldConfirmAIClientTool } from './approvalRules'
+
+it.each([
+  ['example.com/a', false],
+  ['172.32.0.1', false],
+  ['HTTP://192.168.1.1', true],
+  ['172.16.0.1', true],
+  ['http://2130706433', true],
+  ['http://[::1]:80', true],
+  ['printer.local', true],
+  ['fda.example', true],
+  ['', true],
+])('the address %j needs approval: %s', (url, asks) => {
+  expect(isInternalUrl(url)).toBe(asks)
+})
+
+it.each([
+  ['Read', { file_path: 'notes.txt' }, false],
+  ['Read', { path: 'C:\\Users\\me\\rarezu\\a.txt' }, false],
+  ['Write', { file_path: '~/rarezu/a.txt', cwd: '~/rarezu/' }, false],
+  ['LS', {}, false],
+  ['Read', { file_path: '/etc/passwd', path: 'notes.txt' }, true],
+  ['Read', { path: 'a\\..\\..\\b' }, true],
+  ['Write', { file_path: '~/rarezu2/a' }, true],
+  ['LS', { cwd: '~' }, true],
+])('%s with %j needs approval: %s', (tool, args, asks) => {
+  expect(leavesWorkspace(tool, args, 'C:\\Users\\me\\rarezu')).toBe(asks)
+})
+
+it.each([
+  ['Bash', { command: 'ls' }, true],
+  ['run_page_action', { action: 'article.submit' }, true],
+  ['run_page_action', { action: 'article.get_context' }, false],
+  ['get_system_context', {}, false],
+])('%s with %j needs approval anywhere: %s', (tool, args, asks) => {
+  expect(shouldConfirmAIClientTool(tool, args)).toBe(asks)
+})

@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import { buildDisplayList, emptyBubble, getAIContentParts } from '../assistant/replyLayout'
+import { formatMsgTime, msgText, normalizeMsgContent, type ChatMsg, type MsgContent } from './messages'
+import { appendMsgToList, prependPage, type MsgList } from './msgLists'
+
+const msg = (client_msg_id: string, content_type: number, content: MsgContent) =>
+  normalizeMsgContent({ client_msg_id, content_type, content, send_id: '0:0:1', send_time: 1, session_type: 1 })
+const text = (id: string) => msg(id, 101, { content: id })
+const piece = (content: string) => msg('reply', 10601, { content })
+const stored = (content: string) => msg('reply', 106, { content })
+const tool = (id: string, name = 'Read') => msg(id, 10602, { type: 'client_tool_request', call_id: id, tool: name })
+const interrupt = msg('stop', 10602, { type: 'interrupt' })
+const thinking: ChatMsg = { ...text('thinking'), ...emptyBubble }
+
+const outline = (list: MsgList) => list.map((one) => `${one.client_msg_id}:${msgText(one)}`)
+const append = (start: MsgList, ...incoming: ChatMsg[]) =>
+  incoming.reduce((list, one) => appendMsgToList(Object.freeze(list), one), start)
+
+it.each<[string, MsgList, ChatMsg[], string[]]>([
+  ['a message delivered twice', [], [text('a'), text('a')], ['a:a']],
+  ['pieces in the place of the bubble', [thinking], [piece('你'), piece('好'), piece('[DONE]')], ['reply:你好']],
+  ['an end before any text', [thinking], [msg('reply', 10601, { type: 'done', content: 'x' })], []],
+  ['an interrupt', [text('a'), thinking], [interrupt], ['a:a']],
+  ['a request delivered twice', [], [tool('t'), tool('t')], ['t:']],
+  ['the stored reply and a late piece', [], [piece('草'), tool('t'), stored('定稿'), piece('稿')], ['reply:定稿']],
+])('lists %s', (_, start, incoming, expected) => {
+  expect(outline(append(start, ...incoming))).toEqual(expected)
+})
+
+it('a history page takes the place of what was also received live', () => {
+  const live = append([], text('b'), piece('一半'), text('c'))
+  expect(outline(prependPage(live, [text('a'), text('b'), stored('全部')]))).toEqual([
+    'a:a',
+    'b:b',
+    'reply:全部',
+    'c:c',
+  ])
+})
+
+it('tool lines stand where the text stood, like ones together, and waiting ones nowhere', () => {
+  const frames = [piece('先读'), tool('a'), tool('b'), tool('c', 'LS'), piece('再说'), tool('waits'), piece('[DONE]')]
+  const rows = buildDisplayList(append([thinking], ...frames), (request) => request.client_msg_id === 'waits')
+  expect(rows.flatMap(getAIContentParts).map((part) => (part.type === 'tool' ? part.key : part.content))).toEqual([
+    '先读',
+    'tool-Read-a-2',
+    'tool-LS-c',
+    '再说',
+  ])
+})
+
+it('requests without a reply get a bubble of their own, where they came', () => {
+  const rows = buildDisplayList([text('a'), tool('t'), text('b')], () => false)
+  expect(rows.map((row) => row.client_msg_id)).toEqual(['a', 't_ai_tool_bubble', 'b'])
+  expect(getAIContentParts(thinking)).toEqual([{ type: 'content', content: '正在思考...' }])
+})
+
+it.each([
+  [new Date(2024, 5, 1, 9, 5), '09:05'],
+  [new Date(2024, 2, 7, 9, 5), '03-07 09:05'],
+  [new Date(2023, 2, 7, 9, 5), '2023-03-07 09:05'],
+  [new Date(0), ''],
+])('tells %s as "%s"', (time, words) => {
+  expect(formatMsgTime(time.getTime() / 1000, new Date(2024, 5, 1, 12))).toBe(words)
+})
