@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { Counter } from './devices/counter'
 import { attachDevices, withDevices } from './devices/lines'
 import { orderNow } from './domains/orders/orderSeed'
+import { authoriseTeam } from './domains/delivery/teams'
 import { serveFiles } from './files'
 import type { Fields } from './kit'
 import { serveMap } from './map/service'
@@ -68,6 +69,8 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
       else if (url.pathname.startsWith('/demo/help/'))
         sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
+      else if (url.pathname === '/demo/carrier')
+        sendFile(fileURLToPath(new URL('outside/carrier.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/devices')
         sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
       else if (url.pathname.startsWith('/outside/')) await serveOutside(request, response, url)
@@ -139,6 +142,7 @@ async function obey(platform: Platform, request: IncomingMessage, response: Serv
   if (url.pathname === '/demo/answer')
     platform.troubles.push({ times: 1, ...(order as object) } as Platform['troubles'][number])
   else if (url.pathname === '/demo/event') platform.push(order)
+  else if (url.pathname === '/demo/carrier') authoriseTeam(platform.records, order)
   else if (url.pathname === '/demo/order') return sendJson(response, orderNow(platform, order))
   else return sendJson(response, { msg: 'unknown' }, 404)
   sendJson(response, { done: true })

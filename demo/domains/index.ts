@@ -24,6 +24,7 @@ import { suixing } from './merchants/suixing'
 import { ratings } from './merchants/ratings'
 import { shopSettings } from './merchants/shopSettings'
 import { delivery } from './delivery/delivery'
+import { teams } from './delivery/teams'
 import { store } from './instore/store'
 import { marketing } from './marketing/marketing'
 import { im } from './messaging/im'
@@ -55,6 +56,7 @@ export const domains: Domain[] = [
   merchantMoney,
   ratings,
   delivery,
+  teams,
   deliveryNetwork,
   orderStatistics,
   store,

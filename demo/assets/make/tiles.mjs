@@ -33,6 +33,8 @@ await Promise.all([
     'kfc.png': ['drumstick', 'amber'], 'mcdonalds.png': ['hamburger', 'teal'], 'pizza-hut.jpg': ['pizza', 'orange'], 'tastien.png': ['sandwich', 'brown'], 'dicos.png': ['drumstick', 'violet'], 'burger-king.png': ['hamburger', 'blue'],
     'cotti-coffee.jpeg': ['coffee', 'green'], 'luckin-coffee.jpg': ['coffee', 'brown'], 'starbucks-coffee.jpg': ['coffee', 'violet'], 'naixue.png': ['cup-soda', 'rose'], 'hey-tea.jpeg': ['cup-soda', 'cyan'],
     'chagee.png': ['cup-soda', 'orange'], 'molly.png': ['flower-2', 'green'],
+    'make.png': ['route', 'rose'], 'sf.jpg': ['truck', 'slate'], 'shansong.png': ['zap', 'blue'], 'fengniao.jpg': ['timer', 'cyan'], 'mt.jpg': ['bike', 'amber'], 'dada.webp': ['package', 'blue'],
+    'UU.png': ['footprints', 'orange'], 'qx.png': ['waypoints', 'orange'], 'gxd.webp': ['package-check', 'green'], 'kfw.jpg': ['gauge', 'teal'], 'caocao.jpg': ['car', 'rose'], 'kovra.png': ['network', 'violet'],
   }),
 ])
 

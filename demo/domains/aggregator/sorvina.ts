@@ -213,6 +213,20 @@ export const sorvina: Domain = {
           })),
       ),
     )
+    for (const [title, team_type, logo] of [
+      ['顺丰同城', 2, 'sf.jpg'],
+      ['达达快送', 7, 'dada.webp'],
+    ] as const)
+      records.appTypes.add({
+        title,
+        team_type,
+        thumb: `assets/other/${logo}`,
+        types: 1,
+        status: 1,
+        ban_status: 2,
+        is_open: 1,
+        sort: 0,
+      })
     records.teamTypes = new Table<TeamType>(
       ['平台配送', '顺丰同城', '闪送', 'UU跑腿', '达达快送'].map((title, at) => ({
         id: at + 1,
@@ -254,7 +268,7 @@ export const sorvina: Domain = {
       } as Records['deliveryTeams']['rows'][number]).id,
     }),
     'GET merchant/shansongUrl': ({ platform, input }) => ({
-      url: `${platform.origin}/app/authorise?team=${number(input.id)}`,
+      url: `${platform.origin}/demo/carrier?team=${number(input.id)}`,
     }),
     'GET merchant/teamCity': () => cities,
     'POST merchant/teamCity': ({ records, input }) => {

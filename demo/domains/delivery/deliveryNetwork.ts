@@ -464,8 +464,8 @@ export const deliveryNetwork: Domain = {
             ?.team_id ||
           0,
         (id) => {
-          const { title, thumb, mobile } = call.records.deliveryTeams.get(id)
-          return { team: { id, title, thumb, mobile } }
+          const team = call.records.deliveryTeams.find(id)
+          return { team: team && { id, title: team.title, thumb: team.thumb, mobile: team.mobile } }
         },
       ),
     'GET delivery/refreshTeamStatistic': nothingToDo,

@@ -1,0 +1,253 @@
+import type { DeliveryTeam } from '@/api/DeliveryApi'
+import {
+  change,
+  inQuery,
+  item,
+  many,
+  number,
+  page,
+  Refusal,
+  remove,
+  text,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { accountOf, briefMerchant } from '../merchants/merchantRecords'
+import { visible } from '../orders/orderRecords'
+import { newTeam } from '../riders/riderSeed'
+
+const keys = (carrier: string) => ({
+  app_id: `${carrier}-10086`,
+  app_key: `${carrier}-key`,
+  app_secret: `${carrier}-demo-secret`,
+})
+const ownColoursNone = { bg_color: '', color: '' }
+
+/** By team kind. */
+const credentials: Record<number, Partial<DeliveryTeam>> = {
+  2: { sf_values: { dev_id: '1500032', dev_key: 'sf-demo-secret', shop_id: '3243279847', shop_source: 'Lumaro' } },
+  5: {
+    code: 'authorised',
+    shansong_values: { ...keys('ss'), city_name: '青禾市', store_id: null, shop_id: '20000371' },
+  },
+  6: { uu_values: { ...keys('uu'), open_id: 'uu-open-91', city_name: '青禾市', county_name: '城东区' } },
+  7: { dada_values: { ...keys('dada'), source_id: '73753', origin_mark: 'lumaro', is_send_address: 2 } },
+}
+
+/** Teams that no shop is bound to yet. */
+const furtherTeams: Partial<DeliveryTeam>[] = [
+  {
+    title: 'Sorvina聚合配送',
+    types: 10,
+    area_id: 1,
+    delivery_type: 9,
+    type_order_percent: 100,
+    bg_color: 'linear-gradient(90deg, rgb(240, 130, 0), #e5392c)',
+    color: '#fff',
+    qx_values: { ...keys('sv'), server_host: '', merchant_id: 1024, is_turn_hub: 2 },
+  },
+  {
+    title: '曹操跑腿',
+    types: 13,
+    area_id: 1,
+    ...ownColoursNone,
+    cc_values: {
+      client_id: 'cc-10086',
+      client_secret: 'cc-demo-secret',
+      sub_type: 1,
+      shop_id: '',
+      mobile: '',
+      password: '',
+      isAuth: false,
+    },
+  },
+  { title: '快服务', types: 12, area_id: 2, ...ownColoursNone, kfw_values: keys('kfw') },
+  { title: '美团配送', types: 8, area_id: 3, status: 2, ...ownColoursNone },
+]
+
+function seed(records: Records) {
+  for (const team of records.deliveryTeams.rows) {
+    const logo = { 2: 'sf.jpg', 5: 'shansong.png', 6: 'UU.png', 7: 'dada.webp' }[team.types]
+    Object.assign(team, structuredClone(credentials[team.types]), { type_distance_type: 2, type_distance_math: 1 })
+    if (logo) team.thumb = `assets/other/${logo}`
+  }
+  for (const team of furtherTeams) records.deliveryTeams.add({ ...newTeam, ...structuredClone(team) })
+
+  const [, settledOutside, unauthorised] = records.teamMerchants.rows.filter((one) => one.team_id === 3).reverse()
+  Object.assign(settledOutside ?? {}, { is_platform: 2, out_merchant_id: 'SF-880213' })
+  Object.assign(unauthorised ?? {}, { is_auth: 2 })
+}
+
+function showTeam(records: Records, team: DeliveryTeam): DeliveryTeam {
+  const area = records.areas.find(team.area_id)
+  const app = records.appTypes.find(team.app_type_id)
+  return {
+    ...team,
+    area: area && { id: area.id, title: area.title, thumb: area.thumb },
+    app_item: app ? { title: app.title } : team.types === 1 ? { title: '平台配送' } : undefined,
+  }
+}
+const withoutCredentials = (team: DeliveryTeam) =>
+  Object.fromEntries(Object.entries(team).filter(([field]) => !field.endsWith('_values')))
+
+const areaIsVisible = (call: Call, area_id: number) =>
+  call.source === 'MERCHANT' || visible({ ...call, merchantId: 0 }, { area_id })
+const shopIsVisible = (call: Call, merchant_id: number) =>
+  visible({ ...call, merchantId: 0 }, { merchant_id, area_id: call.records.merchants.find(merchant_id)?.area_id })
+
+function teamList(call: Call) {
+  const { area_id, team_id, keyword, ...query } = call.input
+  const rows = call.records.deliveryTeams.rows.filter(
+    (team) =>
+      team.title.includes(text(keyword)) &&
+      (!number(team_id) || team.id === number(team_id)) &&
+      (team.is_open === 1 ||
+        (areaIsVisible(call, team.area_id) && (!number(area_id) || team.area_id === number(area_id)))),
+  )
+  return page(
+    rows.map((team) => withoutCredentials(showTeam(call.records, team))),
+    query,
+  )
+}
+
+/** What is stored of a sent team, which may be a part of one. */
+function stored({ area: _, app_item: __, app_bind_area_id, ...team }: Fields) {
+  if ('title' in team && !text(team.title)) throw new Refusal('请输入团队名称')
+  return {
+    ...team,
+    ...(number(app_bind_area_id) && { app_type_id: number(app_bind_area_id) }),
+  } as Partial<DeliveryTeam>
+}
+
+const teamBinding = ({ records, input }: Call) =>
+  records.teamMerchants.rows.find(
+    (one) => one.team_id === number(input.team_id) && one.merchant_id === number(input.merchant_id),
+  )
+const bindCarrier = (values: 'cc_values' | 'kfw_values', shop_id: string) =>
+  inQuery(({ records, input }) => {
+    if (shop_id && text(input.password).length < 6) throw new Refusal('账号或密码错误')
+    const team = records.deliveryTeams.get(input.id)
+    Object.assign(team, { [values]: { ...team[values], shop_id } })
+  })
+
+/** The operator has agreed on the carrier's own page. */
+export function authoriseTeam(records: Records, { team }: { team: number }) {
+  records.deliveryTeams.get(team).code = 'authorised'
+}
+
+export const teams: Domain = {
+  seed,
+  endpoints: {
+    'GET delivery/teamList': teamList,
+    'GET delivery/team': ({ records, input }) => ({ item: showTeam(records, records.deliveryTeams.get(input.id)) }),
+    'POST delivery/team': (call) => {
+      const team = { ...newTeam, ...stored(call.input.item as Fields), id: 0 }
+      if (call.source === 'AGENT') team.area_id = call.areaId || call.account.area_ids[0]!
+      return { id: call.records.deliveryTeams.add(team).id }
+    },
+    'PUT delivery/team': ({ records, input }) => ({
+      id: Object.assign(records.deliveryTeams.get(input.id), stored(input)).id,
+    }),
+    'DELETE delivery/team': remove('deliveryTeams'),
+    'GET delivery/areaTeamList': (call) => {
+      const { keyword, ...query } = call.input
+      const { areas, agents, delivererBindings } = call.records
+      const rows = areas.rows
+        .filter(({ id, title, agent_id }) => {
+          const agent = agents.find(agent_id)
+          const isFound =
+            text(keyword) === String(agent_id) ||
+            [title, agent?.real_name, agent?.mobile].join().includes(text(keyword))
+          return isFound && areaIsVisible(call, id)
+        })
+        .map(({ id, title, thumb, status }) => ({
+          id,
+          title,
+          thumb,
+          status,
+          count: delivererBindings.rows.filter((one) => one.types === 2 && one.team_id === id).length,
+        }))
+      return page(rows, query)
+    },
+    'GET delivery/teamMerchantList': (call) => {
+      const { records, input } = call
+      return page(
+        records.teamMerchants.rows
+          .filter(
+            (one) =>
+              shopIsVisible(call, one.merchant_id) &&
+              text(records.merchants.find(one.merchant_id)?.title).includes(text(call.input.merchant_title)),
+          )
+          .map((one) => ({
+            ...one,
+            merchant: {
+              ...briefMerchant(records, one.merchant_id),
+              merchant_id: one.merchant_id,
+              balance: accountOf(records, one.merchant_id).delivery_balance,
+            },
+          })),
+        { ...input, types: '', merchant_title: '' },
+      )
+    },
+    'POST delivery/merchantTeam': ({ records, input }) => {
+      for (const id of many(input.merchant_ids).map(number)) {
+        if (records.teamMerchants.rows.some((one) => one.team_id === number(input.team_id) && one.merchant_id === id))
+          continue
+        records.teamMerchants.add({
+          team_id: number(input.team_id),
+          merchant_id: id,
+          status: 1,
+          is_auth: 1,
+          is_platform: number(input.is_platform) || 1,
+          delivery_type: 0,
+          tip_percent: 100,
+          subsidy: 0,
+          add_price: 0,
+        })
+      }
+    },
+    'GET delivery/merchantTeam': item('teamMerchants'),
+    'PUT delivery/merchantTeam': change('teamMerchants'),
+    'PUT delivery/bindTeamStatus': (call) => {
+      const binding =
+        teamBinding(call) ??
+        call.records.teamMerchants.add({
+          team_id: number(call.input.team_id),
+          merchant_id: number(call.input.merchant_id),
+          status: 1,
+          is_auth: 1,
+          is_platform: 1,
+          delivery_type: 0,
+        })
+      for (const key of ['status', 'is_auth'])
+        if (key in call.input) Object.assign(binding, { [key]: number(call.input[key]) })
+    },
+    'DELETE delivery/bindTeam': remove('teamMerchants'),
+    'GET delivery/shansongUrl': ({ platform, input }) => ({
+      url: `${platform.origin}/demo/carrier?team=${number(input.id)}`,
+    }),
+    'GET delivery/teamCity': () => ({
+      shansong_data: ['青禾市', '昆明市', '贵阳市', '成都市'],
+      uu_data: [
+        { city_name: '青禾市', county_name: '城东区' },
+        { city_name: '青禾市', county_name: '城西区' },
+        { city_name: '贵阳市', county_name: '南明区' },
+      ],
+      dada_data: [
+        { CityName: '青禾市', CityCode: '0879' },
+        { city_name: '贵阳市', city_code: '0851' },
+      ],
+    }),
+    'POST delivery/teamCity': ({ records, input: { id, ...city } }) => {
+      const team = records.deliveryTeams.get(id)
+      const values = ({ 5: 'shansong_values', 6: 'uu_values', 7: 'dada_values' } as const)[team.types]
+      if (values) Object.assign(team, { [values]: { ...team[values], ...city } })
+    },
+    'POST delivery/ccBind': bindCarrier('cc_values', 'CC-530900-0001'),
+    'POST delivery/ccUnBind': bindCarrier('cc_values', ''),
+    'POST delivery/kfwBind': bindCarrier('kfw_values', 'KFW-0001'),
+    'POST delivery/kfwUnBind': bindCarrier('kfw_values', ''),
+  },
+}
