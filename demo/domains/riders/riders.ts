@@ -1,14 +1,12 @@
-import type { Deliverer, DeliveryTeam, DispatchRider } from '@/api/DeliveryApi'
+import type { Deliverer, DispatchRider } from '@/api/DeliveryApi'
 import {
   change,
   inQuery,
-  item,
   many,
   now,
   number,
   page,
   Refusal,
-  remove,
   settings,
   text,
   type Call,
@@ -17,11 +15,11 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { checkReviewable, confirmReceipt, payByHand } from '../finance/payouts'
-import { briefMerchant, bookDelivery, accountOf } from '../merchants/merchantRecords'
+import { bookDelivery, accountOf } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
 import { bookRider } from '../orders/orderStates'
 import { kilometres, positionOf } from './riderMoves'
-import { newRider, newTeam, riderDefaults, seedRiders } from './riderSeed'
+import { newRider, riderDefaults, seedRiders } from './riderSeed'
 
 /** The back end's stand-in for riders whose position nobody knows. */
 const nowhere = { lat: 39.909187, lng: 116.397451 }
