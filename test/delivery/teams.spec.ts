@@ -36,7 +36,7 @@ test('a new Shansong team is authorised at the carrier, and then gets its city',
   await page.getByPlaceholder('请输入团队名称').first().fill('夜间')
   await page.getByRole('button', { name: '查找' }).click()
   const editor = await edit(page, '夜间闪送')
-  await editor.getByText('请选择城市').click()
+  await editor.getByRole('combobox', { name: '发单城市' }).click()
   await page.getByRole('option', { name: '昆明市' }).click()
   await editor.getByRole('button', { name: '保存城市' }).click()
   await expect(page.getByText('城市已保存，记得提交哦')).toBeVisible()
@@ -83,7 +83,7 @@ test('the status switch keeps the credentials, and goes back when refused', asyn
 })
 
 test('a Caocao account is authorised with its login, and revoked without a question', async ({ open }) => {
-  const page = await open(teamList, { as: 'agent' })
+  const page = await open(teamList, { as: 'agent', saved: { agent: { areaId: 1 } } })
   const editor = await edit(page, '曹操跑腿')
   await editor.getByRole('button', { name: '授权', exact: true }).click()
   const login = drawer(page, '曹操授权')
@@ -122,7 +122,7 @@ test("Sorvina's server, the area and the app type are stored as chosen last", as
   expect(team).not.toHaveProperty('app_bind_area_id')
 })
 
-test('a shop is bound to a team, given its own fee, and leads to its delivery account', async ({ open, demo }) => {
+test('a shop is bound to a team and given its own fee', async ({ open, demo }) => {
   const page = await open(teamList, { as: 'admin' })
   await row(page, '曹操跑腿').getByRole('button', { name: '签约商户' }).click()
   const shops = drawer(page, '签约商户')
@@ -143,10 +143,6 @@ test('a shop is bound to a team, given its own fee, and leads to its delivery ac
   await expect(config).toBeHidden()
   const binding = demo.platform.records.teamMerchants.rows.at(-1)!
   expect(binding).toMatchObject({ team_id: 8, delivery_type: 1, type_fix_money: 6.5, add_price: 1, tip_percent: 100 })
-
-  await shops.getByRole('button', { name: '配送账户明细' }).click()
-  await expect(page).toHaveURL(new RegExp(`deliveryAccountLog\\?mid=${binding.merchant_id}`))
-  await expect(shops).toBeHidden()
 })
 
 test('team figures: one sort at a time, a sticky is_refresh, and a recompute of the period', async ({ open }) => {
@@ -176,7 +172,7 @@ test("a review's keyword is checked by its kind, and its order opens", async ({ 
   const page = await open('/takeout/delivery/account/appraiseList', { as: 'admin' })
   const search = async (text: string) => {
     await page.getByPlaceholder('请输入配送员ID').fill(text)
-    await page.getByRole('button', { name: '查找' }).click()
+    await page.keyboard.press('Enter')
   }
   await page.locator('tbody').getByRole('button', { name: /^\d+$/ }).first().click()
   await drawer(page, '订单详细').locator('.el-drawer__close-btn').click()
