@@ -5,7 +5,7 @@ import { amountToCell, type Column } from '@/core/export'
 import { decimal, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { payeeAccount, payeeMethod } from '../shared/payee'
-import { awaitsReceipt, hasFailedPayout, isPending, withdrawStatuses } from '../shared/withdrawals'
+import { awaitsReceipt, hasFailedPayout, isPending, WithdrawMethod, withdrawStatuses } from '../shared/withdrawals'
 
 type Rider = NonNullable<DelivererWithdrawal['deliverer']>
 
@@ -19,6 +19,9 @@ export const approvalQuestion = (row: DelivererWithdrawal) =>
   `${isCovered(row) ? '' : '配送员所属区域余额小于0存当前操作存在风险，'}确定要通过吗？`
 
 export const mayReject = (row: DelivererWithdrawal) => isPending(row) || hasFailedPayout(row) || awaitsReceipt(row)
+
+/** A failed payout whose tag still reads "审核通过". WeChat's tag tells the failure itself. */
+export const needsAttention = (row: DelivererWithdrawal) => hasFailedPayout(row) && row.source !== WithdrawMethod.wechat
 
 const ofRider = (cell: (rider: Rider) => Cell) => (row: DelivererWithdrawal) =>
   row.deliverer ? cell(row.deliverer) : deletedRider

@@ -17,15 +17,15 @@ interface ReviewedList<Row> {
   load: () => Promise<void>
   change: (row: Row, fields: Partial<Reviewed>) => void
 }
+interface ReviewRequests {
+  /** Approves or rejects. It gets a bare id from a row's button, and a list of ids from a batch. */
+  check: (list: number | number[], decision: Decision) => Promise<unknown>
+  /** Marks a request as paid outside the system. Recharges have none. */
+  confirmPaid?: (request: { id: number }) => Promise<unknown>
+}
 
-/**
- * The actions of a money review. `check` approves or rejects: it gets a bare id from a row's button, and a list of ids
- * from a batch. Bind `ticked` to bar and table, and `rejection` to RejectDrawer.
- */
-export function useWithdrawReview<Row extends Reviewed>(
-  list: ReviewedList<Row>,
-  check: (list: number | number[], decision: Decision) => Promise<unknown>,
-) {
+/** The actions of a money review, for ReviewButtons. Bind `ticked` to bar and table, and `rejection` to RejectDrawer. */
+export function useWithdrawReview<Row extends Reviewed>(list: ReviewedList<Row>, { check, confirmPaid }: ReviewRequests) {
   const ticked = shallowRef<Row[]>([])
   /** The row or the batch whose reason is being typed. */
   const rejected = shallowRef<Row | Row[]>()
@@ -75,8 +75,8 @@ export function useWithdrawReview<Row extends Reviewed>(
     askReasonForTicked: () => askReason(pendingTicked()),
     rejection: reactive({ rejected, reason, reject, close: () => askReason(undefined) }),
 
-    async payByHand(row: Row, confirm: (request: { id: number }) => Promise<unknown>) {
-      await confirm({ id: row.id })
+    async payByHand(row: Row) {
+      await confirmPaid!({ id: row.id })
       finish()
     },
 
@@ -89,4 +89,5 @@ export function useWithdrawReview<Row extends Reviewed>(
   }
 }
 
-export type Rejection = ReturnType<typeof useWithdrawReview>['rejection']
+export type WithdrawReview<Row extends Reviewed> = ReturnType<typeof useWithdrawReview<Row>>
+export type Rejection = WithdrawReview<Reviewed>['rejection']

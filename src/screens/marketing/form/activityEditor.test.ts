@@ -55,6 +55,11 @@ test("only the platform's operators are asked for areas, and set them", async ()
   expect(save.mock.lastCall![0]).not.toHaveProperty('is_all')
 })
 
+test('a stored activity that never chose shares with goods activities, as the form shows', async () => {
+  const { editor } = await open({ id: 7, goods_share: 0 })
+  expect(editor.form.value.goods_share).toBe(1)
+})
+
 test('an answer without the activity is a failed read, and nothing is saved', async () => {
   const { editor, save } = await open({})
   expect(editor.state.failed.value).toBe(true)

@@ -47,13 +47,16 @@ export function useActivityEditor<Form extends Terms>({
   const side: Side = store.getters.merchantId ? 'shop' : 'platform'
   const isNew = !read || !route.params.id
   const setsAreaRange = areaRange && elSource(['SYS'])
+  const ownChecks = setsAreaRange ? checks : checks.filter((check) => check !== checkAreas)
   let savedId = 0
 
   async function readStored() {
-    const stored = await read!({ id: Number(route.params.id) })
+    const id = Number(route.params.id)
+    const stored = id ? await read!({ id }) : undefined
     // Saved without its id, the activity would be created a second time.
     if (!stored?.id) return undefined
     const form: Terms = { ...stored, period_at: stored.period_at ?? [] }
+    if ('goods_share' in form) form.goods_share ||= 1
     if (areaRange) form.select = areaRangeOf(stored)
     if (countsJoinedMerchants && (await hasJoinedMerchants(stored.id))) form.is_merchant = 1
     return form as Form
@@ -66,13 +69,14 @@ export function useActivityEditor<Form extends Terms>({
     blank,
     toForm: (form) => (isNew ? form : toForm(form)),
     done,
+    // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
   })
   const form = state.record
 
   function firstProblem() {
-    for (const check of checks) {
-      const problem = (check !== checkAreas || setsAreaRange) && check(form.value)
+    for (const check of ownChecks) {
+      const problem = check(form.value)
       if (problem) return problem
     }
     return undefined
@@ -86,7 +90,9 @@ export function useActivityEditor<Form extends Terms>({
     const home = side === 'shop' ? '/business/index' : '/dashboard'
     await router.replace([wanted, marketingPath(side, 'allActivity')].find((to) => hasScreen(router, to)) ?? home)
   }
-  const leadsToSubsidies = computed(() => next({ id: Infinity, form: form.value, side })?.path === merchantSubsidyPath)
+
+  /** For the button's text. Any id will do: a new activity has none yet. */
+  const leadsToSubsidies = computed(() => next({ id: 1, form: form.value, side })?.path === merchantSubsidyPath)
 
   return { state, form, side, isNew, leadsToSubsidies, firstProblem, leave }
 }

@@ -1,3 +1,0 @@
-import type { CodeTable } from '@/core/codeTable'
-
-export const yesNo: CodeTable = { 1: { title: '是' }, 2: { title: '否' } }
