@@ -61,6 +61,28 @@ for (const speed of answerSpeeds)
     await expect(row(page, '￥10.50')).toContainText('已打款')
   })
 
+for (const speed of answerSpeeds)
+  test(`two clicks approve a batch once (${speed} answer)`, async ({ open, demo }) => {
+    const page = await open(address, { as: 'admin' })
+    await tick(page, '￥10.50')
+    await tick(page, '￥11.50')
+    await button(page, '批量通过').click()
+    await expectOneAction(demo, button(page, '确定'), ['delivery/checkWithdraw'], speed)
+    await expect(row(page, '￥11.50')).not.toContainText('待审核')
+    await expect(button(page, '查找')).toBeVisible()
+  })
+
+test('a request that somebody else has rejected meanwhile is not paid', async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin' })
+  await row(page, '￥10.50').getByRole('button', { name: '通过' }).click()
+  const stored = demo.platform.records.delivererWithdrawals.rows.find(({ money }) => money === 10.5)!
+  stored.status = 4
+  await button(page, '确定').click()
+  await expect(page.getByRole('alert').filter({ hasText: '错误' })).toBeVisible()
+  await expect(page.getByText('操作成功')).toHaveCount(0)
+  expect(stored.status).toBe(4)
+})
+
 for (const [as, columns] of [
   ['admin', 14],
   ['agent', 11],

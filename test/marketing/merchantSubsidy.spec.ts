@@ -27,6 +27,14 @@ test('shares above the whole are refused, by the button and by the switch', asyn
   expect(stored).toMatchObject({ platform_subsidy: 60, merchant_subsidy: 20, is_join: 2 })
 })
 
+test('a double click on "编辑" leaves the row open and saves nothing', async ({ open, demo }) => {
+  const page = await open(`${address}?activityId=1`, { as: 'admin' })
+  await page.getByRole('button', { name: '编辑' }).first().dblclick()
+  await outwaitClickGuard(page)
+  await expect(page.getByRole('textbox', { name: '平台补贴' })).toBeVisible()
+  expect(demo.platform.seen.map(({ path }) => path)).not.toContain('merchant/activitySubsidy')
+})
+
 test('picked merchants start with the shares of the address, and never get a negative one', async ({ open, demo }) => {
   const page = await open(`${address}?activityId=2&platformSubsidy=10.5&agentSubsidy=5`, { as: 'admin' })
   await page.getByRole('button', { name: '添加商户' }).click()

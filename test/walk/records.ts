@@ -15,6 +15,7 @@ const finishedOrder = ({ orders }: Records) => ({
  */
 export const recordOf: Record<string, (records: Records) => Record<string, string | number>> = {
   OrderDetailPage: finishedOrder,
+  MerchantSubsidy: () => ({ activityId: 1 }),
   BuildingList: () => ({ id: 1 }),
   MerchantMemberDetail: ({ memberships }) => ({
     id: memberships.rows.find((one) => one.merchant_id === walked.shop)!.id,
