@@ -25,7 +25,10 @@ interface ReviewRequests {
 }
 
 /** The actions of a money review, for ReviewButtons. Bind `ticked` to bar and table, and `rejection` to RejectDrawer. */
-export function useWithdrawReview<Row extends Reviewed>(list: ReviewedList<Row>, { check, confirmPaid }: ReviewRequests) {
+export function useWithdrawReview<Row extends Reviewed>(
+  list: ReviewedList<Row>,
+  { check, confirmPaid }: ReviewRequests,
+) {
   const ticked = shallowRef<Row[]>([])
   /** The row or the batch whose reason is being typed. */
   const rejected = shallowRef<Row | Row[]>()
