@@ -18,7 +18,7 @@ test('a reply streams as Markdown, is stored once, and can be stopped', async ({
   await expect(log.getByRole('heading')).toHaveCount(2)
   await composer.press('Escape')
   await expect(button('发送')).toBeVisible()
-  await send('贵阳天气')
+  await send('青禾市天气')
   await expect(log.getByText(/℃/)).toBeInViewport()
   await expect(log.getByText('以上数字只是演示')).toHaveCount(1)
 })

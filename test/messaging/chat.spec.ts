@@ -78,8 +78,10 @@ test('the list follows new messages, keeps drafts apart and survives a slow answ
 })
 
 test('a card leads into its order group, where everybody reads', async ({ open }) => {
-  const { show, send, log, panel } = chatPanel(await open('/dashboard', { as: 'admin' }))
-  await show({ conversationId: 'si_0:0:0_1:0:0' })
+  const { show, send, log, panel, button, session } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  await button('会话列表').click()
+  await session('[卡片]').click()
   await log.getByRole('button', { name: '顾客催单' }).click()
   await expect(panel.getByRole('heading', { name: '订单群聊' })).toBeVisible()
   await send('请尽快送达')

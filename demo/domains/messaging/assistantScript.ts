@@ -1,4 +1,5 @@
 import { many, text, type Fields } from '../../kit'
+import { town } from '../../town'
 
 /** What the script can do while it answers. A tool that fails or is denied throws its error. */
 export interface Reply {
@@ -17,7 +18,7 @@ export const assistantModels = [
 const examples = `- **经营建议**：一篇长回答，可随时停止
 - **打开知识库**、**写一篇文章**
 - **当前页面**、**系统信息**
-- **贵阳天气**、**我的位置**
+- **${town.city}天气**、**我的位置**
 - **给会员发红包**：先请您确认
 - 客户端：**运行命令**、**工作区文件**、**读取网页** 加网址
 - 在编辑器里选中文字，点“AI创作”`

@@ -40,7 +40,7 @@ export function nameOf(records: Records, user: string): ImParty {
             ? records.areas.find(owner)
             : undefined
   const title = !found
-    ? ({ 0: id ? '智能助手' : '系统通知', 1: '平台客服', 2: '区域代理' }[source] ?? '已注销')
+    ? ({ 0: '智能助手', 1: '平台客服', 2: '区域代理' }[source] ?? '已注销')
     : 'title' in found
       ? found.title
       : 'user_name' in found
@@ -91,7 +91,7 @@ export function say(
   return message
 }
 
-export const isAssistantChat = (chat: Chat) => /^0:0:[1-9]/.test(chat.parties[0] ?? '')
+export const isAssistantChat = (chat: Chat) => chat.conversation_id.startsWith('si_0:0:')
 export const viewerOf = ({ source, id }: Account) => `${source}:${id}`
 /** The party of a chat for which somebody speaks. */
 export const sideOf = (chat: Chat, owner: string) =>

@@ -96,10 +96,9 @@ function reminderCard(records: Records, order: OrderRow): DiyCard {
   }
 }
 
-/** What shops, riders and the system have to say to the platform, to the first agent and to the first shop. */
+/** What shops, riders and customers have to say to the platform, to the first agent and to the first shop. */
 function seedServiceChats(records: Records, today: OrderRow[]) {
-  const delivered = today.filter(({ deliverer_id }) => deliverer_id)
-  const system = '0:0:0'
+  const delivered = today.filter(({ deliverer_id, uid }) => deliverer_id && ![3, 9].includes(uid))
   const agent = party('agent', 1, 1)
   const ofFirstShop = records.orders.rows
     .filter(({ merchant_id, deliverer_id }) => merchant_id === 1 && deliverer_id)
@@ -111,7 +110,8 @@ function seedServiceChats(records: Records, today: OrderRow[]) {
   ] as const) {
     if (!order) continue
     const rider = party('rider', order.deliverer_id)
-    say(records, openChat(records, singleChat(system, side)), system, reminderCard(records, order), 10701, now() - 1500)
+    const member = party('member', order.uid)
+    say(records, openChat(records, singleChat(side, member)), member, reminderCard(records, order), 10701)
     say(records, openChat(records, singleChat(side, rider)), rider, '小区不让进，顾客电话打不通', 101, now() - 2400)
   }
   for (const side of [platformSide, agent]) {
