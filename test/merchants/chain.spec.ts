@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { button, row, tick } from './helpers'
+import { button, row, tick, turn } from './helpers'
 
 const address = '/business/config/index/chain?mid=1'
 test.describe.configure({ timeout: 90_000 })
@@ -48,8 +48,10 @@ test("the main store's owner sets commissions and batch settings", async ({ open
   await expect(page.getByText('抽成不能为空')).toBeVisible()
   await page.getByLabel('订单满').fill('30')
   await page.getByLabel('抽成', { exact: true }).fill('4')
+  await turn(page, '连锁余额')
   await button(page, '确认').click()
   await expect(page.getByText('保存成功')).toBeVisible()
+  expect([branch.is_chain_balance, branch.store_chain_rake]).toEqual([1, undefined])
   expect(branch.chain_rake).toMatchObject({
     takeout_rake: { rake_method: 2, rake_balance: [{ price: 30, percent: 4 }] },
     store_rake: { rake_balance: ladder },

@@ -373,8 +373,9 @@ export const merchants: Domain = {
     'POST merchant/bindMerchantChain': bindChain,
     'DELETE merchant/unbindMerchantChain': (call) => each(call, call.input.merchant_ids, { pid: 0, chain_type: 0 }),
     'PUT merchant/updateMerchantChainConfig': (call) => {
-      const { merchant_id, chain_type, chain_num, chain_rake } = call.input
-      const given = Object.entries({ chain_type, chain_num, chain_rake }).filter(([, value]) => value !== undefined)
+      const { merchant_id, chain_type, chain_num, chain_rake, is_chain_balance, store_chain_rake } = call.input
+      const settings = { chain_type, chain_num, chain_rake, is_chain_balance, store_chain_rake }
+      const given = Object.entries(settings).filter(([, value]) => value !== undefined)
       Object.assign(merchantOf(call, merchant_id), Object.fromEntries(given))
     },
     'PUT merchant/updateChainMerchantList': (call) => {

@@ -64,8 +64,9 @@ export interface Merchant {
   /** The most shops the chain may hold; 0 has no limit. */
   chain_num?: number
   chain_rake?: ChainRake
+  /** Both 1 on, 2 off. Any other stored value travels back as it came. */
   is_chain_balance?: number
-  store_chain_rake?: RakeRecord
+  store_chain_rake?: number
   styles?: MerchantStyles
   /** The shop's account on enterprise WeChat. */
   wx_work_account?: string
