@@ -1,6 +1,7 @@
 import { receiverNumber } from '../../demo/domains/merchants/suixing'
 import { expect, goTo, test } from '../fixtures'
-import { outwaitClickGuard } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
+import { button, sentTo } from './helpers'
 
 const editor = '/takeout/merchant/base/accountConfig'
 
@@ -102,6 +103,43 @@ test('a number is authenticated and signed; its application needs a known receiv
     split_ratio: 40,
     remark: '急[07296653]',
   })
+})
+
+test('the Alipay application, the banners and a team switch are sent without saving', async ({ open, demo }) => {
+  test.slow()
+  const page = await open(`${editor}/1`, { as: 'admin' })
+  await button(page, '申请门店').click()
+  const application = page.getByRole('dialog', { name: '申请支付宝门店' })
+  await application.locator('.el-cascader').click()
+  await page.getByRole('menuitem', { name: '餐饮' }).click()
+  await page.getByRole('menuitem', { name: '火锅' }).click()
+  const { title, lat } = demo.platform.records.merchants.get(1)
+  expect(await sentTo(page, 'createAlipayShop', () => button(application, '提交申请').click())).toMatchObject({
+    id: 1,
+    values: { merchant_shortname: title, shop_category: 'B0199', business_license_info: { latitude: String(lat) } },
+  })
+  await expect(application).toBeHidden()
+
+  await button(page, '同步门店图片到轮播图').first().dblclick()
+  await expect(page.getByText('同步成功')).toBeVisible()
+  expect(demo.platform.seen.filter(({ path }) => /banner/i.test(path))).toHaveLength(2)
+
+  await page.getByRole('radiogroup', { name: '配送方式' }).getByText('聚合配送').click()
+  const team = page.getByRole('switch', { name: '启用闪送' })
+  await expectOneAction(demo, team.locator('..'), ['delivery/bindTeamStatus'], 'slow')
+  await expect(team).not.toBeChecked()
+})
+
+test('the zone map stays under the save bar', async ({ open }) => {
+  const page = await open(`${editor}/1`, { as: 'admin' })
+  await page.getByText('仅配送区域内', { exact: true }).click()
+  const search = page.getByPlaceholder('搜索地点')
+  await search.evaluate((field) => scrollBy(0, field.getBoundingClientRect().bottom - innerHeight + 12))
+  const isCovered = await search.evaluate((field) => {
+    const { x, y, width, height } = field.getBoundingClientRect()
+    return !!document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.record-form-save')
+  })
+  expect(isCovered).toBe(true)
 })
 
 test('settlements come newest first and are exported', async ({ open }) => {
