@@ -4,6 +4,33 @@ import { chromium } from './scripts/prepare.mjs'
 // The demo platform must count its days as the browser does.
 const timezoneId = (process.env.TZ = 'Asia/Shanghai')
 
+/** Chromium draws its own address bar as a web page, also when headless: over a second of CPU for each test. */
+const browserChrome = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'PreloadTopChromeWebUI',
+  'InitialWebUI',
+  'WebUIReloadButton',
+]
+/** Only the last `--disable-features` counts, so ours repeats what Playwright turns off. */
+const playwrightDefaults = [
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsUpgrades',
+  'HttpsFirstBalancedModeAutoEnable',
+  'LensOverlay',
+  'MediaRouter',
+  'PaintHolding',
+  'SuppressFullscreenFromUnfocusedView',
+  'ThirdPartyStoragePartitioning',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'OptimizationHints',
+  'NetworkTimeServiceQuerying',
+  'AimEnabled',
+  'PreconnectToSearch',
+]
+
 export default defineConfig({
   testDir: 'test',
   globalSetup: './test/build.ts',
@@ -22,6 +49,12 @@ export default defineConfig({
     // Screens then change at once instead of fading into each other.
     contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 10_000,
-    launchOptions: { executablePath: chromium(), args: ['--autoplay-policy=no-user-gesture-required'] },
+    launchOptions: {
+      executablePath: chromium(),
+      args: [
+        '--autoplay-policy=no-user-gesture-required',
+        `--disable-features=${[...playwrightDefaults, ...browserChrome].join()}`,
+      ],
+    },
   },
 })
