@@ -4,7 +4,12 @@ import { notifyError, notifyWarning } from './notice'
 import { useRecord } from './record'
 import { RequestError } from './request'
 
-vi.mock('./notice', () => ({ notifySuccess: vi.fn(), notifyWarning: vi.fn(), notifyError: vi.fn() }))
+vi.mock('./notice', () => ({
+  notifySuccess: vi.fn(),
+  notifyInfo: vi.fn(),
+  notifyWarning: vi.fn(),
+  notifyError: vi.fn(),
+}))
 
 interface Shop {
   id: number
