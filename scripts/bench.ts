@@ -114,7 +114,7 @@ async function streamLongReply() {
         if (index % 10 === 0) await sleep(20)
       }
       await page.waitForFunction(
-        (mark) => document.querySelector('.message-row:last-child')?.textContent?.includes(mark),
+        (mark) => document.querySelector('.message-list > *')?.lastElementChild?.textContent?.includes(mark),
         `${thousand}-1000`,
       )
       costs.push((await busyTime()) - before)
