@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Goods } from '../../src/api/MerchantApi'
+import { outsideHost } from '../../demo/outside/outsideHost'
+import { sampleMenus } from '../../demo/outside/sampleMenus'
 import { chooseOption, expect, goTo, test } from '../fixtures'
 
 const editPage = (id: number, shop = 1) => `/business/goods/list/edit/${id}?mid=${shop}`
@@ -114,6 +116,7 @@ test('a goods in an activity is locked until it is withdrawn', async ({ open }) 
   const price = page.locator('.sku-table').getByLabel('价格').first()
   await expect(price).toBeDisabled()
   await expect(button(page, '规格')).toBeHidden()
+  await expect(page.getByRole('button', { name: '导入淘宝闪购商品' })).toBeDisabled()
   await button(page, '撤销').click()
   await expect(price).toBeEnabled()
   await expect(page.getByText('该商品正在参与商品活动')).toBeHidden()
@@ -159,6 +162,20 @@ test('a copy by id becomes a new goods; an unreadable paste changes nothing', as
   const { form, sku_list } = await submit(page)
   expect([form.id, form.type_id, sku_list.length]).toEqual([undefined, undefined, 2])
   expect(demo.platform.records.goods.get(7).title).toBe('溏心卤蛋')
+})
+
+test('a pasted item replaces the open goods, and an emptied fee is stored', async ({ open, demo }) => {
+  const page = await open(editPage(7), owner())
+  await page.getByRole('button', { name: '导入淘宝闪购商品' }).click()
+  await page.getByLabel('商品数据').fill(sampleMenus(outsideHost(demo.origin)).pastes['ele-item-detail']!)
+  await button(page, '确 定').click()
+  await field(page, '餐盒费').fill('2')
+  await submit(page)
+  expect(demo.platform.records.goods.get(7)).toMatchObject({ title: '番茄牛腩面', is_type: 2, box_fee: 2 })
+  await page.reload()
+  await field(page, '餐盒费').clear()
+  await submit(page)
+  expect(demo.platform.records.goods.get(7).box_fee).toBe(0)
 })
 
 test('the main picture is processed; a refused upload says so and the drawer stays', async ({ open, demo }) => {

@@ -100,10 +100,31 @@ export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProb
   return undefined
 }
 
+/** What an empty number field stands for. */
+const emptyNumbers = {
+  store_price: 0,
+  cost_price: 0,
+  purchase_price: 0,
+  box_fee: 0,
+  inventory: 0,
+  weight: 0,
+  virtual_sales: 0,
+  sort: 0,
+  start_num: 1,
+  unit_num: 1,
+}
+
+/** The numbers that the user emptied. Left out of the request, they would keep their stored values. */
+const emptiedNumbers = (form: GoodsForm) =>
+  Object.fromEntries(
+    Object.entries(emptyNumbers).filter(([field]) => field in form && form[field as keyof GoodsForm] === undefined),
+  )
+
 /** The record of a checked draft. Fields that the editor doesn't know go back as they came. */
 export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelList: GoodsLevelDiscount[]): Goods {
   const { skuList = [], ...totals } = draft.form.is_type === GoodsSpecMode.multiple ? buildSkuList(draft) : {}
-  const form: GoodsForm = { ...draft.form, ...totals, specifications: draft.byList }
+  const emptied = draft.form.id ? emptiedNumbers(draft.form) : {}
+  const form: GoodsForm = { ...draft.form, ...emptied, ...totals, specifications: draft.byList }
   const price = Number.parseFloat(String(form.price))
   Object.assign(form, { price: Number.isNaN(price) ? null : price, limit: form.limit === 2 ? 2 : 1 })
   if (form.is_all_day === 2) form.work_at = draft.workAtList

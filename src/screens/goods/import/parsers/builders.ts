@@ -1,5 +1,6 @@
 import type { GoodsAttach, GoodsItem, GoodsSku, GoodsSpec, GoodsSpecValue } from '@/api/MerchantApi'
-import { createTimeSlicer, randomId } from '@/core/tools'
+import { createTimeSlicer } from '@/core/tools'
+import { newSpecId } from '../../editor/specs/specMatrix'
 import { ImportStatus, type ImportedGoods, type ImportedGoodsGroup, type ParseOptions } from '../records'
 import { integerOf, numberOf, textOf } from './values'
 
@@ -8,8 +9,6 @@ const highestSort = 127
 export const portionTitle = '份量'
 /** The title of a specification that the source doesn't name. */
 export const plainSpecTitle = '规格'
-
-const newId = () => Number(randomId(16, false, 10))
 
 /** The first category of the source gets the highest sort. */
 export const rankOf = (position: number, count: number) => Math.min(count - position, highestSort)
@@ -87,14 +86,14 @@ export function newAttach(
 }
 
 export const newSpecValue = (title: unknown, price = 0): GoodsSpecValue & { price: number } => ({
-  id: newId(),
+  id: newSpecId(),
   price,
   title: textOf(title),
 })
 
 export const newSpec = (title: unknown, values: GoodsSpecValue[]): GoodsSpec & { price: number; types: number } => ({
   title: textOf(title),
-  id: newId(),
+  id: newSpecId(),
   price: 0,
   types: 1,
   values,
