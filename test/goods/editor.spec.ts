@@ -111,8 +111,9 @@ test('a supply merchant only asks for prices; the platform sets them', async ({ 
   expect(goods.get(23).price).toBe(16)
 })
 
-test('a goods in an activity is locked until it is withdrawn', async ({ open }) => {
-  const page = await open(editPage(9, 2), owner(2))
+test('a goods in an activity is locked until it is withdrawn', async ({ open, demo }) => {
+  Object.assign(demo.platform.records.bargainPrices.rows[0]!, { goods_id: 1, merchant_id: 1 })
+  const page = await open(editPage(1), owner())
   const price = page.locator('.sku-table').getByLabel('价格').first()
   await expect(price).toBeDisabled()
   await expect(button(page, '规格')).toBeHidden()

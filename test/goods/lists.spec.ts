@@ -295,3 +295,15 @@ test('goods without a unit get one; the picture job gets its template', async ({
   expect((await sent).postDataJSON()).toEqual({ optimize_type: 6, tmpl: expect.stringMatching(/\/\$key.*600.*500/) })
   await notice(page, '正在处理图片')
 })
+
+test('the buttons of a row stay in place while one of them waits for its answer', async ({ open }) => {
+  const page = await open(priceReview, { as: 'admin' })
+  await page.route(/checkGoodsApply/, () => {})
+  const edit = button(page, '编辑').first()
+  await edit.click({ trial: true })
+  const before = await edit.boundingBox()
+  await button(page, '通过').first().dblclick()
+  await expect(button(page, '拒绝').first()).toBeDisabled()
+  expect(await edit.boundingBox()).toEqual(before)
+  await expect(drawer(page, '编辑商品')).toBeHidden()
+})
