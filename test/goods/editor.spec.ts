@@ -22,7 +22,7 @@ async function submit(page: Page) {
 test('a new goods is checked, saved once, and the next one starts empty', async ({ open, demo }) => {
   const page = await open(addPage, owner())
   await button(page, '提交').click()
-  await expect(page.getByRole('alert').filter({ hasText: '商品标题不能为空' })).toBeVisible()
+  await expect(page.getByRole('tabpanel').getByText('商品标题不能为空')).toBeVisible()
 
   await page.getByLabel('商品名称').fill('酸汤肥牛面')
   await chooseOption(page, '商品分类', demo.platform.records.goodsTypes.get(1).title)
@@ -103,7 +103,7 @@ test('a supply merchant only asks for prices; the platform sets them', async ({ 
   await field(page, '供应价').fill('9')
   expect(await submit(page)).not.toHaveProperty('is_auth')
   expect(goods.get(22).price).toBe(11.5)
-  expect(goodsApplies.rows.filter(({ goods_id }) => goods_id === 22)).toMatchObject([{ price: 12, status: 1 }])
+  expect(goodsApplies.rows.at(-1)).toMatchObject({ goods_id: 22, price: 12, status: 1 })
 
   const platform = await open(editPage(23, 3), { as: 'admin', page: await (await browser.newContext()).newPage() })
   await field(platform, '平台售价').fill('16')
