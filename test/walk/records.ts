@@ -17,6 +17,8 @@ export const recordOf: Record<string, (records: Records) => Record<string, strin
   OrderDetailPage: finishedOrder,
   MerchantSubsidy: () => ({ activityId: 1 }),
   BuildingList: () => ({ id: 1 }),
+  // Only this tab shows something that is read.
+  DelivererRegister: () => ({ type: 'bind' }),
   MerchantMemberDetail: ({ memberships }) => ({
     id: memberships.rows.find((one) => one.merchant_id === walked.shop)!.id,
   }),
