@@ -1,7 +1,7 @@
 import { fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
 import { refuseAnswer } from '@/core/request'
 import { defineModule } from './define'
-import { navigation } from './hooks'
+import { navigation, shownPath } from './hooks'
 import { store } from './index'
 
 export interface AdminState {
@@ -133,11 +133,13 @@ export const admin = defineModule({
     async changeRoles({ commit, state }, { roles, token }: { roles?: string[]; token?: string }): Promise<void> {
       if (token) commit('SET_TOKEN', token)
       if (!roles && !state.token) return
+      const pathBefore = shownPath.value
       if (!roles) await store.dispatch('admin/getInfo')
       const routes = await store.dispatch('permission/generateRoutes', roles ?? state.roles)
       navigation.reset()
       navigation.add(routes)
-      void store.dispatch('tagsView/delAllViews')
+      // A slow answer must not close the tabs of somebody who has moved on meanwhile.
+      if (shownPath.value === pathBefore) void store.dispatch('tagsView/delAllViews')
     },
   },
 })

@@ -28,7 +28,7 @@ test('shows a picture from outside as a mask', () => {
 })
 
 test('every icon that a screen or a menu names exists', () => {
-  const root = join(import.meta.dirname, '..')
+  const root = join(import.meta.dirname, '../..')
   const sources = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter(
     (file) => /\.(vue|ts)$/.test(file) && !file.endsWith('.test.ts'),
   )
