@@ -1,5 +1,5 @@
 import { chooseOption, expect, test } from '../fixtures'
-import { outwaitClickGuard } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { button, drawer, row, tick, watchSent } from './helpers'
 
 const address = '/takeout/delivery/order/list'
@@ -56,6 +56,44 @@ test('a waiting order is sent to a rider, and its map and detail open', async ({
   await button(page, '确定').click()
   await expect(drawer(page, '发单')).toBeHidden()
   expect(waiting()).toBe(before - 1)
+})
+
+test('an order on its way is handed to another rider', async ({ open, page, demo }) => {
+  const sent = watchSent(page, 'delivery/transferOrder')
+  await open(address, { as: 'admin' })
+  await chooseOption(page, '配送状态', '配送中')
+  await button(page, '查找').click()
+  await expect(row(page, '待接单')).toHaveCount(0)
+  await page.getByRole('button', { name: '转单', disabled: false }).first().click()
+  const form = drawer(page, '转单')
+  await form.getByLabel('后配送员收益').fill('2.5')
+  await button(form, '选择').last().click()
+  await button(form, '确认转单').click()
+  await expectOneAction(demo, button(page, '确定'), ['delivery/transferOrder'], 'slow')
+  await expect(form).toBeHidden()
+  expect(sent).toMatchObject([{ price: 2.5, before_price: 0 }])
+  const { id, deliverer_id } = sent[0] as { id: number; deliverer_id: number }
+  const { records } = demo.platform
+  expect(records.deliveryOrders.get(id)).toMatchObject({ deliverer_id })
+})
+
+test('an order that waits at Sorvina is sent on through its teams', async ({ open, page, demo }) => {
+  const sent = watchSent(page, 'delivery/qxBillingOrder')
+  await open('/sv/order/delivery', { as: 'admin' })
+  await chooseOption(page, '配送状态', '第三方团队待接单')
+  await button(page, '查找').click()
+  await expect(row(page, '待取货')).toHaveCount(0)
+  const { id, order_id } = demo.platform.records.deliveryOrders.rows.find((one) => one.team_order_id?.startsWith('Q'))!
+  const { order_number } = demo.platform.records.orders.get(order_id)
+  await button(page, 'Sorvina发单').click()
+  const form = drawer(page, '发单')
+  await expect(row(form, '￥').first()).toBeVisible()
+  await expect(row(form, '平台配送')).toHaveCount(0)
+  await tick(row(form, '￥').first())
+  await button(form, '确认发单').click()
+  await button(page, '确定').click()
+  await expect(form).toBeHidden()
+  expect(sent).toMatchObject([{ id, order_number, is_platform: 0, team_ids: [expect.any(Number)] }])
 })
 
 test('late orders are exported by a count and pages of 70, with the filters as chosen', async ({ open, page }) => {

@@ -58,6 +58,30 @@ test('moving a station finds its address, and a period must be complete', async 
   expect(sent.filter(({ item }) => item)).toEqual([])
 })
 
+for (const hasRing of [true, false])
+  test(`a station ${hasRing ? 'with' : 'without'} a ring is saved where its marker was dropped`, async ({
+    open,
+    demo,
+  }) => {
+    const station = demo.platform.records.hubs.get(1)
+    if (!hasRing) station.area = []
+    const before = structuredClone(station)
+    const page = await open(`${address}/edit/1`, { as: 'admin' })
+    await expect(button(page, '中转站移到地图中心')).toBeVisible()
+    const marker = page.locator('.amap-marker[title="中转站"]')
+    await marker.hover()
+    const { x, y } = (await marker.boundingBox())!
+    await page.mouse.down()
+    await page.mouse.move(x + 110, y + 80, { steps: 4 })
+    await page.mouse.up()
+    await button(page, '提交').click()
+    await expect(page).toHaveURL(/station\/list/)
+    expect(station.loc.lng).toBeGreaterThan(before.loc.lng)
+    expect(station.loc.lat).toBeLessThan(before.loc.lat)
+    expect(station.address).not.toBe(before.address)
+    expect(station.area).toEqual(before.area)
+  })
+
 test('the graph switches services and sides, and explains its links', async ({ open }) => {
   const page = await open(`${address}/edit/1`, { as: 'admin' })
   const graph = page.getByRole('img', { name: '服务流程图' })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
-import { outwaitClickGuard } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const teamList = '/takeout/delivery/team/teamList'
 const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name }).first()
@@ -65,6 +65,14 @@ test("unsubmitted input stays with its team, and a team that wasn't read can't b
   await expect(editor.getByRole('button', { name: '提交' })).toBeHidden()
   await editor.getByRole('button', { name: '重新读取' }).click()
   await expect(editor.getByLabel('负责人')).toHaveValue('')
+})
+
+test('two clicks save a team once, and it gains no colours by that', async ({ open, demo }) => {
+  const team = demo.platform.records.deliveryTeams.get(3)
+  Object.assign(team, { color: undefined, bg_color: undefined })
+  const editor = await edit(await open(teamList, { as: 'admin' }), '顺丰同城')
+  await expectOneAction(demo, editor.getByRole('button', { name: '提交' }), ['delivery/team'], 'quick')
+  expect(team).toMatchObject({ color: '', bg_color: '' })
 })
 
 test('the status switch keeps the credentials, and goes back when refused', async ({ open, demo }) => {

@@ -5,6 +5,7 @@ import { addressOf } from '@/components/map/questions'
 import { fullUrl } from '@/components/globals/globals'
 import { warn } from '@/components/zones/useZones'
 import { colourOf, fewestPoints, pointsOf, type RingPoint } from '@/components/zones/zone'
+import { sleep } from '@/core/tools'
 import { shortAddress } from './stations'
 
 export interface StationPlace extends RingPoint {
@@ -19,6 +20,7 @@ interface RingOptions {
 }
 
 const markerSize = 46
+const longestAddressWait = 3000
 /** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
 export const mapMargins: [number, number, number, number] = [70, 80, 60, 60]
 const ringLook = { strokeColor: colourOf(0), strokeWeight: 2, fillColor: colourOf(0), fillOpacity: 0.2 }
@@ -35,8 +37,8 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   let marker: AMap.Marker
   let point: RingPoint = builtInPoint
   let address = ''
-  /** The point whose address is being looked up. */
-  let awaitingAddress: RingPoint | undefined
+  /** The latest move of the marker. It settles once its address was looked up. */
+  let placing: Promise<void> | undefined
 
   function showRing() {
     // The map hears clicks on the ring too, or a right click there would not end the adjusting.
@@ -114,7 +116,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
       return warn('您还未划分区域')
     }
     finishedRing.value = corners
-    onChange({ lng: point.lng, lat: point.lat, area: corners, address })
+    onChange({ ...point, area: corners, address })
   }
 
   function fit() {
@@ -126,13 +128,16 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     marker.setPosition([lng, lat])
   }
 
-  async function place(at: RingPoint) {
+  function place(at: RingPoint) {
     if (isDisabled()) return
     moveMarker(at)
-    const asked = (awaitingAddress = point)
+    placing = findAddress()
+  }
+
+  async function findAddress() {
+    const asked = point
     const found = await addressOf(open.service, [asked.lng, asked.lat])
-    if (open.closed || asked !== awaitingAddress) return
-    awaitingAddress = undefined
+    if (open.closed || asked !== point) return
     if (found) address = shortAddress(found)
     report()
   }
@@ -148,7 +153,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
       draggable: !isDisabled(),
       zIndex: 200,
     })
-    marker.on('dragend', () => void place(marker.getPosition()!))
+    marker.on('dragend', () => place(marker.getPosition()!))
     made.map.on('rightclick', endAdjusting)
     if (stored.point) {
       moveMarker(stored.point)
@@ -160,10 +165,13 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     fit()
   }
 
-  /** Reports what is still in the works, as far as it makes a ring. */
-  function finish() {
+  /** Reports what is still in the works: a moved marker with its address, and corners that make a ring. */
+  async function finish() {
+    if (placing) await Promise.race([placing, sleep(longestAddressWait)])
+    if (open?.closed) return
     if (mode.value === 'drawing' && corners.length >= fewestPoints) endDrawing()
-    else if (mode.value === 'adjusting' || awaitingAddress) report()
+    else if (mode.value === 'adjusting') report()
+    else if (placing) onChange({ ...point, area: finishedRing.value, address })
   }
 
   return { mode, finishedRing, start, endDrawing, endAdjusting, moveMarker, place, report, fit, finish }
