@@ -85,3 +85,22 @@ test('a shop asks by the member’s id, and lowers no balance unless it may', as
   await expect(page.getByRole('region', { name: '余额' })).toContainText('9000.00')
   expect(membership.balance).toBe(9000)
 })
+
+test('a shop sets no final balance against an outdated one', async ({ open, demo, page }) => {
+  const membership = demo.platform.records.memberships.rows.find((one) => one.merchant_id === 1)!
+  const before = membership.balance
+  await page.route(/config\/order/, (route) => route.fulfill({ json: { code: 20000, data: { item: {} } } }))
+  await open(`/business/member/detail/${membership.id}`, { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  await button(page, '修改余额').click()
+  demo.platform.troubles.push({ path: 'member/merchantMember', times: 1, code: 50000, msg: '稍后再试' })
+  await page.getByPlaceholder('请输入金额').fill('100')
+  await button(page, '确认').click()
+  await expect(button(page, '重新读取')).toBeVisible()
+
+  await button(page, '修改余额').click()
+  await page.getByText('最终', { exact: true }).click()
+  await page.getByPlaceholder('请输入金额').fill(String(before + 1))
+  await button(page, '确认').click()
+  await expect(page.getByText('当前余额还没有读取成功')).toBeVisible()
+  expect(membership.balance).toBeCloseTo(before + 100)
+})

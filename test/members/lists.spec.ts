@@ -118,3 +118,56 @@ test('a level is added under a free rank; unread settings can’t be saved', asy
   await button(page, '保存').click()
   await expect(page.getByText('保存成功')).toBeVisible()
 })
+
+test('an address takes a place only from its own opening of the map', async ({ open, demo }) => {
+  const page = await open('/takeout/member/address', { as: 'admin' })
+  const editor = page.getByRole('dialog', { name: '编辑地址' })
+  const map = page.getByRole('dialog', { name: '地图选点' })
+  const save = async () => {
+    const sent = page.waitForRequest((request) => request.method() === 'PUT')
+    await editor.getByRole('button', { name: '保存' }).click()
+    await expect(editor).toBeHidden()
+    return (await sent).postDataJSON()
+  }
+  const stored = structuredClone(demo.platform.records.addresses.rows)
+  const storedAs = ({ id }: { id: number }) => stored.find((address) => address.id === id)!
+
+  await rows(page).nth(1).getByRole('button', { name: '编辑' }).click()
+  await editor.getByRole('button', { name: '定位' }).click()
+  await map.getByRole('button', { name: '确认' }).click()
+  const located = await save()
+  expect(located.poi_address).not.toBe(storedAs(located).poi_address)
+  expect(Number(located.latitude)).toBeCloseTo(Number(storedAs(located).latitude), 4)
+
+  // From here on the map reports nothing.
+  await page.evaluate('AMapUI.loadUI = () => {}')
+  await rows(page).nth(2).getByRole('button', { name: '编辑' }).click()
+  await editor.getByRole('button', { name: '定位' }).click()
+  await expect(map.getByRole('button', { name: '确认' })).toBeDisabled()
+  await map.getByRole('button', { name: '取消' }).click()
+  const untouched = await save()
+  const { poi_address, latitude, longitude } = storedAs(untouched)
+  expect(untouched).toMatchObject({ poi_address, latitude, longitude })
+})
+
+test('the module filter narrows the platform’s members', async ({ open, demo }) => {
+  const invited = demo.platform.records.members.rows.filter((one) => one.inviter_id).length
+  const page = await open('/member/list', { as: 'admin' })
+  await chooseOption(page, '模块', 'SCRM')
+  await button(page, '查找').click()
+  await expect(page.getByText(`共 ${invited} 条`)).toBeVisible()
+})
+
+for (const [address, account] of [
+  ['/takeout/member/score', { as: 'agent', saved: { agent: { areaId: 1 } } }],
+  ['/business/member/score', inShop],
+] as const)
+  test(`points lead to their order at ${address}`, async ({ open }) => {
+    const page = await open(address, account)
+    const link = page.getByRole('button', { name: '查看订单', disabled: false })
+    const row = rows(page).filter({ has: link }).first()
+    await expect(row).toContainText(/\+\d+/)
+    const orderNumber = await row.getByRole('cell').nth(1).innerText()
+    await row.getByRole('button').click()
+    await expect(page.getByRole('dialog', { name: '订单详细' })).toContainText(orderNumber)
+  })

@@ -21,6 +21,18 @@ function seedRecharges(records: Records, holder: MemberRow | Membership, at: num
   rechargeOf(records, holder, 20, { created_at: at - hour, status: 1 })
 }
 
+/** A shop's member with something in every block of the detail. */
+function seedRegular(records: Records, regular: Membership) {
+  seedRecharges(records, regular, now() - 60)
+  const order = records.orders.rows.find(
+    (one) => one.uid === regular.user_id && one.merchant_id === regular.merchant_id,
+  )
+  bookScore(records, regular, 40, { source: 8, order_number: order?.order_number ?? '', remark: '消费积分' })
+  bookScore(records, regular, -10, { source: 0, remark: '兑换小菜' })
+  Object.assign(regular, { level_id: 5, group_id: 11, entity_code: '80020001' })
+  records.members.get(499).inviter_id = regular.user_id
+}
+
 /** Some addresses of the first members lie in the buildings of building delivery. */
 function seedFloorAddresses(records: Records) {
   const floors = records.floors.rows.filter((one) => one.level === 3)
@@ -43,7 +55,7 @@ export function seedMemberStates(records: Records) {
   const first = records.members.get(1)
   seedRecharges(records, first, now())
   const regular = records.memberships.rows.find((one) => one.merchant_id === 1)
-  if (regular) seedRecharges(records, regular, now() - 60)
+  if (regular) seedRegular(records, regular)
 
   const gift = { types: 1, pay_types: 5, remark: '充值赠送', swell_balance: 5, created_at: now() - hour }
   bookMember(records, first, 10, gift)

@@ -21,6 +21,7 @@ import type { Records } from '../../platform'
 import { floorsIn } from '../delivery/buildings'
 import { addressIn, mobileNumber, personName, town } from '../../town'
 import { logOperation } from '../system/accounts'
+import { modules } from '../system/mod'
 import {
   bookMember,
   bookScore,
@@ -168,6 +169,7 @@ function atShop(
       id,
       user_id,
       balance,
+      swell_balance: 0,
       score,
       group_id,
       level_id,
@@ -198,9 +200,42 @@ function memberPage(call: Call, isListed = (_member: MemberRow) => true) {
   )
 }
 
+const inShopOrderTypes = [3, 4]
+
+/** Tells who uses a module. Those without members of their own serve everybody. */
+function usesModule(records: Records, moduleId: number): (member: MemberRow) => boolean {
+  switch (modules.find(({ id }) => id === moduleId)?.keys) {
+    case 'takeout':
+      return (member) => !member.left_module
+    case 'store': {
+      const guests = new Set(
+        records.orders.rows.flatMap(({ types, uid }) => (inShopOrderTypes.includes(types) ? uid : [])),
+      )
+      return (member) => guests.has(member.id)
+    }
+    case 'scrm':
+      return (member) => !!member.inviter_id
+    default:
+      return () => true
+  }
+}
+
+/** The rows of a ledger that the caller may see: an agent those of his area's members. */
+const inArea = <Row extends { uid: number }>({ records, source, areaId, merchantId }: Call, rows: Row[]) =>
+  source === 'AGENT' && areaId && !merchantId
+    ? rows.filter(({ uid }) => records.members.find(uid)?.area_id === areaId)
+    : rows
+
+/** A shop reaches only its own memberships. */
+function ownMembership({ records, merchantId }: Call, id: unknown) {
+  const membership = records.memberships.get(id)
+  if (merchantId && membership.merchant_id !== merchantId) throw new Refusal('该用户不是本店会员')
+  return membership
+}
+
 /** The platform's member, or his membership where a shop asks. */
-const holderOf = ({ records, merchantId }: Call, id: unknown): MemberRow | Membership =>
-  merchantId ? records.memberships.get(id) : records.members.get(id)
+const holderOf = (call: Call, id: unknown): MemberRow | Membership =>
+  call.merchantId ? ownMembership(call, id) : call.records.members.get(id)
 
 /** 1 adds, 2 subtracts, the rest sets the amount. */
 function adjust(call: Call, holder: MemberRow | Membership) {
@@ -213,8 +248,11 @@ function adjust(call: Call, holder: MemberRow | Membership) {
     if (holder.balance + amount < 0) throw new Refusal('余额不足')
     bookMember(records, holder, amount, { types: 1, pay_types: 5, remark: remark || '后台充值' })
   }
-  if (text(input.score) !== '')
-    bookScore(records, holder, moved(number(input.score), holder.score), { source: 0, remark: remark || '后台充值' })
+  if (text(input.score) !== '') {
+    const amount = moved(number(input.score), holder.score)
+    if (holder.score + amount < 0) throw new Refusal('积分不足')
+    bookScore(records, holder, amount, { source: 0, remark: remark || '后台充值' })
+  }
   logOperation(call, `调整用户 ${holder.id} 的余额或积分`, 3)
 }
 
@@ -314,7 +352,7 @@ export const members: Domain = {
   },
 
   endpoints: {
-    'GET member/memberFilter': (call) => memberPage(call),
+    'GET member/memberFilter': (call) => memberPage(call, usesModule(call.records, number(call.input.mod_id))),
     'GET member/modMember': (call) => memberPage(call, (member) => !member.left_module),
     'GET member/selectMember': (call) => memberPage(call),
     'GET member/info': ({ records, input }) => ({ user_info: showMember(records, records.members.get(input.id)) }),
@@ -322,7 +360,7 @@ export const members: Domain = {
       const { records, input, merchantId } = call
       const found = number(input.member_id)
         ? membershipOf(records, number(input.member_id), merchantId)
-        : records.memberships.get(input.id)
+        : ownMembership(call, input.id)
       if (!found) throw new Refusal('该用户不是本店会员')
       const { id, user_id, group_id, entity_code } = found
       return {
@@ -386,7 +424,7 @@ export const members: Domain = {
       for (const id of many(call.input.uid)) holderOf(call, id).group_id = number(call.input.gid)
     },
     'PUT member/balanceScore': (call) => adjust(call, call.records.members.get(call.input.id)),
-    'PUT member/merchantMemberBalanceScore': (call) => adjust(call, call.records.memberships.get(call.input.id)),
+    'PUT member/merchantMemberBalanceScore': (call) => adjust(call, ownMembership(call, call.input.id)),
     'POST member/recharge': ({ records, input, merchantId }) => {
       const amount = number(input.balance)
       if (!(amount > 0)) throw new Refusal('请输入充值金额')
@@ -437,8 +475,10 @@ export const members: Domain = {
     'PUT member/group': save('memberGroups'),
     'DELETE member/group': remove('memberGroups'),
 
-    'GET member/logFilter': ({ records, merchantId, input: { mid, ...query } }) => {
-      const rows = records.memberLogs.rows.filter(
+    'GET member/logFilter': (call) => {
+      const { records, merchantId } = call
+      const { mid, ...query } = call.input
+      const rows = inArea(call, records.memberLogs.rows).filter(
         (row) => row.merchant_id === merchantId && (!number(mid) || row.uid === number(mid)),
       )
       const { items, total } = page(
@@ -447,9 +487,11 @@ export const members: Domain = {
       )
       return { list: items, total }
     },
-    'GET member/scoreLogList': ({ records, merchantId, input: { mid, uid, is_platform: _, ...query } }) => {
+    'GET member/scoreLogList': (call) => {
+      const { records, merchantId } = call
+      const { mid, uid, is_platform: _, ...query } = call.input
       const wanted = number(mid) || number(uid)
-      const rows = records.scoreLogs.rows.filter(
+      const rows = inArea(call, records.scoreLogs.rows).filter(
         (row) => row.merchant_id === merchantId && (!wanted || row.uid === wanted),
       )
       const { items, total } = page(
@@ -458,12 +500,14 @@ export const members: Domain = {
       )
       return { list: items, total }
     },
-    'GET member/rechargeFilter': ({ records, merchantId, input: { uid, merchant_id, is_platform, ...query } }) => {
+    'GET member/rechargeFilter': (call) => {
+      const { records, merchantId } = call
+      const { uid, merchant_id, is_platform, ...query } = call.input
       const shop = number(merchant_id) || merchantId
       const fits = (row: { merchant_id: number }) =>
         shop ? row.merchant_id === shop : !number(is_platform) || (number(is_platform) === 1) === !row.merchant_id
       return page(
-        records.memberRecharges.rows
+        inArea(call, records.memberRecharges.rows)
           .filter((row) => fits(row) && (!number(uid) || row.uid === number(uid)))
           .reverse()
           .map((row) => ({ ...row, user_info: ownerOf(records, row.uid) })),
