@@ -21,6 +21,15 @@ function seedRecharges(records: Records, holder: MemberRow | Membership, at: num
   rechargeOf(records, holder, 20, { created_at: at - hour, status: 1 })
 }
 
+/** Swaps places with membership 1, so that the first shop can open that address. */
+function moveToFront({ memberships }: Records, membership: Membership) {
+  const front = memberships.get(1)
+  const displaced = { ...front, id: membership.id }
+  Object.assign(front, membership, { id: front.id })
+  Object.assign(membership, displaced)
+  return front
+}
+
 /** A shop's member with something in every block of the detail. */
 function seedRegular(records: Records, regular: Membership) {
   seedRecharges(records, regular, now() - 60)
@@ -55,7 +64,7 @@ export function seedMemberStates(records: Records) {
   const first = records.members.get(1)
   seedRecharges(records, first, now())
   const regular = records.memberships.rows.find((one) => one.merchant_id === 1)
-  if (regular) seedRegular(records, regular)
+  if (regular) seedRegular(records, moveToFront(records, regular))
 
   const gift = { types: 1, pay_types: 5, remark: '充值赠送', swell_balance: 5, created_at: now() - hour }
   bookMember(records, first, 10, gift)
