@@ -19,6 +19,7 @@ test('a batch disables riders within their team only', async ({ open, demo }) =>
   const { deliverers, delivererBindings } = demo.platform.records
   const page = await open(teamRiders, { as: 'admin' })
   const rider = row(page, deliverers.get(2).mobile)
+  await expect(page.getByText('配送员所属：城西专送队')).toBeVisible()
   await rider.locator('.el-checkbox').click()
   await button(page, '批量设置').click()
   await expect(page.getByText('请选择配送员/选择设置选项')).toBeVisible()

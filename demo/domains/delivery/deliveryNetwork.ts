@@ -175,10 +175,11 @@ function seedPaperwork(records: Records, dice: Dice) {
   }
   seedWithdrawalStates(records)
   seedRarerEntries(records)
+  const riders = records.deliverers.rows
   records.healthReports = new Table<Records['healthReports']['rows'][number]>(
     Array.from({ length: 60 }, (_, index) => ({
-      did: 1 + (index % 20),
-      analysis_at: now() - Math.floor(index / 20) * day,
+      did: riders[index % riders.length]!.id,
+      analysis_at: now() - Math.floor(index / riders.length) * day,
       temperature: 36 + dice.whole(1, 9) / 10,
     })),
   )
@@ -188,7 +189,7 @@ function seedPaperwork(records: Records, dice: Dice) {
       did: one.deliverer_id,
       area_id: one.area_id,
       order_number: records.orders.get(one.order_id).order_number,
-      transaction_id: '',
+      transaction_id: index % 4 ? `4200${20260000 + one.id}` : '',
       insurance_id: index % 9 ? `PICC5309${100000 + one.id}` : '',
       balance: 1.5,
       platform_balance: 1,
@@ -256,7 +257,7 @@ function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticR
     user_money: sum(done.map(({ order }) => number(order.pay_price))),
     fee: sum(done.map(({ row }) => row.fee)),
     on_schedule_num: done.length - late.length,
-    on_schedule_percent: done.length ? yuan(((done.length - late.length) / done.length) * 100) : 100,
+    on_schedule_percent: done.length ? yuan(((done.length - late.length) / done.length) * 100) : 0,
     evaluate_delivery_time: done.length
       ? Math.round(done.reduce((total, { row }) => total + row.arrive_at - row.created_at, 0) / done.length / 60)
       : 0,
