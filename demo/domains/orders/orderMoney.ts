@@ -4,6 +4,20 @@ import { number, yuan } from '../../kit'
 import type { StoredGoods } from '../goods/goods'
 import type { OrderRow } from './orderRecords'
 
+/** An offer that platform and agent pay for, each with its part in yuan. */
+export interface Subsidy {
+  kind: 'red' | 'platform_new_member' | 'merchant_new_member' | 'bargain_goods' | 'full_send'
+  platform: number
+  agent: number
+}
+
+/** These lower the price. The other kinds pay the shop back for an offer of its own. */
+export const priceSubsidies: Partial<Record<Subsidy['kind'], string>> = {
+  red: '红包',
+  platform_new_member: '平台新客立减',
+  bargain_goods: '特价商品',
+}
+
 export interface Basket {
   lines: OrderGoodsLine[]
   /** Kind of order and who delivers it, as on the order. */
@@ -14,6 +28,7 @@ export interface Basket {
   fullReduction?: number
   newUser?: number
   deliveryReduction?: number
+  subsidy?: Subsidy
 }
 
 type Amounts = Pick<
@@ -75,12 +90,15 @@ export function reckon({
   fullReduction = 0,
   newUser = 0,
   deliveryReduction = 0,
+  subsidy,
 }: Basket): Amounts {
   const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
   const box = types <= 2 ? yuan(lines.reduce((sum, line) => sum + line.goods_count * 0.5, 0)) : 0
   const packing = types === 1 ? 1 : 0
   const before = yuan(goods + box + packing + delivery)
-  const paid = yuan(before - fullReduction - newUser - deliveryReduction)
+  const granted = subsidy ? subsidy.platform + subsidy.agent : 0
+  const [toCustomer, toShop] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
+  const paid = yuan(before - fullReduction - newUser - deliveryReduction - toCustomer)
 
   const rake = rakes[types] ?? 0
   const [goodsRake, boxRake, packingRake] = [goods, box, packing].map((amount) => yuan(amount * rake)) as [
@@ -101,6 +119,7 @@ export function reckon({
       boxRake -
       packingRake -
       fee +
+      toShop +
       (delivery_method === 2 ? delivery - deliveryReduction : 0),
   )
   const left = yuan(paid - balance - fee - rider)
@@ -116,7 +135,7 @@ export function reckon({
     discounted_price: yuan(before - paid),
     full_reduction_price: fullReduction,
     new_user_price: newUser,
-    goods_activity_price: 0,
+    goods_activity_price: subsidy?.kind === 'bargain_goods' ? granted : 0,
     platform_delivery_price: delivery_method === 2 ? 0 : deliveryReduction,
     merchant_mul_delivery: delivery_method === 2 ? deliveryReduction : 0,
     goods_rake_price: goodsRake,
@@ -134,10 +153,10 @@ export function reckon({
       platform_package_price: packingRake,
       rec_fee: fee,
       delivery,
-      platform_subsidy_price: platformPart,
-      agent_subsidy_price: 0,
+      platform_subsidy_price: yuan(platformPart + number(subsidy?.platform)),
+      agent_subsidy_price: number(subsidy?.agent),
       full_reduction_activity: yuan(fullReduction - platformPart),
-      new_user_activity: newUser,
+      new_user_activity: subsidy?.kind === 'merchant_new_member' ? yuan(newUser - granted) : newUser,
       merchant_delivery_price: delivery_method === 4 ? delivery : 0,
       discount_balance: 0,
       is_purchase: 1,

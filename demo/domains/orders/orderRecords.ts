@@ -2,12 +2,13 @@ import type { Deliverer, DeliveryOrder, RiderAward } from '@/api/DeliveryApi'
 import type { Order, OrderLog } from '@/api/OrderApi'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
+import type { Subsidy } from './orderMoney'
 
 /** An order without those who belong to it: they are looked up when it is read. */
 export type OrderRow = Omit<
   Order,
   'merchant' | 'm_lng' | 'm_lat' | 'member' | 'deliverer_name' | 'deliverer_mobile' | 'deliverer_thumb'
->
+> & { subsidy?: Subsidy }
 
 type TripDetails = Partial<
   Pick<

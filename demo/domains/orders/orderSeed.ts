@@ -3,7 +3,7 @@ import { Dice, now, number, Table, yuan } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
 import { seedOrderKinds } from './orderKinds'
-import { lineOf } from './orderMoney'
+import { lineOf, type Subsidy } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
 
@@ -168,6 +168,29 @@ function indexOf(records: Records) {
   }
 }
 
+/** Platform and agent bear a subsidy as they share an order's earnings. */
+const subsidyOf = (kind: Subsidy['kind'], amount: number): Subsidy => ({
+  kind,
+  platform: yuan(amount * 0.6),
+  agent: yuan(amount * 0.4),
+})
+/** The larger deliveries take these in turn. */
+const offers = [
+  subsidyOf('red', 2),
+  subsidyOf('bargain_goods', 1.5),
+  subsidyOf('full_send', 1),
+  subsidyOf('red', 1),
+  subsidyOf('platform_new_member', 2),
+]
+/** Taken in turn too: Douyin, a bank card, the two wallets, the QQ mini-program. */
+const rareWays = [{ pay_types: 6, channel: 9 }, { pay_types: 8 }, { pay_types: 10 }, { pay_types: 11 }, { channel: 6 }]
+
+/** Some completed orders were paid in a rarer way than WeChat. Who comes to the shop may pay cash. */
+function payRarely(order: OrderRow) {
+  if (order.pay_types !== 1 || order.id % 2) return
+  Object.assign(order, order.types === 1 ? rareWays[order.id % rareWays.length] : { pay_types: 9 })
+}
+
 function place(
   records: Records,
   dice: Dice,
@@ -195,6 +218,12 @@ function place(
   const done = status === 8 || status === 9 || status === 5
   const due = plan.due ?? at + (scheduled ? 9000 : dice.whole(38, 52) * 60)
   const arrival = done ? Math.min(now() - 60, due + dice.whole(-900, 240)) : 0
+  const delivery = types === 1 ? dice.whole(6, 14) / 2 : 0
+  const newUser = dice.chance(0.06) && total > 12 ? 3 : 0
+  const deliveryReduction = types === 1 && dice.chance(0.3) ? 1.5 : 0
+  const offer = newUser ? subsidyOf('merchant_new_member', 1) : offers[records.orders.rows.length % offers.length]
+  // Only where the commission covers it.
+  const subsidy = status === 8 && types === 1 && total >= 40 && !deliveryReduction ? offer : undefined
   const order = addOrder(records, {
     merchant_id: merchant.id,
     uid: member.id,
@@ -206,10 +235,11 @@ function place(
     delivery_status: plan.delivery,
     scheduled_time: due,
     is_scheduled: scheduled ? 1 : 2,
-    delivery: types === 1 ? dice.whole(6, 14) / 2 : 0,
+    delivery,
     fullReduction: merchant.id % 3 && total >= 30 ? (total >= 60 ? 8 : 4) : 0,
-    newUser: dice.chance(0.06) && total > 12 ? 3 : 0,
-    deliveryReduction: types === 1 && dice.chance(0.3) ? 1.5 : 0,
+    newUser,
+    deliveryReduction,
+    subsidy,
     pay_at: paid ? Math.min(now(), at + dice.whole(8, 50)) : 0,
     pay_types: paid ? dice.of([1, 1, 1, 1, 2, 2, 3, 7]) : 0,
     pay_method: [0, 1, 5][merchant.id % 3]!,
@@ -228,9 +258,10 @@ function place(
     distribute_status: dice.chance(0.08) ? (done ? 3 : 1) : 0,
     delivery_time: arrival,
     arrive_at: arrival,
-    is_new_platform: dice.chance(0.03) ? 1 : 2,
+    is_new_platform: dice.chance(0.03) || subsidy?.kind === 'platform_new_member' ? 1 : 2,
     merchant_count_number: visits.get(visit)!,
   })
+  if (status === 8) payRarely(order)
   if (method === 4 && dice.chance(0.6)) {
     const [channel, channel_desc] = dice.of(outside)
     Object.assign(order, { channel, channel_desc, source: channel_desc })

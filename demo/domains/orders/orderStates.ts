@@ -95,6 +95,7 @@ export function addOrder(
       fullReduction,
       newUser,
       deliveryReduction,
+      subsidy: given.subsidy,
     }),
     ...given,
   })

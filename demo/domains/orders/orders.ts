@@ -1,6 +1,7 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
 import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
+import { priceSubsidies } from './orderMoney'
 import { orderOf, showOrder, visible, type OrderRow } from './orderRecords'
 import { seedOrders } from './orderSeed'
 import {
@@ -325,9 +326,12 @@ export const orders: Domain = {
     },
     'GET order/orderDiscountLog': (call) => {
       const order = orderOf(call)
+      const { subsidy } = order
+      const offer = subsidy && priceSubsidies[subsidy.kind]
       const items = [
         ['满减优惠', order.full_reduction_price],
         ['新客立减', order.new_user_price],
+        [offer, offer && subsidy ? yuan(subsidy.platform + subsidy.agent) : 0],
         ['配送费优惠', yuan(number(order.delivery_price) - number(order.delivery_pay_price))],
       ] as const
       return {

@@ -7,6 +7,7 @@ import type {
 } from '@/api/OrderApi'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { briefMerchant } from '../merchants/merchantRecords'
+import type { Subsidy } from '../orders/orderMoney'
 import { visible, type OrderRow } from '../orders/orderRecords'
 import { dayText } from '../orders/orderStates'
 
@@ -63,19 +64,32 @@ const nothing = {
   vip_price: 0,
   vip_num: 0,
   tip: 0,
-  red_platform: 0,
-  red_agent: 0,
-  platform_new_member_platform: 0,
-  platform_new_member_agent: 0,
-  merchant_new_member_platform: 0,
-  merchant_new_member_agent: 0,
   full_reduction_agent: 0,
-  bargain_goods_platform: 0,
-  bargain_goods_agent: 0,
-  full_send_platform: 0,
-  full_send_agent: 0,
   chain_balance: 0,
   delivery_merchant_fee_in: 0,
+}
+
+function subsidies(orders: OrderRow[]) {
+  const part = (kind: Subsidy['kind'], payer: 'platform' | 'agent') =>
+    total(orders, ({ subsidy }) => (subsidy?.kind === kind ? subsidy[payer] : 0))
+  const platform = total(orders, (order) => order.item.platform_subsidy_price)
+  const agent = total(orders, (order) => order.item.agent_subsidy_price)
+  return {
+    red_platform: part('red', 'platform'),
+    red_agent: part('red', 'agent'),
+    platform_new_member_platform: part('platform_new_member', 'platform'),
+    platform_new_member_agent: part('platform_new_member', 'agent'),
+    merchant_new_member_platform: part('merchant_new_member', 'platform'),
+    merchant_new_member_agent: part('merchant_new_member', 'agent'),
+    bargain_goods_platform: part('bargain_goods', 'platform'),
+    bargain_goods_agent: part('bargain_goods', 'agent'),
+    full_send_platform: part('full_send', 'platform'),
+    full_send_agent: part('full_send', 'agent'),
+    full_reduction_platform: yuan(platform - total(orders, (order) => order.subsidy?.platform)),
+    platform_subsidy: platform,
+    agent_subsidy: agent,
+    subsidy: yuan(platform + agent),
+  }
 }
 
 function figures(orders: OrderRow[]) {
@@ -156,10 +170,7 @@ function figures(orders: OrderRow[]) {
     delivery_fee_income: total(good, (order) => order.delivery_pay_price),
     delivery_fee_expand: total(good, rider),
     goods_cost_price: total(good, (order) => number(order.goods_price) * 0.4),
-    full_reduction_platform: total(good, (order) => order.item.platform_subsidy_price),
-    platform_subsidy: total(good, (order) => order.item.platform_subsidy_price),
-    agent_subsidy: 0,
-    subsidy: total(good, (order) => order.item.platform_subsidy_price),
+    ...subsidies(good),
     activity_order_num: reduced.length,
     activity_order_pay_money: total(reduced, (order) => order.pay_price),
     activity_order_new_member_num: reduced.filter((order) => order.is_new_user === 1).length,
