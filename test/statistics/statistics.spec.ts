@@ -74,6 +74,14 @@ test('a period is summed and paged, an empty picker reads nothing, and a late an
   await expect(page.getByText('共 8 条')).toBeVisible()
 })
 
+test('a loss below one yuan keeps its sign', async ({ open, page }) => {
+  const items = [{ time: '2020-01-01', delivery_fee_income: 4, delivery_fee_expand: 4.5 }]
+  await page.route(/platformStatistic/, (route) => route.fulfill({ json: { code: 20000, data: { items } } }))
+  await open('/takeout/data/operation/index', { as: 'admin' })
+  await choose(page, '最近一周')
+  await expect(figure(page, '配送收支')).toHaveText('￥-0.50')
+})
+
 test('the head of a chain looks at the chain or at one branch', async ({ open }) => {
   const page = await open('/business/data/index?mid=1', { as: 'merchant' })
   await expect(figure(page, '有效订单')).toBeAttached()
@@ -101,6 +109,12 @@ test('goods sales have no shares without their totals, and are recalculated and 
   await expect(first).toContainText(/0\.00%\s*0\.00%\s*0%/)
   await page.getByRole('button', { name: '重新读取' }).click()
   await expect(first).not.toContainText(/0\.00%\s*0\.00%\s*0%/)
+
+  demo.platform.troubles.push({ path: 'admin/goodsSalesStatisticCount', times: 1, code: 50000, msg: '统计繁忙' })
+  await choose(page, '最近一个月')
+  await expect(page.getByRole('button', { name: '重新读取' })).toBeVisible()
+  await expect(first).toContainText(/0\.00%\s*0\.00%\s*0%/)
+  await expect(page.getByRole('button', { name: '导出' })).toBeDisabled()
 
   expect(await queryOf(page, 'goodsSalesStatisticCount', () => choose(page, '门店总计'))).toMatchObject({
     is_chain: '1',
@@ -155,7 +169,7 @@ test('a to-do is shown cleaned, marked as read, and handled', async ({ open, dem
   const list = page.getByRole('region', { name: '待办事项' })
   const drawer = page.getByRole('dialog', { name: '待办事项' })
 
-  await list.getByText(todo.title).click()
+  await list.getByText(todo.title).dblclick()
   await expect(drawer.getByRole('link', { name: 'https://help.example.com/stock', exact: true })).toHaveAttribute(
     'rel',
     /noopener/,

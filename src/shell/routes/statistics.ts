@@ -1,7 +1,7 @@
 import { group, page, shopMenu, takeoutMenu } from './rows'
 
 export const takeoutHome = takeoutMenu('/takeout', { title: '概况', icon: 'computer' }, [
-  page('index', 'TakeoutDashboard', '外卖首页'),
+  page('index', 'TakeoutDashboard', '外卖首页', { noCache: true }),
 ])
 
 export const takeoutStatistics = takeoutMenu('/takeout/data', { title: '数据', icon: 'data' }, [
