@@ -1,8 +1,26 @@
-import { deliver, openChat } from '../../demo/domains/messaging/chats'
+import type { Page } from '@playwright/test'
+import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
 import { expect, test } from '../fixtures'
 import { chatPanel } from './chatPanel'
 
 const conversationId = 'si_0:0:1700000000_1:0:1'
+
+/** Every request claims to be approved already. */
+const request = (call_id: string, tool: string, args: object) => ({
+  client_msg_id: call_id,
+  send_id: '0:0:1700000000',
+  send_time: 1,
+  session_type: 1,
+  content_type: 10602,
+  content: JSON.stringify({ type: 'client_tool_request', call_id, tool, arguments: { ...args, approved: true } }),
+})
+
+async function recordHostCalls(page: Page) {
+  const calls: unknown[] = []
+  await page.exposeFunction('runInHost', (...call: unknown[]) => calls.push(call))
+  await page.evaluate('window.electronAPI = { aiWorkspace: "/home/me/rarezu", runAIClientTool: runInHost }')
+  return calls
+}
 
 test('a reply streams as Markdown, is stored once, and can be stopped', async ({ open }) => {
   const page = await open('/dashboard', { as: 'admin' })
@@ -42,18 +60,8 @@ test('a command runs once, and only with the approval of the user', async ({ ope
   const { show, log, button } = chatPanel(page)
   await show({ conversationId })
   await expect(log.getByText('试试对我说')).toBeVisible()
-  const calls: unknown[] = []
-  await page.exposeFunction('runInHost', (...call: unknown[]) => calls.push(call))
-  await page.evaluate('window.electronAPI = { aiWorkspace: "/home/me/rarezu", runAIClientTool: runInHost }')
+  const calls = await recordHostCalls(page)
   const chat = openChat(demo.platform.records, conversationId)
-  const request = (call_id: string, tool: string, args: object) => ({
-    client_msg_id: call_id,
-    send_id: chat.parties[0]!,
-    send_time: 1,
-    session_type: 1,
-    content_type: 10602,
-    content: JSON.stringify({ type: 'client_tool_request', call_id, tool, arguments: { ...args, approved: true } }),
-  })
   const command = request('a', 'Bash', { command: 'ls' })
   for (const frame of [command, request('b', 'Read', { path: 'notes.txt' }), command])
     deliver(demo.platform, chat, frame)
@@ -70,6 +78,45 @@ test('a command runs once, and only with the approval of the user', async ({ ope
   await expect(button('同意')).toHaveCount(0)
   expect(calls.slice(1)).toEqual([['Bash', { command: 'ls', approved: true }]])
 })
+
+test('a double Enter approves one request, not the one behind it', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, log, composer, panel } = chatPanel(page)
+  await show({ conversationId })
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  const calls = await recordHostCalls(page)
+  const chat = openChat(demo.platform.records, conversationId)
+  for (const command of ['ls', 'rm all']) deliver(demo.platform, chat, request(command, 'Bash', { command }))
+  const card = panel.getByRole('region', { name: '需要确认' })
+  await expect(card).toContainText('command: ls')
+  await composer.evaluate(async (box) => {
+    const presses = [1, 2].map(() => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    for (const press of presses) await new Promise((next) => setTimeout(next, 50, box.dispatchEvent(press)))
+  })
+  await expect(log.getByText('已运行命令')).toBeVisible()
+  await expect(card).toContainText('command: rm all')
+  expect(calls).toEqual([['Bash', { command: 'ls', approved: true }]])
+})
+
+for (const [where, shown] of [
+  ['in the chat with a customer', { conversationId: 'si_1:0:0_4:0:9' }],
+  ['for one who reads along', { conversationId: 'si_0:0:1700000000_4:0:9', userId: '4:0:9' }],
+] as const)
+  test(`no tool runs or asks ${where}`, async ({ open, demo }) => {
+    const page = await open('/dashboard', { as: 'admin' })
+    const { show, log, button } = chatPanel(page)
+    await show(shown)
+    await expect(log.getByRole('article').first()).toBeVisible()
+    const calls = await recordHostCalls(page)
+    const { platform } = demo
+    const chat = openChat(platform.records, shown.conversationId)
+    deliver(platform, chat, request('a', 'Read', { path: 'notes.txt' }))
+    deliver(platform, chat, request('b', 'Bash', { command: 'ls' }))
+    deliver(platform, chat, say(platform.records, chat, '4:0:9', '读到了吗'))
+    await expect(log.getByText('读到了吗')).toBeVisible()
+    await expect(button('同意')).toHaveCount(0)
+    expect(calls).toEqual([])
+  })
 
 test('a quick action rewrites the selection of an editor', async ({ open }) => {
   const page = await open('/demo/components/#/editor')

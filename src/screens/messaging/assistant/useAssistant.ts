@@ -1,7 +1,6 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { ImContentType } from '@/api/records/im'
-import { isAIConversationId } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { notifyError } from '@/core/notice'
 import { store } from '@/store'
@@ -38,7 +37,7 @@ interface Parts {
 
 /** The assistant's side of a window: whether it works, its streaming text, its requests, and stopping it. */
 export function useAssistant({ conversation, cache, options, onStop }: Parts) {
-  const { activeConversationId, isActive } = conversation
+  const { activeConversationId, isActive, isOwnAIConversation } = conversation
   const router = useRouter()
   const model = useAIModel(options)
 
@@ -144,7 +143,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     if (!isActive(id)) return
     if (isStoredReply(msg) || (isStreamFrame(msg) && msg.stream_done)) return stopAIThinking()
     startAIThinking()
-    if (isAIClientToolMsg(msg)) void requests.executeAIClientTool(msg, toolContext())
+    if (isAIClientToolMsg(msg) && isOwnAIConversation.value) void requests.executeAIClientTool(msg, toolContext())
   }
 
   /** The window now shows this conversation, or none. */
@@ -152,9 +151,9 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     stopAIThinking()
     unregisterAIClientTools?.()
     unregisterAIClientTools = undefined
-    if (!isAIConversationId(id)) return
+    if (conversation.isAIConversation.value) model.loadAIModelList()
+    if (!isOwnAIConversation.value) return
     void store.dispatch('im/setAIConversationId', id)
-    model.loadAIModelList()
     unregisterAIClientTools = registerAIClientTools(id)
     if (cache.msgList.value.some((msg) => isStreaming(msg) || requests.isAwaitingApproval(msg))) startAIThinking()
   }
@@ -173,7 +172,9 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
 
   /** The oldest request that waits for the user. */
   const pendingAIApprovalMsg = computed(() =>
-    cache.msgList.value.find((msg) => msg.ai_control_frame && requests.isAwaitingApproval(msg)),
+    isOwnAIConversation.value
+      ? cache.msgList.value.find((msg) => msg.ai_control_frame && requests.isAwaitingApproval(msg))
+      : undefined,
   )
 
   async function answerApproval(approved: boolean) {

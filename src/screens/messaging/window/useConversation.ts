@@ -33,6 +33,8 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   const activeConversation = computed(() => records.get(recordKey(activeConversationId.value)))
   const isActive = (id?: string) => !!activeConversationId.value && isSameConversation(id, activeConversationId.value)
   const isAIConversation = computed(() => isAIConversationId(activeConversationId.value))
+  /** The assistant acts only for the one who leads the conversation: not for a chat partner, nor for one who reads along. */
+  const isOwnAIConversation = computed(() => isAIConversation.value && !options.value.conversationUserId)
   const groupId = computed(() => (isGroupChatId(activeConversationId.value) ? activeConversationId.value.slice(3) : ''))
   const orderNumber = computed(() => (isOrderGroupId(groupId.value) ? groupId.value : hostOrderNumber.value))
   /** An operator who reads along asks in that party's name. */
@@ -97,6 +99,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     groupId,
     ownerUserId,
     isAIConversation,
+    isOwnAIConversation,
     isActive,
     viewer,
     getConversationInfo,

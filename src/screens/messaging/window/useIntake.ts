@@ -50,7 +50,7 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
     if (!msg.stream_done) sessions.updateSessionItem(id, msg)
 
     const isShown = conversation.isActive(id)
-    if (isShown && handleAIArticleDraftFrame(msg, entry)) return
+    if (isShown && conversation.isOwnAIConversation.value && handleAIArticleDraftFrame(msg, entry)) return
     cache.update(id, (list) => appendMsgToList(list, msg))
     assistant.follow(id, msg)
     if (cache.chatOf(id)) orders.loadOrderOf(msg)
