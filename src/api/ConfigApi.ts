@@ -58,9 +58,11 @@ export interface TodoItem {
   thumb: string
   level: number
   status: number
+  created_at: number
   updated_at: number
 }
 export interface TodoQuery extends Paging {
+  level?: number
   /** -1: all. */ status?: number
   start_at?: number
   end_at?: number

@@ -28,6 +28,9 @@ export const environment = {
   editorScript: setting('EDITOR_SCRIPT', '/tinymce/tinymce.min.js'),
   /** A sample sound for spoken announcements: 16 kHz, mono, WAV. */
   voiceSample: setting('VOICE_SAMPLE', 'https://example.oss-cn-hangzhou.aliyuncs.com/ring.wav'),
+  /** The speech service's product page and the recognition service's list of applications. */
+  speechProduct: setting('SPEECH_PRODUCT', 'https://ai.aliyun.com/nls'),
+  recognitionApps: setting('RECOGNITION_APPS', 'https://console.bce.baidu.com/ai/#/ai/ocr/app/list'),
   /** IP geolocation: returns JSON with `latitude` and `longitude`, which maps use as their initial centre. */
   ipPosition: service('IP_POSITION', 'https://get.geojs.io/v1/ip/geo.json'),
   /** The map service's script and its UI library. */

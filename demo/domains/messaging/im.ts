@@ -156,9 +156,9 @@ export const im: Domain = {
           .filter(
             (chat) =>
               !isGroup(chat.conversation_id) &&
-              !isAssistantChat(chat) &&
+              isAssistantChat(chat) === !number(input.source) &&
               chat.messages.length &&
-              (!number(input.source) || chat.parties.some((one) => parseInt(one) === number(input.source))),
+              chat.parties.some((one) => parseInt(one) === number(input.source)),
           )
           .sort((a, b) => latest(b) - latest(a))
           .map((chat) => ({

@@ -212,6 +212,7 @@ export const config: Domain = {
       desc: `<p>${desc}</p>`,
       solution,
       thumb: '',
+      created_at: now() - hoursAgo * 3600,
       updated_at: now() - hoursAgo * 3600,
     })
     records.todos = new Table<Todo>([
@@ -304,9 +305,8 @@ export const config: Domain = {
         records.todos.rows
           // Without a status only the open ones are listed.
           .filter((row) => row.source === source && (status !== undefined || row.status !== 2))
-          .sort((a, b) => b.updated_at - a.updated_at),
+          .sort((a, b) => b.created_at - a.created_at),
         { ...query, status: number(status) === -1 ? '' : status },
-        'updated_at',
       ),
     'PUT config/todo': ({ records, input }) => {
       const changed = many(input.ids ?? input.id).map((id) =>

@@ -16,6 +16,7 @@ it.each([
   ['https://a.cn/x?y=1 起', 'https://a.cn/x?y=1 起'],
   ['见\nhttps://a.cn/x?y=1\n即可', `见<br>${link}<br>即可`],
   ['打开https://a.cn/x?y=1，再试', `打开${link}，再试`],
+  ['see https://a.cn/x?y=1.', `see ${link}.`],
   ['<img src="https://a.cn/?u=https://b.cn">', '<img src="https://a.cn/?u=https://b.cn">'],
 ])('links in %j', (solution, html) => {
   expect(linkSolution(solution)).toBe(html)

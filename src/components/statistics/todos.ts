@@ -33,7 +33,8 @@ export function todoSummary(desc: string | null | undefined) {
   return text || '请点击处理查看详细'
 }
 
-const webAddress = /https?:\/\/[\w\-.~:/?#[\]@!$&()*+,;=%]+/g
+/** Punctuation after an address is no part of it. */
+const webAddress = /https?:\/\/[\w\-+&@#/%?=~|!:,.;]*[\w\-+&@#/%=~|]/gi
 
 /** Turns addresses into links, except one that begins the text or an attribute. The result is not yet cleaned. */
 export const linkSolution = (solution: string) =>
