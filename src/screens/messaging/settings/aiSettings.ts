@@ -1,4 +1,4 @@
-import type { AiConfig } from '@/api/TakeoutConfigApi'
+import type { AiConfig } from '@/api/records/takeoutSettings'
 import { environment } from '@/core/environment'
 
 export const abilities = [
