@@ -79,6 +79,26 @@ test('a command runs once, and only with the approval of the user', async ({ ope
   expect(calls.slice(1)).toEqual([['Bash', { command: 'ls', approved: true }]])
 })
 
+test('the message center and the side panel show one conversation, and a call runs once', async ({ open, demo }) => {
+  const page = await open(`/message/index?conversation_id=${conversationId}`, { as: 'admin' })
+  await page.getByRole('log').getByText('试试对我说').waitFor()
+  await page.getByRole('button', { name: '帮助与助手' }).click()
+  await expect(page.getByRole('log').getByText('试试对我说')).toHaveCount(2)
+  const calls = await recordHostCalls(page)
+  const chat = openChat(demo.platform.records, conversationId)
+  deliver(demo.platform, chat, request('a', 'Read', { path: 'notes.txt' }))
+  deliver(demo.platform, chat, request('b', 'Bash', { command: 'ls' }))
+  const approve = page.getByRole('button', { name: '同意' })
+  await expect(approve).toHaveCount(2)
+  await approve.last().click()
+  await expect(page.getByText('已运行命令')).toHaveCount(2)
+  await expect(approve).toHaveCount(0)
+  expect(calls).toEqual([
+    ['Read', { path: 'notes.txt' }],
+    ['Bash', { command: 'ls', approved: true }],
+  ])
+})
+
 test('a double Enter approves one request, not the one behind it', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
   const { show, log, composer, panel } = chatPanel(page)
