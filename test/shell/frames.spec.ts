@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 
 const persisted = (page: Page) =>
   page.evaluate(
@@ -40,6 +40,15 @@ test.describe('platform frame', () => {
     await tabs(page).getByRole('button', { name: '关闭会员分组' }).click()
     await expect(page).toHaveURL(/#\/dashboard$/)
     await expect(tabs(page).getByRole('link')).toHaveText(['工作台'])
+  })
+
+  test("a module's folded menu stays in sight when the screen changes", async ({ open }) => {
+    const page = await open('/takeout/delivery/account/list', { as: 'admin' })
+    await page.getByRole('button', { name: '收起菜单' }).click()
+    await expect(page.locator('.frame-sidebar')).toHaveCSS('width', '100px')
+    await goTo(page, '/takeout/delivery/account/logList')
+    await expect(page.getByText('发生额(元)')).toBeVisible()
+    await expect(menu(page, '模块菜单')).toBeInViewport({ ratio: 0.9 })
   })
 
   test('a folded menu shows its groups beside it, and stays folded after a reload', async ({ open }) => {
