@@ -1,6 +1,8 @@
 import { domains } from './domains'
 import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
 
+const diceSeed = 20260101
+
 /** All records of the town. Each domain adds its own tables here, beside their seed. */
 export interface Records {
   accounts: Table<Account>
@@ -60,8 +62,10 @@ export class Platform {
     readonly origin = 'http://localhost:9000',
     private readonly log: (line: string) => void = () => {},
   ) {
-    const dice = new Dice(20260101)
+    let dice = new Dice(diceSeed)
     for (const domain of domains) {
+      // The number of throws for the orders depends on the time of day: later domains start anew, so they don't.
+      if ('orders' in this.records) dice = new Dice(diceSeed)
       domain.seed?.(this.records, dice, this)
       for (const [key, declared] of Object.entries(domain.endpoints)) {
         const given = typeof declared === 'function' ? { answer: declared } : declared
