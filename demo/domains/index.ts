@@ -18,6 +18,7 @@ import { merchantAccounts } from './merchants/merchantAccounts'
 import { merchantMoney } from './finance/merchantMoney'
 import { merchants } from './merchants/merchants'
 import { mod } from './system/mod'
+import { games } from './marketing/games'
 import { promotion } from './marketing/promotion'
 import { onboarding } from './merchants/onboarding'
 import { suixing } from './merchants/suixing'
@@ -62,6 +63,7 @@ export const domains: Domain[] = [
   store,
   im,
   marketing,
+  games,
   distribution,
   files,
   promotion,

@@ -3,9 +3,7 @@ import type {
   BargainPrice,
   CouponPackage,
   CouponPackageLog,
-  LuckyDraw,
   MerchantSubsidySplit,
-  PrizeRecord,
   RedPacket,
   RedPacketLog,
   VipActivity,
@@ -49,8 +47,6 @@ declare module '../../platform' {
     subsidySplits: Table<MerchantSubsidySplit & { id: number; activity_id: number }>
     redPacketLogs: Table<Omit<RedPacketLog, 'member' | 'inviter'> & Buyer>
     bargainPrices: Table<Omit<BargainPrice, 'merchant' | 'area_item'> & { merchant_id: number; area_id: number }>
-    luckyDraws: Table<Omit<LuckyDraw, 'id'> & { id: number; merchant_id: number; area_id: number }>
-    prizeRecords: Table<Omit<PrizeRecord, 'member'>>
     couponPackages: Table<
       Omit<CouponPackage, 'id' | 'merchant_id'> & { id: number; merchant_id: number; area_id: number }
     >
@@ -339,7 +335,7 @@ function seedPackets(records: Records, dice: Dice) {
   ])
 }
 
-function seedGames(records: Records, dice: Dice) {
+function seedBargains(records: Records, dice: Dice) {
   const offered = records.goods.rows.filter((goods) => goods.is_up === 1 && goods.id % 9 === 0)
   records.bargainPrices = new Table<Records['bargainPrices']['rows'][number]>(
     offered.map((goods, index) => ({
@@ -376,70 +372,9 @@ function seedGames(records: Records, dice: Dice) {
       },
     })),
   )
-  const prize = (id: number, title: string, odds: number, types: number, more = {}) => ({
-    id,
-    title,
-    image: `demo/dish-${String(id * 3).padStart(2, '0')}.webp`,
-    odds,
-    types,
-    limit_times: 0,
-    is_draw_down: types === 3 ? 1 : 2,
-    values: JSON.stringify({
-      is_remark: 2,
-      label: `恭喜获得${title}`,
-      url: '',
-      receive_label: '收下',
-      x: (id - 1) % 3,
-      y: Math.floor((id - 1) / 3),
-    }),
-    ...more,
-  })
-  const prizes = [
-    prize(1, '五元红包', 20, 1, { prize_id: 1 }),
-    prize(2, '100积分', 40, 2, { score: 100 }),
-    prize(3, '定制保温杯', 1, 3),
-    prize(4, '谢谢参与', 39, 3, { is_draw_down: 2 }),
-  ]
-  const draw = {
-    desc: '每人每天可免费抽一次',
-    score: 50,
-    limit_type: 2,
-    limit_times: 3,
-    free_type: 2,
-    free_times: 1,
-    crowd: 1,
-    chat_list: [],
-    select: 1,
-    select_ids: [],
-    scene: [1],
-    is_show: 1,
-    start_at: now() - 9 * day,
-    end_at: now() + 21 * day,
-    ...always,
-    values: '{}',
-    prizes,
-  }
-  records.luckyDraws = new Table<Records['luckyDraws']['rows'][number]>([
-    { ...draw, title: '积分大转盘', types: 1, status: 1, merchant_id: 0, area_id: 0 },
-    { ...draw, title: '今天吃什么', types: 4, status: 1, merchant_id: 0, area_id: 0 },
-    { ...draw, title: '老街九宫格', types: 2, status: 2, merchant_id: 1, area_id: 1 },
-  ])
-  records.prizeRecords = new Table<Records['prizeRecords']['rows'][number]>(
-    Array.from({ length: 45 }, (_, index) => {
-      const won = prizes[[1, 1, 0, 1, 2][index % 5]!]!
-      return {
-        lucky_id: 1 + 2 * (index % 4 === 3 ? 1 : 0),
-        prize: { title: won.title, image: won.image },
-        member_id: dice.whole(1, records.members.rows.length),
-        created_at: now() - (45 - index) * 14000,
-        status: won.types === 3 ? (index > 30 ? 2 : 3) : 3,
-        remark: '',
-      }
-    }),
-  )
 }
 
-const person = (records: Records, uid: number) => {
+export const person = (records: Records, uid: number) => {
   const member = records.members.find(uid)
   return (
     member && {
@@ -452,7 +387,7 @@ const person = (records: Records, uid: number) => {
     }
   )
 }
-const areaItem = (records: Records, id: number) => {
+export const areaItem = (records: Records, id: number) => {
   const area = records.areas.find(id)
   return area && { id, title: area.title, thumb: area.thumb }
 }
@@ -491,7 +426,7 @@ const showActivity = (records: Records, row: ActivityRow): Activity => {
 }
 
 /** The platform's marketing shows shops' activities too; a shop sees its own. */
-const inSight = (call: Call, row: { merchant_id: number; area_id: number }) =>
+export const inSight = (call: Call, row: { merchant_id: number; area_id: number }) =>
   call.merchantId ? row.merchant_id === call.merchantId : !row.merchant_id || visible(call, row)
 
 function runningOf(call: Call, types: number) {
@@ -665,7 +600,7 @@ export const marketing: Domain = {
   seed(records, dice) {
     seedActivities(records)
     seedPackets(records, dice)
-    seedGames(records, dice)
+    seedBargains(records, dice)
   },
   endpoints: {
     'GET merchant/activityTypesList': activityTypesList,
@@ -765,37 +700,6 @@ export const marketing: Domain = {
     }),
     'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
     'PUT merchant/goodsLimit': goodsLimit.write,
-
-    'GET merchant/luckyDrawList': (call) =>
-      page(
-        call.records.luckyDraws.rows.filter(
-          (one) => inSight(call, one) && (!number(call.input.status) || one.status === number(call.input.status)),
-        ),
-        { ...call.input, status: '', area_id: number(call.input.area_id) || '' },
-      ),
-    'GET merchant/luckyDraw': ({ records, input }) => {
-      const draw = records.luckyDraws.get(input.id)
-      return {
-        item: {
-          ...draw,
-          select_merchant_list:
-            draw.select === 2 ? many(draw.select_ids).flatMap((id) => briefMerchant(records, number(id)) ?? []) : [],
-        },
-      }
-    },
-    'POST merchant/luckyDraw': ({ records, input, merchantId, areaId }) => {
-      const { id, ...draw } = (input.item ?? {}) as unknown as LuckyDraw
-      if (id) Object.assign(records.luckyDraws.get(id), draw)
-      else records.luckyDraws.add({ ...draw, merchant_id: merchantId, area_id: areaId })
-    },
-    'PUT merchant/luckyDrawStatus': change('luckyDraws', 'status'),
-    'DELETE merchant/luckyDraw': remove('luckyDraws'),
-    'GET merchant/luckyDrawLogList': ({ records, input }) =>
-      page(records.prizeRecords.rows.map((one) => ({ ...one, member: person(records, one.member_id) })).reverse(), {
-        ...input,
-        status: number(input.status) || '',
-      }),
-    'POST merchant/luckyDrawLog': change('prizeRecords', 'status'),
 
     'GET merchant/redLogList': (call) => {
       const { status, is_sys, sys_type, mobile, red_id, area_id, ...query } = call.input

@@ -1,0 +1,193 @@
+import type { LuckyDraw, LuckyDrawPrize, PrizeRecord } from '@/api/MarketingApi'
+import { many, now, number, page, Refusal, Table, type Call, type Dice, type Domain } from '../../kit'
+import type { Records } from '../../platform'
+import { briefMerchant } from '../merchants/merchantRecords'
+import { areaItem, inSight, person } from './marketing'
+
+type DrawRow = Omit<LuckyDraw, 'id'> & { id: number; merchant_id: number; area_id: number }
+
+declare module '../../platform' {
+  interface Records {
+    luckyDraws: Table<DrawRow>
+    prizeRecords: Table<Omit<PrizeRecord, 'member'>>
+  }
+}
+
+const day = 86400
+/** Clockwise around the button of a grid. */
+const ring = ['00', '10', '20', '21', '22', '12', '02', '01']
+
+/** Prizes without an id get the next ones of the platform. */
+function withPrizeIds(records: Records, prizes: LuckyDrawPrize[] = []) {
+  let lastId = Math.max(0, ...records.luckyDraws.rows.flatMap((draw) => draw.prizes?.map(({ id }) => id ?? 0) ?? []))
+  return prizes.map((prize) => ({ ...prize, id: prize.id || ++lastId }))
+}
+
+function seedDraws(records: Records) {
+  const offers: [title: string, odds: number, types: number, more?: Partial<LuckyDrawPrize>][] = [
+    ['五元红包', 20, 1, { prize_id: 1 }],
+    ['100积分', 30, 2, { score: 100 }],
+    ['定制保温杯', 1, 3, { is_draw_down: 1, limit_times: 50 }],
+    ['谢谢参与', 30, 3],
+    ['两元余额', 9, 2, { balance: 2 }],
+    ['招牌小吃', 5, 3, { is_draw_down: 1 }],
+    ['20积分', 4.5, 2, { score: 20 }],
+    ['免单一次', 0.5, 3, { is_draw_down: 1, limit_times: 3 }],
+  ]
+  const prizes = (count: number) =>
+    offers.slice(0, count).map(([title, odds, types, more], index) => ({
+      title,
+      image: `demo/dish-${String(index * 3 + 3).padStart(2, '0')}.webp`,
+      odds,
+      types,
+      limit_times: 0,
+      is_draw_down: 2,
+      values: JSON.stringify({
+        is_remark: more?.is_draw_down ?? 2,
+        label: '🎉恭喜您获得🎉',
+        url: '',
+        receive_label: '收下',
+        x: Number(ring[index]![0]),
+        y: Number(ring[index]![1]),
+      }),
+      ...more,
+    }))
+  const past = { start_at: now() - 70 * day, end_at: now() - 40 * day }
+  const weekendEvenings = { is_week: 1, week_list: [6, 7], is_period: 1, period_at: [{ s: '17:00', e: '21:00' }] }
+  const draws: [title: string, types: number, merchant_id: number, more: Partial<DrawRow>][] = [
+    ['积分大转盘', 1, 0, { prizes: prizes(6) }],
+    ['今天吃什么', 4, 0, { score: 0, desc: '拿不定主意？摇一摇' }],
+    ['老街九宫格', 2, 1, { prizes: prizes(8), select: 4, channel: [1, 2] }],
+    ['周末老虎机', 3, 0, { prizes: prizes(4), crowd: 3, area_id: 1, ...weekendEvenings }],
+    ['夜宵吃哪家', 4, 0, { score: 0, select: 2, select_ids: [1, 2, 7, 10, 17, 23] }],
+    ['中秋九宫格', 2, 0, { prizes: prizes(8), status: 2, ...past }],
+    ['开学季转盘', 1, 0, { prizes: prizes(4), status: 3, crowd: 8 }],
+    ['本店吃点啥', 4, 1, { score: 0, select: 4, channel: [1, 2] }],
+    ['周年庆转盘', 1, 1, { prizes: prizes(4), select: 4, channel: [1, 2], status: 2, ...past }],
+  ]
+  records.luckyDraws = new Table()
+  for (const [title, types, merchant_id, more] of draws)
+    records.luckyDraws.add({
+      title,
+      types,
+      merchant_id,
+      area_id: records.merchants.find(merchant_id)?.area_id ?? 0,
+      status: 1,
+      desc: '每人每天可免费抽一次',
+      score: 50,
+      limit_type: 2,
+      limit_times: 3,
+      free_type: 2,
+      free_times: 1,
+      crowd: 1,
+      chat_list: [],
+      select: 1,
+      select_ids: [],
+      scene: [1],
+      is_show: 1,
+      start_at: now() - 9 * day,
+      end_at: now() + 21 * day,
+      is_week: 2,
+      week_list: [],
+      is_period: 2,
+      period_at: [{ s: '00:00', e: '23:59' }],
+      channel: [1, 2, 3, 4],
+      values: '{}',
+      ...more,
+      prizes: withPrizeIds(records, more.prizes),
+    })
+}
+
+/** The first draw has enough records for an export of many pages. */
+function seedPrizeRecords(records: Records, dice: Dice) {
+  records.prizeRecords = new Table()
+  const winners = Array.from({ length: 45 }, () => dice.whole(1, records.members.rows.length))
+  for (const draw of records.luckyDraws.rows.filter(({ types }) => types !== 4)) {
+    const count = draw.id === 1 ? 1120 : 24
+    const spacing = Math.floor((Math.min(now(), draw.end_at) - draw.start_at) / (count + 1))
+    for (let index = 0; index < count; index++) {
+      const { title, image, is_draw_down } = draw.prizes![[1, 2, 0, 2][index % 4]!]!
+      const member = records.members.get(winners[(index + draw.id) % winners.length])
+      const byHand = is_draw_down === 1
+      records.prizeRecords.add({
+        lucky_id: draw.id,
+        prize: { title, image },
+        member_id: member.id,
+        created_at: draw.start_at + (index + 1) * spacing,
+        status: byHand ? ([2, 2, 1, 4][Math.floor((count - 1 - index) / 2)] ?? 3) : 3,
+        remark: byHand
+          ? `姓名：${member.user_name}；电话：${member.mobile}；地址：滨江路${index + 8}号 2 栋前台代收`
+          : '',
+      })
+    }
+  }
+}
+
+function drawList(call: Call) {
+  const { start_at, end_at, ...query } = call.input
+  const rows = call.records.luckyDraws.rows.filter(
+    (draw) =>
+      inSight(call, draw) &&
+      draw.end_at >= number(start_at) &&
+      (!number(end_at) || draw.start_at <= number(end_at)) &&
+      draw.title.includes(String(query.keyword ?? '')),
+  )
+  return page(
+    rows.map((draw) => ({ ...draw, area_item: areaItem(call.records, draw.area_id) })),
+    { ...query, area_id: number(query.area_id) || '' },
+  )
+}
+
+function drawOf(call: Call, id: unknown) {
+  const draw = call.records.luckyDraws.get(id)
+  if (!inSight(call, draw)) throw new Refusal('活动不存在')
+  return draw
+}
+
+function saveDraw(call: Call) {
+  const { records, input, merchantId, areaId } = call
+  const { id, select_merchant_list: _, ...sent } = (input.item ?? {}) as unknown as LuckyDraw
+  if (!sent.title) throw new Refusal('请填写活动名称')
+  const stored = id ? drawOf(call, id) : undefined
+  if (sent.prizes?.some((prize) => prize.id && !stored?.prizes?.some((own) => own.id === prize.id)))
+    throw new Refusal('奖品不属于此活动')
+  const draw = { ...sent, prizes: withPrizeIds(records, sent.prizes) }
+  if (stored) Object.assign(stored, draw)
+  else records.luckyDraws.add({ ...draw, merchant_id: merchantId, area_id: areaId })
+}
+
+/** From which states a record may move to each. */
+const prizeMoves: Record<number, number[]> = { 1: [2], 3: [1, 2] }
+
+export const games: Domain = {
+  seed(records, dice) {
+    seedDraws(records)
+    seedPrizeRecords(records, dice)
+  },
+  endpoints: {
+    'GET merchant/luckyDrawList': drawList,
+    'GET merchant/luckyDraw': (call) => {
+      const draw = drawOf(call, call.input.id)
+      const chosen = draw.select === 2 ? many(draw.select_ids) : []
+      const select_merchant_list = chosen.flatMap((id) => briefMerchant(call.records, number(id)) ?? [])
+      return { item: { ...draw, select_merchant_list } }
+    },
+    'POST merchant/luckyDraw': saveDraw,
+    'PUT merchant/luckyDrawStatus': (call) => {
+      drawOf(call, call.input.id).status = number(call.input.status)
+    },
+    'DELETE merchant/luckyDraw': (call) => {
+      const { rows } = call.records.luckyDraws
+      rows.splice(rows.indexOf(drawOf(call, call.input.id)), 1)
+    },
+    'GET merchant/luckyDrawLogList': ({ records, input }) => {
+      const { items, total } = page(records.prizeRecords.rows.toReversed(), input)
+      return { items: items.map((one) => ({ ...one, member: person(records, one.member_id) })), total }
+    },
+    'POST merchant/luckyDrawLog': ({ records, input }) => {
+      const won = records.prizeRecords.get(input.id)
+      if (!prizeMoves[number(input.status)]?.includes(won.status)) throw new Refusal('当前状态不可修改')
+      won.status = number(input.status)
+    },
+  },
+}
