@@ -28,6 +28,9 @@ import { delivery } from './delivery/delivery'
 import { teams } from './delivery/teams'
 import { store } from './instore/store'
 import { marketing } from './marketing/marketing'
+import { couponPackages } from './marketing/couponPackages'
+import { redPackets } from './marketing/redPackets'
+import { superMembers } from './marketing/superMembers'
 import { im } from './messaging/im'
 import { files } from './content/files'
 import { distribution } from './scrm/distribution'
@@ -64,6 +67,9 @@ export const domains: Domain[] = [
   im,
   marketing,
   games,
+  redPackets,
+  couponPackages,
+  superMembers,
   distribution,
   files,
   promotion,

@@ -1,14 +1,4 @@
-import type {
-  Activity,
-  BargainPrice,
-  CouponPackage,
-  CouponPackageLog,
-  MerchantSubsidySplit,
-  RedPacket,
-  RedPacketLog,
-  VipActivity,
-  VipOrder,
-} from '@/api/MarketingApi'
+import type { Activity, BargainPrice, MerchantSubsidySplit, RedPacket } from '@/api/MarketingApi'
 import {
   change,
   inQuery,
@@ -31,28 +21,19 @@ import {
 import type { Records } from '../../platform'
 import { briefMerchant } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
-import { payRecharge } from '../finance/payments'
 
 /** Activities of all kinds; a `merchant_id` of 0 marks the platform's own. */
-type ActivityRow = Omit<RedPacket, 'values' | 'merchant_id' | 'area_id'> & {
+export type ActivityRow = Omit<RedPacket, 'values' | 'merchant_id' | 'area_id'> & {
   merchant_id: number
   area_id: number
   values: Fields
 }
-type Buyer = { uid: number; area_id: number; merchant_id: number }
 
 declare module '../../platform' {
   interface Records {
     activities: Table<ActivityRow>
     subsidySplits: Table<MerchantSubsidySplit & { id: number; activity_id: number }>
-    redPacketLogs: Table<Omit<RedPacketLog, 'member' | 'inviter'> & Buyer>
     bargainPrices: Table<Omit<BargainPrice, 'merchant' | 'area_item'> & { merchant_id: number; area_id: number }>
-    couponPackages: Table<
-      Omit<CouponPackage, 'id' | 'merchant_id'> & { id: number; merchant_id: number; area_id: number }
-    >
-    couponPackageLogs: Table<Omit<CouponPackageLog, 'member' | 'combo' | 'merchant'> & Buyer & { combo_id: number }>
-    vips: Table<Omit<VipActivity, 'id'> & { id: number; area_id: number }>
-    vipOrders: Table<Omit<VipOrder, 'member' | 'area'> & Buyer>
   }
 }
 
@@ -218,123 +199,6 @@ function seedActivities(records: Records) {
   )
 }
 
-function seedPackets(records: Records, dice: Dice) {
-  records.redPacketLogs = new Table()
-  const running = records.activities.rows.filter((one) => [4, 5, 6, 7, 10].includes(one.types))
-  for (let index = 0; index < 180; index++) {
-    const activity = dice.of(running)
-    issue(records, activity, dice.whole(1, records.members.rows.length), {
-      created_at: now() - (180 - index) * 9000,
-      is_sys: index % 5 ? 2 : 1,
-      status: activity.status === 2 ? 3 : dice.of([1, 1, 2, 2, 2, 3]),
-    })
-  }
-  const used = records.orders.rows.filter((order) => order.status === 8)
-  for (const row of records.redPacketLogs.rows.filter((one) => one.status === 2)) {
-    const order = used[(row.id * 37) % used.length]!
-    Object.assign(row, { order_number: order.order_number, use_at: Math.max(order.order_time, row.created_at + 60) })
-    records.activities.get(row.red_id).use_num!++
-  }
-  const terms = {
-    old_price: 30,
-    new_user_price: 7.9,
-    vip_price: 8.9,
-    inventory: 500,
-    inventory_types: 1,
-    limit_type: 2,
-    limit_times: 1,
-    is_vip: 2,
-    status: 1,
-    use_time: 30,
-    start_at: now() - 15 * day,
-    end_at: now() + 45 * day,
-    ...always,
-    types: 4,
-  }
-  records.couponPackages = new Table<Records['couponPackages']['rows'][number]>([
-    {
-      ...terms,
-      title: '超值外卖券包',
-      thumb: 'assets/activity/coupon.png',
-      desc: '内含六张外卖红包，天天可用',
-      pay_price: 9.9,
-      list: [
-        { id: 1, num: 4 },
-        { id: 2, num: 2 },
-      ],
-      is_platform: 1,
-      merchant_id: 0,
-      area_id: 0,
-    },
-    {
-      ...terms,
-      title: '牛肉面月卡',
-      thumb: 'assets/activity/coupon.png',
-      desc: '本店红包十张',
-      pay_price: 19.9,
-      list: [{ id: 14, num: 10 }],
-      is_platform: 0,
-      merchant_id: 1,
-      area_id: 1,
-    },
-  ])
-  records.couponPackageLogs = new Table()
-  records.vipOrders = new Table()
-  for (let index = 0; index < 70; index++) {
-    const created_at = now() - (70 - index) * 6 * 3600
-    const member = records.members.get(dice.whole(1, records.members.rows.length))
-    const bought = {
-      uid: member.id,
-      area_id: member.area_id,
-      pay_types: dice.of([1, 1, 2, 3]),
-      created_at,
-      pay_id: 70000 + index,
-      pay_number: `QB${created_at}${String(index).padStart(4, '0')}`,
-    }
-    const combo = records.couponPackages.get(index % 4 ? 1 : 2)
-    records.couponPackageLogs.add({
-      ...bought,
-      merchant_id: combo.merchant_id,
-      combo_id: combo.id,
-      order_number: '',
-      pay_price: combo.pay_price,
-      pay_at: created_at + 20,
-      end_at: created_at + 30 * day,
-      status: index % 23 === 22 ? 5 : index % 17 === 16 ? 7 : 1,
-    })
-    records.vipOrders.add({
-      ...bought,
-      merchant_id: 0,
-      pay_number: `VIP${created_at}${index}`,
-      order_number: '',
-      status: index % 19 === 18 ? 4 : 1,
-      is_platform: index % 13 === 12 ? 1 : 2,
-      pay_price: index % 3 ? 15 : 9.9,
-      end_at: created_at + 31 * day,
-    })
-  }
-  records.vips = new Table<Records['vips']['rows'][number]>([
-    {
-      area_id: 0,
-      title: 'Lumaro超级会员',
-      pay_price: 15,
-      new_user_price: 9.9,
-      first_price: 12,
-      old_price: 15,
-      platform_percent: 100,
-      order_activity_id: 8,
-      order_activity_num: 6,
-      delivery_activity_id: 9,
-      delivery_activity_num: 4,
-      use_time: 31,
-      add_items: [],
-      is_all: 1,
-      status: 1,
-      limit_times: 0,
-    },
-  ])
-}
-
 function seedBargains(records: Records, dice: Dice) {
   const offered = records.goods.rows.filter((goods) => goods.is_up === 1 && goods.id % 9 === 0)
   records.bargainPrices = new Table<Records['bargainPrices']['rows'][number]>(
@@ -392,29 +256,7 @@ export const areaItem = (records: Records, id: number) => {
   return area && { id, title: area.title, thumb: area.thumb }
 }
 
-function issue(records: Records, activity: ActivityRow, uid: number, more: Partial<RedPacketLog> = {}) {
-  activity.limit_num_now = number(activity.limit_num_now) + 1
-  const { id, title, types, use_end_at, merchant_id, area_id, values } = activity
-  records.redPacketLogs.add({
-    red_id: id,
-    title,
-    money: number(values.fixed_money),
-    red_type: types,
-    status: 1,
-    is_sys: 1,
-    sys_type: 1,
-    uid,
-    merchant_id,
-    area_id,
-    created_at: now(),
-    use_end_at,
-    use_at: 0,
-    end_at: use_end_at,
-    ...more,
-  })
-}
-
-const showActivity = (records: Records, row: ActivityRow): Activity => {
+export const showActivity = (records: Records, row: ActivityRow): Activity => {
   const { values, ...rest } = row
   const merchant = briefMerchant(records, row.merchant_id)
   const red = [4, 5, 6, 7, 8, 11, 12, 15].includes(row.types)
@@ -475,7 +317,7 @@ function activityList(call: Call) {
 }
 
 /** Reads one activity of a kind as it is; id 0 means the one that runs. */
-const read =
+export const read =
   (...types: number[]): Answer =>
   ({ records, input, merchantId }) =>
     number(input.id)
@@ -486,7 +328,7 @@ const read =
 
 /** Fields that the form holds beside the others, and the record in its `values`. */
 const own = ['items', 'sub_min', 'sub_price']
-const write =
+export const write =
   (types: number): Answer =>
   ({ records, input, merchantId, areaId }) => {
     const sent = (input.item ?? input) as Fields
@@ -563,43 +405,11 @@ const showBargain = (records: Records, { merchant_id, area_id, ...row }: Records
   area_item: areaItem(records, area_id),
 })
 
-/** Purchases with who bought what; the list's filters and the totals agree on them. */
-function packageLogs(call: Call) {
-  const { records, input } = call
-  const { is_platform: _, is_sum: __, area_id, ...query } = input
-  const rows = records.couponPackageLogs.rows
-    .filter((one) => inSight(call, one) && (!number(area_id) || one.area_id === number(area_id)))
-    .reverse()
-    .map(({ combo_id, merchant_id, ...row }) => {
-      const combo = records.couponPackages.find(combo_id)
-      return {
-        ...row,
-        member: person(records, row.uid),
-        combo: combo && { id: combo.id, title: combo.title, thumb: combo.thumb },
-        merchant: briefMerchant(records, merchant_id),
-      }
-    })
-    .filter(({ member }) => !text(query.mobile) || member?.mobile.includes(text(query.mobile)))
-  return {
-    rows,
-    query: { ...query, mobile: '', status: number(query.status) || '', pay_types: number(query.pay_types) || '' },
-  }
-}
-const withReds = (records: Records, combo: Records['couponPackages']['rows'][number]) => ({
-  ...combo,
-  list: combo.list.map(({ id, num }) => {
-    const red = records.activities.find(id)
-    return { id, num, red: red && showActivity(records, red) }
-  }),
-})
-
-const scopeOf = ({ input, areaId }: Call) => number(input.area_id) || areaId
 const goodsLimit = settings('goodsLimit', { order_limit: 0 }, 'merchant')
 
 export const marketing: Domain = {
   seed(records, dice) {
     seedActivities(records)
-    seedPackets(records, dice)
     seedBargains(records, dice)
   },
   endpoints: {
@@ -607,22 +417,6 @@ export const marketing: Domain = {
     'GET merchant/activityList': activityList,
     'GET merchant/disableActivity': ({ records, input }) => {
       records.activities.get(input.id).status = 3
-    },
-    'GET merchant/shareActivity': ({ records, input }) => {
-      const log = records.redPacketLogs.get(input.id)
-      return {
-        share_items: [1, 2, 3]
-          .slice(0, 1 + (log.id % 3))
-          .map((step) => ({ member: person(records, 1 + ((log.uid + step * 41) % records.members.rows.length)) })),
-      }
-    },
-    'POST merchant/activityLog': ({ records, input }) => {
-      const activity = records.activities.get(input.activity_id)
-      if (activity.status !== 1) throw new Refusal('活动已结束，无法发放')
-      const members = [...many(input.member_id), ...many(input.member_ids)].map(number).filter(Boolean)
-      for (const uid of members)
-        for (let count = 0; count < (number(input.red_num) || 1); count++)
-          issue(records, activity, records.members.get(uid).id, { sys_type: number(input.sys_type) || 1 })
     },
     'GET merchant/activitySubsidyList': splits,
     'POST merchant/activitySubsidyList': ({ records, input }) => {
@@ -666,8 +460,6 @@ export const marketing: Domain = {
     'PUT merchant/score': write(18),
     'GET merchant/pointCard': asItem(read(17)),
     'PUT merchant/pointCard': write(17),
-    'GET merchant/redActivity': read(4, 5, 6, 7, 8, 15),
-    'PUT merchant/redActivity': write(4),
 
     'GET merchant/goodsActivity': ({ records, input }) => ({
       disable: !records.bargainPrices.rows.some((one) => one.goods_id === number(input.id) && one.item.status === 1),
@@ -700,196 +492,5 @@ export const marketing: Domain = {
     }),
     'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
     'PUT merchant/goodsLimit': goodsLimit.write,
-
-    'GET merchant/redLogList': (call) => {
-      const { status, is_sys, sys_type, mobile, red_id, area_id, ...query } = call.input
-      const rows = call.records.redPacketLogs.rows.filter(
-        (one) =>
-          inSight(call, one) &&
-          (!number(status) || one.status === number(status)) &&
-          (!number(is_sys) || one.is_sys === number(is_sys)) &&
-          (!number(sys_type) || one.sys_type === number(sys_type)) &&
-          (!number(red_id) || one.red_id === number(red_id)) &&
-          (!number(area_id) || one.area_id === number(area_id)),
-      )
-      return page(
-        rows
-          .reverse()
-          .map((one) => ({ ...one, member: person(call.records, one.uid), member_id: one.uid }))
-          .filter(({ member }) => !text(mobile) || member?.mobile.includes(text(mobile))),
-        query,
-      )
-    },
-    'POST merchant/banRedLog': ({ records, input }) => {
-      for (const id of many(input.ids)) records.redPacketLogs.get(id).status = 6
-    },
-    'GET merchant/redPacketLog': ({ records, input }) => {
-      const log = records.redPacketLogs.find(input.id)
-      return log
-        ? {
-            item: {
-              id: log.id,
-              merchant_id: log.merchant_id,
-              uid: log.uid,
-              title: log.title,
-              money: log.money,
-              scene: records.activities.find(log.red_id)?.scene ?? [1],
-            },
-          }
-        : {}
-    },
-    'GET merchant/redComboList': (call) => {
-      const { ids, is_sys: _, is_platform, types: __, area_id, status, ...query } = call.input
-      const chosen = many(ids).map(number)
-      const rows = call.records.couponPackages.rows.filter((one) =>
-        chosen.length
-          ? chosen.includes(one.id)
-          : inSight(call, one) &&
-            (text(is_platform) === '' || (number(is_platform) === 1) === !one.merchant_id) &&
-            (!number(area_id) || one.area_id === number(area_id)) &&
-            (!number(status) || one.status === number(status)),
-      )
-      return page(
-        rows.map((one) => withReds(call.records, one)),
-        query,
-      )
-    },
-    'GET merchant/redCombo': ({ records, input }) => ({
-      item: withReds(records, records.couponPackages.get(input.id)),
-    }),
-    'PUT merchant/redCombo': ({ records, input, merchantId, areaId }) => {
-      const { id, ...combo } = (input.item ?? {}) as unknown as CouponPackage
-      const list = many(combo.list).map((one) => ({ id: number((one as Fields).id), num: number((one as Fields).num) }))
-      if (id) Object.assign(records.couponPackages.get(id), combo, { list })
-      else
-        records.couponPackages.add({
-          ...combo,
-          list,
-          merchant_id: merchantId,
-          is_platform: merchantId ? 0 : 1,
-          area_id: areaId,
-          types: 4,
-        })
-    },
-    'PUT merchant/redComboStatus': ({ records, input }) => {
-      const { id, status } = (input.item ?? input) as Fields
-      records.couponPackages.get(id).status = number(status)
-    },
-    'PUT merchant/redComboByAdmin': ({ records, input }) => {
-      const combo = records.couponPackages.get(input.id)
-      const member = records.members.get(input.uid)
-      records.couponPackageLogs.add({
-        uid: member.id,
-        area_id: member.area_id,
-        merchant_id: combo.merchant_id,
-        combo_id: combo.id,
-        order_number: '',
-        pay_number: '',
-        pay_id: 0,
-        pay_price: 0,
-        pay_types: 5,
-        pay_at: 0,
-        created_at: now(),
-        end_at: now() + combo.use_time * day,
-        status: 1,
-      })
-      for (const { id, num } of combo.list)
-        for (let count = 0; count < num; count++) issue(records, records.activities.get(id), member.id)
-    },
-    'GET merchant/redComboLogList': (call) => {
-      const { rows, query } = packageLogs(call)
-      return page(rows, query)
-    },
-    'GET merchant/redComboLogStatistic': (call) => {
-      const { rows, query } = packageLogs(call)
-      const paid = page(rows, { ...query, page: 1, limit: rows.length || 1 }).items.filter((one) => one.status === 1)
-      return { num: paid.length, price: yuan(paid.reduce((sum, one) => sum + number(one.pay_price), 0)) }
-    },
-    'PUT merchant/redComboLogStatus': change('couponPackageLogs', 'status'),
-    'POST order/refundPayment': ({ records, input }) => {
-      const sale = records.couponPackageLogs.rows.find((one) => one.pay_id === number(input.id))
-      if (!sale || sale.status === 7) throw new Refusal('该笔支付无法退款')
-      sale.status = 7
-    },
-
-    'GET merchant/vip': (call) => {
-      const vip = call.records.vips.rows.find((one) => one.area_id === scopeOf(call))
-      return { item: vip ? { ...vip, order_activity: call.records.activities.find(vip.order_activity_id) } : null }
-    },
-    'POST merchant/vip': (call) => {
-      const { id: _, ...vip } = (call.input.item ?? {}) as unknown as VipActivity
-      const area_id = number(vip.area_id) || scopeOf(call)
-      const stored = call.records.vips.rows.find((one) => one.area_id === area_id)
-      if (stored) Object.assign(stored, vip, { area_id })
-      else call.records.vips.add({ ...vip, area_id })
-    },
-    'GET merchant/vipOrderPlatform': read(10),
-    'PUT merchant/vipOrderPlatform': write(10),
-    'GET merchant/vipDeliveryPlatform': read(11),
-    'PUT merchant/vipDeliveryPlatform': write(11),
-    'GET merchant/vipOrderMerchant': (call) => ({
-      vip_item: call.records.activities.rows.find((one) => one.types === 10 && one.status === 1),
-      item: call.records.activities.rows.find(
-        (one) =>
-          one.types === 12 &&
-          (number(call.input.id) ? one.id === number(call.input.id) : one.merchant_id === call.merchantId),
-      ),
-    }),
-    'PUT merchant/vipOrderMerchant': write(12),
-    'GET merchant/vipOrderList': (call) => {
-      const { is_platform, is_add: _, area_id, status, pay_types, mobile, ...query } = call.input
-      const rows = call.records.vipOrders.rows.filter(
-        (one) =>
-          visible({ ...call, merchantId: 0 }, one) &&
-          (!number(is_platform) || one.is_platform === number(is_platform)) &&
-          (!number(area_id) || one.area_id === number(area_id)) &&
-          (!number(status) || one.status === number(status)) &&
-          (!number(pay_types) || one.pay_types === number(pay_types)),
-      )
-      return page(
-        rows
-          .reverse()
-          .map((one) => ({ ...one, member: person(call.records, one.uid), area: areaItem(call.records, one.area_id) }))
-          .filter(({ member }) => !text(mobile) || member?.mobile.includes(text(mobile))),
-        query,
-      )
-    },
-    'GET merchant/checkIsPay': ({ records, input }) => ({
-      is_pay:
-        records.vipOrders.rows.some((one) => one.pay_number === input.pay_number && one.status === 1) ||
-        payRecharge(records, input.pay_number),
-    }),
-    'POST merchant/banVip': ({ records, input }) => {
-      records.vipOrders.get(input.id).status = number(input.is_restore) === 1 ? 1 : 3
-    },
-    'PUT merchant/addMerchantVip': ({ records, input }) => {
-      const vip = records.vips.get(input.id)
-      const member = records.members.get(input.uid)
-      Object.assign(member, {
-        is_vip: 1,
-        vip_end_at: Math.max(now(), number(member.vip_end_at)) + number(vip.use_time) * day,
-      })
-      records.vipOrders.add({
-        uid: member.id,
-        area_id: member.area_id,
-        merchant_id: 0,
-        pay_id: 0,
-        pay_number: '',
-        order_number: '',
-        status: 1,
-        is_platform: 1,
-        pay_types: 0,
-        pay_price: 0,
-        created_at: now(),
-        end_at: number(member.vip_end_at),
-      })
-    },
-    'GET order/refundVip': ({ records, input }) => {
-      const sale = records.vipOrders.rows.find(
-        (one) => one.pay_id === number(input.id) && one.pay_number === input.pay_number,
-      )
-      if (!sale || sale.status === 4) throw new Refusal('该笔支付无法退款')
-      sale.status = 4
-    },
   },
 }

@@ -452,16 +452,6 @@ export const shopSettings: Domain = {
       ks_app_version: { version: '3.2.0' },
     }),
     'PUT merchant/updateKuaishouMpConfig': kuaishou.write,
-    'GET merchant/fetchVipOrderStatistic': ({ records, input }) => {
-      const { is_sum: _, is_add: __, ...query } = input
-      const { items } = page(
-        records.vipOrders.rows.filter((sale) => sale.status === 1),
-        { ...query, limit: 1e6 },
-      )
-      const vip_price = yuan(items.reduce((sum, sale) => sum + number(sale.pay_price), 0))
-      const platform_price = yuan(vip_price * 0.4)
-      return { vip_num: items.length, vip_price, platform_price, agent_price: yuan(vip_price - platform_price) }
-    },
     'GET merchant/fetchShopPoints': shopPoints,
     'GET merchant/fetchMerchantMpCodeList': (call) => {
       const { id, thumb } = merchantOf(call, call.input.merchant_id)

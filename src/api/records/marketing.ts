@@ -277,13 +277,18 @@ export interface VipAddItem {
   add_activity_num: number
   fixed_money: Money
   add_num_limit: number
+  /** The list price, and what the member pays. */
   pay_price: Money
+  add_price: Money
+  platform_subsidy?: Money
+  agent_subsidy?: Money
 }
 
 export interface VipOrder {
   id: number
   pay_id: number
   pay_number: string
+  order_id?: number
   order_number?: string
   /** 1 paid, 2 being paid, 3 cancelled, 4 refunded. */
   status: number

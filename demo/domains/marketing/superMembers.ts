@@ -1,0 +1,197 @@
+import type { VipActivity, VipOrder } from '@/api/MarketingApi'
+import {
+  now,
+  number,
+  page,
+  Refusal,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Dice,
+  type Domain,
+  type Fields,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { payRecharge } from '../finance/payments'
+import { visible } from '../orders/orderRecords'
+import { areaItem, person, read, write } from './marketing'
+import { withoutZeros, type Holder } from './redPackets'
+
+type VipRow = Omit<VipActivity, 'id'> & { id: number; area_id: number }
+/** `is_add` 1: an add-on pack, not the membership itself. */
+type PurchaseRow = Omit<VipOrder, 'member' | 'area'> & Holder & { is_add: number }
+
+declare module '../../platform' {
+  interface Records {
+    vips: Table<VipRow>
+    vipOrders: Table<PurchaseRow>
+  }
+}
+
+const day = 86400
+
+function seedSettings(records: Records) {
+  const packetOf = (types: number) => records.activities.rows.find((one) => one.types === types && one.status === 1)!
+  const memberPacket = packetOf(10)
+  const terms = {
+    pay_price: 15,
+    new_user_price: 9.9,
+    first_price: 12,
+    old_price: 15,
+    order_activity_id: memberPacket.id,
+    order_activity_num: 6,
+    delivery_activity_id: packetOf(11).id,
+    delivery_activity_num: 4,
+    use_time: 31,
+    status: 1,
+    limit_times: 0,
+  }
+  const pack = {
+    id: 1,
+    title: '会员红包加量包',
+    add_activity_id: memberPacket.id,
+    add_activity: { id: memberPacket.id, values: { ...memberPacket.values } },
+    add_activity_num: 5,
+    fixed_money: number(memberPacket.values.fixed_money),
+    add_num_limit: 2,
+    pay_price: 30,
+    add_price: 12,
+    platform_subsidy: 60,
+    agent_subsidy: 20,
+  }
+  records.vips = new Table<VipRow>([
+    { ...terms, area_id: 0, title: 'Lumaro超级会员', platform_percent: 100, is_all: 1, add_items: [pack] },
+    { ...terms, area_id: 1, title: '本地超级会员', pay_price: 12, old_price: 12, platform_percent: 40, is_all: 2 },
+  ])
+}
+
+function seed(records: Records, dice: Dice) {
+  seedSettings(records)
+  records.vipOrders = new Table()
+  const count = 90
+  for (let index = 0; index < count; index++) {
+    const created_at = now() - (count - index) * 5 * 3600
+    const member = records.members.get(dice.whole(1, records.members.rows.length))
+    const order = index % 5 === 4 ? records.orders.rows[index] : undefined
+    const isGiven = index % 13 === 12
+    const isPack = index % 3 === 1
+    records.vipOrders.add({
+      uid: member.id,
+      area_id: member.area_id,
+      merchant_id: 0,
+      is_add: isPack ? 1 : 2,
+      is_platform: isGiven ? 1 : 2,
+      pay_id: 80000 + index,
+      pay_number: isGiven ? '' : `VIP${created_at}${index}`,
+      pay_types: isGiven ? 0 : dice.of([1, 1, 2, 3]),
+      pay_price: isGiven ? 0 : isPack ? 12 : dice.of([15, 15, 9.9]),
+      order_number: order?.order_number ?? '',
+      ...(order && { order_id: order.id }),
+      status: isGiven ? 1 : ([2, 1, 3, 1, 4][index % 14] ?? 1),
+      created_at,
+      end_at: created_at + 31 * day,
+    })
+  }
+}
+
+const scopeOf = ({ input, areaId }: Call) => number(input.area_id) || areaId
+
+function purchases(call: Call, more: Fields = {}) {
+  const { is_sum: _, mobile, name, ...query } = call.input
+  const { is_platform, is_add, area_id, status, pay_types } = query
+  const rows = call.records.vipOrders.rows
+    .filter((one) => visible({ ...call, merchantId: 0 }, one))
+    .reverse()
+    .map((one) => ({ ...one, member: person(call.records, one.uid), area: areaItem(call.records, one.area_id) }))
+    .filter(({ member }) => text(member?.mobile).includes(text(mobile)))
+    .filter(({ member }) => text(member?.user_name).includes(text(name)))
+  return page(rows, { ...query, ...withoutZeros({ is_platform, is_add, area_id, status, pay_types }), ...more })
+}
+
+function sales(call: Call) {
+  const { items } = purchases(call, { all: 1, status: 1 })
+  const percentOf = (area: number) =>
+    call.records.vips.rows.find((one) => one.area_id === area)?.platform_percent ?? 100
+  const vip_price = yuan(items.reduce((sum, sale) => sum + number(sale.pay_price), 0))
+  const platform_price = yuan(
+    items.reduce((sum, sale) => sum + (number(sale.pay_price) * percentOf(sale.area_id)) / 100, 0),
+  )
+  return { vip_num: items.length, vip_price, platform_price, agent_price: yuan(vip_price - platform_price) }
+}
+
+/** Every other pending payment has arrived in the meantime. */
+function checkPayment(records: Records, payNumber: unknown) {
+  const sale = records.vipOrders.rows.find((one) => one.pay_number && one.pay_number === payNumber)
+  if (!sale) return payRecharge(records, payNumber)
+  if (sale.status === 2 && Math.floor(sale.id / 14) % 2 === 0) sale.status = 1
+  return sale.status === 1
+}
+
+export const superMembers: Domain = {
+  seed,
+  endpoints: {
+    'GET merchant/vip': (call) => {
+      const vip = call.records.vips.rows.find((one) => one.area_id === scopeOf(call))
+      return { item: vip ? { ...vip, order_activity: call.records.activities.find(vip.order_activity_id) } : null }
+    },
+    'POST merchant/vip': (call) => {
+      const { id: _, ...vip } = (call.input.item ?? {}) as unknown as VipActivity
+      const area_id = number(vip.area_id) || scopeOf(call)
+      const stored = call.records.vips.rows.find((one) => one.area_id === area_id)
+      if (stored) Object.assign(stored, vip, { area_id, add_items: vip.add_items })
+      else call.records.vips.add({ ...vip, area_id })
+    },
+    'GET merchant/vipOrderPlatform': read(10),
+    'PUT merchant/vipOrderPlatform': write(10),
+    'GET merchant/vipDeliveryPlatform': read(11),
+    'PUT merchant/vipDeliveryPlatform': write(11),
+    'GET merchant/vipOrderMerchant': ({ records, input, merchantId }) => ({
+      vip_item: records.activities.rows.find((one) => one.types === 10 && one.status === 1),
+      item: records.activities.rows.find(
+        (one) =>
+          one.types === 12 &&
+          (number(input.id) ? one.id === number(input.id) : one.merchant_id === merchantId && one.status === 1),
+      ),
+    }),
+    'PUT merchant/vipOrderMerchant': write(12),
+    'GET merchant/vipOrderList': (call) => purchases(call),
+    'GET merchant/fetchVipOrderStatistic': sales,
+    'GET merchant/checkIsPay': ({ records, input }) => ({ is_pay: checkPayment(records, input.pay_number) }),
+    // The purchase keeps its state: only the membership stops or resumes.
+    'POST merchant/banVip': ({ records, input }) => {
+      const sale = records.vipOrders.get(input.id)
+      const restores = number(input.is_restore) === 1
+      sale.end_at = restores ? sale.created_at + 31 * day : now()
+      Object.assign(records.members.get(sale.uid), { is_vip: restores ? 1 : 2, vip_end_at: sale.end_at })
+    },
+    'PUT merchant/addMerchantVip': ({ records, input }) => {
+      const vip = records.vips.get(input.id)
+      const member = records.members.get(input.uid)
+      const end_at = Math.max(now(), number(member.vip_end_at)) + (number(vip.use_time) || 30) * day
+      Object.assign(member, { is_vip: 1, vip_end_at: end_at })
+      records.vipOrders.add({
+        uid: member.id,
+        area_id: member.area_id,
+        merchant_id: 0,
+        is_add: 2,
+        is_platform: 1,
+        pay_id: 80000 + records.vipOrders.rows.length,
+        pay_number: '',
+        pay_types: 0,
+        pay_price: 0,
+        order_number: '',
+        status: 1,
+        created_at: now(),
+        end_at,
+      })
+    },
+    'GET order/refundVip': ({ records, input }) => {
+      const sale = records.vipOrders.rows.find(
+        (one) => one.pay_id === number(input.id) && one.pay_number === text(input.pay_number),
+      )
+      if (sale?.status !== 1) throw new Refusal('该笔支付无法退款')
+      sale.status = 4
+    },
+  },
+}
