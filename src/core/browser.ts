@@ -17,6 +17,16 @@ export function openAddress(address: string): void {
   if (/^https?:$/.test(protocol)) window.open(href, '_blank', 'noopener')
 }
 
+/**
+ * Like `openAddress`, and tells whether a window came back: none does when it is blocked, or in the desktop host. With
+ * "noopener" the browser would never tell, so the opener is cut afterwards.
+ */
+export function tryOpenAddress(address: string): boolean {
+  const opened = /^https?:\/\//i.test(address) ? window.open(address, '_blank') : null
+  if (opened) opened.opener = null
+  return !!opened
+}
+
 /** Shows a system notification, if permitted. A click opens the page that it names. */
 export async function desktopNotify(title: string, options: DesktopNotice): Promise<void> {
   if (!('Notification' in window)) return
