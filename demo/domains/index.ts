@@ -26,6 +26,7 @@ import { ratings } from './merchants/ratings'
 import { shopSettings } from './merchants/shopSettings'
 import { delivery } from './delivery/delivery'
 import { teams } from './delivery/teams'
+import { cashier } from './instore/cashier'
 import { store } from './instore/store'
 import { marketing } from './marketing/marketing'
 import { couponPackages } from './marketing/couponPackages'
@@ -64,6 +65,7 @@ export const domains: Domain[] = [
   deliveryNetwork,
   orderStatistics,
   store,
+  cashier,
   im,
   marketing,
   games,

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { createScanCapture, readOrderCode } from './scanner'
+import { createScanCapture, readMemberCode, readOrderCode } from './scanner'
 
 /** What comes of these keys. Each text has the time before its first key; a scanner types the others 10 ms apart. */
 function scan(...bursts: [text: string, pause: number][]) {
@@ -108,3 +108,12 @@ it.each([
   ['123456', {}],
   ['code=%E0%A4%A', undefined],
 ])('reads %s', (scanned, parts) => expect(readOrderCode(scanned)).toEqual(parts))
+
+it.each([
+  ['021234567890123456', '021234567890123456'],
+  ['02123456789012345', undefined],
+  ['0212345678901234567', undefined],
+  ['https://m.example.com/?MEMBER_CODE=a+b%2Bc&x=1', 'a b+c'],
+  ['member_code=%E0%A4%A', '%E0%A4%A'],
+  ['member_code=&x=1', undefined],
+])('reads the member code of %s', (scanned, code) => expect(readMemberCode(scanned)).toBe(code))

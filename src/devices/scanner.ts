@@ -10,6 +10,8 @@ const withoutText = /^(Control|Meta|Alt|Shift|F([1-9]|1[0-2]))$/
 
 type Key = Pick<KeyboardEvent, 'key' | 'keyCode' | 'metaKey' | 'timeStamp'>
 
+const typesNothing = ({ key, keyCode, metaKey }: Key) => metaKey || arrows.includes(keyCode) || withoutText.test(key)
+
 /** Tells scanned codes from typing. Each key goes through `press`, which gives the code that it completes. */
 export function createScanCapture() {
   let scanned = ''
@@ -17,8 +19,9 @@ export function createScanCapture() {
   /** A key that came too late for the code before it may be the first of the next one. */
   let left = ''
 
-  return function press({ key, keyCode, metaKey, timeStamp: now }: Key): string | undefined {
-    if (metaKey || arrows.includes(keyCode) || withoutText.test(key)) return undefined
+  return function press(pressed: Key): string | undefined {
+    if (typesNothing(pressed)) return undefined
+    const { key, keyCode, timeStamp: now } = pressed
     if (keyCode === enter && scanned && now - last! <= longestGapBeforeEnter) {
       const code = scanned
       scanned = left = ''
@@ -48,25 +51,59 @@ function takesText(target: EventTarget | null): boolean {
     : target instanceof HTMLElement && target.isContentEditable
 }
 
-/** Hands every scanned code to `read` while the screen is shown, wherever the focus is but in a text field. */
-export function useScanner(read: (code: string) => void) {
-  const press = createScanCapture()
-  function handleScanKeydown(event: KeyboardEvent) {
-    if (takesText(event.target)) return
-    const code = press(event)
-    if (code === undefined) return
-    // The scanner's Enter would press the button that has the focus.
-    event.preventDefault()
-    event.stopPropagation()
-    read(code)
-  }
-  const listen = () => window.addEventListener('keydown', handleScanKeydown, true)
-  const rest = () => window.removeEventListener('keydown', handleScanKeydown, true)
+/** Whether a key is meant for a text field, or types nothing. */
+export const isIgnoredKey = (event: KeyboardEvent) => takesText(event.target) || typesNothing(event)
+
+/** Listens to the keys of the whole window while the component is shown. */
+export function useWindowKeys(listener: (event: KeyboardEvent) => void, capture = false) {
+  const listen = () => window.addEventListener('keydown', listener, capture)
+  const rest = () => window.removeEventListener('keydown', listener, capture)
   onMounted(listen)
   onActivated(listen)
   onDeactivated(rest)
   onBeforeUnmount(rest)
 }
+
+/**
+ * Hands every scanned code to `read` while the screen is shown, wherever the focus is but in a text field.
+ * `beforeCode` runs at each key that may be the first of a code, before anything else hears that key.
+ */
+export function useScanner(read: (code: string) => void, beforeCode?: () => void) {
+  let press = createScanCapture()
+  let lastKeyTime = -Infinity
+  function resetListener() {
+    press = createScanCapture()
+    lastKeyTime = -Infinity
+  }
+  function handleScanKeydown(event: KeyboardEvent) {
+    if (isIgnoredKey(event)) return
+    if (event.timeStamp - lastKeyTime > longestGap) beforeCode?.()
+    lastKeyTime = event.timeStamp
+    const code = press(event)
+    if (code === undefined) return
+    // The scanner's Enter would press the button that has the focus.
+    event.preventDefault()
+    event.stopPropagation()
+    resetListener()
+    read(code.replace(/[\r\n]/g, '').trim())
+  }
+  useWindowKeys(handleScanKeydown, true)
+  return { resetListener }
+}
+
+/** The last value of a parameter in a scanned link, up to the next "&". A malformed escape stays as it is. */
+export function readScannedValue(scanned: string, namePattern: string): string | undefined {
+  const value = scanned.match(new RegExp(`.*${namePattern}=([^&]*)`, 'is'))?.[1]?.replaceAll('+', ' ')
+  try {
+    return value && decodeURIComponent(value)
+  } catch {
+    return value
+  }
+}
+
+/** A member's code, bare or in a link; nothing for any other text. */
+export const readMemberCode = (scanned: string) =>
+  /^02\d{16}$/.test(scanned) ? scanned : readScannedValue(scanned, 'member_code') || undefined
 
 export interface ScannedOrder {
   order_number?: string
