@@ -41,6 +41,9 @@ export interface CustomNotification {
     url?: string
     app_id?: string
     to_mp?: boolean
+    /** The channel's template; for SCRM the robot or the kind of notice. */
+    template_id?: string
+    app?: string
   }
   /** A red packet that goes to everybody it concerns; 2 in `is_notify` sends it silently. */
   red_id?: number

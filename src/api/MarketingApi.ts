@@ -168,10 +168,16 @@ export interface RedLogFilter extends Paging, Period {
   status?: number
   is_sys?: number
   sys_type?: number
+  types?: number
+  /** 1 the platform's, 2 the shops', 0 either. */
+  is_platform?: number
+  is_combo?: number
+  is_merchant_vip?: number
+  title?: string
+  user_name?: string
   member_id?: number | string
   mobile?: string
-  order_number?: string
-  keyword?: string
+  merchant_keyword?: string
   area_id?: number
 }
 export const fetchRedLogList = (query: RedLogFilter = {}) =>
@@ -205,8 +211,11 @@ export interface CouponPackageLogFilter extends Paging, Period {
   is_sum?: number
   area_id?: number
   mobile?: string
+  uid?: string
   order_number?: string
-  keyword?: string
+  pay_number?: string
+  combo_title?: string
+  merchant_title?: string
 }
 export const fetchRedComboLogList = (query: CouponPackageLogFilter = {}) =>
   request<ListResult<CouponPackageLog>>({ url: 'merchant/redComboLogList', method: 'GET', params: query })
@@ -247,9 +256,12 @@ export interface VipOrderFilter extends Paging, Period {
   status?: number
   pay_types?: number
   is_platform?: number
+  /** 1 add-on packs, 2 memberships. */
   is_add?: number
   area_id?: number
   mobile?: string
+  name?: string
+  uid?: number
   order_number?: string
   pay_number?: string
 }

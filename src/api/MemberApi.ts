@@ -231,7 +231,7 @@ export interface MemberRetention {
   give_up_member: number
 }
 
-type MemberSegment = `${'' | 'outflow_'}${'high' | 'low'}_count_${'high' | 'low'}_price`
+export type MemberSegment = `${'' | 'outflow_'}${'high' | 'low'}_count_${'high' | 'low'}_price`
 /** How many members order often or seldom, spend much or little, and how many of each no longer come. */
 export type MemberOrderStat = Record<MemberSegment, number>
 export interface SegmentMember extends Pick<Member, 'id' | 'avatar' | 'mobile' | 'balance' | 'score'> {

@@ -102,6 +102,14 @@ export type DeliveryReduction = Activity<{ items: ReductionTier[] }> & { is_hub?
 export type FullSend = Activity<{ items: PresentTier[] }>
 export type NewUserActivity = Activity<{ sub_min: Money; sub_price: Money }>
 
+export interface SignInDay {
+  day: number
+  price?: Money
+  score?: number
+  /** 1: the reward can be claimed on this day. */
+  get: number
+}
+
 export interface RedPacketValues {
   /** 1 a fixed amount, 2 a random one. */
   red_money_types?: number
@@ -120,6 +128,9 @@ export interface RedPacketValues {
   boost_fee?: Money
   goods_list?: number[]
   signin_list?: object[]
+  sign_in_type?: number
+  /** A sign-in's rewards, by the number of the day. */
+  ladder_list?: Record<string, SignInDay>
   show_desc?: boolean
   use_num?: number
   guide_url?: string
@@ -261,7 +272,8 @@ export interface VipActivity {
   delivery_activity_num?: number
   /** Days. */
   use_time?: number
-  add_items?: VipAddItem[]
+  add_items?: VipAddItem[] | null
+  add_activity_id?: number
   is_all?: number
   status: number
   limit_times?: number

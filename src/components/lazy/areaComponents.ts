@@ -20,7 +20,6 @@ export interface AreaComponentProps {
     onSelect?: (article: StoredArticle) => void
   }
   ActivitySelect: { activityType?: number; onGetActivity?: (activity: { id: number }) => void }
-  SendCoupon: { uid?: number; uids?: number[]; merchantId?: number; merchantTitle?: string; onSuccess?: () => void }
   AgreementList: { selector?: boolean; onDownload?: (address: string) => void }
   TeamList: { merchantId: number }
   MerchantAppBindList: { merchantId: number }
@@ -31,7 +30,7 @@ type AreaComponentName = keyof AreaComponentProps
 type AreaComponent<Name extends AreaComponentName> = new () => { $props: AreaComponentProps[Name] & PublicProps }
 
 const files = import.meta.glob(
-  '/src/screens/**/{Message,ArticleDetail,ActivitySelect,AgreementList,TeamList,MerchantAppBindList,LuckyDrawList,SendCoupon}.vue',
+  '/src/screens/**/{Message,ArticleDetail,ActivitySelect,AgreementList,TeamList,MerchantAppBindList,LuckyDrawList}.vue',
 )
 const pathOf = (name: AreaComponentName) => Object.keys(files).find((path) => path.endsWith(`/${name}.vue`))
 

@@ -1,4 +1,3 @@
-import { hasAreaComponent } from '@/components/lazy/areaComponents'
 import { elPermission } from '@/store/access'
 
-export const mayGiveCoupons = () => hasAreaComponent('SendCoupon') && elPermission(['AddRedPacketLogByAdmin'])
+export const mayGiveCoupons = () => elPermission(['AddRedPacketLogByAdmin'])

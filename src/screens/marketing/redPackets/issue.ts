@@ -1,0 +1,33 @@
+import type { CustomNotification } from '@/api/AdvertiseApi'
+import type { RedPacket } from '@/api/MarketingApi'
+
+type Owned = Pick<RedPacket, 'id' | 'area_id' | 'merchant_id'>
+
+const allOfPlatform = 11
+const allOfShop = 12
+
+export const ownerOf = ({ area_id, merchant_id }: Owned) => ({
+  ...(area_id ? { area_id } : {}),
+  ...(merchant_id ? { merchant_id } : {}),
+})
+
+/** All users get their red packet through a notification that is never shown. */
+export const issueToAll = (packet: Owned, byShop: boolean): CustomNotification => ({
+  is_notify: 2,
+  red_id: packet.id,
+  red_type: byShop ? allOfShop : allOfPlatform,
+  select_type: 8,
+  source: 4,
+  message: {
+    title: '',
+    keyword1: '',
+    keyword2: '',
+    keyword3: '',
+    keyword4: '',
+    keyword5: '',
+    remark: '',
+    app_id: '',
+    to_mp: false,
+  },
+  ...ownerOf(packet),
+})
