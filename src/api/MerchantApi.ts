@@ -46,7 +46,7 @@ import type {
   StoredValueRule,
   TakeoutSettleConfig,
 } from './records/merchantSettings'
-import type { BalanceLog, Recharge, Withdrawal } from './records/money'
+import type { BalanceLog, Recharge, RechargePayment, Withdrawal } from './records/money'
 import type {
   AlipayShopForm,
   IncomingForm,
@@ -442,9 +442,14 @@ export const fetchPayType = (query: { mod?: 'takeout' | 'store' } = {}) =>
 export interface MerchantWallet {
   balance: Money
   frozen_balance?: Money
+  withdraw_percent?: number
+  withdraw_max?: Money
+  withdraw_min?: Money
   wx_balance?: ProviderBalance
+  /** The card into which the WeChat e-commerce service settles. */
+  wx_bank?: { account_bank: string; account_number: string }
   ali_balance?: ProviderBalance
-  tt_balance?: ProviderBalance
+  tt_balance?: ProviderBalance & { account_type?: string; account?: string }
 }
 export const fetchMerchantWallet = (query: Partial<Id> = {}) =>
   request<MerchantWallet>({ url: 'merchant/fetchMerchantWallet', method: 'GET', params: query })
@@ -457,7 +462,7 @@ export interface MerchantFunds {
 export const fetchMerchantCount = (query: { area_id?: number } = {}) =>
   request<MerchantFunds>({ url: 'merchant/fetchMerchantCount', method: 'GET', params: query })
 export interface SubMerchantBalance {
-  merchant: Titled & { mch_id: string }
+  merchant?: Titled & { mch_id: string }
   available_amount: Money
   pending_amount: Money
 }
@@ -496,8 +501,10 @@ export interface MerchantWithdrawQuery extends Paging {
   start_at?: number
   finish_at?: number
 }
+/** With the shop's name and the applicant's name and number. */
+export type OwnWithdrawal = Withdrawal & { title?: string; names?: string; mobile?: string }
 export const fetchMerchantWithdrawList = (query: MerchantWithdrawQuery = {}) =>
-  request<ListResult<Withdrawal> & Partial<Omit<MerchantFunds, 'balance'>>>({
+  request<ListResult<OwnWithdrawal> & Partial<Omit<MerchantFunds, 'balance'>>>({
     url: 'merchant/fetchMerchantWithdrawList',
     method: 'GET',
     params: query,
@@ -515,7 +522,7 @@ export interface MerchantBalanceOrderQuery extends Paging, TimeRange {
   source?: number
   pay_types?: number
   keyword?: string
-  cid?: number
+  cid?: number | ''
   area_id?: number
 }
 /** Withdrawals; with `types` 1, recharges. */
@@ -537,7 +544,7 @@ export const checkMerchantWithdraw = (data: { list: number | number[]; status: n
 export const confirmMerchantWithdraw = (data: Id) =>
   request({ url: 'merchant/confirmMerchantWithdraw', method: 'POST', data })
 export const rechargeMerchant = (data: { money: Money; source: number | string }) =>
-  request<{ amount: Money; pay_number: string; time: number }>({
+  request<RechargePayment>({
     url: 'merchant/rechargeMerchant',
     method: 'POST',
     data,
@@ -572,7 +579,7 @@ export interface MerchantDeliveryLogQuery extends Paging, TimeRange {
   source?: number
   order_number?: string
   merchant_title?: string
-  merchant_id?: number
+  merchant_id?: number | string
   area_id?: number
 }
 export const fetchMerchantDeliveryLogList = (query: MerchantDeliveryLogQuery = {}) =>

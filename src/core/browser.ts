@@ -50,12 +50,12 @@ export async function scrollIntoViewById(id: string): Promise<void> {
   document.getElementById(id)?.scrollIntoView({ block: 'center', inline: 'nearest' })
 }
 
-/** Copies a text and says whether it worked. */
-export async function copyToClipboard(text: string): Promise<void> {
+/** Copies a text and says whether it worked; `quiet` tells only a failure. */
+export async function copyToClipboard(text: string, { quiet = false } = {}): Promise<void> {
   try {
     if (navigator.clipboard) await navigator.clipboard.writeText(text)
     else copyBySelection(text)
-    notifySuccess('已复制到剪切板')
+    if (!quiet) notifySuccess('已复制到剪切板')
   } catch {
     notifyError('复制失败', '失败')
   }

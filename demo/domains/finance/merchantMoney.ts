@@ -1,8 +1,8 @@
 import type { MerchantWithdrawConfig } from '@/api/MerchantApi'
-import { many, now, number, page, Refusal, settings, text, yuan, type Call, type Domain } from '../../kit'
+import { now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { ownerOf } from '../merchants/clerks'
-import { withdrawalSums } from '../merchants/merchantAccounts'
+import { showAccount, withdrawalSums } from '../merchants/merchantAccounts'
 import {
   accountOf,
   areaOf,
@@ -14,6 +14,9 @@ import {
   maySee,
   merchantOf,
 } from '../merchants/merchantRecords'
+import { seedMoneyStates } from './moneyStates'
+import { payByHand } from './payouts'
+import { reviewWithdrawals, stamp, withdraw } from './shopWithdrawals'
 
 const day = 86400
 const standard = {
@@ -34,60 +37,15 @@ const feeOf = (money: number, { withdraw_percent, withdraw_fee_min, withdraw_fee
     ),
   )
 
+const termsOf = (call: Call) => (withdrawConfig.read(call) as { item: MerchantWithdrawConfig }).item
+
 /** What arrives of a withdrawal. */
 function quote(call: Call, money: number) {
-  const { item } = withdrawConfig.read(call) as { item: MerchantWithdrawConfig }
+  const item = termsOf(call)
   if (money < number(item.withdraw_min)) throw new Refusal(`最低提现金额为${item.withdraw_min}元`)
+  if (money > (number(item.withdraw_max) || Infinity)) throw new Refusal(`最高提现金额为${item.withdraw_max}元`)
   const fee = feeOf(money, item)
   return { money: yuan(money - fee), fee, fee_percent: number(item.withdraw_percent) }
-}
-
-const stamp = (seconds: number) => new Date(seconds * 1000).toISOString().replace(/\D/g, '').slice(0, 14)
-
-function withdraw(
-  records: Records,
-  merchantId: number,
-  money: number,
-  fee: number,
-  source: number,
-  created_at: number,
-  status = 1,
-) {
-  const order_number = `TX${stamp(created_at)}${String(merchantId).padStart(3, '0')}`
-  book(records, merchantId, -money, { order_number, types: 4, pay_types: source, remark: '商户提现', created_at })
-  return records.merchantWithdrawals.add({
-    merchant_id: merchantId,
-    order_number,
-    money,
-    fee,
-    arrive_money: yuan(money - fee),
-    status,
-    receipt_status: status === 2 ? 2 : 0,
-    source,
-    remark: '',
-    created_at,
-    updated_at: created_at,
-    verified_at: status === 1 ? 0 : created_at + day / 4,
-    clerk_id: ownerOf(records, merchantId),
-  })
-}
-
-function reviewWithdrawal(records: Records, id: unknown, status: number, reason = '') {
-  const row = records.merchantWithdrawals.get(id)
-  if (row.status !== 1) throw new Refusal('该提现已处理')
-  Object.assign(row, {
-    status,
-    reject_remark: reason,
-    receipt_status: status === 2 ? 2 : 0,
-    updated_at: now(),
-    verified_at: now(),
-  })
-  if (status === 4)
-    book(records, row.merchant_id, number(row.money), {
-      order_number: row.order_number,
-      types: 5,
-      remark: reason || '提现驳回',
-    })
 }
 
 const withPayee = <Row extends { merchant_id: number; clerk_id?: number }>(records: Records, row: Row) => {
@@ -118,6 +76,7 @@ function ledger(call: Call, rows: { merchant_id: number }[], merchantId: number,
       )
       .reverse()
       .map((row) => ({
+        pay_types: 0,
         ...row,
         merchant: { merchant_id: row.merchant_id, ...briefMerchant(call.records, row.merchant_id) },
       })),
@@ -175,11 +134,19 @@ export const merchantMoney: Domain = {
       bookIncome(records, order)
     }
     payOut(now() - 3600, 0.3, 1, records.merchants.rows.slice(0, 9))
+    seedMoneyStates(records)
   },
 
   endpoints: {
     'GET merchant/fetchMerchantWithdrawConfig': withdrawConfig.read,
     'PUT merchant/updateMerchantWithdrawConfig': withdrawConfig.write,
+    'GET merchant/fetchMerchantWallet': (call) => {
+      const account = accountOf(call.records, merchantOf(call).id)
+      const { balance, frozen_balance, wx_balance } = showAccount(call.records, account)
+      const { withdraw_percent, withdraw_min, withdraw_max } = termsOf(call)
+      const wx_bank = wx_balance && { account_bank: '工商银行', account_number: '6222***********0218' }
+      return { balance, frozen_balance, withdraw_percent, withdraw_min, withdraw_max, wx_balance, wx_bank }
+    },
     'GET merchant/fetchDeliveryAccountBalance': (call) => ({
       item: { balance: accountOf(call.records, merchantOf(call).id).delivery_balance },
     }),
@@ -195,41 +162,43 @@ export const merchantMoney: Domain = {
 
     'POST merchant/prepareMerchantWithdraw': (call) => quote(call, number(call.input.money)),
     'POST merchant/withdrawMerchantBalance': (call) => {
+      const { id } = merchantOf(call, call.merchantId)
       const money = number(call.input.money)
-      withdraw(
-        call.records,
-        merchantOf(call, call.merchantId).id,
-        money,
-        quote(call, money).fee,
-        number(call.input.source),
-        now(),
-      )
+      const { balance, frozen_balance } = accountOf(call.records, id)
+      if (money > yuan(balance - frozen_balance)) throw new Refusal('可提现余额不足')
+      withdraw(call.records, id, money, quote(call, money).fee, number(call.input.source), now())
     },
     'GET merchant/fetchMerchantWithdrawList': (call) => {
-      const { id } = merchantOf(call, call.merchantId)
-      const rows = call.records.merchantWithdrawals.rows.filter((row) => row.merchant_id === id).reverse()
+      const { id, title } = merchantOf(call, call.merchantId)
+      const rows = call.records.merchantWithdrawals.rows
+        .filter((row) => row.merchant_id === id)
+        .reverse()
+        .map((row) => {
+          const clerk = call.records.clerks.find(row.clerk_id)
+          return { ...row, title, names: clerk?.real_name, mobile: clerk?.mobile }
+        })
       return { ...page(rows, call.input), ...withdrawalSums(rows) }
     },
     'GET merchant/fetchMerchantBalanceOrderList': (call) => {
       const { types, cid, ...query } = call.input
-      const rows = number(types) === 1 ? call.records.merchantRecharges.rows : call.records.merchantWithdrawals.rows
+      const rows: { merchant_id: number; created_at: number }[] =
+        number(types) === 1 ? call.records.merchantRecharges.rows : call.records.merchantWithdrawals.rows
       return page(
         rows
           .filter(mine(call))
-          .reverse()
+          .sort((a, b) => b.created_at - a.created_at)
           .map((row) => withPayee(call.records, row)),
         { ...query, clerk_id: cid ?? '' },
       )
     },
-    'POST merchant/checkMerchantWithdraw': ({ records, input }) => {
-      for (const id of many(input.list)) reviewWithdrawal(records, id, number(input.status), text(input.reject_remark))
-    },
-    'POST merchant/confirmMerchantWithdraw': ({ records, input }) => reviewWithdrawal(records, input.id, 2),
+    'POST merchant/checkMerchantWithdraw': reviewWithdrawals,
+    'POST merchant/confirmMerchantWithdraw': ({ records, input }) =>
+      payByHand(records.merchantWithdrawals.get(input.id)),
     'POST merchant/rechargeMerchant': (call) => {
       const { id } = merchantOf(call, call.merchantId)
       const money = number(call.input.money)
       if (!(money > 0)) throw new Refusal('请输入充值金额')
-      const pay_number = `CZ${stamp(now())}${String(id).padStart(3, '0')}`
+      const pay_number = `CZ${stamp(now())}${String(call.records.merchantRecharges.rows.length).padStart(3, '0')}`
       call.records.merchantRecharges.add({
         merchant_id: id,
         order_number: pay_number,
@@ -240,7 +209,7 @@ export const merchantMoney: Domain = {
         pay_types: number(call.input.source) || 2,
         remark: '',
         created_at: now(),
-        clerk_id: 0,
+        clerk_id: ownerOf(call.records, id),
       })
       return { amount: money, pay_number, time: now() }
     },

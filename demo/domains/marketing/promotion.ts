@@ -48,7 +48,7 @@ const products = [
 const accountOf = (records: Records, id: number) =>
   records.promotionAccounts.find(id) ?? records.promotionAccounts.add({ id, balance: 0, bid: 0 })
 
-function bill(
+export function bill(
   records: Records,
   merchant_id: number,
   amount: number,

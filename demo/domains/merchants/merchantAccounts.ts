@@ -155,13 +155,6 @@ export const merchantAccounts: Domain = {
     },
 
     'GET merchant/fetchPayType': (call) => ({ pay_type: payTypeOf(call), org: ['07296653'] }),
-    'GET merchant/fetchMerchantWallet': (call) => {
-      const { balance, frozen_balance, wx_balance } = showAccount(
-        call.records,
-        accountOf(call.records, merchantOf(call).id),
-      )
-      return { balance, frozen_balance, wx_balance }
-    },
     'GET merchant/fetchMerchantCount': (call) => {
       const inArea = (id: number) =>
         !number(call.input.area_id) || findMerchant(call.records, id)?.area_id === number(call.input.area_id)

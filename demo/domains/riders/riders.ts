@@ -346,6 +346,7 @@ export const riders: Domain = {
       ),
     'POST delivery/checkWithdraw': reviewWithdrawals,
     'POST delivery/confirmWithdraw': ({ records, input }) => payByHand(records.delivererWithdrawals.get(input.id)),
-    'POST delivery/receiptSuccess': ({ records, input }) => confirmReceipt(records.delivererWithdrawals.get(input.id)),
+    'POST delivery/receiptSuccess': ({ records, input }) =>
+      confirmReceipt(records.merchantWithdrawals.find(input.id) ?? records.delivererWithdrawals.get(input.id)),
   },
 }

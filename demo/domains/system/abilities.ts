@@ -2,6 +2,7 @@ import type { AbilityAccount, AbilityAccountLog, AbilityBill } from '@/api/ModAp
 import { change, Dice, list, now, number, page, Refusal, Table, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaOfCall, bookArea } from '../agents/agentRecords'
+import { bill } from '../marketing/promotion'
 import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
 
 type Account = Omit<AbilityAccount, 'item' | 'balance'> & { balance: number }
@@ -144,8 +145,8 @@ export const abilities: Domain = {
       if (!(amount > 0)) throw new Refusal('请输入金额')
       if (call.merchantId) {
         const { id } = merchantOf(call, call.merchantId)
-        book(call.records, id, -amount, { types: 7, remark: '转入运营账户' })
-        return move(call.records, accountOf(call.records, 3, id), amount, '商户余额转入')
+        book(call.records, id, -amount, { types: 21, remark: '转入运营账户' })
+        return bill(call.records, id, amount, { types: 7, promotion_type: 0, remark: '商户余额转入' })
       }
       const area = areaOfCall(call)
       if (number(area.mod_list?.[0]?.balance) < amount) throw new Refusal('余额不足')

@@ -39,6 +39,13 @@ export interface Recharge {
   verified_at?: number
 }
 
+/** A recharge that waits to be paid in the customer app. */
+export interface RechargePayment {
+  amount: Money
+  pay_number: string
+  time: number
+}
+
 /** One movement of an account: `after_balance` is `before_balance` plus `balance`. What `types` and `source` mean, each ledger says. */
 export interface BalanceLog {
   id: number

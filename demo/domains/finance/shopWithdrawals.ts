@@ -1,0 +1,62 @@
+import { many, now, number, text, yuan, type Call } from '../../kit'
+import type { Records } from '../../platform'
+import { ownerOf } from '../merchants/clerks'
+import { book } from '../merchants/merchantRecords'
+import { checkReviewable } from './payouts'
+
+type Request = Records['merchantWithdrawals']['rows'][number]
+
+/** Above the riders' ids: one endpoint confirms the receipts of both. */
+const firstId = 100001
+const reviewTime = 20
+
+export const stamp = (seconds: number) => new Date(seconds * 1000).toISOString().replace(/\D/g, '').slice(0, 14)
+
+/** Files a request and takes its money off the balance. */
+export function withdraw(
+  records: Records,
+  merchantId: number,
+  money: number,
+  fee: number,
+  source: number,
+  created_at: number,
+  status = 1,
+) {
+  const order_number = `TX${stamp(created_at)}${String(merchantId).padStart(3, '0')}`
+  book(records, merchantId, -money, { order_number, types: 4, pay_types: source, remark: '商户提现', created_at })
+  return records.merchantWithdrawals.add({
+    id: firstId + records.merchantWithdrawals.rows.length,
+    merchant_id: merchantId,
+    order_number,
+    money,
+    fee,
+    arrive_money: yuan(money - fee),
+    status,
+    receipt_status: status === 2 ? 2 : 0,
+    source,
+    remark: '',
+    created_at,
+    updated_at: created_at,
+    verified_at: status === 1 ? 0 : created_at + reviewTime,
+    clerk_id: ownerOf(records, merchantId),
+  })
+}
+
+export function giveBack(records: Records, request: Request, reason: string, created_at = now()) {
+  const entry = { order_number: request.order_number, types: 5, remark: reason || '提现驳回', created_at }
+  book(records, request.merchant_id, number(request.money), entry)
+}
+
+/** Approves (2) or rejects (4) one request or several. A WeChat payout then waits for its receipt. */
+export function reviewWithdrawals({ records, input }: Call) {
+  const status = number(input.status)
+  const reject_remark = text(input.reject_remark)
+  const requests = many(input.list).map((id) => records.merchantWithdrawals.get(id))
+  checkReviewable(requests, status)
+  for (const request of requests) {
+    const receipt_status = status !== 2 ? 0 : request.source === 2 ? 1 : 2
+    Object.assign(request, { status, reject_remark, receipt_status, updated_at: now(), verified_at: now() })
+    request.package = undefined
+    if (status === 4) giveBack(records, request, reject_remark)
+  }
+}

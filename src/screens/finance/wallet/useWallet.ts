@@ -1,0 +1,38 @@
+import { computed } from 'vue'
+import { fetchMerchantPermissionConfig, fetchPromotionMerchant } from '@/api/ConfigApi'
+import { fetchDeliveryAccountBalance, fetchMerchantWallet } from '@/api/MerchantApi'
+import { fetchCheckWithdrawConfig } from '@/api/TakeoutConfigApi'
+import { onShownAgain } from '@/core/keptScreen'
+import { useRead } from '@/core/read'
+import { elSource } from '@/store/access'
+
+const merchantChannels = { types: 2 }
+export const fetchOwnDeliveryBalance = () => fetchDeliveryAccountBalance({ is_platform: 2 })
+
+/** The current shop's accounts, and what the platform lets it do with them. */
+export function useWallet() {
+  const limits = useRead(fetchMerchantPermissionConfig)
+  const wallet = useRead(() => fetchMerchantWallet())
+  const delivery = useRead(fetchOwnDeliveryBalance)
+  const operating = useRead(fetchPromotionMerchant)
+  const channels = useRead(() => fetchCheckWithdrawConfig(merchantChannels))
+  onShownAgain(() => [wallet, delivery, operating].forEach((account) => void account.load()))
+
+  /** Nothing is allowed before the limits are known. They bind only the shop's own people. */
+  const allowedUnless = (field: 'hide_pending_amount' | 'is_transfer_balance', forbidding: number) =>
+    computed(() => !!limits.data.value && !(elSource(['MERCHANT']) && limits.data.value.item?.[field] === forbidding))
+
+  return {
+    wallet,
+    delivery,
+    operating,
+    channels,
+    deliveryBalance: computed(() => delivery.data.value?.item?.balance),
+    operatingBalance: computed(() => operating.data.value?.item?.balance),
+    payType: computed(() => channels.data.value?.pay_type ?? 0),
+    showsWechatBalance: allowedUnless('hide_pending_amount', 1),
+    mayTransferOut: allowedUnless('is_transfer_balance', 2),
+  }
+}
+
+export type WalletState = ReturnType<typeof useWallet>
