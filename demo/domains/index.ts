@@ -28,6 +28,7 @@ import { delivery } from './delivery/delivery'
 import { teams } from './delivery/teams'
 import { cashier } from './instore/cashier'
 import { store } from './instore/store'
+import { linkCodes } from './marketing/linkCodes'
 import { marketing } from './marketing/marketing'
 import { couponPackages } from './marketing/couponPackages'
 import { redPackets } from './marketing/redPackets'
@@ -74,10 +75,11 @@ export const domains: Domain[] = [
   superMembers,
   distribution,
   files,
-  promotion,
   ledgers,
   clientUse,
   abilities,
+  promotion,
+  linkCodes,
   takeoutConfig,
   sorvina,
   designer,

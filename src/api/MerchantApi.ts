@@ -36,6 +36,7 @@ import type {
   CloudPrinter,
   DingTalkConfig,
   LinkCode,
+  LinkCodeBatch,
   MemberScoreConfig,
   MerchantInform,
   MerchantTakeoutConfig,
@@ -720,7 +721,7 @@ export const fetchLinkCodeList = (query: Paging & { types?: number; keyword?: st
 export const createLinkCode = (link: New<LinkCode>) =>
   request({ url: 'merchant/createLinkCode', method: 'POST', data: link })
 /** One empty code for each number from `min` to `max`. */
-export const createLinkCodeList = (data: New<LinkCode> & { min: number; max: number }) =>
+export const createLinkCodeList = (data: LinkCodeBatch) =>
   request<ListResult<LinkCode>>({ url: 'merchant/createLinkCodeList', method: 'POST', data })
 export const updateLinkCode = (link: Change<LinkCode>) =>
   request({ url: 'merchant/updateLinkCode', method: 'PUT', data: link })

@@ -62,6 +62,8 @@ export const environment = {
   /** A partner's server of the aggregated delivery service, offered in the team editor, and its name there. */
   svPartnerHost: service('SV_PARTNER_HOST', ''),
   svPartnerLabel: setting('SV_PARTNER_LABEL', '合作服务商'),
+  /** Alipay's page that opens a scheme, for NFC tags. */
+  alipayLinkPage: setting('ALIPAY_LINK_PAGE', 'https://render.alipay.com/p/s/ulink/dc0'),
   /** The host of the maker's demo site, where menus may not be imported and shops not be linked to services. */
   demoSiteHost: setting('DEMO_SITE_HOST', ''),
   /** The help centres of platform, agents and shops, where the system configuration names none. */

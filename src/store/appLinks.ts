@@ -1,10 +1,13 @@
-import { environment } from '@/core/environment'
+import { apiHost, environment } from '@/core/environment'
 import { notifyError } from '@/core/notice'
 import { linkRoute, polyRoute, type PageLink } from '@/core/pageLink'
 import { store } from './index'
 
 /** The customer app's base address: the platform's, else the setting, else empty. Reactive; see `loadAppURL`. */
 export const appURL = () => (store.state.config.domainInfo?.appURL || environment.appURL).replace(/\/+$/, '')
+
+/** The back end's public base address. Reactive, like `appURL`. */
+export const apiURL = () => (store.state.config.domainInfo?.apiURL || apiHost()).replace(/\/+$/, '')
 
 /** Loads the domain information unless it is cached. Call it once before showing links; it never rejects. */
 export async function loadAppURL(): Promise<string> {

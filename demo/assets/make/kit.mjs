@@ -1,7 +1,7 @@
 // What the drawings share: SVG made of text, one browser that turns it into pictures, and numbers that come out the same each time.
 // Each file beside this one draws its pictures anew with `node <file>`; Debian's chromium, ffmpeg, pngquant and fonts-noto-cjk are needed.
 import { execFileSync } from 'node:child_process'
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { chromium } from '@playwright/test'
 
@@ -44,3 +44,10 @@ export const line = (d, stroke, width, more = '') => `<path d="${d}" fill="none"
 export const group = (x, y, body, { turn = 0, scale = 1, more = '' } = {}) => `<g transform="translate(${round(x)} ${round(y)}) rotate(${round(turn)}) scale(${scale})" ${more}>${body}</g>`
 export const mark = (bowl = '#e5571c', light = '#ffb13d') => path('M7 10a7 7 0 0 1 14 0v19a5 5 0 0 0 5 5h31a25 25 0 0 1-50 0z', bowl) + circle(41, 17, 11, light)
 export const times = (count, paint) => Array.from({ length: count }, (_, at) => paint(at)).join('')
+
+/** A tile of 120 by 120 with one of Lucide's line symbols on a gradient. */
+export function symbolTile(name, light, dark) {
+  const symbol = readFileSync(join(assets, '../../node_modules/lucide-static/icons', `${name}.svg`), 'utf8').replace(/^[\s\S]*?<svg[^>]*>|<\/svg>\s*$/g, '')
+  return `<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>
+    ${rect(0, 0, 120, 120, 'url(#g)', 28)}${circle(96, 20, 46, '#fff', 'opacity=".13"')}<g transform="translate(29 29) scale(2.6)" fill="none" stroke="#fff" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round">${symbol}</g>`
+}

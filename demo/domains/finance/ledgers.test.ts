@@ -10,7 +10,7 @@ it('every balance is what its ledger sums up to', () => {
   const add = (key: string, amount: unknown) => sums.set(key, yuan((sums.get(key) ?? 0) + number(amount)))
   for (const { uid, merchant_id, balance } of records.memberLogs.rows) add(`member ${uid} at ${merchant_id}`, balance)
   for (const { area_id, balance } of records.areaLogs.rows) add(`area ${area_id}`, balance)
-  for (const { merchant_id, balance } of records.promotionBills.rows) add(`promotion ${merchant_id}`, balance)
+  for (const { account_id, balance } of records.abilityLogs.rows) add(`operating ${account_id}`, balance)
 
   const balances = [
     ...records.members.rows.map(({ id, balance }) => [`member ${id} at 0`, balance]),
@@ -19,7 +19,7 @@ it('every balance is what its ledger sums up to', () => {
       balance,
     ]),
     ...records.areas.rows.map(({ id, mod_list }) => [`area ${id}`, number(mod_list?.[0]?.balance)]),
-    ...records.promotionAccounts.rows.map(({ id, balance }) => [`promotion ${id}`, balance]),
+    ...records.abilityAccounts.rows.map(({ id, balance }) => [`operating ${id}`, balance]),
   ] as [string, number][]
   expect(balances.filter(([key, balance]) => balance !== (sums.get(key) ?? 0) || balance < 0)).toEqual([])
   expect(balances.filter(([, balance]) => balance > 0).length).toBeGreaterThan(100)

@@ -2,6 +2,7 @@ import type { Promotion, PromotionBill, PromotionBind } from '@/api/ConfigApi'
 import { Dice, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
+import { move, operatingAccountOf } from '../system/abilities'
 import { ownerOf } from '../members/memberRecords'
 
 type BillRow = Omit<PromotionBill, 'merchant' | 'member'> & {
@@ -14,8 +15,8 @@ declare module '../../platform' {
   interface Records {
     promotions: Table<Omit<Promotion, 'bind_item'>>
     promotionBinds: Table<PromotionBind & { merchant_id: number; promotion_type: number }>
-    /** Every shop that promotes has an account; its id is the shop's. */
-    promotionAccounts: Table<{ id: number; balance: number; /** What it bids for tomorrow. */ bid: number }>
+    /** What a shop bids for tomorrow, and what it holds today's place with; the id is the shop's. */
+    promotionBids: Table<{ id: number; bid: number; won: number }>
     promotionBills: Table<BillRow>
   }
 }
@@ -43,10 +44,11 @@ const products = [
     add_price_min: 1,
     values: { merchant_num: 5, end_time: 22, interval: 0, top_num: 2 },
   },
+  { types: 4, title: '新店扶持', desc: '新店开业首月，在商户列表中获得额外曝光' },
 ]
 
-const accountOf = (records: Records, id: number) =>
-  records.promotionAccounts.find(id) ?? records.promotionAccounts.add({ id, balance: 0, bid: 0 })
+const bidOf = (records: Records, id: number) =>
+  records.promotionBids.find(id) ?? records.promotionBids.add({ id, bid: 0, won: 0 })
 
 export function bill(
   records: Records,
@@ -54,9 +56,8 @@ export function bill(
   amount: number,
   entry: Pick<BillRow, 'types' | 'promotion_type'> & Partial<BillRow>,
 ) {
-  const account = accountOf(records, merchant_id)
-  if (account.balance + amount < 0) throw new Refusal('推广账户余额不足')
-  account.balance = yuan(account.balance + amount)
+  const account = operatingAccountOf(records, merchant_id)
+  move(records, account, amount, entry.remark || (amount > 0 ? '商户余额转入' : '付费推广'), entry.created_at)
   records.promotionBills.add({
     created_at: now(),
     is_log: 2,
@@ -80,11 +81,18 @@ const offered = (records: Records, areaId: number) =>
 
 const bindOf = ({ records, merchantId }: Call, types: number) =>
   records.promotionBinds.rows.find((one) => one.merchant_id === merchantId && one.promotion_type === types)
-const ranking = (records: Records, areaId: number) =>
-  records.promotionAccounts.rows
-    .filter(({ id, bid }) => bid > 0 && (!areaId || records.merchants.find(id)?.area_id === areaId))
-    .sort((a, b) => b.bid - a.bid)
-    .map(({ id, bid }) => ({ merchant_id: id, merchant: briefMerchant(records, id), balance: bid }))
+const ranking = (records: Records, areaId: number, by: 'bid' | 'won') =>
+  records.promotionBids.rows
+    .filter((one) => one[by] > 0 && (!areaId || records.merchants.find(one.id)?.area_id === areaId))
+    .sort((a, b) => b[by] - a[by])
+    .slice(0, offered(records, areaId)[2]!.values?.merchant_num)
+    .map((one) => ({ merchant_id: one.id, merchant: briefMerchant(records, one.id), balance: one[by] }))
+
+function ownBooking({ records, merchantId }: Call, id: unknown) {
+  const booking = records.promotionBinds.get(id)
+  if (booking.merchant_id !== merchantId) throw new Refusal('记录不存在')
+  return booking
+}
 
 export const promotion: Domain = {
   seed(records) {
@@ -98,10 +106,10 @@ export const promotion: Domain = {
     })
     records.promotions = new Table<Omit<Promotion, 'bind_item'>>([
       ...products.map(product(0)),
-      ...products.map(product(1)),
+      ...products.slice(0, 3).map(product(1)),
     ])
     records.promotionBinds = new Table()
-    records.promotionAccounts = new Table()
+    records.promotionBids = new Table()
     records.promotionBills = new Table()
     const shops = records.merchants.rows.filter((shop) => shop.id % 3 !== 0).slice(0, 12)
     for (const { id } of shops)
@@ -133,20 +141,25 @@ export const promotion: Domain = {
     }
     for (const { id } of shops.slice(2, 8)) {
       const bid = dice.whole(12, 40)
-      accountOf(records, id).bid = bid
+      Object.assign(bidOf(records, id), { bid, won: id % 2 ? dice.whole(12, 40) : 0 })
       bill(records, id, -bid, { types: 5, promotion_type: 3, created_at: now() - dice.whole(600, 9000) })
     }
   },
   endpoints: {
     'GET config/promotionList': ({ records, input, areaId }) => ({
-      list: records.promotions.rows.filter((one) => one.area_id === (number(input.area_id) || areaId)),
+      list: offered(records, number(input.area_id) || areaId),
     }),
-    'POST config/promotion': ({ records, input, areaId }) => {
+    'POST config/promotion': ({ platform, records, input, areaId }) => {
       const types = number(input.promotion_type)
       if (records.promotions.rows.some((one) => one.types === types && one.area_id === areaId))
         throw new Refusal('该产品已开通')
       const { id: _, ...standard } = offered(records, 0)[types - 1] ?? {}
-      records.promotions.add({ ...(standard as Omit<Promotion, 'bind_item' | 'id'>), area_id: areaId })
+      const batch = platform.settings.get(`recommend:${types}`)
+      records.promotions.add({
+        ...structuredClone(standard as Omit<Promotion, 'bind_item' | 'id'>),
+        ...(batch?.is_default === 1 && { platform_rake: number(batch.platform_rake) }),
+        area_id: areaId,
+      })
     },
     'PUT config/promotion': ({ records, input }) => {
       Object.assign(records.promotions.get(input.id), input)
@@ -170,15 +183,16 @@ export const promotion: Domain = {
           period_at: [],
         })
     },
-    'PUT config/promotionBind': ({ records, input, merchantId }) => {
-      const { id, ...booking } = input.item as Fields
-      Object.assign(records.promotionBinds.get(id), booking, { merchant_id: merchantId })
+    'PUT config/promotionBind': (call) => {
+      // The prices that come with it are the platform's to set.
+      const { id, day_balance, is_week, week_list, is_period, period_at } = call.input.item as Fields
+      Object.assign(ownBooking(call, id), { day_balance, is_week, week_list, is_period, period_at })
     },
-    'PUT config/promotionBindStatus': ({ records, input }) => {
-      records.promotionBinds.get(input.id).status = number(input.status)
+    'PUT config/promotionBindStatus': (call) => {
+      ownBooking(call, call.input.id).status = number(call.input.status)
     },
     'GET config/promotionMerchant': (call) => ({
-      item: { balance: accountOf(call.records, merchantOf(call, call.merchantId).id).balance },
+      item: { balance: operatingAccountOf(call.records, merchantOf(call, call.merchantId).id).balance },
     }),
     'POST config/rechargePromotionMerchant': (call) => {
       const { id } = merchantOf(call, call.merchantId)
@@ -217,21 +231,23 @@ export const promotion: Domain = {
       ),
     }),
     'GET config/competeMerchant': (call) => ({
-      tomorrow_balance: accountOf(call.records, merchantOf(call, call.merchantId).id).bid,
+      tomorrow_balance: bidOf(call.records, merchantOf(call, call.merchantId).id).bid,
     }),
     'PUT config/competeBalance': (call) => {
       const { id, area_id } = merchantOf(call, call.merchantId)
       const product = offered(call.records, area_id)[2]!
       const price = number(call.input.balance)
-      const account = accountOf(call.records, id)
-      if (price < (account.bid ? account.bid + number(product.add_price_min) : number(product.start_price)))
+      const held = bidOf(call.records, id)
+      if (new Date().getHours() >= (product.values?.end_time ?? 22)) throw new Refusal('今日竞价已结束')
+      if (!(price > 0) || price < number(held.bid ? product.add_price_min : product.start_price))
         throw new Refusal('出价过低')
-      bill(call.records, id, account.bid - price, { types: 5, promotion_type: 3 })
-      account.bid = price
+      bill(call.records, id, -price, { types: 5, promotion_type: 3 })
+      held.bid = yuan(held.bid + price)
     },
-    'GET config/competeMerchantList': (call) => ({
-      list: ranking(call.records, call.merchantId ? merchantOf(call, call.merchantId).area_id : call.areaId),
-    }),
+    'GET config/competeMerchantList': (call) => {
+      const areaId = call.merchantId ? merchantOf(call, call.merchantId).area_id : call.areaId
+      return { list: ranking(call.records, areaId, call.input.analysis_at ? 'won' : 'bid') }
+    },
     'GET config/recommendConfig': ({ platform, input }) => ({
       item: {
         promotion_type: number(input.promotion_type),

@@ -2,7 +2,6 @@ import type {
   AttachFee,
   BargainPriceGoods,
   CloudPrinter,
-  LinkCode,
   MerchantInform,
   RedPacketGift,
   StoredValueRule,
@@ -35,7 +34,6 @@ declare module '../../platform' {
     bargainGoods: Table<OfShop<BargainPriceGoods>>
     storedValueRules: Table<OfShop<StoredValueRule>>
     cloudPrinters: Table<OfShop<CloudPrinter>>
-    linkCodes: Table<LinkCode>
     merchantInforms: Table<OfShop<MerchantInform>>
   }
 }
@@ -218,33 +216,6 @@ function handOut(call: Call) {
       records.attachFees.add({ ...structuredClone(fee), id: 0, merchant_id: id, is_tip: kindOf(call) })
 }
 
-function createLinks({ records, input }: Call) {
-  const { min, max, title, ...common } = input as Fields & Partial<LinkCode> & { min: unknown; max: unknown }
-  const count = Math.min(1000, number(max) - number(min) + 1)
-  const items = Array.from({ length: Math.max(0, count) }, (_, index) =>
-    records.linkCodes.add(link({ path: '', ...common, title: `${title ?? ''}${number(min) + index}` })),
-  )
-  return { items, total: items.length }
-}
-
-/** Written, the expiry is a number of days; kept, it is a moment. A short link gets its key, and its target moves to `code`. */
-function link({ expiration_time = 0, ...given }: Fields & Partial<LinkCode>) {
-  const short =
-    given.types === 50 ? { path: (now() + Math.floor(Math.random() * 1e6)).toString(36), code: given.path } : {}
-  return {
-    id: 0,
-    title: '',
-    types: 1,
-    path: '',
-    code: '',
-    times: 0,
-    status: 0,
-    ...given,
-    ...short,
-    expiration_time: expiration_time ? now() + expiration_time * day : 0,
-  }
-}
-
 const deviceIds = ['922530118', '4004627738', '2110099120']
 
 /** With the first shop's own red packet and level. */
@@ -321,14 +292,7 @@ function seedShops(records: Records, origin: string) {
 
 export const shopSettings: Domain = {
   seed(records, _dice, { origin }) {
-    for (const name of [
-      'attachFees',
-      'bargainGoods',
-      'storedValueRules',
-      'cloudPrinters',
-      'linkCodes',
-      'merchantInforms',
-    ] as const)
+    for (const name of ['attachFees', 'bargainGoods', 'storedValueRules', 'cloudPrinters', 'merchantInforms'] as const)
       Object.assign(records, { [name]: new Table() })
     seedShops(records, origin)
     for (const goods of records.goods.rows.filter((one) => one.id % 9 === 0)) {
@@ -349,13 +313,6 @@ export const shopSettings: Domain = {
         score: goods.id % 4 ? 1 : 2,
       })
     }
-    for (const [title, types, path] of [
-      ['门店桌贴', 32, 'pages/home/index'],
-      ['公众号关注码', 33, 'pages/member/index'],
-      ['春日活动短链', 50, '/pages/activity/spring'],
-      ['爆客码·钟楼街地推', 40, 'pages/home/index'],
-    ] as const)
-      records.linkCodes.add({ ...link({ title, types, path }), times: 120 + types })
     for (const article_id of [1, 2])
       records.merchantInforms.add({ merchant_id: 1, article_id, status: 1, popup: 2, types: 1 })
   },
@@ -396,17 +353,6 @@ export const shopSettings: Domain = {
     'DELETE merchant/removeMemberRecharge': remove('storedValueRules'),
     'GET merchant/fetchMemberScoreConfig': memberScore.read,
     'PUT merchant/updateMemberScoreConfig': memberScore.write,
-
-    'GET merchant/fetchLinkCodeList': list('linkCodes', { newestFirst: true }),
-    'POST merchant/createLinkCode': ({ records, input }) => {
-      records.linkCodes.add(link(input))
-    },
-    'POST merchant/createLinkCodeList': createLinks,
-    'PUT merchant/updateLinkCode': ({ records, input }) => {
-      Object.assign(records.linkCodes.get(input.id), link(input), { id: number(input.id) })
-    },
-    'DELETE merchant/removeLinkCode': remove('linkCodes'),
-    'POST merchant/declareLinkCodeToAlipay': () => undefined,
 
     'GET merchant/fetchCloudPrinterList': (call) =>
       page(

@@ -32,7 +32,10 @@ const accountOf = (records: Records, source: number, user_id: number) =>
   records.abilityAccounts.rows.find((one) => one.source === source && one.user_id === user_id) ??
   records.abilityAccounts.add({ source, user_id, balance: 0, status: 1, created_at: now(), values: { ability: {} } })
 
-function move(records: Records, account: Account, amount: number, remark: string, created_at = now()) {
+/** A shop has one operating account, for abilities and for promotion. */
+export const operatingAccountOf = (records: Records, shopId: number) => accountOf(records, 3, shopId)
+
+export function move(records: Records, account: Account, amount: number, remark: string, created_at = now()) {
   if (account.balance + amount < 0) throw new Refusal('运营账户余额不足')
   account.balance = yuan(account.balance + amount)
   records.abilityLogs.add({

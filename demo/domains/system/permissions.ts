@@ -101,7 +101,7 @@ const groups: Record<number, Group[]> = {
       GetActivityList:查看活动 GetPromotionMerchant:付费推广
       AddGoodsActivity:添加活动 UpdateGoodsActivity:修改活动 DisableActivity:停用活动 UpdateFullReduction:满减 UpdateNewUser:新客立减 UpdateFullSend:满赠
       GetActivityLuckyDraw:抽奖活动+GetActivityLuckyDrawLogList AddActivityLuckyDraw:添加抽奖 UpdateActivityLuckyDrawStatus:抽奖状态+UpdateActivityLuckyDrawLog DelActivityLuckyDraw:删除抽奖
-      UpdateActivitySetMeal:编辑套餐+UpdateActivitySetMealStatus DelActivitySetMeal:删除套餐 RechargePromotionMerchant:充值推广金+UpdatePromotionMerchantBind GetBargainPriceGoodsList:特价商品
+      UpdateActivitySetMeal:编辑套餐+UpdateActivitySetMealStatus DelActivitySetMeal:删除套餐 RechargePromotionMerchant:充值推广金+UpdatePromotionMerchantBind CompeteListBalance:参与竞价 GetBargainPriceGoodsList:特价商品
       GetBargainPriceDetail:特价详情 BanBargainPriceList:停用特价 SetBannerBargainPriceGoods:推荐特价 GetRedPacketDetail:红包详情 BanRedPacketList:停用红包 GetMemberRedActivityNum:用户红包
       RedPacketShareByAdmin:分享红包 GetRedCombo:红包套餐 UpdateRedCombo:修改套餐 UpdateRedComboStatus:套餐状态 UpdateRedComboLogStatus:套餐记录 RefundRedComboLog:套餐退款 UpdateMerchantSubsidy:商户补贴
       DelMerchantSubsidy:删除补贴`,

@@ -210,8 +210,8 @@ export interface LinkCode {
   types: number
   path: string
   code?: string
-  /** Read: the moment it lapses, Unix seconds. Written: for how many days it holds. 0 for ever. */
-  expiration_time: number
+  /** Read: the moment it lapses, Unix seconds. Written: for how many days it holds. 0 for ever; left out, it stays. */
+  expiration_time?: number
   times?: number
   /** 1 can't be deleted. */
   status?: number
@@ -225,7 +225,12 @@ export interface LinkCode {
   remark?: string
   is_hyaline?: boolean
   msg?: { appid?: string; ali_appid?: string }
+  ali_shop_name?: string
+  ali_shop_id?: string
 }
+
+/** Empty codes, numbered from `min` to `max` behind the prefix `title`. */
+export type LinkCodeBatch = Partial<LinkCode> & { types: number; min?: number; max?: number }
 
 /** An article that a shop shows as an announcement. */
 export interface MerchantInform {

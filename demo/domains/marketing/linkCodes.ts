@@ -1,0 +1,77 @@
+import type { LinkCode } from '@/api/records/merchantSettings'
+import { now, number, page, Refusal, Table, text, type Domain, type Fields } from '../../kit'
+import type { Records } from '../../platform'
+
+declare module '../../platform' {
+  interface Records {
+    linkCodes: Table<LinkCode>
+  }
+}
+
+const day = 86400
+const largestBatch = 1000
+const msg = { appid: 'wx8f3a1c5e7b9d2046', ali_appid: '2021000000000001' }
+
+/** Written, the expiry is a number of days; kept, it is a moment. */
+const expiryAfter = (days: unknown) => (number(days) ? now() + number(days) * day : 0)
+
+function createLink(records: Records, given: Fields & Partial<LinkCode>) {
+  const blank = { id: 0, title: '', types: 34, path: '', code: '', times: 0, status: 2 }
+  const link = records.linkCodes.add({ ...blank, ...given, expiration_time: expiryAfter(given.expiration_time) })
+  // A short link gets its key, and its target moves to `code`.
+  if (link.types === 50) Object.assign(link, { code: link.path, path: (link.id * 7919 + 60466176).toString(36) })
+  if (link.types === 32) link.code = 'assets/takeout/mini-program-code.png'
+  if (link.types === 33) link.code = `https://follow.example.com/q/${link.id}`
+  return link
+}
+
+export const linkCodes: Domain = {
+  seed(records) {
+    records.linkCodes = new Table()
+    const seeded: Partial<LinkCode>[] = [
+      { title: '平台首页', types: 34, path: 'pages/index/index', status: 1 },
+      { title: '门店桌贴', types: 32, path: 'pages/merchant/goodsList?merchant_id=1' },
+      { title: '公众号关注码', types: 33, path: 'pages/member/index', expiration_time: 21, desc: '关注领红包' },
+      { title: '春日活动短链', types: 50, path: 'pages/activity/spring', expiration_time: 60 },
+      { title: '爆客码·钟楼街地推', types: 40, path: 'pages/index/index', user: 'zhangwei', remark: '钟楼街地推' },
+      { title: '门口立牌', types: 34, path: 'pages/merchant/goodsList?merchant_id=2' },
+      { title: '去年中秋短链', types: 50, path: 'pages/activity/moon', expiration_time: -90 },
+    ]
+    for (const [index, link] of seeded.entries()) createLink(records, { ...link, times: (index * 137 + 86) % 500 })
+  },
+  endpoints: {
+    'GET merchant/fetchLinkCodeList': ({ records, input: { keyword, ...query } }) =>
+      page(
+        records.linkCodes.rows
+          .filter(({ title }) => title.includes(text(keyword)))
+          .map((link) => (link.types === 33 ? link : { ...link, msg }))
+          .reverse(),
+        query,
+      ),
+    'POST merchant/createLinkCode': ({ records, input }) => void createLink(records, input),
+    'POST merchant/createLinkCodeList': ({ records, input: { min, max, title, ...common } }) => {
+      const length = number(max) - number(min) + 1
+      if (length < 1 || length > largestBatch) throw new Refusal(`一次可生成1到${largestBatch}个空码`)
+      const items = Array.from({ length }, (_, index) =>
+        createLink(records, { ...common, title: `${text(title)}${number(min) + index}` }),
+      )
+      return { items, total: length }
+    },
+    'PUT merchant/updateLinkCode': ({ records, input }) => {
+      const stored = records.linkCodes.get(input.id)
+      const { types, times, code, path, expiration_time } = stored
+      Object.assign(stored, input, types === 50 ? { path, code: input.path } : { code }, {
+        types,
+        times,
+        expiration_time: 'expiration_time' in input ? expiryAfter(input.expiration_time) : expiration_time,
+      })
+    },
+    'DELETE merchant/removeLinkCode': ({ records, input }) => {
+      if (records.linkCodes.get(input.id).status === 1) throw new Refusal('该链接不能删除')
+      records.linkCodes.remove(input.id)
+    },
+    'POST merchant/declareLinkCodeToAlipay': ({ input }) => {
+      if (!/^\d+$/.test(text(input.ali_shop_id))) throw new Refusal('蚂蚁门店不存在')
+    },
+  },
+}

@@ -1,0 +1,27 @@
+import { computed, ref } from 'vue'
+import { fetchCompeteMerchantList, type CompeteRank } from '@/api/ConfigApi'
+import { funDate } from '@/components/statistics/period'
+import { onShownAgain } from '@/core/keptScreen'
+import { rowsIn } from '@/core/list'
+import { useRead } from '@/core/read'
+
+/** The board of the paid ranking, for RankBoard. The live one is filled up to `placeCount` with open places. */
+export function useRankBoard(placeCount: () => number) {
+  const isLive = ref(true)
+  const read = useRead(
+    async () => {
+      const answer = await fetchCompeteMerchantList(isLive.value ? undefined : { analysis_at: funDate(0) })
+      return answer && rowsIn(answer)
+    },
+    { of: () => (isLive.value ? 'live' : 'today') },
+  )
+  onShownAgain(read.load)
+  const places = computed<Partial<CompeteRank>[]>(() => {
+    const held = read.data.value ?? []
+    const open = isLive.value ? Math.max(0, placeCount() - held.length) : 0
+    return [...held, ...Array.from({ length: open }, () => ({}))]
+  })
+  return { isLive, read, places }
+}
+
+export type RankBoardState = ReturnType<typeof useRankBoard>

@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test'
+import ExcelJS from 'exceljs'
+import { expect, test } from '../fixtures'
+
+const address = '/takeout/app/short_link/list'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const edit = (page: Page, title: string) =>
+  page.getByRole('row').filter({ hasText: title }).getByRole('button', { name: '编辑' }).click()
+
+test('editing a short link changes its target and keeps its key and expiry', async ({ open, demo }) => {
+  const stored = demo.platform.records.linkCodes.rows.find(({ title }) => title === '春日活动短链')!
+  stored.expiration_time! -= 5000
+  const before = { ...stored }
+  const page = await open(address, { as: 'admin' })
+  await edit(page, stored.title)
+  await expect(page.getByLabel('过期时间')).toHaveValue('60')
+  await expect(page.getByLabel('跳转路径')).toHaveValue(before.code!)
+  await page.getByLabel('跳转路径').fill('pages/activity/summer')
+  await button(page, '确认').click()
+  await expect(page.getByRole('cell', { name: 'pages/activity/summer' })).toBeVisible()
+  expect(stored).toMatchObject({ path: before.path, expiration_time: before.expiration_time })
+})
+
+test('a batch of empty codes is written to a file at once', async ({ open }) => {
+  const page = await open(address, { as: 'admin' })
+  await button(page, '添加链接').click()
+  await button(page, '批量生成空码').click()
+  await page.getByLabel('空码前缀').fill('桌码')
+  await button(page, '保存').click()
+  await expect(page.getByText('请输入起始号码', { exact: true })).toBeVisible()
+  await page.getByPlaceholder('起始号码').fill('1')
+  await page.getByPlaceholder('结束号码').fill('20')
+  const downloading = page.waitForEvent('download')
+  await button(page, '保存').click()
+  const file = await downloading
+  expect(file.suggestedFilename()).toMatch(/^链接_活码/)
+  const sheet = (await new ExcelJS.Workbook().xlsx.readFile(await file.path())).worksheets[0]!
+  expect(sheet.rowCount).toBe(21)
+  expect((sheet.getRow(2).values as unknown[]).slice(2)).toEqual([
+    '桌码1',
+    '聚合码',
+    '永久',
+    expect.stringMatching(/redirect\?mode=urllink&scene=\d+$/),
+  ])
+  await expect(page.getByText('桌码20')).toBeVisible()
+})
+
+test("a shop's code is declared to Alipay with the shop's name", async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin' })
+  await edit(page, '门口立牌')
+  await expect(page.getByLabel('门店名称')).toHaveValue(demo.platform.records.merchants.get(2).title)
+  await page.getByLabel('蚂蚁门店ID').fill('')
+  await button(page, '物料申报').click()
+  await expect(page.getByText('请先输入蚂蚁门店信息')).toBeVisible()
+  await page.getByLabel('蚂蚁门店ID').fill('2088')
+  await page.getByLabel('蚂蚁门店ID').press('Tab')
+  const sent = page.waitForRequest(/declareLinkCodeToAlipay/)
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('申报成功')).toBeVisible()
+  expect((await sent).postDataJSON()).toMatchObject({
+    ali_shop_id: '2088',
+    url: expect.stringContaining('mode=urllink'),
+  })
+})
