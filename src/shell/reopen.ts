@@ -1,5 +1,6 @@
 import { nextTick, reactive } from 'vue'
 import { isNavigationFailure, NavigationFailureType, type RouteLocationNormalized } from 'vue-router'
+import { addressFilters } from '@/core/queryFilters'
 import { store } from '@/store'
 import { router } from './router'
 
@@ -9,8 +10,11 @@ export const isReopening = ({ path }: { path: string }) => reopenPrefix.test(pat
 
 const timesReopened = reactive(new Map<string, number>())
 
-/** Identifies the screen at a path; it changes when the screen is reopened. */
-export const screenKey = (path: string) => `${path}#${timesReopened.get(path) ?? 0}`
+/** Identifies the screen at an address. It changes on reopening, and for a `noCache` screen with its query. */
+export function screenKey({ path, query, meta }: Pick<RouteLocationNormalized, 'path' | 'query' | 'meta'>) {
+  const record = meta.noCache ? JSON.stringify(addressFilters(query)) : ''
+  return `${path}${record}#${timesReopened.get(path) ?? 0}`
+}
 
 /** Drops the kept copy of the screen to reopen, and returns its address. */
 export async function prepareReopening({ path, query, hash }: RouteLocationNormalized) {

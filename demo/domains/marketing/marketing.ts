@@ -182,7 +182,7 @@ function seedActivities(records: Records) {
       limit_times: 0,
       limit_num_now: 0,
       use_num: 0,
-      compete_activity: 2,
+      compete_activity: [2],
       ...more,
     })
   }

@@ -67,7 +67,8 @@ export interface PresentTier {
   red_id?: number
   goods_ids?: number[]
   quantity_list?: number[]
-  goods?: Titled[]
+  goods?: (Titled & { price?: Money; start_num?: number; unit_num?: number })[]
+  red?: { id: number; title: string }
   balance?: Money
   score?: number
   platform_subsidy?: Money
@@ -93,7 +94,8 @@ export interface Activity<Values extends object = object> extends ActivityTerms 
   /** Red packets taken and used so far. */
   limit_num_now?: number
   use_num?: number
-  compete_activity?: number
+  /** The kinds that it can't be used together with. */
+  compete_activity?: number[]
   values?: Values
 }
 

@@ -1,5 +1,7 @@
+import type { FormItemRule } from 'element-plus'
 import type { ActivityTerms } from '@/api/MarketingApi'
 import { hasIncompletePeriod, wholeDay } from '@/components/periods/periods'
+import { notifyWarning } from '@/core/notice'
 import type { RecordProblem } from '@/core/record'
 
 /** The fields that the shared blocks of an activity's form edit. */
@@ -42,6 +44,16 @@ export type ActivityCheck<Form> = (form: Form) => ActivityProblem | false | unde
 /** Also while the periods are switched off: they are sent all the same. */
 export const checkPeriods: ActivityCheck<Terms> = ({ period_at }) =>
   hasIncompletePeriod(period_at) && { type: 'error', message: '活动时间段格式不正确', field: 'period_at' }
+
+/** The rule under `end_at` for an activity that can't do without its time. */
+export const timeRangeRule: FormItemRule = {
+  required: true,
+  validator(_rule, endAt, done) {
+    if (endAt) return done()
+    notifyWarning('请输入活动时间', '提示')
+    done('请输入活动时间')
+  },
+}
 
 /** An activity that belongs to an area needs no others. */
 export const checkAreas: ActivityCheck<Terms> = ({ select, area_ids, area_id }) =>

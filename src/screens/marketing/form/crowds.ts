@@ -20,5 +20,11 @@ const conditions: Record<number, () => boolean> = {
   [memberGroupCrowd]: isOperator,
 }
 
+/** The `chat_list` to send: only some crowds are narrowed by one. */
+export function crowdListOf({ crowd, chat_list }: { crowd?: number; chat_list?: (number | string)[] | null }) {
+  const isChatCrowd = crowd === wxWorkCrowd || crowd === fanGroupCrowd
+  return crowd === memberGroupCrowd || (isChatCrowd && elMod(['scrm'])) ? (chat_list ?? []) : undefined
+}
+
 /** Those of these crowds that the account and its modules allow, in the order given. */
 export const availableCrowds = (wanted: number[]) => wanted.filter((crowd) => conditions[crowd]?.() ?? true)
