@@ -177,11 +177,10 @@ export const games: Domain = {
       drawOf(call, call.input.id).status = number(call.input.status)
     },
     'DELETE merchant/luckyDraw': (call) => {
-      const { rows } = call.records.luckyDraws
-      rows.splice(rows.indexOf(drawOf(call, call.input.id)), 1)
+      call.records.luckyDraws.remove(drawOf(call, call.input.id).id)
     },
     'GET merchant/luckyDrawLogList': ({ records, input }) => {
-      const { items, total } = page(records.prizeRecords.rows.toReversed(), input)
+      const { items, total } = page([...records.prizeRecords.rows].reverse(), input)
       return { items: items.map((one) => ({ ...one, member: person(records, one.member_id) })), total }
     },
     'POST merchant/luckyDrawLog': ({ records, input }) => {

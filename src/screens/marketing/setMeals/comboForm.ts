@@ -1,0 +1,153 @@
+import type { Combo } from '@/api/MerchantApi'
+import { hasIncompletePeriod, wholeDay } from '@/components/periods/periods'
+import type { CodeEntry, CodeTable } from '@/core/codeTable'
+import { groupProblems, newGroup } from './groups/comboGroups'
+
+export type ComboForm = Partial<Combo> &
+  Required<Pick<Combo, 'set_meal_type' | 'set_meal' | 'scene' | 'period_at' | 'set_meal_images' | 'channel'>>
+
+export const groupBuy = 1
+export const voucher = 2
+export const visitCard = 3
+export const comboTypes: CodeTable = {
+  [groupBuy]: { title: '团购' },
+  [voucher]: { title: '代金券' },
+  [visitCard]: { title: '次卡' },
+}
+
+const discountOffer = 1
+export const offerKinds: CodeTable<CodeEntry & { prefix: string; unit: string; problem: string }> = {
+  [discountOffer]: { title: '折扣', prefix: '每份', unit: '折', problem: '请输入正确的折扣（0~9.99）' },
+  2: { title: '特价', prefix: '每份', unit: '元', problem: '请输入正确的特价金额' },
+  3: { title: '立减', prefix: '每份立减', unit: '元', problem: '请输入正确的立减金额' },
+}
+
+export const deliveredScene = 1
+const inShopScene = 3
+export const comboScenes: CodeTable = { [deliveredScene]: { title: '配送' }, [inShopScene]: { title: '到店' } }
+
+const noLimit = 1
+const onePortion = 2
+export const customLimit = 3
+export const limitKinds: CodeTable = {
+  [noLimit]: { title: '不限' },
+  [onePortion]: { title: '一份' },
+  [customLimit]: { title: '自定义' },
+}
+export const limitKindOf = (portions?: number) => (!portions ? noLimit : portions === 1 ? onePortion : customLimit)
+
+const refundable = 2
+const maxStock = 100000
+const onSale = 1
+
+export const newCombo = (): ComboForm => ({
+  set_meal_type: groupBuy,
+  set_meal_title: '',
+  types: discountOffer,
+  set_meal_thumb: '',
+  scene: [deliveredScene, inShopScene],
+  set_meal: [{ ...newGroup(), sort: 0 }],
+  is_week: 2,
+  week_list: [],
+  week: [],
+  period_at: [wholeDay()],
+  is_cashier: 2,
+  limit_types: onePortion,
+  crowd: 1,
+  channel: [],
+  inventory: 10000,
+  inventory_types: 1,
+  is_refund: refundable,
+  set_meal_images: [],
+  set_meal_video: '',
+  sort: 0,
+  set_meal_remark: '',
+})
+
+/** Repairs what a stored set meal may lack. */
+export const comboToForm = (stored: Partial<Combo>): ComboForm => ({
+  ...stored,
+  set_meal_type: stored.set_meal_type || groupBuy,
+  set_meal: (stored.set_meal ?? []).map((group) => ({ ...group, goods_list: group.goods_list ?? [] })),
+  week_list: stored.week_list ?? [],
+  channel: stored.channel ?? [],
+  set_meal_images: stored.set_meal_images ?? [],
+  set_meal_video: stored.set_meal_video ?? '',
+  scene: stored.scene ?? [deliveredScene, inShopScene],
+  is_refund: stored.is_refund || refundable,
+  limit_types: limitKindOf(stored.max_number),
+  period_at: stored.period_at?.length ? stored.period_at : [wholeDay()],
+})
+
+export function withPerOrderLimit(form: ComboForm): ComboForm {
+  if (form.limit_types === customLimit) return form
+  return { ...form, max_number: form.limit_types === onePortion ? 1 : 0 }
+}
+
+export const needsRedPacket = ({ set_meal_type, scene }: ComboForm) =>
+  set_meal_type === voucher && scene.includes(deliveredScene)
+
+export const hasNoOfferKind = ({ set_meal_type, types }: ComboForm) => set_meal_type === groupBuy && !offerKinds[types!]
+
+/** `field` is the `prop` of the form item at fault. Without a message the item itself says what is wrong. */
+export interface ComboProblem {
+  field: keyof Combo
+  message?: string
+  title?: string
+  type?: 'error'
+}
+
+function firstValueProblem(form: ComboForm): ComboProblem | undefined {
+  const discount = Number(form.discount)
+  const offer = form.set_meal_type === groupBuy && offerKinds[form.types!]
+  if (offer && (!(discount > 0) || (form.types === discountOffer && discount > 9.99)))
+    return { field: 'types', message: offer.problem, title: '提示' }
+  if (form.inventory! < 0 || form.inventory! > maxStock)
+    return { field: 'inventory', message: `请输入正确的库存（0~${maxStock}）`, title: '提示' }
+  if (hasIncompletePeriod(form.period_at)) return { field: 'period_at', message: '活动时间段格式不正确', type: 'error' }
+  return undefined
+}
+
+function contentProblems(form: ComboForm): ComboProblem[] {
+  const { set_meal_type } = form
+  if (set_meal_type === groupBuy && !form.tableware_num) return [{ field: 'tableware_num', message: '请填写最大人数' }]
+  if (set_meal_type === visitCard && !form.times_count) return [{ field: 'times_count', message: '请填写次卡使用次数' }]
+  if (set_meal_type !== voucher) return groupProblems(form.set_meal).map((message) => ({ field: 'set_meal', message }))
+  return needsRedPacket(form) && !form.red_id ? [{ field: 'red_id', message: '请选择红包' }] : []
+}
+
+/** Everything to tell at one attempt to save, in order. A missing time or offer kind doesn't end the checks. */
+export function comboProblems(form: ComboForm): ComboProblem[] {
+  const first = firstValueProblem(form)
+  if (first) return [first]
+  const problems: ComboProblem[] = []
+  if (!form.start_at || !form.end_at) problems.push({ field: 'end_at', message: '请输入活动时间', title: '提示' })
+  if (hasNoOfferKind(form)) problems.push({ field: 'types' })
+  return [...problems, ...contentProblems(form)]
+}
+
+interface SaveContext {
+  /** Undefined for a new set meal. */
+  storedEnd?: number
+  /** What the picker of the chain's shops last reported. */
+  chainIds: number[]
+  /** The shop's whole-order limit when the editor opened. */
+  orderLimit?: number
+  now: number
+}
+
+export function comboBody(form: ComboForm, { storedEnd, chainIds, orderLimit, now }: SaveContext): ComboForm {
+  const isProlonged = storedEnd !== undefined && storedEnd < now && form.end_at! > now
+  return {
+    ...withPerOrderLimit(form),
+    ...(orderLimit !== undefined && { order_limit_types: limitKindOf(orderLimit) }),
+    ...(chainIds.length > 0 && { merchant_ids: chainIds }),
+    ...(isProlonged && { status: onSale }),
+  }
+}
+
+/** A preset may come from a stored set meal, even another shop's. What belongs to that one stays behind. */
+export function withPreset(form: ComboForm, preset: Partial<Combo>): ComboForm {
+  const foreign = ['period_at', 'status', 'sales', 'pay_price', 'merchant_id', 'merchant_ids']
+  return { ...form, ...Object.fromEntries(Object.entries(preset).filter(([field]) => !foreign.includes(field))) }
+}

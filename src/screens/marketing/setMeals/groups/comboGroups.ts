@@ -1,0 +1,35 @@
+import type { ComboGoods, ComboGroup, GoodsSku } from '@/api/MerchantApi'
+
+export const optionalGroup = 1
+export const fixedGroup = 2
+export const maxGroups = 5
+
+export const newGroup = (): ComboGroup => ({ title: '', is_select: fixedGroup, select_num: 1, goods_list: [] })
+
+export const hasSpecs = (goods: { is_type?: number }) => goods.is_type === 2
+
+export type PickedGoods = Pick<ComboGoods, 'title' | 'thumb' | 'price'> & { id: number; is_type?: number }
+
+/** Adds the goods that the group doesn't hold yet. Every count starts afresh, also of those it held. */
+export function withGoods(held: ComboGoods[], picked: PickedGoods[]): ComboGoods[] {
+  const entries = held.map((goods) => ({ ...goods, goods_id: goods.goods_id || goods.id! }))
+  for (const goods of picked)
+    if (!entries.some(({ goods_id }) => goods_id === goods.id))
+      entries.push({ ...goods, is_type: goods.is_type ?? 1, goods_id: goods.id, num: 1 })
+  return entries.map((goods) => ({ ...goods, num: goods.start_num || 1 }))
+}
+
+/** The specification made of these attribute values, in any order. */
+export const skuOf = (skus: GoodsSku[] | null | undefined, valueIds: (number | undefined)[]) =>
+  skus?.find(({ ids }) => ids?.length === valueIds.length && ids.every((id) => valueIds.includes(id)))
+
+export function groupProblems(groups: ComboGroup[]): string[] {
+  const problems: string[] = []
+  for (const [index, { title, goods_list }] of groups.entries()) {
+    if (!title) problems.push(`请填写第${index + 1}分组名称`)
+    if (!goods_list.length && !problems.length) problems.push(`请在第${index + 1}分组选择商品`)
+    for (const goods of goods_list)
+      if (hasSpecs(goods) && !goods.sku_id) problems.push(`第${index + 1}分组中多规格商品未选择规格`)
+  }
+  return problems
+}
