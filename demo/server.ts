@@ -67,6 +67,8 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
       else if (/^\/app\/?$/.test(url.pathname))
         sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
+      else if (url.pathname === '/app/games.js')
+        sendFile(fileURLToPath(new URL('customer/games.js', import.meta.url)), request, response)
       else if (url.pathname.startsWith('/demo/help/'))
         sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/carrier')

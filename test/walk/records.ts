@@ -16,6 +16,8 @@ const finishedOrder = ({ orders }: Records) => ({
 export const recordOf: Record<string, (records: Records) => Record<string, string | number>> = {
   OrderDetailPage: finishedOrder,
   MerchantSubsidy: () => ({ activityId: 1 }),
+  BusinessLuckyDraw: ({ luckyDraws }) => ({ id: luckyDraws.rows.find((one) => one.merchant_id === walked.shop)!.id }),
+  PointCardDetail: ({ activities }) => ({ id: activities.rows.find((one) => one.types === 17)!.id }),
   BuildingList: () => ({ id: 1 }),
   // Only this tab shows something that is read.
   DelivererRegister: () => ({ type: 'bind' }),

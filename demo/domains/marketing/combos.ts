@@ -6,6 +6,7 @@ import {
   now,
   number,
   page,
+  Refusal,
   remove,
   save,
   Table,
@@ -17,6 +18,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { maySee, merchantOf } from '../merchants/merchantRecords'
+import { categoriesUnder, refusedCategory, templateOf } from './productTemplates'
 
 declare module '../../platform' {
   interface Records {
@@ -142,6 +144,7 @@ function seedShop(records: Records, merchantId: number, names: [string, string])
 
 function comboList(call: Call) {
   const { is_chain: _, type, types, merchant_id, ids, ...query } = call.input
+  for (const combo of call.records.combos.rows) if (combo.status === 1 && combo.end_at < now()) combo.status = 2
   const shops = many(merchant_id).map(number).filter(Boolean)
   const rows = call.records.combos.rows.filter((combo) =>
     ids !== undefined
@@ -161,37 +164,17 @@ const storeCombo = save('combos', (call) => ({
   status: 1,
 }))
 const saveCombo = (call: Call) => {
+  if (!text((call.input.item as Fields | undefined)?.set_meal_title)) throw new Refusal('请填写活动名称')
   const { item: saved } = storeCombo(call) as { item: Combo }
   saved.pay_price = priceOf(saved)
 }
-
-/** Three levels of an outside platform's categories. */
-const categories: Record<string, string[]> = {
-  0: ['美食', '休闲娱乐'],
-  1: ['中式正餐', '小吃快餐', '饮品甜点'],
-  2: ['生活美容', '亲子乐园'],
-}
-const categoryInfos = ({ input }: Call) => {
-  const parent = text(input.category_id) || '0'
-  const names = categories[parent] ?? (parent.length === 2 ? ['单人餐', '双人餐', '多人餐', '代金券'] : [])
-  return {
-    category_infos: names.map((name, index) => ({ name, category_id: `${parent === '0' ? '' : parent}${index + 1}` })),
-  }
-}
-const attribute = (key: string, name: string, value_type: string, more: Fields = {}) => ({
-  key,
-  name,
-  value_type,
-  is_multi: false,
-  is_required: true,
-  desc: `请输入${name}`,
-  ...more,
-})
 
 export const combos: Domain = {
   seed(records) {
     records.combos = new Table()
     for (const [id, names] of Object.entries(titles)) seedShop(records, Number(id), names)
+    const past = { start_at: now() - 90 * day, end_at: now() - 30 * day, is_renew: 2, status: 2 }
+    records.combos.add({ ...structuredClone(records.combos.get(1)), ...past, id: 0, set_meal_title: '夏日凉面双人餐' })
   },
   endpoints: {
     'GET merchant/fetchActivitySetMealList': comboList,
@@ -201,22 +184,12 @@ export const combos: Domain = {
     'PUT merchant/updateActivitySetMealStatus': change('combos', 'status'),
     'DELETE merchant/removeActivitySetMeal': remove('combos'),
 
-    'GET merchant/fetchSyncCategoryList': categoryInfos,
-    'GET merchant/fetchSyncCategoryAttrs': () => ({
-      product_attrs: [
-        attribute('Description', '商品描述', 'STRING'),
-        attribute('Notification', '使用须知', 'NOTIFICATION', { is_multi: true }),
-        attribute('commodity', '菜品搭配', 'COMMODITY', { is_multi: true }),
-      ],
-      sku_attrs: [
-        attribute('use_date', '可用日期', 'USE_DATE'),
-        attribute('limit_rule', '限购规则', 'LIMIT_RULE', { is_required: false }),
-      ],
-      product_id: '',
-    }),
+    'GET merchant/fetchSyncCategoryList': ({ input }) => ({ category_infos: categoriesUnder(text(input.category_id) || '0') }),
+    'GET merchant/fetchSyncCategoryAttrs': ({ input }) => templateOf(text(input.category_id)),
     'POST merchant/saveGoodsToOther': ({ records, input }) => {
       // The platform takes no dish as a voucher.
       if (!input.set_meal && text(input.category_id).endsWith('4')) return { product_id: '' }
+      if (input.category_id === refusedCategory) return { product_id: '' }
       const product_id = `${number(input.source) === 2 ? 'KS' : 'DY'}${now()}`
       const field = number(input.source) === 2 ? 'ks_id' : 'tt_id'
       // A goods gets its id only when it is saved with it.

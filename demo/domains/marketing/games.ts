@@ -106,7 +106,7 @@ function seedPrizeRecords(records: Records, dice: Dice) {
     const count = draw.id === 1 ? 1120 : 24
     const spacing = Math.floor((Math.min(now(), draw.end_at) - draw.start_at) / (count + 1))
     for (let index = 0; index < count; index++) {
-      const { title, image, is_draw_down } = draw.prizes![[1, 2, 0, 2][index % 4]!]!
+      const { title = '', image, is_draw_down } = draw.prizes![[1, 2, 0, 2][index % 4]!]!
       const member = records.members.get(winners[(index + draw.id) % winners.length])
       const byHand = is_draw_down === 1
       records.prizeRecords.add({

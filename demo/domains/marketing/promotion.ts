@@ -94,6 +94,19 @@ function ownBooking({ records, merchantId }: Call, id: unknown) {
   return booking
 }
 
+/** Bills of orders get their orders, and the list gets its rarer rows. */
+function completeBills(records: Records) {
+  const { promotionBills: bills, orders } = records
+  for (const row of bills.rows.filter(({ types }) => types === 2 || types === 4)) {
+    const order = orders.rows.find((one) => one.merchant_id === row.merchant_id && one.created_at >= row.created_at)
+    if (order) Object.assign(row, { is_order: 1, order_id: order.id, remark: `订单 ${order.order_number}` })
+    if (order && row.id % 3 === 0) row.is_log = 1
+  }
+  const ofDeletedShop = { merchant_id: 9999, area_id: 0, uid: 0, promotion_type: 3, created_at: now() - 300 }
+  bills.add({ ...ofDeletedShop, types: 5, balance: -15, after_balance: 0, remark: '' })
+  bills.add({ ...ofDeletedShop, types: 6, balance: 15, after_balance: 15, remark: '未竞得排名' })
+}
+
 export const promotion: Domain = {
   seed(records) {
     const dice = new Dice(17)
@@ -144,6 +157,7 @@ export const promotion: Domain = {
       Object.assign(bidOf(records, id), { bid, won: id % 2 ? dice.whole(12, 40) : 0 })
       bill(records, id, -bid, { types: 5, promotion_type: 3, created_at: now() - dice.whole(600, 9000) })
     }
+    completeBills(records)
   },
   endpoints: {
     'GET config/promotionList': ({ records, input, areaId }) => ({
@@ -203,10 +217,16 @@ export const promotion: Domain = {
     },
     'GET config/promotionMerchantLogFilter': (call) => {
       const { records, merchantId, areaId, source, account } = call
+      const { is_all, keyword, ...query } = call.input
+      const isPlatformOnly = source === 'SYS' && !merchantId && !number(is_all) && !number(query.area_id)
+      const isNamed = (id: number) =>
+        !keyword || id === number(keyword) || records.merchants.find(id)?.title.includes(String(keyword))
       const rows = records.promotionBills.rows.filter(
         (row) =>
           (merchantId ? row.merchant_id === merchantId : !areaId || row.area_id === areaId) &&
-          (source !== 'AGENT' || account.area_ids.includes(row.area_id)),
+          (source !== 'AGENT' || account.area_ids.includes(row.area_id)) &&
+          (!isPlatformOnly || !row.area_id) &&
+          isNamed(row.merchant_id),
       )
       return page(
         rows.reverse().map((row) => ({
@@ -214,7 +234,7 @@ export const promotion: Domain = {
           merchant: briefMerchant(records, row.merchant_id),
           member: ownerOf(records, row.uid),
         })),
-        call.input,
+        query,
       )
     },
     'GET config/promotionStatisticsCount': ({ records, input, merchantId }) => ({

@@ -354,15 +354,23 @@ export interface GoodsActivity extends Omit<BargainPriceRule, 'status'> {
 
 export interface LuckyDrawPrize {
   id?: number
-  title: string
+  title?: string
+  name?: string
+  desc?: string
   image: string
   /** Per cent. */
   odds: number
   limit_times?: number
   /** 1 a red packet, 2 balance or points, 3 a thing. */
   types: number
+  /** The red packet's activity. */
   prize_id?: number
   red_id?: number
+  red?: { id?: number; title?: string }
+  /** 1 no red packet is chosen, 3 one is. */
+  redSelect?: number
+  platform_subsidy?: Money
+  agent_subsidy?: Money
   balance?: Money
   score?: number
   is_draw_down?: number
@@ -377,6 +385,7 @@ export interface LuckyDraw extends ActivityTerms {
   score: number
   select_ids?: number[]
   select_merchant_list?: Titled[]
+  area_item?: Titled
   prizes?: LuckyDrawPrize[]
   limit_type: number
   limit_times?: number

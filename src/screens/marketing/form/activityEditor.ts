@@ -5,6 +5,7 @@ import { hasScreen } from '@/core/hasScreen'
 import { rowsIn } from '@/core/list'
 import { useRecord } from '@/core/record'
 import type { Reply } from '@/core/request'
+import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { elSource } from '@/store/access'
 import { marketingPath, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
@@ -28,6 +29,8 @@ interface EditorOptions<Form extends Terms> {
   countsJoinedMerchants?: boolean
   done?: string
   next?: NextScreen
+  /** The pause between the success notice and the next screen, in milliseconds. */
+  leavesAfter?: number
 }
 
 /** The state of a full-page activity editor, which ActivityForm shows. */
@@ -41,6 +44,7 @@ export function useActivityEditor<Form extends Terms>({
   countsJoinedMerchants = false,
   done = '活动保存成功',
   next = toSubsidies(),
+  leavesAfter = 0,
 }: EditorOptions<Form>) {
   const route = useRoute()
   const router = useRouter()
@@ -85,6 +89,7 @@ export function useActivityEditor<Form extends Terms>({
   /** Replaces the route, so that "back" doesn't return to a form that was sent. */
   async function leave(nextScreen = next) {
     const wanted = nextScreen({ id: savedId, form: form.value, side })
+    if (leavesAfter) await sleep(leavesAfter)
     // The user may have gone to another tab while the answer was out.
     if (!wanted || router.currentRoute.value.path !== route.path) return
     const home = side === 'shop' ? '/business/index' : '/dashboard'

@@ -1,6 +1,7 @@
 import type { Combo } from '@/api/MerchantApi'
 import { hasIncompletePeriod, wholeDay } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
+import { customLimit, limitKindOf, onePortion } from '../form/goodsLimit'
 import { groupProblems, newGroup } from './groups/comboGroups'
 
 export type ComboForm = Partial<Combo> &
@@ -25,16 +26,6 @@ export const offerKinds: CodeTable<CodeEntry & { prefix: string; unit: string; p
 export const deliveredScene = 1
 const inShopScene = 3
 export const comboScenes: CodeTable = { [deliveredScene]: { title: '配送' }, [inShopScene]: { title: '到店' } }
-
-const noLimit = 1
-const onePortion = 2
-export const customLimit = 3
-export const limitKinds: CodeTable = {
-  [noLimit]: { title: '不限' },
-  [onePortion]: { title: '一份' },
-  [customLimit]: { title: '自定义' },
-}
-export const limitKindOf = (portions?: number) => (!portions ? noLimit : portions === 1 ? onePortion : customLimit)
 
 const refundable = 2
 const maxStock = 100000
@@ -147,7 +138,7 @@ export function comboBody(form: ComboForm, { storedEnd, chainIds, orderLimit, no
 }
 
 /** A preset may come from a stored set meal, even another shop's. What belongs to that one stays behind. */
-export function withPreset(form: ComboForm, preset: Partial<Combo>): ComboForm {
-  const foreign = ['period_at', 'status', 'sales', 'pay_price', 'merchant_id', 'merchant_ids']
+export function withComboPreset(form: ComboForm, preset: object): ComboForm {
+  const foreign = ['period_at', 'sales', 'pay_price', 'merchant_ids']
   return { ...form, ...Object.fromEntries(Object.entries(preset).filter(([field]) => !foreign.includes(field))) }
 }

@@ -12,6 +12,7 @@ export const luckyDrawListPaths = {
   platform: '/takeout/marketing/luckyDraw/list',
   shop: marketingPath('shop', 'lucky/list'),
 }
+export const luckyDrawDetailPath = (side: Side, id: number) => luckyDrawListPaths[side].replace(/list$/, `detail/${id}`)
 
 type Paths = Partial<Record<Side, string>>
 const onBothSides = (path: string): Paths => ({ platform: path, shop: path })
