@@ -26,7 +26,12 @@
   /** The pictures and texts of a cell or a button, measured from `origin`. */
   const content = ({ imgs = [], fonts = [] }, origin = '0px') => [
     ...imgs.map(({ src, top, width, height }) =>
-      picture(src, { ...centred, top: `calc(${origin} + ${length(top)})`, width: length(width), height: length(height) }),
+      picture(src, {
+        ...centred,
+        top: `calc(${origin} + ${length(top)})`,
+        width: length(width),
+        height: length(height),
+      }),
     ),
     ...fonts.map(({ text, top, fontSize, fontColor }) =>
       box(
@@ -43,7 +48,13 @@
   ]
   const tile = (cell, style) =>
     box(
-      { position: 'relative', overflow: 'hidden', background: cell.background, borderRadius: length(cell.borderRadius), ...style },
+      {
+        position: 'relative',
+        overflow: 'hidden',
+        background: cell.background,
+        borderRadius: length(cell.borderRadius),
+        ...style,
+      },
       content(cell),
     )
   function pressable(element) {
@@ -80,7 +91,12 @@
         box(
           { ...filling, inset: '35%' },
           button.pointer &&
-            box({ ...hub, width: rpx(radius * 2), height: rpx(radius * 4), clipPath: 'polygon(50% 0, 100% 50%, 0 50%)' }),
+            box({
+              ...hub,
+              width: rpx(radius * 2),
+              height: rpx(radius * 4),
+              clipPath: 'polygon(50% 0, 100% 50%, 0 50%)',
+            }),
           box({ ...hub, width: rpx(radius * 2), height: rpx(radius * 2), borderRadius: '50%' }),
           content(button, '50%'),
         ),
@@ -122,7 +138,14 @@
       ),
       pressable(
         box(
-          { ...centred, bottom: rpx(80), width: '55%', height: rpx(110), borderRadius: rpx(55), background: button.background },
+          {
+            ...centred,
+            bottom: rpx(80),
+            width: '55%',
+            height: rpx(110),
+            borderRadius: rpx(55),
+            background: button.background,
+          },
           content({ imgs: button.imgs }, `100% + ${rpx(80)}`),
           content({ fonts: button.fonts }, '30%'),
         ),
@@ -146,16 +169,34 @@
         borderRadius: rpx(24),
         background: layered(modal.backgroundImg, modal.background, '100% 100%'),
       },
-      picture(modal.headerImg, { marginTop: rpx(modal.headerTop), width: rpx(modal.headerWidth), height: rpx(modal.headerHeight) }),
-      box({ marginTop: rpx(modal.titleTop), color: modal.titleColor, fontSize: length(modal.titleSize) }, `恭喜获得${prize.fonts?.[0].text ?? ''}`),
+      picture(modal.headerImg, {
+        marginTop: rpx(modal.headerTop),
+        width: rpx(modal.headerWidth),
+        height: rpx(modal.headerHeight),
+      }),
+      box(
+        { marginTop: rpx(modal.titleTop), color: modal.titleColor, fontSize: length(modal.titleSize) },
+        `恭喜获得${prize.fonts?.[0].text ?? ''}`,
+      ),
       picture(prize.imgs?.[0].src ?? 'assets/activity/type-14.png', {
         margin: `${rpx(modal.imageTop)} 0 ${rpx(30)}`,
         width: rpx(modal.imageSize),
         height: rpx(modal.imageSize),
       }),
-      box({ padding: `${rpx(14)} ${rpx(90)}`, borderRadius: rpx(40), color: modal.buttonColor, background: modal.buttonBackground }, '收下'),
+      box(
+        {
+          padding: `${rpx(14)} ${rpx(90)}`,
+          borderRadius: rpx(40),
+          color: modal.buttonColor,
+          background: modal.buttonBackground,
+        },
+        '收下',
+      ),
     )
-    const mask = box({ position: 'fixed', inset: 0, display: 'grid', placeItems: 'center', background: '#000a' }, dialog)
+    const mask = box(
+      { position: 'fixed', inset: 0, display: 'grid', placeItems: 'center', background: '#000a' },
+      dialog,
+    )
     return Object.assign(mask, { role: 'dialog', onclick: () => draw(false) })
   }
 
@@ -210,9 +251,21 @@
           borderRadius: rpx(styles.cell_border_radius),
           background: isStamped ? styles.cell_active_bg_color : styles.cell_bg_color,
         },
-        picture(isStamped ? styles.cell_active_img : styles.cell_img, { width: rpx(styles.cell_img_size), height: rpx(styles.cell_img_size) }),
+        picture(isStamped ? styles.cell_active_img : styles.cell_img, {
+          width: rpx(styles.cell_img_size),
+          height: rpx(styles.cell_img_size),
+        }),
       )
-    const count = box({ display: 'inline', margin: `0 ${rpx(8)}`, color: styles.number_color, fontSize: rpx(styles.number_size), fontWeight: 700 }, `${total - stamped}`)
+    const count = box(
+      {
+        display: 'inline',
+        margin: `0 ${rpx(8)}`,
+        color: styles.number_color,
+        fontSize: rpx(styles.number_size),
+        fontWeight: 700,
+      },
+      `${total - stamped}`,
+    )
     return box(
       { minHeight: '100%', padding: `${rpx(120)} ${rpx(40)} ${rpx(40)}`, background: styles.page_bg_color },
       box(
@@ -224,13 +277,26 @@
           textAlign: 'center',
         },
         box({ fontSize: rpx(styles.title_font_size), fontWeight: 700 }, title || '集点卡'),
-        box({ margin: `${rpx(10)} 0 ${rpx(40)}`, fontSize: rpx(styles.desc_font_size) }, '再集', count, `${styles.unit}即可领取奖励`),
         box(
-          { display: 'grid', gridTemplateColumns: `repeat(${styles.cell_cols}, minmax(0, 1fr))`, justifyItems: 'center', rowGap: rpx(30) },
+          { margin: `${rpx(10)} 0 ${rpx(40)}`, fontSize: rpx(styles.desc_font_size) },
+          '再集',
+          count,
+          `${styles.unit}即可领取奖励`,
+        ),
+        box(
+          {
+            display: 'grid',
+            gridTemplateColumns: `repeat(${styles.cell_cols}, minmax(0, 1fr))`,
+            justifyItems: 'center',
+            rowGap: rpx(30),
+          },
           Array.from({ length: total }, (_, index) => cell(index < stamped)),
         ),
       ),
-      box({ marginTop: rpx(40), color: styles.article_color, lineHeight: 1.8 }, `每完成一单集一点，集满 ${total} ${styles.unit}可得${bonus?.red?.title ?? '奖励红包'}。`),
+      box(
+        { marginTop: rpx(40), color: styles.article_color, lineHeight: 1.8 },
+        `每完成一单集一点，集满 ${total} ${styles.unit}可得${bonus?.red?.title ?? '奖励红包'}。`,
+      ),
     )
   }
 
@@ -259,8 +325,12 @@
     const { background } = received.drawStyles.activeStyle
     const each = (name, move) => screen.querySelectorAll(`.${name}`).forEach(move)
     each('turning', (part) => part.animate({ rotate: ['0turn', '3turn'] }, { duration, easing: 'ease-in-out' }))
-    each('rolling', (part) => part.animate({ translate: ['0 -75%', '0 75%'] }, { duration: duration / 8, iterations: 8 }))
-    each('flashing', (part, index) => part.animate({ background: [background, background] }, { duration: 180, delay: index * 180 }))
+    each('rolling', (part) =>
+      part.animate({ translate: ['0 -75%', '0 75%'] }, { duration: duration / 8, iterations: 8 }),
+    )
+    each('flashing', (part, index) =>
+      part.animate({ background: [background, background] }, { duration: 180, delay: index * 180 }),
+    )
     setTimeout(() => draw(true), duration)
   }
 

@@ -17,7 +17,7 @@ export const recordOf: Record<string, (records: Records) => Record<string, strin
   OrderDetailPage: finishedOrder,
   MerchantSubsidy: () => ({ activityId: 1 }),
   BusinessLuckyDraw: ({ luckyDraws }) => ({ id: luckyDraws.rows.find((one) => one.merchant_id === walked.shop)!.id }),
-  PointCardDetail: ({ activities }) => ({ id: activities.rows.find((one) => one.types === 17)!.id }),
+  EditPointCard: ({ activities }) => ({ id: activities.rows.find((one) => one.types === 17)!.id }),
   BuildingList: () => ({ id: 1 }),
   // Only this tab shows something that is read.
   DelivererRegister: () => ({ type: 'bind' }),

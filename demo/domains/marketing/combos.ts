@@ -184,7 +184,9 @@ export const combos: Domain = {
     'PUT merchant/updateActivitySetMealStatus': change('combos', 'status'),
     'DELETE merchant/removeActivitySetMeal': remove('combos'),
 
-    'GET merchant/fetchSyncCategoryList': ({ input }) => ({ category_infos: categoriesUnder(text(input.category_id) || '0') }),
+    'GET merchant/fetchSyncCategoryList': ({ input }) => ({
+      category_infos: categoriesUnder(text(input.category_id) || '0'),
+    }),
     'GET merchant/fetchSyncCategoryAttrs': ({ input }) => templateOf(text(input.category_id)),
     'POST merchant/saveGoodsToOther': ({ records, input }) => {
       // The platform takes no dish as a voucher.

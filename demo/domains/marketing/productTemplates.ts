@@ -96,7 +96,9 @@ const everyAttribute = [
   attribute('use_type', '使用方式', 'INT64'),
   attribute('MpSettleType', '小程序分账', 'INT64'),
   attribute('EntryType', '入口类型', 'INT64'),
-  ...Object.entries(otherTypes).map(([type, name]) => attribute(`extra_${type.replace(/\W/g, '').toLowerCase()}`, name, type)),
+  ...Object.entries(otherTypes).map(([type, name]) =>
+    attribute(`extra_${type.replace(/\W/g, '').toLowerCase()}`, name, type),
+  ),
 ]
 
 export function templateOf(category: string) {

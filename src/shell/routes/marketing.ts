@@ -74,7 +74,7 @@ export const takeoutMarketing = takeoutMenu('/takeout/marketing', { title: '营�
       page('sign_in/addSignIn', 'EditSignIn', '添加签到活动', { name: 'AddSignIn', noCache: true }),
       page('sign_in/getSignIn/:id', 'EditSignIn', '签到活动详情'),
       page('pointCard/add', 'EditPointCard', '添加集点卡', { name: 'TakeoutAddPointCard' }),
-      page('pointCard/detail/:id', 'EditPointCard', '集点卡详情', { name: 'PointCardDetail' }),
+      page('pointCard/detail/:id', 'EditPointCard', '集点卡详情'),
       page('scoreExchange/add', 'EditScoreExchange', '添加积分抵现', { name: 'TakeoutAddScoreExchange' }),
       page('scoreExchange/detail/:id', 'EditScoreExchange', '积分抵现详情', { name: 'TakeoutScoreExchange' }),
       vipRedPacket('vip_order_platform/addVipOrderPlatform', '添加会员红包', 'AddVipOrderPlatform', 'order'),

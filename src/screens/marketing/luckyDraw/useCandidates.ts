@@ -22,7 +22,9 @@ export function useCandidates(form: Ref<DrawForm>) {
       return store.getters.merchantId ? rowsIn(await fetchGoodsList({ status: 1, page: 1, limit: 50 })) : []
     const ids = shownIds.value
     if (!ids.length)
-      return rowsIn(await fetchMerchantList({ page: 1, limit: candidateCount, status: 3, ban_status: 2, open_status: 2 }))
+      return rowsIn(
+        await fetchMerchantList({ page: 1, limit: candidateCount, status: 3, ban_status: 2, open_status: 2 }),
+      )
     const known = select_merchant_list?.filter(({ id }) => ids.includes(id))
     return known?.length === ids.length ? known : rowsIn(await fetchMerchantList({ ids, limit: candidateCount }))
   }

@@ -87,7 +87,12 @@ export const feeItems: Control = {
   addText: '添加费用项',
   boxed: true,
   blank: () => ({ item: '', qty: 1, unit: '', amount: 0 }),
-  fields: [text('item', '费用项名称'), stepper('qty', '数量', 1), text('unit', '单位'), stepper('amount', '金额（分）', 0)],
+  fields: [
+    text('item', '费用项名称'),
+    stepper('qty', '数量', 1),
+    text('unit', '单位'),
+    stepper('amount', '金额（分）', 0),
+  ],
 }
 
 export const compositeTypes: Record<string, CompositeType> = {
