@@ -143,7 +143,7 @@ export const fetchLuckyDrawList = (
 export const fetchLuckyDraw = (query: Id) =>
   request<ItemResult<LuckyDraw>>({ url: 'merchant/luckyDraw', method: 'GET', params: query })
 export const createLuckyDraw = (draw: { item: LuckyDraw }) =>
-  request({ url: 'merchant/luckyDraw', method: 'POST', data: draw })
+  request<Partial<Id>>({ url: 'merchant/luckyDraw', method: 'POST', data: draw })
 export const updateLuckyDrawStatus = (draw: Id & { status: number }) =>
   request({ url: 'merchant/luckyDrawStatus', method: 'PUT', data: draw })
 export const removeLuckyDraw = (draw: Id) => request({ url: 'merchant/luckyDraw', method: 'DELETE', data: draw })

@@ -98,7 +98,7 @@ function ownBooking({ records, merchantId }: Call, id: unknown) {
 function completeBills(records: Records) {
   const { promotionBills: bills, orders } = records
   for (const row of bills.rows.filter(({ types }) => types === 2 || types === 4)) {
-    const order = orders.rows.find((one) => one.merchant_id === row.merchant_id && one.created_at >= row.created_at)
+    const order = orders.rows.find((one) => one.merchant_id === row.merchant_id && one.order_time >= row.created_at)
     if (order) Object.assign(row, { is_order: 1, order_id: order.id, remark: `订单 ${order.order_number}` })
     if (order && row.id % 3 === 0) row.is_log = 1
   }
