@@ -89,10 +89,10 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
   appPages('takeout_vip', '超级会员', [
     page('base', 'VipSetting', '会员设置', { roles: ['GetVip'] }),
     page('orderList', 'VipOrderList', '购买记录', { roles: ['GetVip'] }),
-    page('addHistory', 'VipOrderList', '发放记录', {
+    page('addHistory', 'VipOrderList', '加量包记录', {
       name: 'TakeoutVipAddHistory',
       roles: ['GetVip'],
-      props: { issued: true },
+      props: { addOns: true },
     }),
   ]),
   appPages('takeout_recommend', '付费推广', [

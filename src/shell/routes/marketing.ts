@@ -58,6 +58,9 @@ const redCombos = (side: Side) =>
     ]),
   ])
 
+const expandingRedPacket = (path: string, title: string, name: string) =>
+  page(path, 'EditRedPacket', title, { name, props: { expanding: true } })
+
 const vipRedPacket = (path: string, title: string, name: string, kind: 'order' | 'delivery') =>
   page(path, 'EditVipRedPacket', title, { name, props: { kind } })
 
@@ -67,8 +70,8 @@ export const takeoutMarketing = takeoutMenu('/takeout/marketing', { title: '营�
     bargainPriceList('Takeout'),
     ...openedFrom('/takeout/marketing/platform/allActivity', [
       ...commonActivities('Takeout'),
-      page('expand_red/addExpandRed', 'EditExpandRed', '添加膨胀红包', { name: 'AddExpandRed' }),
-      page('expand_red/getExpandRed/:id', 'EditExpandRed', '膨胀红包详情'),
+      expandingRedPacket('expand_red/addExpandRed', '添加膨胀红包', 'AddExpandRed'),
+      expandingRedPacket('expand_red/getExpandRed/:id', '膨胀红包详情', 'EditExpandRed'),
       page('new_user_platform/addNewUser', 'AddNewUserPlatform', '添加平台首单'),
       page('new_user_platform/getNewUser/:id', 'NewUserDetail', '新用户活动详情'),
       page('sign_in/addSignIn', 'EditSignIn', '添加签到活动', { name: 'AddSignIn', noCache: true }),

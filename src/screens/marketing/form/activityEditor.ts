@@ -19,6 +19,8 @@ interface EditorOptions<Form extends Terms> {
   save: (form: Form) => Reply<{ id?: number }>
   /** Reads the activity of the route's `id`. Without it the editor only creates. */
   read?: (query: { id: number }) => Reply<Partial<Form>>
+  /** Reads what the editor starts from when the route has no `id`: fields of a new activity, or a stored one. */
+  start?: () => Promise<Partial<Form>>
   /** Adapts the loaded activity, after the common fields were. */
   toForm?: (stored: Form) => Form
   /** Run in this order before the field rules. The first problem is shown as a notice, and nothing is sent. */
@@ -38,6 +40,7 @@ export function useActivityEditor<Form extends Terms>({
   blank,
   save,
   read,
+  start = async () => ({}),
   toForm = (stored) => stored,
   checks = [checkPeriods, checkAreas],
   areaRange = true,
@@ -58,20 +61,26 @@ export function useActivityEditor<Form extends Terms>({
     const id = Number(route.params.id)
     const stored = id ? await read!({ id }) : undefined
     // Saved without its id, the activity would be created a second time.
-    if (!stored?.id) return undefined
+    return stored?.id ? withCommonFields(stored, stored.id) : undefined
+  }
+  async function readStart() {
+    const given = await start()
+    return given.id ? withCommonFields(given, given.id) : { ...blank(), ...given }
+  }
+  async function withCommonFields(stored: Partial<Form>, id: number) {
     const form: Terms = { ...stored, period_at: stored.period_at ?? [] }
     if ('goods_share' in form) form.goods_share ||= 1
     if (areaRange) form.select = areaRangeOf(stored)
-    if (countsJoinedMerchants && (await hasJoinedMerchants(stored.id))) form.is_merchant = 1
+    if (countsJoinedMerchants && (await hasJoinedMerchants(id))) form.is_merchant = 1
     return form as Form
   }
   async function write(form: Form) {
     const answer = await save(setsAreaRange ? withAreaRange(form) : form)
     savedId = form.id || answer?.id || 0
   }
-  const state = useRecord<Form>(async () => ({ item: isNew ? blank() : await readStored() }), write, {
+  const state = useRecord<Form>(async () => ({ item: await (isNew ? readStart() : readStored()) }), write, {
     blank,
-    toForm: (form) => (isNew ? form : toForm(form)),
+    toForm: (form) => (form.id ? toForm(form) : form),
     done,
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,

@@ -1,0 +1,67 @@
+import type { CouponPackage, RedPacket } from '@/api/MarketingApi'
+import { wholeDay } from '@/components/periods/periods'
+import type { CodeTable } from '@/core/codeTable'
+import { newSchedule, type ActivityCheck } from '../form/activityTerms'
+import { checkLimit, withLimit } from '../redPackets/editor/packetForm'
+import type { Side } from '../shared/activityRoutes'
+
+export type PackageEntry = CouponPackage['list'][number]
+export type PackageForm = Partial<CouponPackage> & {
+  list: PackageEntry[]
+  /** False while "不绑定" hides the entries. Not sent. */
+  isBound: boolean
+}
+
+export const purchaseLimits: CodeTable = {
+  0: { title: '不限' },
+  1: { title: '限购' },
+  2: { title: '每日限购' },
+  3: { title: '每周限购' },
+  4: { title: '每月限购' },
+}
+export const stockKinds: CodeTable = { 1: { title: '每日库存' }, 2: { title: '总库存' } }
+
+export const newPackage = (side: Side): PackageForm => ({
+  ...newSchedule(),
+  thumb: side === 'shop' ? 'assets/activity/coupon.png' : 'assets/activity/comboPlatform.gif',
+  old_price: 0,
+  pay_price: 0,
+  new_user_price: 0,
+  vip_price: 0,
+  list: [],
+  isBound: false,
+  inventory_types: 2,
+  limit_type: 0,
+  limit_times: 1,
+  is_vip: 2,
+  status: 1,
+  use_time: 30,
+})
+
+export const startFromPacket = (red: RedPacket): Partial<PackageForm> => ({
+  title: red.title,
+  old_price: red.values?.fixed_money ?? 0,
+  start_at: red.start_at,
+  end_at: red.end_at,
+  list: [{ id: red.id, num: 1, red: { ...red, red_activity: red.values } }],
+  isBound: true,
+})
+
+export const loadedPackage = (stored: PackageForm): PackageForm => ({
+  ...stored,
+  isBound: stored.list.length > 0,
+  is_vip: stored.is_vip || 2,
+  period_at: stored.period_at?.length ? stored.period_at : [wholeDay()],
+})
+
+export const packageBody = ({ isBound: _, list, ...form }: PackageForm) =>
+  ({ ...withLimit(form), list: list.map(({ id, num }) => ({ id, num })) }) as CouponPackage
+
+/** Member red packets come with their amounts under `vip_order`. */
+export const faceValue = ({ red }: PackageEntry) => (red?.vip_order ?? red?.red_activity)?.fixed_money ?? 0
+
+export const packageChecks: ActivityCheck<PackageForm>[] = [
+  checkLimit,
+  ({ start_at, end_at }) => !(start_at && end_at) && { message: '请选择活动时间', field: 'end_at' },
+  ({ isBound, list }) => !(isBound && list.length) && { message: '至少选择一个红包哦~', field: 'list' },
+]

@@ -1,0 +1,92 @@
+import type { FormItemRule } from 'element-plus'
+import type { RedPacket, RedPacketValues } from '@/api/MarketingApi'
+import type { CodeTable } from '@/core/codeTable'
+import { newTerms } from '../../form/activityTerms'
+import { initColor } from './packetStyles'
+
+// What all red-packet editors share.
+
+export type PacketForm = Omit<Partial<RedPacket>, 'values'> & { values: RedPacketValues }
+
+export const fixedAmount = 1
+export const randomAmount = 2
+export const noThreshold = 1
+export const unlimited = 1
+export const deliveryPacketType = 11
+export const expandingType = 15
+
+export const invalidNotice = '请输入正确的数据'
+export const saveRights = (isNew: boolean) => [isNew ? 'AddGoodsActivity' : 'UpdateGoodsActivity']
+
+export const limitTypeOptions: CodeTable = {
+  0: { title: '不限' },
+  1: { title: '限领' },
+  2: { title: '每日限领' },
+  3: { title: '每周限领' },
+  4: { title: '每月限领' },
+}
+
+export const newPacket = (types: number, values: RedPacketValues): PacketForm => ({
+  ...newTerms(),
+  types,
+  requirement: noThreshold,
+  is_show: 1,
+  values: {
+    signin_list: [],
+    crowd_types: 1,
+    crowd: 1,
+    red_money_types: fixedAmount,
+    requirement_money: 0,
+    show_desc: true,
+    ...values,
+  },
+})
+
+/** The kind that a link asks for with `?types=`. */
+export const typesOf = (query: { types?: unknown }) => Number.parseInt(String(query.types), 10) || undefined
+
+/** Sets the threshold switch and the colours of a stored packet. */
+export function loadedPacket<Form extends PacketForm>(stored: Form, { hasPage = false } = {}): Form {
+  const { requirement_money, delivery_requirement_money } = stored.values
+  const hasThreshold =
+    Number(requirement_money) || (stored.types === deliveryPacketType && Number(delivery_requirement_money))
+  return { ...stored, requirement: hasThreshold ? 2 : noThreshold, values: initColor(stored.values, hasPage) }
+}
+
+export function withThreshold<Form extends PacketForm>(form: Form): Form {
+  if (form.requirement !== noThreshold) return form
+  const forDelivery = form.types === deliveryPacketType && { delivery_requirement_money: 0 }
+  return { ...form, values: { ...form.values, requirement_money: 0, ...forDelivery } }
+}
+
+// The member and sign-in kinds have a plain switch, `limit_types`, in place of `limit_type`.
+export const loadedLimitSwitch = <Form extends PacketForm>(stored: Form): Form => ({
+  ...stored,
+  limit_types: (stored.limit_times ?? 0) > 0 ? 2 : unlimited,
+})
+export const withLimitSwitch = <Form extends PacketForm>(form: Form): Form =>
+  form.limit_types === unlimited ? { ...form, limit_times: 0 } : form
+
+type Limited = { limit_type?: number; limit_times?: number }
+
+/** No kind of limit and a count of 0 mean the same, and always travel together. */
+export const withLimit = <Form extends Limited>(form: Form): Form =>
+  form.limit_type === 0 || form.limit_times === 0 ? { ...form, limit_type: 0, limit_times: 0 } : form
+
+export function checkLimit(form: Limited) {
+  const { limit_type, limit_times } = withLimit(form)
+  return limit_type === 1 && !limit_times && '请输入每人限领'
+}
+
+/** The field rule of a time range, which goes under the field of its end. */
+export const rangeRule = (start: () => number | undefined): FormItemRule => ({
+  required: true,
+  validator(_rule, end: number | undefined, done) {
+    const from = start()
+    done(!from || !end ? '时间不能为空' : from > end ? '开始时间不能大于结束时间' : undefined)
+  },
+})
+export const rangeRules = (form: () => PacketForm) => ({
+  end_at: rangeRule(() => form().start_at),
+  use_end_at: rangeRule(() => form().use_start_at),
+})

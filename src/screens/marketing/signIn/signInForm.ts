@@ -1,0 +1,52 @@
+import type { SignInDay } from '@/api/MarketingApi'
+import type { ActivityCheck } from '../form/activityTerms'
+import {
+  loadedLimitSwitch,
+  loadedPacket,
+  newPacket,
+  unlimited,
+  withLimitSwitch,
+  withThreshold,
+  type PacketForm,
+} from '../redPackets/editor/packetForm'
+import { plainStyle } from '../redPackets/editor/packetStyles'
+
+/** A day's number is its place in the list. */
+type DayRow = Omit<SignInDay, 'day'>
+export type SignInForm = PacketForm & { days: DayRow[] }
+
+export const maxDays = 7
+export const claimedByDay = 1
+const signInType = 8
+const secondsPerDay = 86400
+
+export const newDay = (): DayRow => ({ score: 0, get: 1 })
+
+export function newSignIn(types = signInType): SignInForm {
+  const {
+    select: _,
+    is_show: __,
+    ...packet
+  } = newPacket(types, { ...plainStyle, sign_in_type: claimedByDay, use_num: 0 })
+  return { ...packet, limit_types: unlimited, days: [{ price: 0, score: 0, get: 0 }] }
+}
+
+export function loadedSignIn(stored: SignInForm): SignInForm {
+  const days = Object.entries(stored.values.ladder_list ?? {})
+    .sort(([one], [other]) => Number(one) - Number(other))
+    .map(([, { price, score, get }]) => ({ price, score, get }))
+  return { ...loadedLimitSwitch(loadedPacket(stored)), days: days.length ? days : stored.days }
+}
+
+export function signInBody({ days, ...form }: SignInForm): PacketForm {
+  const ladder_list = Object.fromEntries(days.map((row, index) => [index + 1, { day: index + 1, ...row }]))
+  return withThreshold(withLimitSwitch({ ...form, values: { ...form.values, ladder_list } }))
+}
+
+export const checkLength: ActivityCheck<SignInForm> = ({ start_at, end_at, days }) =>
+  !!start_at &&
+  !!end_at &&
+  end_at - start_at + 1 < secondsPerDay * days.length && {
+    message: '领取时间间隔天数应大于等于签到天数',
+    field: 'end_at',
+  }
