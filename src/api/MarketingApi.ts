@@ -198,7 +198,7 @@ export const fetchRedComboList = (query: CouponPackageFilter = {}) =>
 export const fetchRedCombo = (query: Id) =>
   request<ItemResult<CouponPackage>>({ url: 'merchant/redCombo', method: 'GET', params: query })
 export const updateRedCombo = (combo: { item: CouponPackage }) =>
-  request({ url: 'merchant/redCombo', method: 'PUT', data: combo })
+  request<Partial<Id>>({ url: 'merchant/redCombo', method: 'PUT', data: combo })
 export const updateRedComboStatus = (combo: { item: Id & { status: number } }) =>
   request({ url: 'merchant/redComboStatus', method: 'PUT', data: combo })
 export const grantRedComboByAdmin = (grant: Id & { uid: number; remark?: string }) =>
@@ -250,7 +250,7 @@ export const fetchVipOrderMerchant = (query: { id?: number } = {}) =>
     params: query,
   })
 export const updateVipOrderMerchant = (red: Form<RedPacket>) =>
-  request({ url: 'merchant/vipOrderMerchant', method: 'PUT', data: red })
+  request<Partial<Id>>({ url: 'merchant/vipOrderMerchant', method: 'PUT', data: red })
 
 export interface VipOrderFilter extends Paging, Period {
   status?: number

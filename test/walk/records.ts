@@ -9,6 +9,12 @@ const finishedOrder = ({ orders }: Records) => ({
   order_id: orders.rows.filter(({ merchant_id, status }) => merchant_id === walked.shop && status === 8).at(-1)!.id,
 })
 
+const activityOf =
+  (types: number, shop = 0) =>
+  ({ activities }: Records) => ({
+    id: activities.rows.find((one) => one.types === types && one.merchant_id === shop)!.id,
+  })
+
 /**
  * The record that a screen opens with, by route name or else by screen. A field fills the path parameter of its name;
  * the others go into the query. A path parameter that isn't given here is 1.
@@ -18,6 +24,16 @@ export const recordOf: Record<string, (records: Records) => Record<string, strin
   MerchantSubsidy: () => ({ activityId: 1 }),
   BusinessLuckyDraw: ({ luckyDraws }) => ({ id: luckyDraws.rows.find((one) => one.merchant_id === walked.shop)!.id }),
   EditPointCard: ({ activities }) => ({ id: activities.rows.find((one) => one.types === 17)!.id }),
+  BusinessRedPacket: activityOf(4, walked.shop),
+  BusinessAddRedLog: activityOf(4, walked.shop),
+  EditExpandRed: activityOf(15),
+  EditSignIn: activityOf(8),
+  VipOrderPlatform: activityOf(10),
+  VipDeliveryPlatform: activityOf(11),
+  VipOrderMerchant: activityOf(12, walked.shop),
+  BusinessRedCombo: ({ couponPackages }) => ({
+    id: couponPackages.rows.find((one) => one.merchant_id === walked.shop)!.id,
+  }),
   BuildingList: () => ({ id: 1 }),
   // Only this tab shows something that is read.
   DelivererRegister: () => ({ type: 'bind' }),

@@ -18,6 +18,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { issueWithNotice } from '../marketing/redPackets'
 
 declare module '../../platform' {
   interface Records {
@@ -251,8 +252,11 @@ export const designer: Domain = {
     'PUT advertise/advertise': save('advertisements'),
     'PUT advertise/advertiseStatus': change('advertisements', 'status'),
     'DELETE advertise/advertise': remove('advertisements'),
-    'POST advertise/notify': ({ records, input }) => {
+    'POST advertise/notify': (call) => {
+      const { records, input } = call
       const notice = input.item as Fields
+      if (number(notice.red_id)) issueWithNotice(call, notice)
+      if (number(notice.is_notify) === 2) return
       const count = reached(records, notice)
       records.sentNotifications.add({ ...notice, id: 0, created_at: now(), count, success_count: count, fail_count: 0 })
     },

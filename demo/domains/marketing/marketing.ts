@@ -298,7 +298,8 @@ function activityList(call: Call) {
   const { is_platform, is_merchant, pid, is_vip, merchant, area_id, merchant_id, types, status, ...query } = call.input
   const rows = call.records.activities.rows.filter(
     (row) =>
-      (number(pid) ? row.merchant_id === number(pid) : inSight(call, row)) &&
+      // Inside a shop the platform's own activities are listed only on request.
+      (number(pid) ? row.merchant_id === number(pid) : number(is_platform) === 1 || inSight(call, row)) &&
       (number(is_merchant) !== 1 || !!row.merchant_id) &&
       (!number(is_platform) || (number(is_platform) === 1) === !row.merchant_id) &&
       (!number(is_vip) || row.is_vip === 1) &&

@@ -1,6 +1,19 @@
 import type { RedPacketLog } from '@/api/MarketingApi'
-import { many, now, number, page, Refusal, Table, text, type Call, type Dice, type Domain } from '../../kit'
+import {
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  Table,
+  text,
+  type Call,
+  type Dice,
+  type Domain,
+  type Fields,
+} from '../../kit'
 import type { Records } from '../../platform'
+import { bySegment } from '../members/members'
 import { inSight, person, read, write, type ActivityRow } from './marketing'
 
 /** Who holds or bought something, and whose books it is in. */
@@ -16,6 +29,7 @@ declare module '../../platform' {
 const byHand = 1
 export const byPackage = 14
 const shopMemberPacket = 12
+const lastSegment = 8
 
 export function issue(records: Records, activity: ActivityRow, uid: number, more: Partial<LogRow> = {}) {
   activity.limit_num_now = number(activity.limit_num_now) + 1
@@ -30,7 +44,7 @@ export function issue(records: Records, activity: ActivityRow, uid: number, more
     sys_type: byHand,
     uid,
     merchant_id,
-    area_id,
+    area_id: area_id || (records.members.find(uid)?.area_id ?? 0),
     created_at: now(),
     use_end_at,
     use_at: 0,
@@ -43,6 +57,43 @@ export function runningPacket(records: Records, id: unknown) {
   const activity = records.activities.get(id)
   if (activity.status !== 1) throw new Refusal('活动已结束，无法发放')
   return activity
+}
+
+/** A notification that carries a red packet: `red_type` is a customer segment, or from 11 on everybody. */
+export function issueWithNotice(call: Call, { red_id, red_type, area_id }: Fields) {
+  const activity = runningPacket(call.records, red_id)
+  const segment = number(red_type) <= lastSegment ? number(red_type) : 0
+  const members = segment ? bySegment(call).filter((one) => one.types === segment) : call.records.members.rows
+  for (const member of members)
+    if (!number(area_id) || member.area_id === number(area_id))
+      issue(call.records, activity, member.id, { sys_type: segment || byHand })
+}
+
+/** Gives the seeded sign-in its days, and adds packets with a random amount, of one area, and withdrawn. */
+function seedVariants({ activities }: Records) {
+  const first = (types: number) => activities.rows.find((one) => one.types === types && !one.merchant_id)!
+  const vary = (types: number, fields: Partial<ActivityRow>, values: Fields) => {
+    const model = structuredClone(first(types))
+    activities.add({ ...model, id: 0, limit_num_now: 0, use_num: 0, ...fields, values: { ...model.values, ...values } })
+  }
+  const days = [0.5, 0.5, 1, 1, 2, 2, 5].map((price, index) => ({
+    day: index + 1,
+    price,
+    score: 10,
+    get: index % 3 ? 2 : 1,
+  }))
+  Object.assign(first(8).values, {
+    sign_in_type: 1,
+    ladder_list: Object.fromEntries(days.map((one) => [one.day, one])),
+  })
+  const local = { area_id: 1, is_all: 2 }
+  vary(
+    4,
+    { ...local, title: '午间手气红包', limit_type: 2, limit_times: 1 },
+    { red_money_types: 2, random_min_money: 1, random_max_money: 6 },
+  )
+  vary(10, { ...local, title: '本地会员红包' }, { fixed_money: 5 })
+  vary(11, { ...local, title: '本地会员配送红包', status: 3 }, { fixed_money: 2, delivery_requirement_money: 3 })
 }
 
 function seed(records: Records, dice: Dice) {
@@ -67,6 +118,7 @@ function seed(records: Records, dice: Dice) {
     Object.assign(row, { order_number: order.order_number, use_at: Math.max(order.order_time, row.created_at + 60) })
     activity.use_num = number(activity.use_num) + 1
   }
+  seedVariants(records)
 }
 
 function redLogList(call: Call) {
@@ -100,7 +152,10 @@ export const redPackets: Domain = {
   seed,
   endpoints: {
     'GET merchant/redActivity': read(4, 5, 6, 7, 8, 15),
-    'PUT merchant/redActivity': write(4),
+    'PUT merchant/redActivity': (call) => {
+      if (!text(call.input.title)) throw new Refusal('请输入活动名称')
+      return write(4)(call)
+    },
     'GET merchant/shareActivity': ({ records, input }) => {
       const log = records.redPacketLogs.get(input.id)
       const sharers = [1, 2, 3]

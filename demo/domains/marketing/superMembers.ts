@@ -47,6 +47,8 @@ function seedSettings(records: Records) {
     status: 1,
     limit_times: 0,
   }
+  const localPacketId = (types: number) =>
+    records.activities.rows.find((one) => one.types === types && one.area_id === 1)!.id
   const pack = {
     id: 1,
     title: '会员红包加量包',
@@ -62,7 +64,17 @@ function seedSettings(records: Records) {
   }
   records.vips = new Table<VipRow>([
     { ...terms, area_id: 0, title: 'Lumaro超级会员', platform_percent: 100, is_all: 1, add_items: [pack] },
-    { ...terms, area_id: 1, title: '本地超级会员', pay_price: 12, old_price: 12, platform_percent: 40, is_all: 2 },
+    {
+      ...terms,
+      area_id: 1,
+      title: '本地超级会员',
+      pay_price: 12,
+      old_price: 12,
+      order_activity_id: localPacketId(10),
+      delivery_activity_id: localPacketId(11),
+      platform_percent: 40,
+      is_all: 2,
+    },
   ])
 }
 

@@ -285,7 +285,7 @@ const segments: (keyof MemberOrderStat)[] = [
   'low_count_low_price',
   'outflow_low_count_low_price',
 ]
-function bySegment({ records }: Call) {
+export function bySegment({ records }: Call) {
   const last = new Map<number, number>()
   for (const order of records.orders.rows)
     if (order.pay_at) last.set(order.uid, Math.max(last.get(order.uid) ?? 0, order.pay_at))

@@ -1,0 +1,121 @@
+import { chooseOption, expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
+import { button, choose, confirm, field, pickMember, sentBy } from './packetSteps'
+
+const issuing = '/takeout/marketing/platform/red_packet/addRedLog/'
+
+test('a member gets a red packet from the member list', async ({ open, demo }) => {
+  const page = await open('/takeout/member/list', { as: 'admin' })
+  await button(page, '发券').first().click()
+  const drawer = page.getByRole('dialog', { name: '发券' })
+  await button(drawer.getByRole('row', { name: '周末红包雨' }), '发券').click()
+  const { member_id, ...body } = await sentBy(() => confirm(page), page, 'activityLog')
+  expect(body).toEqual({ activity_id: expect.any(Number), red_num: 1 })
+  await expect(drawer).toBeHidden()
+  expect(demo.platform.records.redPacketLogs.rows.at(-1)).toMatchObject({ uid: member_id, title: '周末红包雨' })
+})
+
+test('the receivers of ticked delivery orders get one each', async ({ open }) => {
+  const page = await open('/takeout/delivery/order/list', { as: 'admin' })
+  await page.getByLabel('勾选第1行').click()
+  await button(page, '发券').click()
+  await button(page.getByRole('dialog', { name: '发券' }), '发券')
+    .first()
+    .click()
+  await expect(page.getByText('确定发券给这些用户吗？')).toBeVisible()
+  const body = await sentBy(() => confirm(page), page, 'activityLog')
+  expect(body).toEqual({ activity_id: expect.any(Number), red_num: 1, member_ids: [expect.any(Number)] })
+  await expect(page.getByText('发放成功')).toBeVisible()
+})
+
+test("an area's packet goes to chosen users, each listed once, or to all of the area", async ({ open, demo }) => {
+  const { id } = demo.platform.records.activities.rows.find((one) => one.title === '午间手气红包')!
+  const page = await open(issuing + id, { as: 'admin' })
+  await button(page, '发放红包').click()
+  await expect(page.getByText('请选择发放用户')).toBeVisible()
+  for (let round = 0; round < 2; round++) {
+    await button(page, '选择用户').click()
+    const drawer = await pickMember(page)
+    await button(drawer, '确 定').click()
+    await expect(drawer).toBeHidden()
+  }
+  await field(page, '发放个数').fill('9')
+  const body = await sentBy(() => button(page, '发放红包').click(), page, 'activityLog')
+  expect(body).toEqual({ activity_id: id, red_num: 5, area_id: 1, member_ids: [expect.any(Number)] })
+  await expect(page.getByText('还没有选择用户')).toBeVisible()
+
+  await choose(page, '发放方式', '全部用户')
+  const { item } = await sentBy(() => button(page, '发放红包').click(), page, 'notify')
+  expect(item).toMatchObject({ is_notify: 2, red_id: id, red_type: 11, select_type: 8, area_id: 1 })
+})
+
+for (const speed of answerSpeeds)
+  test(`a segment gets its red packets once, and the history shows them (${speed})`, async ({ open, demo }) => {
+    const page = await open('/takeout/member/customerFlow', { as: 'admin' })
+    await button(page.getByRole('article', { name: '潜力顾客', exact: true }), '立刻发券').click()
+    await button(page, '发送').click()
+    await expect(page.getByText('请选择红包')).toBeVisible()
+    await page.getByText('选择红包', { exact: true }).click()
+    await button(page.getByRole('row', { name: '午间手气红包' }), '确认').click()
+    await expect(page.getByRole('dialog', { name: '选择红包' })).toBeHidden()
+    await expectOneAction(demo, button(page, '发送'), ['advertise/notify'], speed)
+    expect(demo.platform.records.redPacketLogs.rows.at(-1)).toMatchObject({ is_sys: 1, sys_type: 3 })
+
+    await page.getByRole('tab', { name: '营销历史' }).click()
+    await chooseOption(page, '营销类型', '潜力顾客')
+    await button(page, '查找').click()
+    await expect(page.getByRole('row', { name: '午间手气红包' }).first()).toBeVisible()
+  })
+
+test('records are filtered, exported and revoked', async ({ open, demo }) => {
+  const page = await open('/takeout/marketing/redLog', { as: 'admin' })
+  await button(page, '批量撤销').click()
+  await confirm(page)
+  await expect(page.getByText('请选择红包记录')).toBeVisible()
+
+  await chooseOption(page, '使用状态', '待使用')
+  const asked = page.waitForResponse(/redLogList.*status=1/)
+  await button(page, '查找').click()
+  const [first, second] = (await (await asked).json()).data.items
+  await page.getByLabel('勾选第1行').click()
+  await page.getByLabel('勾选第2行').click()
+  const download = page.waitForEvent('download')
+  await button(page, '导出').click()
+  expect((await download).suggestedFilename()).toMatch(/^红包记录\w+\.xlsx$/)
+  await button(page, '批量撤销').click()
+  expect(await sentBy(() => confirm(page), page, 'banRedLog')).toEqual({ ids: [first.id, second.id] })
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(demo.platform.records.redPacketLogs.get(first.id).status).toBe(6)
+})
+
+test('a refused grant of a package keeps the user for another try', async ({ open, demo }) => {
+  const page = await open('/takeout/marketing/redCombo/list', { as: 'admin' })
+  await button(page, '发放').first().click()
+  const drawer = page.getByRole('dialog', { name: '发放券包' })
+  await button(drawer, '发放').click()
+  await expect(page.getByText('请选择发放对象')).toBeVisible()
+  await button(drawer, '选择用户').click()
+  await expect(await pickMember(page)).toBeHidden()
+  demo.platform.troubles.push({ path: 'merchant/redComboByAdmin', times: 1, code: 50000, msg: '库存不足' })
+  await button(drawer, '发放').click()
+  await expect(page.getByText('库存不足')).toBeVisible()
+  await outwaitClickGuard(page)
+  const body = await sentBy(() => button(drawer, '发放').click(), page, 'redComboByAdmin')
+  expect(body).toEqual({ id: expect.any(Number), uid: expect.any(Number) })
+  await expect(drawer).toBeHidden()
+})
+
+test("a package's purchases count their last day whole, and are refunded by their payment", async ({ open, demo }) => {
+  const page = await open('/takeout/marketing/redCombo/logList', { as: 'admin' })
+  const newest = demo.platform.records.couponPackageLogs.rows.at(-1)!
+  await button(page, '退款').first().click()
+  expect(await sentBy(() => confirm(page), page, 'refundPayment')).toEqual({ id: newest.pay_id })
+
+  const totals = page.waitForRequest(/redComboLogStatistic/)
+  await page.getByPlaceholder('开始日期').fill('2030-05-01')
+  await page.getByPlaceholder('结束日期').fill('2030-05-03')
+  await page.keyboard.press('Enter')
+  const query = new URL((await totals).url()).searchParams
+  expect(Number(query.get('end_at')) - Number(query.get('start_at'))).toBe(3 * 86400 - 1)
+  await expect(page.getByText('券包统计(所选日期)')).toBeVisible()
+})

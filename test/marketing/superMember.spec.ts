@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
+import { button, field, fillRange, pickMember, sentBy } from './packetSteps'
+
+const pages = '/takeout/app/takeout_vip/'
+const save = async (page: Page) => (await sentBy(() => button(page, '保存').click(), page, 'vip')).item
+
+test('a packet made in the drawer is bound, and the upgrading pack follows it', async ({ open }) => {
+  const page = await open(`${pages}base`, { as: 'admin' })
+  await expect(page.getByRole('checkbox', { name: '升级' })).toBeChecked()
+  await button(page, '添加活动').first().click()
+  const drawer = page.getByRole('dialog', { name: '添加会员红包' })
+  await field(drawer, '红包名称').fill('八元会员红包')
+  await field(drawer, '红包金额').fill('8')
+  await button(drawer, '提交').click()
+  await expect(drawer.getByText('时间不能为空').first()).toBeVisible()
+  await fillRange(drawer, 0)
+  await fillRange(drawer, 1)
+  const packet = await sentBy(() => button(drawer, '提交').click(), page, 'vipOrderPlatform')
+  expect(packet).toMatchObject({ types: 10, is_vip: 1, limit_times: 0, values: { use_num: 30 } })
+  await expect(drawer).toBeHidden()
+
+  await page.getByText('重新选择').first().click()
+  await button(page.getByRole('row', { name: '八元会员红包' }), '确认').click()
+  await expect(field(page, '面值')).toHaveValue('8.00')
+  const item = await save(page)
+  expect(item).toMatchObject({
+    platform_percent: 100,
+    add_items: [{ fixed_money: 8, add_activity_id: item.order_activity_id }],
+  })
+})
+
+test('an incomplete pack stops the save unless the packs are unbound', async ({ open }) => {
+  const page = await open(`${pages}base`, { as: 'admin' })
+  await button(page, '新增').click()
+  await button(page, '保存').click()
+  await expect(page.getByText('请检查加量包数据是否填写正确')).toBeVisible()
+  await page.getByText('不绑定').last().click()
+  const item = await save(page)
+  expect(item.add_activity_id).toBe(0)
+  expect(item).not.toHaveProperty('add_items')
+})
+
+test("an area's settings replace the platform's whole", async ({ open }) => {
+  const page = await open(`${pages}base`, { as: 'admin' })
+  await page.getByText('选择区域').click()
+  const drawer = page.getByRole('dialog', { name: '选择代理/区域' })
+  await button(drawer, '选择').first().click()
+  await expect(drawer.getByText('区域信息')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(drawer, '选择').first().click()
+  await expect(field(page, '超级会员活动名称')).toHaveValue('本地超级会员')
+  await expect(page.getByText('该红包已结束/已撤销，请重新绑定!')).toBeVisible()
+  const item = await save(page)
+  expect(item).toMatchObject({ area_id: 1, platform_percent: 40 })
+  expect(item).not.toHaveProperty('add_items')
+})
+
+for (const speed of answerSpeeds)
+  test(`a purchase is refunded once, with a reason (${speed})`, async ({ open, demo }) => {
+    const page = await open(`${pages}orderList`, { as: 'admin' })
+    await button(page, '退款').first().click()
+    const dialog = page.getByRole('dialog', { name: '退款' })
+    await button(dialog, '确定').click()
+    await expect(page.getByRole('alert').getByText('请输入退款说明')).toBeVisible()
+    await field(dialog, '退款说明').fill('误购')
+    await outwaitClickGuard(page)
+    await expectOneAction(demo, button(dialog, '确定'), ['order/refundVip'], speed)
+    await expect(dialog).toBeHidden()
+  })
+
+test('a link opens the pending purchases, and a membership is given by hand', async ({ open, demo }) => {
+  const page = await open(`${pages}orderList?status=2`, { as: 'admin' })
+  await expect(button(page, '确认支付').first()).toBeVisible()
+  await button(page, '发放会员').click()
+  const drawer = await pickMember(page, '发放超级会员')
+  const { uid } = await sentBy(() => button(drawer, '确定').click(), page, 'addMerchantVip')
+  await expect(page.getByText('超级会员发放成功')).toBeVisible()
+  expect(demo.platform.records.members.get(uid).is_vip).toBe(1)
+})
