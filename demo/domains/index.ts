@@ -10,6 +10,7 @@ import { sorvina } from './aggregator/sorvina'
 import { takeoutConfig } from './settings/takeoutConfig'
 import { clientUse } from './statistics/clientUse'
 import { config } from './system/config'
+import { filing } from './finance/filing'
 import { ledgers } from './finance/ledgers'
 import { members } from './members/members'
 import { goods } from './goods/goods'
@@ -76,6 +77,7 @@ export const domains: Domain[] = [
   distribution,
   files,
   ledgers,
+  filing,
   clientUse,
   abilities,
   promotion,

@@ -291,10 +291,34 @@ export interface OperatorIncome {
   platform_commission: number
   transaction_count: number
 }
-export type OperatorIdentity = Pick<
+/** A registered operator goes by `name` and its credit code, any other by `personal_name` and an identity document. */
+export interface OperatorIdentity extends Pick<
   OperatorIncome,
   'has_license' | 'name' | 'id_number' | 'id_type' | 'country_or_region' | 'store_name' | 'store_unique_id'
->
+> {
+  personal_name?: string
+  unified_social_credit_code?: string
+  professional_service_id?: string
+  has_tax_obligation?: boolean
+  taxpayer_type?: string
+  info_status_id?: string
+  address?: string
+  website_link?: string
+  settlement_bank_name1?: string
+  account_name1?: string
+  bank_or_payment_account1?: string
+  contact_name?: string
+  contact_phone?: string
+  /** "2024/3/5". */
+  contract_start_date?: string
+  contract_end_date?: string
+  year_quota?: number
+  /** What the business licence and the food licence say, by their own headings; then the keys of their pictures. */
+  business_data?: Partial<Record<string, string>>
+  service_data?: Partial<Record<string, string>>
+  business_license?: string
+  service_license?: string
+}
 /** `types`: 1 and 3 identities, 2 incomes. */
 export interface FilingQuery extends Paging {
   types: number

@@ -20,6 +20,9 @@ export const environment = {
   icpQuery: setting('ICP_QUERY', 'https://beian.miit.gov.cn/'),
   policeQuery: setting('POLICE_QUERY', 'https://beian.mps.gov.cn/'),
   reportCentre: setting('REPORT_CENTRE', 'https://www.12377.cn/'),
+  /** Where the State Council's rule on filing tax information, and the tax administration's notice on it, are published. */
+  filingRegulation: setting('FILING_REGULATION', 'https://www.gov.cn/zhengce/'),
+  filingNotice: setting('FILING_NOTICE', 'https://fgk.chinatax.gov.cn/'),
   /** The signing service's document base URL, such as "https://files.example.com/". Files there are not pictures. */
   contractFiles: setting('CONTRACT_FILES', ''),
   /** The id of the split agreement's document at the signing service. */

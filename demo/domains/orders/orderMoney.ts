@@ -124,6 +124,15 @@ export function reckon({
   )
   const left = yuan(paid - balance - fee - rider)
   const agent = yuan(left * 0.4)
+  const shares = {
+    platform_delivery_price: delivery_method === 2 ? 0 : deliveryReduction,
+    merchant_mul_delivery: delivery_method === 2 ? deliveryReduction : 0,
+    goods_rake_price: goodsRake,
+    box_rake_price: boxRake,
+    package_rake_price: packingRake,
+    delivery_rake_price: yuan(delivery - rider),
+    platform_delivery_balance: yuan(delivery - deliveryReduction - rider),
+  }
   return {
     goods_price: goods,
     box_price: box,
@@ -136,15 +145,13 @@ export function reckon({
     full_reduction_price: fullReduction,
     new_user_price: newUser,
     goods_activity_price: subsidy?.kind === 'bargain_goods' ? granted : 0,
-    platform_delivery_price: delivery_method === 2 ? 0 : deliveryReduction,
-    merchant_mul_delivery: delivery_method === 2 ? deliveryReduction : 0,
-    goods_rake_price: goodsRake,
-    box_rake_price: boxRake,
-    package_rake_price: packingRake,
-    delivery_rake_price: yuan(delivery - rider),
-    platform_delivery_balance: yuan(delivery - deliveryReduction - rider),
+    ...shares,
     goods_num: lines.reduce((sum, line) => sum + line.goods_count, 0),
     item: {
+      ...shares,
+      ...(subsidy && { [`${subsidy.kind}_platform`]: subsidy.platform, [`${subsidy.kind}_agent`]: subsidy.agent }),
+      full_reduction_platform: platformPart,
+      goods_original_price: goods,
       balance,
       chain_balance: 0,
       platform_price: yuan(left - agent),

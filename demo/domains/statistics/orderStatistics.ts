@@ -6,7 +6,7 @@ import type {
   PlatformStatisticRow,
 } from '@/api/OrderApi'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
-import { briefMerchant } from '../merchants/merchantRecords'
+import { areaOf, briefMerchant } from '../merchants/merchantRecords'
 import type { Subsidy } from '../orders/orderMoney'
 import { visible, type OrderRow } from '../orders/orderRecords'
 import { dayText } from '../orders/orderStates'
@@ -18,7 +18,7 @@ const total = (orders: OrderRow[], amount: (order: OrderRow) => unknown) =>
 
 /** The orders of a period that count, in what the sender may see. */
 function ordersOf(call: Call, { start_at, end_at, area_id, merchant_id, order_types, order_types_list } = call.input) {
-  const kinds = [...many(order_types), ...many(order_types_list)].map(number).filter(Boolean)
+  const kinds = (number(order_types) ? [order_types] : many(order_types_list)).map(number)
   return call.records.orders.rows.filter(
     (order) =>
       order.status > 1 &&
@@ -103,9 +103,10 @@ function figures(orders: OrderRow[]) {
       ? number(order.delivery_price) - number(order.delivery_rake_price)
       : 0
   const income = total(good, (order) => order.item.balance)
+  const lessFee = ({ item }: OrderRow) => number(item.balance) - number(item.rec_fee)
   const settled = total(
     good.filter((order) => order.finish_at),
-    (order) => order.item.balance,
+    lessFee,
   )
   const platform = total(good, (order) => order.item.platform_price)
   const agent = total(good, (order) => order.item.platform_agent_price)
@@ -126,12 +127,12 @@ function figures(orders: OrderRow[]) {
     rec_fee: total(good, (order) => order.item.rec_fee),
     merchant_same_day_income: total(
       good.filter((order) => order.status >= 8),
-      (order) => order.item.balance,
+      lessFee,
     ),
     merchant_success_income: settled,
     merchant_out_income: total(
       good.filter((order) => order.finish_at && order.pay_method),
-      (order) => order.item.balance,
+      lessFee,
     ),
     delivery_platform_fee_in: total(
       good.filter((order) => order.delivery_method === 1),
@@ -177,53 +178,68 @@ function figures(orders: OrderRow[]) {
   }
 }
 
-/** A row's id names its day and whose it is, so that a confirmation finds it again. */
-const rowId = (time: string, owner: number) => Math.round(startOf(time) / day) * 1000 + owner
+/** A row's id names its day, its owner and its order type, so that a confirmation finds it again. */
+const rowId = (time: string, owner: number, type: number) =>
+  (Math.round(startOf(time) / day) * 1000 + owner) * 10 + type
 const confirmedKey = (kind: string, id: number) => `confirmed:${kind}:${id}`
-const statusOf = ({ platform }: Call, kind: string, id: number) =>
-  platform.settings.has(confirmedKey(kind, id)) ? 2 : 1
+/** Rows that add up several owners or days can't be confirmed. */
+const summed = { id: 0, status: 0 }
 
+/** A confirmed day keeps the figures with which it was first read afterwards. */
+function dayFigures({ platform }: Call, kind: string, id: number, orders: OrderRow[]) {
+  const kept = platform.settings.get(confirmedKey(kind, id))
+  if (kept) kept.figures ??= figures(orders)
+  return { id, status: kept ? 2 : 1, ...((kept?.figures as ReturnType<typeof figures>) ?? figures(orders)) }
+}
+
+/** The orders by one of their numbers, ascending. */
+function groupedBy(orders: OrderRow[], field: 'area_id' | 'merchant_id' | 'types') {
+  const keys = [...new Set(orders.map((order) => order[field]))].sort((a, b) => a - b)
+  return keys.map((key) => [key, orders.filter((order) => order[field] === key)] as const)
+}
+
+/** A row for each day and area; with `is_sum` for each day. */
 function platformRows(call: Call): PlatformStatisticRow[] {
-  const area = call.records.areas.find(number(call.input.area_id) || call.areaId)
-  return byDay(call, (time, orders) => {
-    const id = rowId(time, area?.id ?? 0)
-    return {
-      id,
-      time,
-      status: statusOf(call, 'platform', id),
-      area: area && { id: area.id, title: area.title, thumb: area.thumb },
-      ...figures(orders),
-    }
+  const one = number(call.input.area_id) || call.areaId
+  const row = (time: string, areaId: number, orders: OrderRow[]) => ({
+    time,
+    area: areaOf(call.records, areaId),
+    ...dayFigures(call, 'platform', rowId(time, areaId, number(call.input.order_types)), orders),
   })
+  return byDay(call, (time, orders) => {
+    if (one) return [row(time, one, orders)]
+    if (number(call.input.is_sum) === 1) return [{ time, ...summed, ...figures(orders) }]
+    return groupedBy(orders, 'area_id').map(([areaId, own]) => row(time, areaId, own))
+  }).flat()
 }
 
 function merchantRows(call: Call): MerchantStatisticRow[] {
-  const row = (time: string, merchant_id: number, orders: OrderRow[]): MerchantStatisticRow => {
-    const id = rowId(time, merchant_id)
-    return {
-      id,
-      time,
-      status: statusOf(call, 'merchant', id),
-      merchant_id,
-      merchant: briefMerchant(call.records, merchant_id),
-      updated_at: Math.floor(Date.now() / 1000),
-      ...figures(orders),
-    }
+  const { input } = call
+  const splitsTypes = !number(input.order_types) && many(input.order_types_list).length > 0
+  const rows = (time: string, merchant_id: number, orders: OrderRow[], isSummed = false) =>
+    (splitsTypes ? groupedBy(orders, 'types') : [[number(input.order_types), orders] as const]).map(
+      ([order_types, own]): MerchantStatisticRow => ({
+        time,
+        order_types,
+        merchant_id,
+        merchant: briefMerchant(call.records, merchant_id),
+        updated_at: Math.floor(Date.now() / 1000),
+        ...(isSummed
+          ? { ...summed, ...figures(own) }
+          : dayFigures(call, 'merchant', rowId(time, merchant_id, order_types), own)),
+      }),
+    )
+  if (number(input.is_group) === 1) {
+    const lastDay = days(call)[0] ?? dayText(Date.now() / 1000)
+    return groupedBy(ordersOf(call), 'merchant_id').flatMap(([shop, own]) => rows(lastDay, shop, own, true))
   }
-  const shops = (orders: OrderRow[]) => [...new Set(orders.map((order) => order.merchant_id))].sort((a, b) => a - b)
-  const of = (orders: OrderRow[], shop: number) => orders.filter((order) => order.merchant_id === shop)
-  if (number(call.input.is_group) === 1) {
-    const orders = ordersOf(call)
-    return shops(orders).map((shop) => row(days(call)[0] ?? dayText(Date.now() / 1000), shop, of(orders, shop)))
-  }
-  const one = number(call.input.merchant_id) || call.merchantId
-  return byDay(call, (time, orders) =>
-    one
-      ? [row(time, one, orders)]
-      : number(call.input.is_sum) === 1
-        ? [{ ...row(time, 0, orders), merchant: undefined }]
-        : shops(orders).map((shop) => row(time, shop, of(orders, shop))),
-  ).flat()
+  const isWholeChain = number(input.is_chain) === 1 && !number(input.merchant_id)
+  const one = number(input.merchant_id) || call.merchantId
+  return byDay(call, (time, orders) => {
+    if (number(input.is_sum) === 1 && (isWholeChain || !one)) return rows(time, 0, orders, true)
+    if (one && !(isWholeChain && 'is_group' in input)) return rows(time, one, orders, isWholeChain)
+    return groupedBy(orders, 'merchant_id').flatMap(([shop, own]) => rows(time, shop, own))
+  }).flat()
 }
 /** The filters have done their work: paging and sorting are left. */
 const paged = <Row extends object>(call: Call, rows: Row[]) =>

@@ -9,7 +9,6 @@ import {
   Table,
   text,
   withoutSignIn,
-  yuan,
   type Call,
   type Domain,
   type Endpoints,
@@ -134,64 +133,6 @@ const setReplaced = (call: Call, is: boolean) => {
   const path = text(call.input.path)
   call.platform.settings.set('assets', { ...replaced(call), [path]: is })
   return { path }
-}
-
-const enterprise = {
-  name: '云岭青禾网络科技有限公司',
-  store_name: 'Lumaro外卖',
-  unified_social_credit_code: '91530900MA6DEMO01X',
-  contact_name: '方建国',
-  contact_phone: '13800000007',
-  business_data: {
-    法人: '苏建明',
-    地址: '云岭省青禾市钟楼街18号',
-    区划代码: '530900',
-    登记类型: '有限责任公司',
-    成立日期: '2023年04月18日',
-  },
-}
-const report = settings('config/finance', {
-  id: 1,
-  values:
-    '<table><tbody><tr><td>企业名称</td><td>云岭青禾网络科技有限公司</td></tr><tr><td>平台名称</td><td>Lumaro外卖</td></tr></tbody></table>',
-})
-
-/** Who took in what within the time asked for, one row a shop. */
-function filing(call: Call) {
-  const { input, records } = call
-  const [start, end] = [number(input.start_at), number(input.end_at) || Infinity]
-  const rows = records.merchants.rows.map((merchant) => {
-    const orders = records.orders.rows.filter(
-      (order) => order.merchant_id === merchant.id && order.pay_at && order.pay_at >= start && order.pay_at < end,
-    )
-    const refunds = orders.filter((order) => order.refund_status === 2)
-    const sum = (some: typeof orders) => yuan(some.reduce((all, order) => all + number(order.goods_price), 0))
-    return {
-      has_license: '是',
-      name: merchant.title,
-      id_number: `92530900MA6D${String(merchant.id).padStart(5, '0')}X`,
-      id_type: '',
-      country_or_region: '',
-      store_name: merchant.title,
-      store_unique_id: String(merchant.id),
-      goods_total_income: sum(orders),
-      goods_refund_amount: sum(refunds),
-      goods_count_income: yuan(sum(orders) - sum(refunds)),
-      intangible_total_income: 0,
-      intangible_refund_amount: 0,
-      intangible_net_income: 0,
-      service_total_income: 0,
-      service_refund_amount: 0,
-      service_net_income: 0,
-      platform_commission: yuan(orders.reduce((all, order) => all + number(order.item.platform_rake_price), 0)),
-      transaction_count: orders.length,
-    }
-  })
-  const { items, total } = page(number(input.source) === 0 || number(input.source) === 3 ? rows : [], {
-    page: input.page,
-    limit: input.limit,
-  })
-  return { [number(input.types) === 2 ? 'balance_list' : 'info_list']: items, total, app: enterprise }
 }
 
 export const config: Domain = {
@@ -347,10 +288,5 @@ export const config: Domain = {
       storageOf(call.platform).files.delete(text(call.input.path))
       return setReplaced(call, false)
     },
-
-    'GET config/finance': (call) => ({ ...(report.read(call) as object), app: enterprise }),
-    'PUT config/finance': report.write,
-    'GET config/financeList': filing,
-    'GET config/refreshFinance': () => undefined,
   },
 }

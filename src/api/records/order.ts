@@ -199,8 +199,22 @@ export interface OrderGoodsLine {
   ext_info?: string
 }
 
+type SubsidyKind =
+  'red' | 'platform_new_member' | 'merchant_new_member' | 'full_reduction' | 'bargain_goods' | 'full_send'
+/** What each kind of activity cost the platform and the agent. */
+type SubsidyParts = Partial<Record<`${SubsidyKind}_${'platform' | 'agent'}`, Money>>
+
 /** Who gets what of an order's money. */
-export interface OrderSettlement {
+export interface OrderSettlement extends SubsidyParts {
+  goods_original_price?: Money
+  platform_purchase_price?: Money
+  platform_delivery_balance?: Money
+  platform_delivery_price?: Money
+  merchant_mul_delivery?: Money
+  goods_rake_price?: Money
+  package_rake_price?: Money
+  box_rake_price?: Money
+  delivery_rake_price?: Money
   balance: Money
   chain_balance?: Money
   platform_price: Money

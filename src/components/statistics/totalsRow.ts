@@ -9,7 +9,7 @@ interface TotalsRules<Row> {
 
 const isBlank = (value: unknown) => value === null || value === ''
 const isNumeric = (value: unknown): value is Amount => !isBlank(value) && Number.isFinite(Number(value))
-const isCount = (label = '') => /[数量]$/.test(label)
+export const isCount = (label = '') => /[数量]$/.test(label)
 
 /**
  * The `summary-method` of a table with `show-summary`: sums the page's rows by each column's `prop`. A column whose

@@ -1,0 +1,101 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { fetchFinanceList, type FilingQuery, type PlatformEnterprise } from '@/api/ConfigApi'
+import { fullUrl } from '@/components/globals/globals'
+import { useSigning } from '@/components/signing/useSigning'
+import { saveFile } from '@/core/download'
+import type { Cell } from '@/core/excel'
+import { useExport } from '@/core/export'
+import { useList, type ListPaging } from '@/core/list'
+import { appURL, loadAppURL } from '@/store/appLinks'
+import { sysConfig } from '@/store/globalState'
+import { FilingType, type FilingContext, type FilingForm } from './filingForm'
+import { fieldsOf } from './heads'
+import { previousQuarter, quarterKey, quarterOptions, quarterRange, quarterSuffix, yearOptions } from './quarters'
+
+/** The year and quarter selects; they start on the previous quarter, if that is offered. */
+function useQuarterChoice() {
+  const previous = previousQuarter()
+  const years = yearOptions()
+  const year = years.find((one) => one === previous.year)
+  const offered = quarterOptions(year).find(({ key }) => key === quarterKey(previous))
+  const choice = reactive({ year, key: offered?.key })
+  const options = computed(() => quarterOptions(choice.year))
+  const selected = computed(() => options.value.find(({ key }) => key === choice.key))
+  return { years, choice, options, selected }
+}
+
+/** A quarterly report: its list, its workbook and its seal. The list's rows are the cells that the workbook gets. */
+export function useFiling<Row>(form: () => FilingForm<Row>) {
+  const quarter = useQuarterChoice()
+  const app = shallowRef<Partial<PlatformEnterprise>>({})
+  const filedQuarter = () => (form().byQuarter ? quarter.selected.value : undefined)
+
+  const contextOf = (filed = previousQuarter()): FilingContext => ({
+    app: app.value,
+    platformName: app.value.store_name || sysConfig.value.sys?.sys_title || '',
+    quarter: filed,
+    appURL: appURL(),
+    pictureUrl: (key) => fullUrl(key),
+  })
+
+  const pagesOf =
+    ({ cellsOf }: FilingForm<Row>) =>
+    async (query: FilingQuery & ListPaging) => {
+      const [answer] = await Promise.all([
+        fetchFinanceList(query),
+        query.types === FilingType.marketIdentity && loadAppURL(),
+      ])
+      app.value = answer?.app ?? app.value
+      const rows = ((query.types === FilingType.income ? answer?.balance_list : answer?.info_list) ?? []) as Row[]
+      const first = query.limit * (query.page - 1) + 1
+      const context = contextOf()
+      const items = rows.map((row, index): Record<string, Cell> => ({ ...cellsOf(row, context), id: first + index }))
+      return { items, total: answer?.total }
+    }
+
+  const rows = useList(
+    (query: FilingQuery & ListPaging) => pagesOf(form())(query),
+    { source: 0 },
+    {
+      extraQuery() {
+        const filed = filedQuarter()
+        return { types: form().types, ...(filed && quarterRange(filed)) }
+      },
+    },
+  )
+
+  const { exportList, exportingText } = useExport()
+  const { agreementUrl, sign } = useSigning('seal')
+
+  /** Form, rows, period and name are fixed at the click, so that they agree whatever is chosen meanwhile. */
+  function exportReport(deliver: (workbook: Blob, name: string) => unknown) {
+    const exported = form()
+    const filed = filedQuarter() ?? previousQuarter()
+    const fields = fieldsOf(exported.heads)
+    return exportList({
+      title: exported.title,
+      fetchPage: pagesOf(exported),
+      query: rows.query(),
+      async write(cells) {
+        const { export_edit_excel } = await import('@/core/excel')
+        const data = cells.map((row) => fields.map((field) => row[field]))
+        const fill = exported.fill(contextOf(filed))
+        const workbook = await export_edit_excel({ ...exported.template, data, fill, type: 'blob' })
+        await deliver(workbook, exported.title + quarterSuffix(filed))
+      },
+    })
+  }
+
+  void rows.load()
+  return {
+    form: computed(() => form() as Omit<FilingForm<Row>, 'cellsOf'>),
+    quarter,
+    rows,
+    exportingText,
+    agreementUrl,
+    save: () => exportReport((workbook, name) => saveFile(workbook, `${name}.xlsx`)),
+    seal: () => exportReport((workbook, title) => sign(workbook, { title })),
+  }
+}
+
+export type Filing = ReturnType<typeof useFiling<never>>

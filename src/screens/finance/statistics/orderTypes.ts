@@ -1,0 +1,59 @@
+import { computed, reactive, ref } from 'vue'
+import { codeTitle } from '@/core/codeTable'
+import { rowsIn, type ListAnswer, type ListPaging } from '@/core/list'
+import type { Reply } from '@/core/request'
+import { orderTypes } from '@/screens/orders/shared/codes'
+import type { FigureRow } from './figures'
+
+export const allTypes = 0
+export const countedTypes = [1, 2, 3, 4, 5]
+export const typeLabel = (type: number | undefined) =>
+  type && countedTypes.includes(type) ? codeTitle(orderTypes, type) : '-'
+
+type FetchFigures<Query> = (query: Query & { order_types: number }) => Reply<ListAnswer<FigureRow>>
+
+/**
+ * For statistics that the back end gives for one order type at a time. `fetchPage` serves `useList`: with all types, a
+ * page holds that page of each type, and the longest type decides the number of pages.
+ */
+export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: FetchFigures<Query>) {
+  const chosen = ref(allTypes)
+  /** The rows of all types and pages; unknown until a pass over the types has ended. */
+  const rowCount = ref<number>()
+  let latestPass = 0
+
+  async function fetchType(query: Query, order_types: number) {
+    const answer = await fetchFigures({ ...query, order_types })
+    const items = rowsIn(answer).map((row): FigureRow => ({ ...row, order_types, label: typeLabel(order_types) }))
+    return { items, total: answer?.total ?? 0 }
+  }
+
+  async function fetchPage(query: Query): Promise<ListAnswer<FigureRow>> {
+    const pass = ++latestPass
+    const answers = []
+    rowCount.value = undefined
+    for (const type of chosen.value === allTypes ? countedTypes : [chosen.value]) {
+      answers.push(await fetchType(query, type))
+      if (pass !== latestPass) return {}
+    }
+    const totals = answers.map(({ total }) => total)
+    rowCount.value = totals.reduce((sum, total) => sum + total, 0)
+    return { items: answers.flatMap(({ items }) => items), total: Math.max(...totals) }
+  }
+
+  /** Every page of every type, whichever is chosen. */
+  async function fetchAll(query: Query) {
+    const limit = 100
+    const rows: FigureRow[] = []
+    for (const type of countedTypes)
+      for (let page = 1, total = 1; (page - 1) * limit < total; page++) {
+        const answer = await fetchType({ ...query, page, limit }, type)
+        if (page === 1) total = answer.total
+        rows.push(...answer.items)
+      }
+    return rows
+  }
+
+  const pagerLayout = computed(() => (chosen.value === allTypes ? 'prev, pager, next, jumper' : undefined))
+  return reactive({ chosen, rowCount, pagerLayout, fetchPage, fetchAll })
+}

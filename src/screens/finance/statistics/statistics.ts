@@ -1,0 +1,59 @@
+import { useStatisticsPeriod, lastDays } from '@/components/statistics/period'
+import { refreshMerchantStatic, type RefreshStatistic } from '@/api/OrderApi'
+import { openOwnPage } from '@/core/browser'
+import { rowsIn, type ListAnswer, type ListState } from '@/core/list'
+import { notifySuccess } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { elModApp } from '@/store/access'
+import type { Ref } from 'vue'
+import type { FigureRow } from './figures'
+import type { Reader } from './sheets'
+
+export const recalculatingText = '正在为您核算财务数据，需要一定时间，请耐心等候...'
+
+export const useFinancePeriod = (withoutRange: 'warn' | 'ignore' = 'warn') =>
+  useStatisticsPeriod({ today: 'none', withoutRange })
+
+export const currentReader = (): Reader => ({
+  source: store.state.app.source,
+  hasMembership: elModApp(['takeout_vip']),
+})
+
+/** An answer whose rows went through `complete`. */
+export const mapRows = (answer: ListAnswer<FigureRow> | undefined, complete: (row: FigureRow) => FigureRow) => ({
+  items: rowsIn(answer).map(complete),
+  total: answer?.total,
+})
+
+/** Waits for a recalculation or a confirmation, then shows its result. */
+export async function showResult(list: Pick<ListState<FigureRow>, 'load'>, request: Promise<unknown>) {
+  await request
+  void list.load()
+  notifySuccess('操作成功')
+}
+
+/** A shop's latest days may be out of date: they are recalculated first. The list is read even if that fails. */
+export async function loadRecalculated(
+  list: { listLoading: Ref<boolean>; load: () => Promise<void> },
+  daysBack: number,
+  scope: RefreshStatistic = {},
+) {
+  list.listLoading.value = true
+  try {
+    await refreshMerchantStatic({ ...lastDays(daysBack), ...scope })
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+  } finally {
+    void list.load()
+  }
+}
+
+/** Opens the orders behind a row in a new window. */
+export function openSettlementDetail(
+  side: 'takeout' | 'business',
+  scope: { time?: string; mid?: number; area?: number; isChain?: true },
+) {
+  const given = Object.entries({ ...scope, noGoBack: true }).filter(([, value]) => value !== undefined)
+  openOwnPage(`/#/${side}/finance/detail?${new URLSearchParams(given.map(([key, value]) => [key, String(value)]))}`)
+}

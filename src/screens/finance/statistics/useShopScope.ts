@@ -1,0 +1,27 @@
+import { computed } from 'vue'
+import { useChainScope } from '@/components/statistics/chainScope'
+import { dayPeriod } from './days'
+import type { FigureRow } from './figures'
+import { useFinancePeriod } from './statistics'
+
+export const daysRecalculatedFirst = 3
+
+/** Whose figures a shop's statistic lists, and of which days. */
+export function useShopScope() {
+  const period = useFinancePeriod()
+  const chain = useChainScope({ perBranch: true })
+  const isGrouped = computed(() => chain.query().is_group === 1)
+  /** A grouped row stands for the whole period. */
+  const periodOf = (row: FigureRow) => (isGrouped.value ? period.query() : dayPeriod(row.time))
+
+  return {
+    period,
+    chain,
+    isGrouped,
+    periodOf,
+    query: () => ({ ...period.query(), ...chain.query() }),
+    showsBranch: computed(() => chain.chainType === 'branches' || chain.chainType === 'branch'),
+    pageSize: () => (chain.chainType === 'total' ? 100 : 10),
+    isIncomplete: (row: FigureRow) => !row.merchant?.id || !periodOf(row),
+  }
+}
