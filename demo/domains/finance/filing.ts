@@ -2,7 +2,7 @@ import type { OperatorIdentity, OperatorIncome } from '@/api/ConfigApi'
 import { Dice, number, page, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 
-const enterprise = {
+export const enterprise = {
   name: '云岭青禾网络科技有限公司',
   store_name: 'Lumaro外卖',
   unified_social_credit_code: '91530900MA6DEMO01X',

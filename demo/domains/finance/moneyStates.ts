@@ -49,7 +49,7 @@ function recharges(records: Records, start: number) {
 
 /** Entries of the rarer kinds, in both ledgers of the first shop. */
 function rareEntries(records: Records, created_at: number) {
-  const order = records.orders.rows.findLast((one) => one.merchant_id === 1 && one.finish_at)
+  const order = records.orders.rows.filter((one) => one.merchant_id === 1 && one.finish_at).at(-1)
   if (!order) return
   const { order_number, type_number, merchant_number: merchant_num, pay_types } = order
   const ofOrder = { order_number, type_number, merchant_num, created_at }

@@ -15,6 +15,7 @@ import {
   type Fields,
 } from '../../kit'
 import { storageOf } from '../../storage'
+import { enterprise } from '../finance/filing'
 import { logOperation } from './accounts'
 
 type Todo = TodoItem & { source: Call['source'] }

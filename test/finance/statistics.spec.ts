@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+import { bodyRows, button, choose, exported, inShop, sentBy } from './financePage'
+
+const loaded = async (page: Page) => {
+  await expect(bodyRows(page).first()).toBeVisible()
+  await expect(page.locator('.list-table')).toHaveAttribute('aria-busy', 'false')
+}
+
+test('a day equals the sum of its settlement detail, and is confirmed once', async ({ open }) => {
+  const page = await open('/takeout/finance/platform', { as: 'admin' })
+  await loaded(page)
+  const day = bodyRows(page)
+    .filter({ has: page.locator('.picture-cell') })
+    .last()
+  const column = (await page.getByRole('columnheader').allInnerTexts()).map((text) => text.trim()).indexOf('商户收入')
+  const income = parseFloat((await day.getByRole('cell').nth(column).innerText()).trim().slice(1))
+
+  const [detail] = await Promise.all([page.waitForEvent('popup'), button(day, '详情').click()])
+  await loaded(detail)
+  const { sheet, cells } = await exported(detail, '导出全部')
+  expect(cells(1)).toHaveLength(35)
+  const orders = Array.from({ length: sheet.rowCount - 1 }, (_, index) => cells(index + 2))
+  const sum = orders.filter((order) => order[4] !== '已取消').reduce((all, order) => all + (Number(order[5]) || 0), 0)
+  expect(sum).toBeCloseTo(income, 2)
+  await detail.close()
+
+  const body = await sentBy(page, 'POST', 'refreshPlatformStatic', () => button(day, '核算').click())
+  expect(body).toEqual({ area_id: expect.any(Number), start_at: expect.any(Number), is_all: 2 })
+  await outwaitClickGuard(page)
+  await button(day, '对账').click()
+  await button(page, '确定').click()
+  await expect(button(day, '对账')).toHaveCount(0)
+  await expect(button(day, '核算')).toBeVisible()
+})
+
+test('a hidden column comes back in its place, and narrow totals carry their names', async ({ open }) => {
+  const page = await open('/takeout/finance/platform', { as: 'agent', saved: { agent: { areaId: 1 } } })
+  await loaded(page)
+  const headers = page.getByRole('columnheader')
+  const all = await headers.allInnerTexts()
+  expect(all.join()).not.toContain('区域信息')
+  await button(page, '字段显示/隐藏').click()
+  const box = page.locator('.column-chooser').getByText('用户实付')
+  await box.click()
+  await expect(headers).toHaveCount(all.length - 1)
+  await box.click()
+  await expect(headers).toHaveText(all)
+
+  await page.setViewportSize({ width: 700, height: 800 })
+  const labelOf = (total: Element) => getComputedStyle(total, '::before').content
+  await expect.poll(() => page.locator('tfoot .total').nth(1).evaluate(labelOf)).toBe('"营业总额"')
+})
+
+test('a pass over all order types is dropped for a newer filter, and exports every page', async ({ open }) => {
+  const page = await open('/takeout/finance/business', { as: 'admin' })
+  await loaded(page)
+  await choose(page, '最近一个月')
+  await expect(page.getByText(/^总共 \d+条$/)).toBeVisible()
+  await loaded(page)
+  const total = Number((await page.getByText(/^总共/).innerText()).match(/\d+/))
+  expect((await exported(page, '导出全部')).sheet.rowCount).toBe(total + 1)
+
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/platformStatistic.*order_types=1/, (route) => held.then(() => route.continue()))
+  await choose(page, '最近一周')
+  await choose(page, '自取')
+  await expect(bodyRows(page).filter({ hasNotText: '自取' })).toHaveCount(0)
+  await Promise.all([page.waitForResponse(/order_types=1/), release()])
+  await loaded(page)
+  await expect(bodyRows(page).filter({ hasNotText: '自取' })).toHaveCount(0)
+})
+
+test('the shops’ figures are listed although the recalculation failed, and sort on the server', async ({
+  open,
+  demo,
+}) => {
+  demo.platform.troubles.push({ path: 'admin/refreshMerchantStatic', times: 1, code: 50000, msg: '核算繁忙' })
+  const page = await open('/takeout/finance/index?area=1', { as: 'admin' })
+  await expect(page.getByText('核算繁忙')).toBeVisible()
+  await loaded(page)
+  const sortBy = (name: string) =>
+    sentBy(page, 'GET', 'merchantOrderStatistic', () => page.getByRole('columnheader', { name }).click())
+  await sortBy('有效订单量')
+  const query = await sortBy('营业总额')
+  expect(Object.keys(query).filter((key) => key.startsWith('sort_'))).toEqual(['sort_transaction_money'])
+  expect(query.area_id).toBe('1')
+
+  await choose(page, '按商户')
+  await expect(page.getByRole('columnheader', { name: '账期' })).toHaveCount(0)
+  await loaded(page)
+  const body = await sentBy(page, 'POST', 'refreshMerchantStatic', () => button(page, '核算').first().click())
+  expect(body).toEqual({ merchant_id: expect.any(Number), start_at: +query.start_at, end_at: +query.end_at, is_all: 2 })
+})
+
+test('a chosen branch is listed only while it is the scope', async ({ open }) => {
+  const page = await open('/business/finance/daily', inShop)
+  await loaded(page)
+  const sent = (action: () => Promise<unknown>) => sentBy(page, 'GET', 'merchantOrderStatistic', action)
+  await choose(page, '选择门店')
+  const branch = await sent(() => button(page.getByRole('dialog'), '选择').last().click())
+  expect(branch).toMatchObject({ is_chain: '1', merchant_id: expect.any(String) })
+  await expect(page.getByRole('columnheader').first()).toHaveText('门店信息')
+
+  const totals = await sent(() => choose(page, '门店总计'))
+  expect(totals).toMatchObject({ is_sum: '1', limit: '100' })
+  expect(totals.merchant_id).toBeUndefined()
+  await expect(button(page, '核算').first()).toBeDisabled()
+  expect(Object.keys(await sent(() => choose(page, '本店'))).sort()).toEqual(['end_at', 'limit', 'page', 'start_at'])
+})
+
+test('a shop’s business export labels each row by its own order type', async ({ open }) => {
+  const page = await open('/business/finance/business', inShop)
+  await loaded(page)
+  const { sheet, cells } = await exported(page, '导出全部')
+  expect(cells(1).slice(0, 5)).toEqual(['订单类型', '账期', '商户ID', '商户名称', '平台服务费'])
+  expect(sheet.getColumn(1).values).toContain('外卖')
+  expect(sheet.getColumn(1).values).not.toContain('-')
+})

@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test'
+import { chooseOption, expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
+import { bodyRows, button, exported, inShop, row, sentBy } from './financePage'
+
+const wallet = '/business/finance/wallet'
+const review = '/takeout/finance/review/merchantWithdraw'
+const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
+const amountOn = async (page: Page, name: string) =>
+  Number((await card(page, name).getByText(/^￥/).textContent())!.slice(1))
+const cents = (amount: number) => `￥${Math.round(amount * 100) / 100}`
+
+test('a withdrawal shows in the wallet, the review and the ledger, and comes back when rejected', async ({
+  open,
+  browser,
+}) => {
+  const page = await open(wallet, inShop)
+  const before = await amountOn(page, '余额')
+  await button(page, '提现').click()
+  await page.getByPlaceholder('请输入提现金额').fill('33.33')
+  await expect(page.getByText('实际到账 ￥32.33')).toBeVisible()
+  await button(page, '确认提现').click()
+  await expect(page.getByText('请选择提现方式')).toBeVisible()
+  await expect(page.getByRole('radio', { name: '抖音' })).toBeDisabled()
+  await page.getByRole('dialog').getByText('银行卡', { exact: true }).click()
+  const sent = await sentBy(page, 'POST', 'withdrawMerchantBalance', () => button(page, '确认提现').click())
+  expect(sent).toEqual({ money: 33.33, source: 3, actual: 32.33, fee: 1, fee_percent: 0.6 })
+  await expect(card(page, '余额')).toContainText(cents(before - 33.33))
+  await page.getByRole('tab', { name: '提现历史' }).click()
+  await expect(row(page, '￥33.33')).toContainText('待审核')
+
+  const desk = await open(review, { as: 'admin', page: await browser.newPage() })
+  await row(desk, '￥33.33').getByRole('button', { name: '驳回' }).click()
+  await desk.getByLabel('驳回理由').fill('卡号有误')
+  await outwaitClickGuard(desk)
+  await button(desk.getByRole('dialog', { name: '驳回' }), '驳回').click()
+  const decision = await sentBy(desk, 'POST', 'checkMerchantWithdraw', () => button(desk, '确定').click())
+  expect(decision).toEqual({ list: expect.any(Number), status: 4, reject_remark: '卡号有误' })
+  await expect(row(desk, '￥33.33')).toContainText('已驳回')
+
+  await open('/business/finance/logList', inShop)
+  await expect(row(page, '-33.33')).toContainText('银行卡')
+  await expect(row(page, '+33.33')).toContainText(String(before))
+})
+
+test('the fee of another amount never travels with a withdrawal', async ({ open, demo }) => {
+  const page = await open(wallet, inShop)
+  await button(page, '提现').click()
+  await page.getByRole('dialog').getByText('微信支付').or(page.getByText('电商收付通')).click()
+  const amount = page.getByPlaceholder('请输入提现金额')
+  await amount.fill('20')
+  await expect(page.getByText('实际到账 ￥19')).toBeVisible()
+  demo.platform.troubles.push({ path: 'merchant/prepareMerchantWithdraw', times: 1, code: 50000, msg: '稍后再试' })
+  await amount.fill('30')
+  await expect(page.getByText('实际到账 ￥19')).toHaveCount(0)
+  await expect(page.getByText('手续费没有读取成功')).toBeVisible()
+  expect(await sentBy(page, 'POST', 'withdrawMerchantBalance', () => button(page, '确认提现').click())).toEqual({
+    money: 30,
+    source: 2,
+  })
+})
+
+for (const speed of answerSpeeds)
+  for (const [account, opener, confirm, path, change] of [
+    ['运营账户', '充值', '确认转入', 'mod/rechargeAbility', 5],
+    ['配送余额', '转出到余额', '确认转出', 'merchant/transferDeliveryBalance', -5],
+  ] as const)
+    test(`two clicks move money once: ${account} (${speed} answer)`, async ({ open, demo }) => {
+      const page = await open(wallet, inShop)
+      const [balance, other] = [await amountOn(page, '余额'), await amountOn(page, account)]
+      await button(card(page, account), opener).click()
+      await page.getByRole('dialog').getByRole('textbox').fill('5')
+      await expectOneAction(demo, button(page, confirm), [path], speed)
+      await expect(card(page, account)).toContainText(cents(other + change))
+      await expect(card(page, '余额')).toContainText(cents(balance - change))
+    })
+
+test('an unpaid recharge opens again with its amount', async ({ open }) => {
+  const page = await open(wallet, inShop)
+  await button(card(page, '余额'), '充值').click()
+  await page.getByPlaceholder('请输入充值金额').fill('88')
+  await button(page, '确认充值').click()
+  const payment = page.getByRole('dialog', { name: '扫码支付' })
+  await expect(payment).toContainText('推荐使用支付宝 请扫码支付 ￥88')
+  await expect(payment.getByRole('img', { name: '二维码' })).toBeVisible()
+  await button(payment, '未支付').click()
+  await expect(page.getByPlaceholder('请输入充值金额')).toHaveValue('88.00')
+})
+
+test('the review confirms a receipt, searches by clerk, and exports deleted payees', async ({ open }) => {
+  const page = await open(`${review}?start_at=1000000`, { as: 'admin' })
+  await row(page, '提现金额 ￥13.50').getByRole('button', { name: '确认到账' }).click()
+  await button(page, '确定').click()
+  await expect(row(page, '提现金额 ￥13.50')).toContainText('已到账')
+  await outwaitClickGuard(page)
+
+  const { sheet, cells } = await exported(page, '导出所筛选数据')
+  expect(cells(1).join(' ')).toBe(
+    '提现编号 商户ID 商户名称 姓名 手机号 申请时间 提现金额 手续费 实际到账 提现方式 提现账户 提现状态',
+  )
+  expect(sheet.getColumn(3).values).toContain('商户已删除')
+  expect(sheet.getColumn(10).values).toContain('店员已删除')
+
+  await chooseOption(page, '搜索类型', '店员ID')
+  await page.getByPlaceholder('请输入店员ID').fill('abc')
+  await button(page, '查找').click()
+  await expect(page.getByText('请输入数字')).toBeVisible()
+  await page.getByPlaceholder('请输入店员ID').fill('12abc')
+  expect(await sentBy(page, 'GET', 'BalanceOrderList', () => button(page, '查找').click())).toMatchObject({ cid: '12' })
+})
+
+test('the delivery ledger exports what its keyword found, and opens an order', async ({ open, demo }) => {
+  const page = await open('/takeout/finance/account/deliveryLog', { as: 'admin' })
+  const { title } = demo.platform.records.merchants.get(1)
+  await chooseOption(page, '搜索类型', '商户ID')
+  await page.getByPlaceholder('请输入商户ID').fill('1')
+  await button(page, '查找').click()
+  await expect(bodyRows(page).filter({ hasNotText: title })).toHaveCount(0)
+  const { sheet } = await exported(page, '导出所筛选数据')
+  expect(new Set(sheet.getColumn(3).values.slice(2))).toEqual(new Set([title]))
+
+  await expect(button(row(page, '配送保险'), '详情')).toBeDisabled()
+  await button(row(page, 'App服务费'), '详情').click()
+  await expect(page.getByRole('dialog', { name: '订单详细' })).toContainText('实付')
+})
+
+test('the shops’ account list leads to one shop’s ledger', async ({ open }) => {
+  const page = await open('/takeout/merchant/base/account', { as: 'admin' })
+  const query = await sentBy(page, 'GET', 'AccountLogList', () => button(page, '账户明细').first().click())
+  expect(Number(query.mid)).toBeGreaterThan(0)
+  expect(Number(query.end) - Number(query.start)).toBeGreaterThan(30 * 86_400_000)
+})
