@@ -76,13 +76,16 @@ export interface Agent extends AgentWithdrawRules {
   store_mch_id?: string
   ali_mch_id?: string
   tt_mch_id?: string
-  tt_balance?: ProviderBalance
+  tt_balance?: ProviderBalance & { account_type?: string; account?: string }
   ali_account?: string
   bank_code?: number
   bank_account?: string
   area_list: AgentArea[]
 }
-export type AgentForm = Omit<Agent, 'id'> & { id?: number; password?: string }
+/** An area being edited. Its `id` is 0 until it was saved. */
+export type AreaDraft = Omit<AgentArea, 'agent_id'> & { agent_id?: number }
+export type AgentForm = Partial<Omit<Agent, 'area_list'>> &
+  Pick<Agent, 'mobile'> & { password?: string; area_list: AreaDraft[] }
 
 /** Settings that can be copied to all agents (`select` 1) and kept for later ones (`is_default` 1). */
 interface Spread {
@@ -105,6 +108,15 @@ export type AgentRecharge = Omit<Recharge, 'money' | 'fee' | 'arrive_money'> &
   AreaOwner & { balance: Money; source: number; receipt_status?: number }
 export type AgentBalanceLog = BalanceLog &
   AreaOwner & { /** 1: settled by splitting the payment. */ is_log?: number; platform_balance?: Money }
+
+export type DeveloperBalanceLog = Pick<
+  BalanceLog,
+  'id' | 'order_number' | 'types' | 'source' | 'remark' | 'created_at'
+> & {
+  developer?: { avatar: string; names: string; mobile: string }
+  developer_balance: Money
+  after_developer_balance: Money
+}
 
 export interface AgentBalanceOrderQuery extends Paging {
   types?: number
@@ -168,13 +180,14 @@ export const bindDeliverer = (change: { ids: number[]; team_id: number; types: 2
   request({ url: 'delivery/bindDeliverer', method: 'PUT', data: change })
 
 export const fetchAgentBalance = () => request<{ balance?: Money }>({ url: 'agent/balance' })
-export const fetchAgentLogFilter = (query: AgentLogQuery) =>
-  request<ListResult<AgentBalanceLog>>({ url: 'agent/logFilter', params: query })
+export const fetchAgentLogFilter = <Row extends AgentBalanceLog | DeveloperBalanceLog = AgentBalanceLog>(
+  query: AgentLogQuery,
+) => request<ListResult<Row>>({ url: 'agent/logFilter', params: query })
 /** `id` is that of an area's balance in a module; `types`: 1 adds, 2 subtracts, 3 sets the balance. */
 export const adjustAgentBalance = (change: { id: number; balance: number; types: number; remark: string }) =>
   request({ url: 'agent/balance', method: 'POST', data: change })
 /** Source 1 Alipay, 2 WeChat. */
-export const prepareAgentWithdraw = (wish: { balance: number; source: number }) =>
+export const prepareAgentWithdraw = (wish: { balance: number; source?: number }) =>
   request<{ fee: Money; fee_percent: number; money: Money }>({
     url: 'agent/prepareWithdraw',
     method: 'POST',

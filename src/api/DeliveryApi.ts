@@ -54,6 +54,8 @@ export interface DeliveryTeamFilter extends Keyword {
   status?: number
   team_id?: number
   area_id?: number
+  /** The teams of one app type of the aggregated delivery service. */
+  app_id?: number
 }
 export const fetchDeliveryTeamList = (query: DeliveryTeamFilter = {}) =>
   request<ListResult<DeliveryTeam>>({ url: 'delivery/teamList', method: 'GET', params: query })

@@ -81,7 +81,7 @@ export interface AppBind extends Rakes {
 }
 export interface AppMerchant {
   id: number
-  merchant: Titled & { balance: Money }
+  merchant?: Titled & { balance: Money }
   status: number
 }
 /** A kind of delivery team; `team_type` is its carrier and `app_id` the app that stands for it. */
@@ -126,29 +126,29 @@ export const updateAppTypeBase = (change: { id: number; ban_status?: number; sta
 export const removeAppType = (type: { id: number }) =>
   request({ url: 'developer/appType', method: 'DELETE', data: type })
 
-export const fetchAppBindList = (
-  query: Paging & {
-    types?: number
-    app_type_id?: number
-    area_title?: string
-    area_id?: number | string
-    title?: string
-    keyword?: string
-  },
-) => request<ListResult<AppBind>>({ url: 'developer/appBindList', params: query })
+export interface AppBindQuery extends Paging {
+  types?: number
+  app_type_id?: number
+  area_title?: string
+  area_id?: number | string
+  title?: string
+  keyword?: string
+}
+export const fetchAppBindList = (query: AppBindQuery) =>
+  request<ListResult<AppBind>>({ url: 'developer/appBindList', params: query })
 export const fetchAppBind = (query: { id: number }) =>
   request<ItemResult<AppBind>>({ url: 'developer/appBind', params: query })
 export const createAppBind = (binding: Partial<AppBind>) =>
   request({ url: 'developer/appBind', method: 'POST', data: binding })
 export const updateAppBind = (binding: { item: Partial<AppBind> }) =>
   request({ url: 'developer/appBind', method: 'PUT', data: binding })
-export const updateAppBindBase = (change: { id: number; status: number }) =>
+export const updateAppBindBase = (change: { id: number; status: number; sort?: number }) =>
   request({ url: 'developer/appBindBase', method: 'PUT', data: change })
 export const removeAppBind = (binding: { id: number }) =>
   request({ url: 'developer/appBind', method: 'DELETE', data: binding })
 export const bindAppByAreaIds = (binding: { id: number; area_ids: number[] }) =>
   request({ url: 'developer/appBindByAreaIds', method: 'POST', data: binding })
-export const fetchAppBindListByArea = (query: Paging & { keyword?: string }) =>
+export const fetchAppBindListByArea = (query: AppBindQuery) =>
   request<ListResult<AppBind>>({ url: 'developer/appBindListByArea', params: query })
 export const fetchAppBindMerchantList = (query: Paging & { id: number }) =>
   request<ListResult<AppMerchant>>({ url: 'developer/appBindMerchantList', params: query })

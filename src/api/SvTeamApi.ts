@@ -1,4 +1,4 @@
-import { request, withQuery, type ItemResult, type ListResult, type Paging } from '@/core/request'
+import { request, withQuery, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 import type { DeliveryTeam, RakeRule } from './records/delivery'
 import type { TeamCities } from './records/deliveryNetwork'
 import type { Merchant, Titled, WorkPeriod } from './records/merchant'
@@ -24,7 +24,7 @@ export type SvMerchantBinding = SvTeamBinding & {
 }
 export interface SvBoundMerchant {
   id: number
-  merchant: Titled & { mobile: string; balance: number | string }
+  merchant?: Titled & { mobile: string; balance: number | string }
   is_platform: number
   bind_item?: Pick<SvTeamBinding, 'merchant_id' | 'status'>
 }
@@ -37,7 +37,21 @@ export interface SvAppBinding {
   app?: Titled
   status: number
   is_bind: number
+  out_merchant_id?: string
   pull_rake?: RakeRule
+}
+
+/** A shop as the service lists it. Here `ban_status` is its state: 2 normal, 1 disabled. */
+export interface SvMerchant extends Pick<Merchant, 'id' | 'title' | 'thumb' | 'mobile' | 'ban_status'> {
+  member?: { id: number; avatar: string; mobile: string; balance: Money }
+  area?: Titled & { agent?: { avatar?: string; names?: string; mobile?: string } }
+}
+export interface SvMerchantQuery extends Paging {
+  keyword?: string
+  status?: number
+  ban_status?: number
+  open_status?: number
+  area_id?: number
 }
 
 type CarrierAccount = { id: number; mobile: string; password: string }
@@ -66,9 +80,8 @@ export const bindSvKfw = (account: CarrierAccount) =>
 export const unbindSvCc = (team: { id: number }) => request({ url: 'merchant/ccUnBind', params: team })
 export const unbindSvKfw = (team: { id: number }) => request({ url: 'merchant/kfwUnBind', params: team })
 
-export const fetchSvMerchantList = (
-  query: Paging & { keyword?: string; status?: number; ban_status?: number; open_status?: number; area_id?: number },
-) => request<ListResult<Merchant>>({ url: 'merchant/merchantList', params: query })
+export const fetchSvMerchantList = (query: SvMerchantQuery) =>
+  request<ListResult<SvMerchant>>({ url: 'merchant/merchantList', params: query })
 export const fetchSvTeamMerchantList = (
   query: Paging & { types?: number; team_id?: number; merchant_title?: string; merchant_id?: string; mobile?: string },
 ) => request<ListResult<SvBoundMerchant>>({ url: 'merchant/teamMerchantList', params: query })
@@ -89,6 +102,10 @@ export const fetchSvAppBind = (query: { id: number }) =>
   request<ItemResult<SvAppBinding>>({ url: 'merchant/appBind', params: query })
 export const updateSvAppBind = (binding: { item: SvAppBinding }) =>
   request({ url: 'merchant/appBind', method: 'PUT', data: binding })
+export const createSvAppBind = (binding: { app_bind_id: number; merchant_ids: number[] }) =>
+  request({ url: 'merchant/appBind', method: 'POST', data: binding })
+export const removeSvAppBind = (binding: { id: number }) =>
+  request({ url: 'merchant/appBind', method: 'DELETE', data: binding })
 export const updateSvAppBindStatus = (change: { id: number; status: number }) =>
   request({ url: 'merchant/appBindStatus', method: 'PUT', data: change })
 export const updateSvAppBindDetail = (binding: { item: SvAppBinding }) =>

@@ -34,6 +34,7 @@ export const recordOf: Record<string, (records: Records) => Record<string, strin
   BusinessRedCombo: ({ couponPackages }) => ({
     id: couponPackages.rows.find((one) => one.merchant_id === walked.shop)!.id,
   }),
+  SVPlatformDeliveryTeamBindMerchantList: ({ teamMerchants }) => ({ team_id: teamMerchants.rows[0]!.team_id }),
   BuildingList: () => ({ id: 1 }),
   // Only this tab shows something that is read.
   DelivererRegister: () => ({ type: 'bind' }),

@@ -93,7 +93,7 @@ export function areaWithdrawal(
     order_number,
     names: agent.real_name,
     balance,
-    money: yuan(balance - fee),
+    money: balance,
     fee,
     source,
     status,

@@ -1,4 +1,4 @@
-import type { AgentRow, AreaLogRow } from './agentRecords'
+import type { AgentRow } from './agentRecords'
 import type { AgentArea } from '@/api/AgentApi'
 import {
   inQuery,
@@ -14,7 +14,6 @@ import {
   type Account,
   type Call,
   type Domain,
-  type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
 import { areas as townAreas, pointAt } from '../../town'
@@ -79,6 +78,8 @@ function saveArea(records: Records, agentId: number, { mod_list: _, ...sent }: P
 function saveAgent(call: Call) {
   const { records } = call
   const { area_list, password, tt_balance: _, ...sent } = call.input
+  if (records.agents.rows.some((one) => one.names === sent.names && one.id !== sent.id))
+    throw new Refusal('用户名已存在')
   const known = records.agents.find(sent.id)
   if (!known && !password) throw new Refusal('请输入密码')
   const agent =
@@ -95,9 +96,11 @@ function saveAgent(call: Call) {
     } as AgentRow)
   Object.assign(agent, sent, { id: agent.id })
   const kept = many(area_list).map((area) => saveArea(records, agent.id, area as Partial<AgentArea>).id)
-  records.areas.remove(
-    records.areas.rows.filter((area) => area.agent_id === agent.id && !kept.includes(area.id)).map(({ id }) => id),
-  )
+  const dropped = records.areas.rows
+    .filter((area) => area.agent_id === agent.id && !kept.includes(area.id))
+    .map(({ id }) => id)
+  records.areas.remove(dropped)
+  for (const shop of records.merchants.rows) if (dropped.includes(shop.area_id)) shop.area_id = 0
   const account = accountOf(records, agent.id) ?? newAgentAccount(records, agent)
   Object.assign(account, {
     account: agent.names,
@@ -128,6 +131,17 @@ const seen =
   (row: { area_id: number }) =>
     (source !== 'AGENT' || account.area_ids.includes(row.area_id)) &&
     (!areaId || source === 'SYS' || row.area_id === areaId)
+
+function developerLedger({ records, input: { isv_id, ...query } }: Call) {
+  const rows = records.developerLogs.rows.filter((row) => !number(isv_id) || row.isv_id === number(isv_id))
+  return page(
+    rows.reverse().map((row) => {
+      const { avatar, names, mobile } = records.developers.get(row.isv_id)
+      return { ...row, developer: { avatar, names, mobile } }
+    }),
+    query,
+  )
+}
 
 function review({ records, input }: Call) {
   for (const id of many(input.list ?? input.order_id)) {
@@ -170,7 +184,17 @@ export const agents: Domain = {
     })
     records.agents = new Table([
       agent(1, 'agent', '陈嘉禾', '13800000002'),
-      agent(2, 'nanhu', '罗启明', '13800000022'),
+      {
+        ...agent(2, 'nanhu', '罗启明', '13800000022'),
+        tt_mch_id: '7200000000000002',
+        tt_balance: {
+          available_amount: 2.5,
+          online_balance: 86,
+          pending_amount: 12,
+          account_type: '个人银行卡',
+          account: '6222 **** 0022',
+        },
+      },
       { ...agent(3, 'platform', '青禾直营', '13800000001'), initial: 1 },
       { ...agent(4, 'beijiao', '韩冬', '13800000024'), status: 2 },
     ])
@@ -296,10 +320,9 @@ export const agents: Domain = {
 
     'GET agent/balance': (call) => ({ balance: areaOfCall(call).mod_list?.[0]?.balance ?? 0 }),
     'GET agent/logFilter': (call) => {
-      const { is_isv, isv_id: _, ...query } = call.input
-      const rows: (AreaLogRow & Fields)[] = number(is_isv)
-        ? []
-        : call.records.areaLogs.rows.filter(seen(call)).reverse()
+      const { is_isv, ...query } = call.input
+      if (number(is_isv)) return developerLedger(call)
+      const rows = call.records.areaLogs.rows.filter(seen(call)).reverse()
       return page(
         rows.map((row) => withArea(call.records, row)),
         query,
@@ -331,12 +354,13 @@ export const agents: Domain = {
       })
     },
     'POST agent/recharge': (call) => {
-      const area = areaOfCall(call)
+      // Without an area the platform tops up its own account.
+      const area_id = call.source === 'SYS' && !call.areaId ? 0 : areaOfCall(call).id
       const amount = yuan(number(call.input.money))
       if (!(amount > 0)) throw new Refusal('请输入充值金额')
       const pay_number = `DC${Date.now()}`
       call.records.areaRecharges.add({
-        area_id: area.id,
+        area_id,
         order_number: pay_number,
         balance: amount,
         pay_types: 1,

@@ -1,5 +1,4 @@
-import type { AppBind, AppType, Developer, TeamType } from '@/api/DeveloperApi'
-import type { SvAppBinding, SvMerchantBinding } from '@/api/SvTeamApi'
+import type { Developer } from '@/api/DeveloperApi'
 import {
   change,
   inQuery,
@@ -13,35 +12,16 @@ import {
   remove,
   save,
   settings,
-  Table,
   text,
   type Call,
   type Domain,
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { briefMerchant, maySee, showMerchant } from '../merchants/merchantRecords'
+import { areaOf, briefMerchant, maySee } from '../merchants/merchantRecords'
 import { newTeam } from '../riders/riderSeed'
+import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
 
-type Binding = Omit<SvMerchantBinding, 'id'> & { id: number; team_id: number }
-declare module '../../platform' {
-  interface Records {
-    developers: Table<Developer & { password: string }>
-    appTypes: Table<Omit<AppType, 'developer'>>
-    appBinds: Table<Omit<AppBind, 'area' | 'app'>>
-    teamTypes: Table<TeamType>
-    svBindings: Table<Binding>
-    svAppBindings: Table<Omit<SvAppBinding, 'app'> & { app_bind_id: number }>
-  }
-}
-
-const rule = (percent: number) => ({
-  rake_method: 2,
-  rake_fix: 0,
-  rake_delivery_percent: percent,
-  rake_min: 0.1,
-  rake_max: 5,
-})
 const pullRake = settings('config/pullRakeConfig', {
   area_list: [],
   keys: [],
@@ -57,10 +37,6 @@ const pushRake = settings('config/pushRakeConfig', {
   push_rake: rule(2),
 })
 
-const areaOf = (records: Records, id: number) => {
-  const area = records.areas.find(id)
-  return area && { id, title: area.title, thumb: area.thumb }
-}
 const appOf = (records: Records, id: number) => {
   const type = records.appTypes.find(id)
   return type && { id, title: type.title, thumb: type.thumb }
@@ -79,26 +55,42 @@ const showType = (row: Fields, { records }: Call) => {
 }
 const withoutPassword = ({ password: _, ...developer }: Records['developers']['rows'][number]): Developer => developer
 
-/** The shop's bindings to the apps of its area; they begin when somebody first looks. */
-function appsOf({ records }: Call, merchantId: number) {
-  const area = records.merchants.get(merchantId).area_id
-  for (const { id } of records.appBinds.rows.filter((one) => one.area_id === area && one.types === 0)) {
-    if (!records.svAppBindings.rows.some((one) => one.merchant_id === merchantId && one.app_bind_id === id))
-      records.svAppBindings.add({
-        merchant_id: merchantId,
-        app_bind_id: id,
-        status: 1,
-        is_bind: (merchantId + id) % 3 ? 1 : 2,
-        pull_rake: rule(3),
-      })
-  }
-  return records.svAppBindings.rows
-    .filter((one) => one.merchant_id === merchantId)
-    .map((one) => {
-      const bind = records.appBinds.find(one.app_bind_id)
-      return { ...one, app: bind && { id: bind.id, title: bind.title, thumb: bind.thumb } }
-    })
+const shopWithBalance = (records: Records, id: number) => {
+  const shop = briefMerchant(records, id)
+  return shop && { ...shop, balance: records.merchantAccounts.rows.find((one) => one.merchant_id === id)?.balance ?? 0 }
 }
+
+function merchantList(call: Call) {
+  const { records } = call
+  const rows = records.merchants.rows
+    .filter((shop) => maySee(shop, call))
+    .map(({ id, title, thumb, mobile, status, open_status, area_id }) => {
+      const member = records.members.find(records.clerks.rows.find((clerk) => id in clerk.roles)?.member_id)
+      const agent = records.agents.find(records.areas.find(area_id)?.agent_id)
+      return {
+        ...{ id, title, thumb, mobile, open_status, area_id, ban_status: status },
+        member: member && { id: member.id, avatar: member.avatar, mobile: member.mobile, balance: member.balance },
+        area: agent && {
+          ...areaOf(records, area_id),
+          agent: { avatar: agent.avatar, names: agent.names, mobile: agent.mobile },
+        },
+      }
+    })
+  return page(rows, call.input)
+}
+
+/** Above 1, `types` means a carrier. */
+function appList(call: Call) {
+  const { types, ...query } = call.input
+  const rows = call.records.appBinds.rows
+    .filter((app) => call.source !== 'AGENT' || app.area_id === call.areaId)
+    .filter((app) => !many(types).length || (number(types) > 1 ? app.team_type : app.types) === number(types))
+    .map((app) => showBind({ ...app, app_secret: undefined }, call))
+  return page(rows, query)
+}
+
+/** The list of a capacity type's teams sends their ids to the endpoints of the apps. */
+const appsOrTeams = ({ records, input }: Call) => (records.appBinds.find(input.id) ? 'appBinds' : 'deliveryTeams')
 
 /** Fees that are set for many: the rule goes to the shops of the choice, and stays as the standard when it shall. */
 function spread(call: Call, key: 'pull_rake' | 'push_rake', standard: ReturnType<typeof settings>) {
@@ -121,7 +113,7 @@ function spread(call: Call, key: 'pull_rake' | 'push_rake', standard: ReturnType
   const bindings =
     key === 'pull_rake'
       ? records.svAppBindings.rows.filter((one) => !app || one.app_bind_id === app)
-      : records.svBindings.rows
+      : records.teamMerchants.rows
   for (const binding of many(input.keys).includes('rake_method') ? bindings : [])
     if (shops.has(binding.merchant_id)) Object.assign(binding, { [key]: structuredClone(input[key]) })
   if (number(input.is_default) === 1) standard.write(call)
@@ -142,118 +134,12 @@ const authorise =
   (field: 'cc_values' | 'kfw_values', is: boolean) =>
   ({ records, input }: Call) => {
     const team = records.deliveryTeams.get(input.id)
-    if (is && !(text(input.mobile) && text(input.password))) throw new Refusal('账号或密码错误')
-    Object.assign(team, { [field]: { ...team[field], isAuth: is, mobile: is ? text(input.mobile) : '' } })
+    if (is && text(input.password).length < 6) throw new Refusal('账号或密码错误')
+    Object.assign(team, { [field]: { ...team[field], shop_id: is ? `demo-shop-${team.id}` : '' } })
   }
 
 export const sorvina: Domain = {
-  seed(records) {
-    const developer = (id: number, names: string, real_name: string, balance: number) => ({
-      id,
-      names,
-      real_name,
-      avatar: `demo/avatar-1${id}.webp`,
-      mobile: `1390000000${id}`,
-      password: '',
-      status: 1,
-      balance,
-      ali_account: '',
-      bank_code: 1002,
-      bank_account: '',
-      withdraw_cycle: 7,
-      withdraw_min: 100,
-      withdraw_percent: 0.6,
-      withdraw_fee_min: 1,
-      withdraw_fee_max: 50,
-    })
-    records.developers = new Table([
-      developer(1, '快单科技', '沈一鸣', 862.4),
-      developer(2, '云厨软件', '贾思雨', 128.05),
-    ])
-    const apps: [title: string, types: number, developer_id: number, thumb: string][] = [
-      ['美团外卖', 0, 0, 'assets/sv/meituan.png'],
-      ['淘宝闪购', 0, 0, 'assets/sv/tb.jpg'],
-      ['京东秒送', 0, 0, 'assets/sv/jd.png'],
-      ['抖音外卖', 0, 0, 'assets/sv/douyin.png'],
-      ['快单收银', 0, 1, ''],
-      ['云厨配送', 1, 2, ''],
-    ]
-    records.appTypes = new Table(
-      apps.map(([title, types, developer_id, thumb], at) => ({
-        id: at + 1,
-        title,
-        types,
-        developer_id,
-        thumb,
-        status: at === 5 ? 2 : 1,
-        ban_status: 2,
-        is_open: at < 4 ? 1 : 2,
-        sort: at,
-        platform_pull_rake: rule(3),
-        platform_push_rake: rule(2),
-      })),
-    )
-    records.appBinds = new Table<Records['appBinds']['rows'][number]>(
-      records.areas.rows.flatMap((area) =>
-        records.appTypes.rows
-          .filter((type) => type.status === 1)
-          .map((type) => ({
-            id: area.id * 100 + type.id,
-            app_type_id: type.id,
-            types: type.types,
-            title: type.title,
-            thumb: type.thumb,
-            area_id: area.id,
-            status: 1,
-            sort: type.sort,
-            app_secret: `demo-app-secret-${area.id}-${type.id}`,
-            platform_pull_rake: rule(3),
-            isv_pull_rake: rule(1),
-            values: {},
-          })),
-      ),
-    )
-    for (const [title, team_type, logo] of [
-      ['顺丰同城', 2, 'sf.jpg'],
-      ['达达快送', 7, 'dada.webp'],
-    ] as const)
-      records.appTypes.add({
-        title,
-        team_type,
-        thumb: `assets/other/${logo}`,
-        types: 1,
-        status: 1,
-        ban_status: 2,
-        is_open: 1,
-        sort: 0,
-      })
-    records.teamTypes = new Table<TeamType>(
-      ['平台配送', '顺丰同城', '闪送', 'UU跑腿', '达达快送'].map((title, at) => ({
-        id: at + 1,
-        title,
-        thumb: '',
-        team_type: [1, 2, 5, 6, 7][at]!,
-        app_id: 0,
-        types: 1,
-        status: 1,
-      })),
-    )
-    records.svBindings = new Table()
-    records.svAppBindings = new Table()
-    for (const { id: merchant_id } of records.merchants.rows)
-      for (const { id: team_id, is_open } of records.deliveryTeams.rows) {
-        if (is_open === 1 && (merchant_id + team_id) % 3)
-          records.svBindings.add({
-            merchant_id,
-            team_id,
-            status: 1,
-            is_auth: 1,
-            is_platform: 1,
-            out_merchant_id: '',
-            push_rake: rule(2),
-          })
-      }
-  },
+  seed: seedSorvina,
 
   endpoints: {
     'GET merchant/team': ({ records, input }) => {
@@ -287,56 +173,53 @@ export const sorvina: Domain = {
     'POST merchant/kfwBind': inQuery(authorise('kfw_values', true)),
     'GET merchant/kfwUnBind': authorise('kfw_values', false),
 
-    'GET merchant/merchantList': (call) =>
+    'GET merchant/merchantList': merchantList,
+    'GET merchant/teamMerchantList': ({ records, input }) =>
       page(
-        call.records.merchants.rows
-          .filter((shop) => maySee(shop, call))
-          .map((shop) => showMerchant(call.records, shop)),
-        { ...call.input, status: '' },
-      ),
-    'GET merchant/teamMerchantList': list('svBindings', {
-      show: (row, { records }) => ({
-        id: row.id,
-        team_id: row.team_id,
-        types: records.deliveryTeams.find(row.team_id)?.types,
-        is_platform: row.is_platform,
-        merchant_id: row.merchant_id,
-        merchant: { balance: 0, ...briefMerchant(records, number(row.merchant_id)) },
-        bind_item: { merchant_id: row.merchant_id, status: row.status },
-      }),
-    }),
-    'POST merchant/bindMerchants': ({ records, input }) => {
-      const team_id = number(input.team_id)
-      for (const merchant_id of many(input.merchant_ids).map(number)) {
-        if (!records.svBindings.rows.some((one) => one.merchant_id === merchant_id && one.team_id === team_id))
-          records.svBindings.add({
-            merchant_id,
-            team_id,
-            status: 1,
-            is_auth: 1,
-            is_platform: number(input.is_platform),
-            push_rake: rule(2),
-          })
-      }
-    },
-    'DELETE merchant/bindTeam': remove('svBindings'),
-    'GET merchant/bindMerchant': item('svBindings'),
-    'PUT merchant/bindMerchant': save('svBindings'),
-    'GET merchant/teamList': ({ records, input, merchantId }) => {
-      const shop = number(input.id) || merchantId
-      return {
-        items: records.deliveryTeams.rows
-          .filter((team) => team.is_open === 1)
-          .map(({ id, title, thumb, types }) => ({
+        records.teamMerchants.rows.map(({ id, team_id, merchant_id, is_platform, status }) => {
+          const merchant = shopWithBalance(records, merchant_id)
+          return {
             id,
-            title,
-            thumb,
-            types,
-            bind_item: records.svBindings.rows.find((one) => one.team_id === id && one.merchant_id === shop),
-          })),
-      }
+            team_id,
+            merchant_id,
+            is_platform,
+            merchant,
+            mobile: merchant?.mobile,
+            bind_item: { merchant_id, status },
+          }
+        }),
+        input,
+      ),
+    'POST merchant/bindMerchants': ({ records, input }) => {
+      const team_id = records.deliveryTeams.get(input.team_id).id
+      const is_platform = number(input.is_platform)
+      for (const merchant_id of many(input.merchant_ids).map(number))
+        if (!records.teamMerchants.rows.some((one) => one.merchant_id === merchant_id && one.team_id === team_id))
+          records.teamMerchants.add({ merchant_id, team_id, status: 1, is_auth: 1, is_platform, delivery_type: 0 })
     },
-    'GET merchant/appList': (call) => ({ items: appsOf(call, number(call.input.merchant_id) || call.merchantId) }),
+    'DELETE merchant/bindTeam': remove('teamMerchants'),
+    'GET merchant/bindMerchant': item('teamMerchants'),
+    'PUT merchant/bindMerchant': save('teamMerchants'),
+    'GET merchant/teamList': ({ records, input, merchantId }) => ({
+      items: records.teamMerchants.rows
+        .filter((one) => one.merchant_id === (number(input.id) || merchantId))
+        .flatMap((bind_item) => {
+          const team = records.deliveryTeams.find(bind_item.team_id)
+          return team ? { id: team.id, title: team.title, thumb: team.thumb, types: team.types, bind_item } : []
+        }),
+    }),
+    'GET merchant/appList': ({ records, input, merchantId }) => ({
+      items: records.svAppBindings.rows
+        .filter((one) => one.merchant_id === (number(input.merchant_id) || merchantId))
+        .flatMap((one) => {
+          const app = records.appBinds.find(one.app_bind_id)
+          return app?.types === 0 ? { ...one, app: { id: app.id, title: app.title, thumb: app.thumb } } : []
+        }),
+    }),
+    'POST merchant/appBind': ({ records, input }) => {
+      for (const id of many(input.merchant_ids)) signMerchant(records, number(input.app_bind_id), number(id))
+    },
+    'DELETE merchant/appBind': remove('svAppBindings'),
     'GET merchant/appBind': item('svAppBindings'),
     'PUT merchant/appBind': save('svAppBindings'),
     'PUT merchant/appBindStatus': change('svAppBindings', 'status'),
@@ -377,13 +260,18 @@ export const sorvina: Domain = {
     'PUT developer/disableDeveloper': ({ records, input }) => {
       for (const id of many(input.ids)) records.developers.get(id).status = number(input.ban ?? input.status)
     },
-    'GET developer/appTypeList': list('appTypes', { show: showType }),
+    'GET developer/appTypeList': list('appTypes', {
+      show: showType,
+      only: (type, { records, input }) =>
+        !number(input.area_id) ||
+        records.appBinds.rows.some((app) => app.app_type_id === type.id && app.area_id === number(input.area_id)),
+    }),
     'GET developer/appType': item('appTypes'),
     'POST developer/appType': save('appTypes', () => ({ status: 2, ban_status: 2, is_open: 2, sort: 0 })),
     'PUT developer/appType': save('appTypes'),
     'PUT developer/appTypeBase': change('appTypes', 'ban_status', 'status'),
     'DELETE developer/appType': remove('appTypes'),
-    'GET developer/appBindList': list('appBinds', { show: showBind }),
+    'GET developer/appBindList': appList,
     'GET developer/appBind': (call) => ({
       item: showBind(call.records.appBinds.get(call.input.id) as unknown as Fields, call),
     }),
@@ -393,29 +281,15 @@ export const sorvina: Domain = {
       app_secret: `demo-app-secret-${now()}`,
     })),
     'PUT developer/appBind': save('appBinds'),
-    'PUT developer/appBindBase': change('appBinds', 'status'),
-    'DELETE developer/appBind': remove('appBinds'),
+    'PUT developer/appBindBase': (call) => change(appsOrTeams(call), 'status', 'sort')(call),
+    'DELETE developer/appBind': (call) => remove(appsOrTeams(call))(call),
     'POST developer/appBindByAreaIds': ({ records, input }) => {
       const type = records.appTypes.get(input.id)
-      for (const area_id of many(input.area_ids).map(number)) {
-        if (records.appBinds.rows.some((one) => one.app_type_id === type.id && one.area_id === area_id)) continue
-        records.appBinds.add({
-          app_type_id: type.id,
-          types: type.types,
-          title: type.title,
-          thumb: type.thumb,
-          area_id,
-          status: 1,
-          app_secret: `demo-app-secret-${now()}`,
-          platform_pull_rake: type.platform_pull_rake,
-          values: {},
-        })
-      }
+      for (const areaId of many(input.area_ids).map(number))
+        if (!records.appBinds.rows.some((one) => one.app_type_id === type.id && one.area_id === areaId))
+          bindArea(records, type, areaId)
     },
-    'GET developer/appBindListByArea': list('appBinds', {
-      show: showBind,
-      only: (row, { areaId }) => !areaId || row.area_id === areaId,
-    }),
+    'GET developer/appBindListByArea': appList,
     'GET developer/appBindMerchantList': ({ records, input: { id, ...query } }) =>
       page(
         records.svAppBindings.rows
@@ -423,11 +297,23 @@ export const sorvina: Domain = {
           .map((one) => ({
             id: one.id,
             status: one.status,
-            merchant: { balance: 0, ...briefMerchant(records, one.merchant_id) },
+            merchant: shopWithBalance(records, one.merchant_id),
           })),
         query,
       ),
     'PUT developer/appBindMerchantStatus': change('svAppBindings', 'status'),
-    'GET developer/teamTypeList': list('teamTypes'),
+    'GET developer/teamTypeList': ({ records, input }) =>
+      page(
+        records.appTypes.rows.map(({ id, title, thumb, team_type, types, status }) => ({
+          id,
+          app_id: id,
+          title,
+          thumb,
+          team_type,
+          types,
+          status,
+        })),
+        input,
+      ),
   },
 }

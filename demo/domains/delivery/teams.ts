@@ -97,8 +97,18 @@ const areaIsVisible = (call: Call, area_id: number) =>
 const shopIsVisible = (call: Call, merchant_id: number) =>
   visible({ ...call, merchantId: 0 }, { merchant_id, area_id: call.records.merchants.find(merchant_id)?.area_id })
 
+function teamsOfType({ records, input }: Call) {
+  const teams = records.deliveryTeams.rows.filter((team) => 'app_id' in team)
+  const rows = teams.map((team) => withoutCredentials(showTeam(records, team)))
+  return page(
+    rows.map((team) => ({ ...team, area_title: records.areas.find(team.area_id)?.title ?? '' })),
+    input,
+  )
+}
+
 function teamList(call: Call) {
   const { area_id, team_id, keyword, ...query } = call.input
+  if (number(query.app_id)) return teamsOfType(call)
   const rows = call.records.deliveryTeams.rows.filter(
     (team) =>
       team.title.includes(text(keyword)) &&

@@ -48,6 +48,44 @@ function areaLedgers(records: Records, start: number) {
     bookAreaIncome(records, order)
   }
   payOut(now() - 5400, 0.2, 1)
+  varyAreaRequests(records)
+}
+
+/** The rarer ends of a request: paid by hand, to a bank card, rejected; recharges still open or failed. */
+function varyAreaRequests(records: Records) {
+  const [byHand, toBank] = records.areaWithdrawals.rows.filter(({ status }) => status === 2).slice(-2)
+  if (byHand) Object.assign(byHand, { receipt_status: 4, remark: '已线下转账' })
+  if (toBank) toBank.source = 3
+
+  const area = records.areas.get(3)
+  const created_at = now() - 1800
+  areaWithdrawal(records, area, 100, { created_at, status: 4, source: 1 })
+  const rejected = Object.assign(records.areaWithdrawals.rows.at(-1)!, {
+    verified_at: 0,
+    updated_at: created_at + 600,
+    remark: '收款账号有误',
+  })
+  bookArea(records, area, 100, {
+    types: 2,
+    source: 2,
+    order_number: rejected.order_number,
+    remark: '提现驳回退回',
+    created_at: created_at + 600,
+  })
+  for (const [status, remark] of [
+    [3, '支付超时'],
+    [1, ''],
+  ] as const)
+    records.areaRecharges.add({
+      area_id: area.id,
+      order_number: `DC${created_at}${status}`,
+      balance: 500,
+      pay_types: 2,
+      source: 2,
+      status,
+      remark,
+      created_at,
+    })
 }
 
 /** Whoever paid from a balance topped it up before; every order that was completed gave points. */

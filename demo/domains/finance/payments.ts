@@ -23,7 +23,7 @@ export function payRecharge(records: Records, payNumber: unknown): boolean {
     if (holder) bookMember(records, holder, number(recharge.balance), { ...entry, types: 2, remark: '用户充值' })
   } else if ('merchant_id' in recharge)
     book(records, recharge.merchant_id, number(recharge.money), { ...entry, types: 14, remark: '商户充值' })
-  else
+  else if (recharge.area_id)
     bookArea(records, records.areas.get(recharge.area_id), number(recharge.balance), {
       order_number: entry.order_number,
       types: 20,

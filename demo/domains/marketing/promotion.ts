@@ -2,7 +2,7 @@ import type { Promotion, PromotionBill, PromotionBind } from '@/api/ConfigApi'
 import { Dice, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
-import { move, operatingAccountOf } from '../system/abilities'
+import { areaOperatingAccountOf, move, operatingAccountOf } from '../system/abilities'
 import { ownerOf } from '../members/memberRecords'
 
 type BillRow = Omit<PromotionBill, 'merchant' | 'member'> & {
@@ -205,9 +205,13 @@ export const promotion: Domain = {
     'PUT config/promotionBindStatus': (call) => {
       ownBooking(call, call.input.id).status = number(call.input.status)
     },
-    'GET config/promotionMerchant': (call) => ({
-      item: { balance: operatingAccountOf(call.records, merchantOf(call, call.merchantId).id).balance },
-    }),
+    'GET config/promotionMerchant': (call) => {
+      const { balance } =
+        call.areaId && !call.merchantId
+          ? areaOperatingAccountOf(call.records, call.areaId)
+          : operatingAccountOf(call.records, merchantOf(call, call.merchantId).id)
+      return { item: { balance } }
+    },
     'POST config/rechargePromotionMerchant': (call) => {
       const { id } = merchantOf(call, call.merchantId)
       const amount = yuan(number(call.input.balance))

@@ -35,6 +35,8 @@ const accountOf = (records: Records, source: number, user_id: number) =>
 /** A shop has one operating account, for abilities and for promotion. */
 export const operatingAccountOf = (records: Records, shopId: number) => accountOf(records, 3, shopId)
 
+export const areaOperatingAccountOf = (records: Records, areaId: number) => accountOf(records, 2, areaId)
+
 export function move(records: Records, account: Account, amount: number, remark: string, created_at = now()) {
   if (account.balance + amount < 0) throw new Refusal('运营账户余额不足')
   account.balance = yuan(account.balance + amount)
@@ -154,7 +156,7 @@ export const abilities: Domain = {
       const area = areaOfCall(call)
       if (number(area.mod_list?.[0]?.balance) < amount) throw new Refusal('余额不足')
       bookArea(call.records, area, -amount, { types: 0, source: 2, remark: '转入运营账户' })
-      move(call.records, accountOf(call.records, 2, area.id), amount, '代理余额转入')
+      move(call.records, areaOperatingAccountOf(call.records, area.id), amount, '代理余额转入')
     },
     'GET mod/abilityBalanceLogList': list('abilityLogs', { newestFirst: true }),
     'GET mod/abilityStatistics': bills,

@@ -207,6 +207,12 @@ function gatewayLines({ platform }: Call) {
   ]
 }
 
+/** What the platform has paid in for itself. */
+const platformBalance = ({ areaRecharges }: Records) =>
+  areaRecharges.rows
+    .filter((one) => !one.area_id && one.status === 2)
+    .reduce((sum, one) => sum + number(one.balance), 0)
+
 export const accounts: Domain = {
   seed(records) {
     const kept = { initial: 1 }
@@ -311,7 +317,7 @@ export const accounts: Domain = {
         info: {
           ...info,
           ...standing(call, call.account),
-          balance: call.source === 'AGENT' ? number(area?.mod_list?.[0]?.balance) : 0,
+          balance: call.source === 'AGENT' ? number(area?.mod_list?.[0]?.balance) : platformBalance(call.records),
         },
       }
     },

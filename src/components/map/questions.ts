@@ -59,25 +59,18 @@ const restBeforeAsking = 1000
 export function watchArea(open: OpenMap, changed: (area: SeenArea) => void, wanted = () => true) {
   const { map } = open
   let known = ''
-  map.on(
-    'moveend',
-    () =>
-      wanted() &&
-      setTimeout(() => {
-        if (open.closed) return
-        map.getCity((found: Record<keyof SeenArea, unknown>) => {
-          const [province, city, district] = [found.province, found.city, found.district].map(partText) as [
-            string,
-            string,
-            string,
-          ]
-          const name = district || city
-          if (open.closed || !name || name === known) return
-          known = name
-          changed({ province, city: city || province, district })
-        }, map.getCenter().toArray())
-      }, restBeforeAsking),
-  )
+  function lookUp() {
+    if (open.closed) return
+    map.getCity((found: Record<keyof SeenArea, unknown>) => {
+      const [province = '', city = '', district = ''] = [found.province, found.city, found.district].map(partText)
+      const name = district || city
+      if (open.closed || !name || name === known) return
+      known = name
+      changed({ province, city: city || province, district })
+    }, map.getCenter().toArray())
+  }
+  map.on('moveend', () => wanted() && setTimeout(lookUp, restBeforeAsking))
+  return { lookUp }
 }
 
 /** Today's weather at a place and, once it is known, tomorrow's. A failed question leaves the text as it was. */

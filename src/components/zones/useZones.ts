@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { notifyWarning } from '@/core/notice'
 import { deepClone, sleep } from '@/core/tools'
 import type { Geolocation, MapService } from '../map/mapService'
@@ -8,9 +8,12 @@ import {
   circleRing,
   colourOf,
   fewestPoints,
+  fitMargins,
   mostZones,
   newZone,
+  pathOf,
   pointsOf,
+  shapeLook,
   squareKilometres,
   type DeliveryZone,
   type RingPoint,
@@ -39,8 +42,6 @@ interface ZoneOptions {
 
 /** Hosts may hand in their zones while the map still loads. */
 const pauseForHosts = 500
-/** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
-const margins: [number, number, number, number] = [60, 90, 60, 60]
 /** How far the guide has come: something was changed, or all is saved. */
 export const steps = { changed: 3, saved: 5 }
 export const warn = (message: string) => notifyWarning(message, '提示')
@@ -68,26 +69,13 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
 
   function setRing({ zone }: ZoneRow, ring: RingPoint[]) {
     zone.area = ring
-    zone.ringArea =
-      ring.length < fewestPoints
-        ? 0
-        : squareKilometres(
-            open.service.GeometryUtil.ringArea(ring.map((point) => [point.lng, point.lat] as [number, number])),
-          )
+    zone.ringArea = ring.length < fewestPoints ? 0 : squareKilometres(open.service.GeometryUtil.ringArea(pathOf(ring)))
   }
   /** Shows every zone as it is now, in the colour of its row. */
   function paint() {
     for (const [index, row] of rows.value.entries()) {
       if (!isClosed(row)) continue
-      const colour = colourOf(index)
-      const look: AMap.PolygonOptions = {
-        path: row.zone.area.map((point) => [point.lng, point.lat] as [number, number]),
-        strokeColor: colour,
-        strokeWeight: 2,
-        strokeStyle: 'solid',
-        fillColor: colour,
-        fillOpacity: 0.3,
-      }
+      const look = shapeLook(row.zone.area, index)
       if (row.shape) row.shape.setOptions(look)
       else row.shape = shapeOf(row, look, open.service)
     }
@@ -152,7 +140,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   }
   function edit(row: ZoneRow, wanted?: AMap.Polygon[]) {
     const handles = begin(row, 'editing')
-    if (wanted) open.map.setFitView(wanted, false, margins)
+    if (wanted) open.map.setFitView(wanted, false, fitMargins)
     for (const change of ['adjust', 'addnode', 'removenode'] as const)
       handles.on(change, () => setRing(row, pointsOf(row.shape!)))
     handles.open()
@@ -217,7 +205,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     paint()
     if (!zones.length) return
     step.value = steps.saved
-    open.map.setFitView(shapes(), false, margins)
+    open.map.setFitView(shapes(), false, fitMargins)
     shown()
   }
 
@@ -287,3 +275,15 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   }
 }
 export type Zones = ReturnType<typeof useZones>
+
+/** What a ZoneBoard shows and operates: a `useZones`, or another editor of outlines. */
+export interface BoardState<Row> extends Omit<
+  Zones,
+  'rows' | 'current' | 'select' | 'remove' | 'replace' | 'makeCircle' | 'start'
+> {
+  rows: Readonly<Ref<Row[]>>
+  current: Readonly<Ref<Row | undefined>>
+  start: (open: OpenMap, geolocation: Geolocation) => unknown
+  select: (row: Row) => void
+  remove: (row: Row) => void
+}

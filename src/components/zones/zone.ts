@@ -20,8 +20,36 @@ const colours = [
   '#9c26b0',
   '#e03997',
   '#a5673f',
+  '#2ec7c9',
+  '#b6a2de',
+  '#5ab1ef',
+  '#ffb980',
+  '#d87a80',
+  '#8d98b3',
+  '#e5cf0d',
+  '#97b552',
+  '#95706d',
+  '#dc69aa',
+  '#07a2a4',
+  '#9a7fd1',
+  '#588dd5',
+  '#f5994e',
+  '#c05050',
 ]
 export const colourOf = (index: number) => colours[index % colours.length]!
+
+/** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
+export const fitMargins: [number, number, number, number] = [60, 90, 60, 60]
+
+export const pathOf = (ring: RingPoint[]) => ring.map(({ lng, lat }): [number, number] => [lng, lat])
+export const shapeLook = (ring: RingPoint[], index: number): AMap.PolygonOptions => ({
+  path: pathOf(ring),
+  strokeColor: colourOf(index),
+  strokeWeight: 2,
+  strokeStyle: 'solid',
+  fillColor: colourOf(index),
+  fillOpacity: 0.3,
+})
 
 export const newZone = (): DeliveryZone => ({
   id: 0,

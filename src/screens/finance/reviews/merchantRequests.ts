@@ -1,5 +1,5 @@
 import type { MerchantRecharge, MerchantWithdrawal } from '@/api/MerchantApi'
-import { codeTitle, type CodeTable } from '@/core/codeTable'
+import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 import { payeeAccount, payeeMethod } from '../shared/payee'
@@ -7,20 +7,14 @@ import {
   awaitsReceipt,
   isPending,
   payoutOf,
+  rechargeStatuses,
   WithdrawMethod,
   WithdrawPayoutStatus,
   WithdrawStatus,
   withdrawStatuses,
-  type ReviewStatus,
 } from '../shared/withdrawals'
 
 export type MerchantRequest = MerchantWithdrawal | MerchantRecharge
-
-export const rechargeStatuses: CodeTable<ReviewStatus> = {
-  1: { title: '充值中', type: 'primary' },
-  2: { title: '充值成功', type: 'success', decision: '通过' },
-  3: { title: '充值失败', type: 'danger' },
-}
 
 export const mayReject = (row: MerchantWithdrawal) =>
   isPending(row) ||

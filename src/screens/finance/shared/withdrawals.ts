@@ -19,6 +19,12 @@ export const withdrawStatuses: CodeTable<ReviewStatus> = {
   4: { title: '已驳回', type: 'warning', decision: '驳回' },
 }
 
+export const rechargeStatuses: CodeTable<ReviewStatus> = {
+  1: { title: '充值中', type: 'primary' },
+  2: { title: '充值成功', type: 'success', decision: '通过' },
+  3: { title: '充值失败', type: 'danger' },
+}
+
 export const withdrawMethods: CodeTable<IconEntry> = {
   1: { title: '支付宝', icon: 'alipay' },
   2: { title: '微信支付', icon: 'wxpay' },

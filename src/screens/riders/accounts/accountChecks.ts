@@ -1,12 +1,4 @@
-const mobileLength = 11
-const shortestPassword = 6
-
-export function mobileProblem(mobile: string | undefined) {
-  if (!mobile) return '请输入手机号'
-  if (mobile.length !== mobileLength) return '请输入正确的手机号'
-}
-
-export const passwordProblem = (password = '') => (password.length < shortestPassword ? '密码不能少于6位' : undefined)
+export { mobileProblem, passwordProblem } from '@/components/forms/accountRules'
 
 export const repetitionProblem = (repeated = '', password = '') =>
   repeated === password ? undefined : '两次密码不相同'

@@ -1,0 +1,113 @@
+import { reactive } from 'vue'
+import { prepareAgentWithdraw, rechargeAgent, withdrawAgentBalance } from '@/api/AgentApi'
+import { rechargeAbility } from '@/api/ModApi'
+import type { Amount } from '@/core/money'
+import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
+import { useRead, type ReadState } from '@/core/read'
+import { useQrRecharge } from '@/screens/finance/shared/useQrRecharge'
+import { exceeds, parseWithdrawal, withdrawalProblem } from './areaMoneyRules'
+
+export type AreaMovement = 'recharge' | 'transfer' | 'withdraw'
+export type BalanceRead = ReadState<{ balance?: Amount }>
+
+interface Host {
+  paymentText?: string
+  /** The payout method stays chosen for the next withdrawal. */
+  keepsMethod?: boolean
+  /** The recharge amount stays when the drawer is closed. */
+  keepsMoney?: boolean
+  /** The payment code stays until the balance was read again. */
+  awaitsBalance?: boolean
+}
+const hosts: Record<'wallet' | 'takeoutHome' | 'svHome', Host> = {
+  wallet: {},
+  takeoutHome: { keepsMethod: true },
+  svHome: { paymentText: '请扫码支付 ', keepsMoney: true, awaitsBalance: true },
+}
+
+/** Recharge, withdrawal and transfer of the current area's balance: the state of an AreaMoneyDrawer. */
+export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, operating?: BalanceRead) {
+  const host = hosts[name]
+  const drawer = reactive({ visible: false, movement: 'recharge' as AreaMovement })
+  const rechargeForm = reactive<{ money?: number }>({})
+  /** `typed` is the text of the amount field; `balance` follows it when the field is left. */
+  const withdrawForm = reactive<{ typed: string; balance?: number; source?: number }>({ typed: '' })
+  const payment = useQrRecharge((money) => rechargeAgent({ money }))
+  const prepare = useRead(() => prepareAgentWithdraw({ balance: withdrawForm.balance!, source: withdrawForm.source }), {
+    of: () => withdrawForm.balance && `${withdrawForm.balance}:${withdrawForm.source}`,
+  })
+  const available = () => balance.data.value?.balance
+
+  function open(movement: AreaMovement) {
+    Object.assign(drawer, { visible: true, movement })
+  }
+  function reset() {
+    drawer.visible = false
+    Object.assign(withdrawForm, { typed: '', balance: undefined })
+    if (!host.keepsMethod) withdrawForm.source = undefined
+    if (!host.keepsMoney) rechargeForm.money = undefined
+  }
+
+  function takeTypedAmount() {
+    const { amount, isMalformed } = parseWithdrawal(withdrawForm.typed)
+    if (isMalformed) notifyError('金额格式不正确')
+    Object.assign(withdrawForm, { typed: String(amount ?? ''), balance: amount })
+  }
+
+  async function recharge() {
+    if (!rechargeForm.money) return notifyWarning('请输入充值金额')
+    if (await payment.start(rechargeForm.money)) drawer.visible = false
+  }
+  async function answerPayment(isPaid: boolean) {
+    const reading = balance.load()
+    if (host.awaitsBalance) {
+      payment.visible = true
+      await reading
+      if (balance.failed.value) return
+      payment.visible = false
+    }
+    if (!isPaid) open('recharge')
+  }
+
+  async function transfer() {
+    const { money } = rechargeForm
+    if (!money) return notifyWarning('请输入充值金额')
+    if (exceeds(money, available())) return notifyWarning('已超出账户余额')
+    await rechargeAbility({ balance: money })
+    finish('转入成功')
+    void operating?.load()
+  }
+
+  async function withdraw() {
+    const problem = withdrawalProblem(withdrawForm, available())
+    if (problem) return notifyWarning(problem)
+    await withdrawAgentBalance({ balance: withdrawForm.balance!, source: withdrawForm.source! })
+    finish('提现申请已提交，请等待审核')
+  }
+
+  function finish(notice: string) {
+    notifySuccess(notice)
+    void balance.load()
+    reset()
+  }
+
+  const confirm = () => ({ recharge, transfer, withdraw })[drawer.movement]()
+
+  return {
+    host,
+    balance,
+    operating,
+    drawer,
+    rechargeForm,
+    withdrawForm,
+    prepare,
+    payment,
+    open,
+    reset,
+    takeTypedAmount,
+    answerPayment,
+    confirm,
+  }
+}
+
+export type AreaMoney = ReturnType<typeof useAreaMoney>

@@ -1,0 +1,46 @@
+import type { SvTeam } from '@/api/SvTeamApi'
+import { hasIncompletePeriod, wholeDay, withWeekList } from '@/components/periods/periods'
+import type { RecordProblem } from '@/core/record'
+import { withCredentials } from '@/screens/delivery/shared/carriers/credentials'
+
+export type SvTeamForm = Partial<SvTeam>
+
+/** The reduced editor knows no carrier after this one. */
+export const lastReducedCarrier = 9
+/** Only a stored team of these kinds may be given another type. */
+export const retypableKinds = [1, 3, 9]
+
+export const blankSvTeam = (): SvTeamForm => ({
+  title: '',
+  thumb: '',
+  mobile: '',
+  principal: '',
+  status: 1,
+  types: 1,
+  area_id: 0,
+  bg_color: '#fead00',
+  color: '#000',
+  delivery_type: 1,
+  area_list: [],
+  platform_push_rake: {},
+  isv_push_rake: {},
+})
+
+/** Adds what the form needs. The reduced editor leaves the blocks that it doesn't know as they are stored. */
+export function toSvTeamForm(stored: SvTeamForm, reduced: boolean): SvTeamForm {
+  const noRule = () => (reduced ? {} : { rake_method: 0 })
+  const form = {
+    ...withCredentials(stored, 'sv'),
+    platform_push_rake: stored.platform_push_rake ?? noRule(),
+    isv_push_rake: stored.isv_push_rake ?? noRule(),
+    work_at: (stored.work_at?.length ? stored.work_at : [wholeDay()]).map(withWeekList),
+  }
+  if (!reduced) return form
+  Object.assign(form.make_values!, { is_mod: stored.make_values?.is_mod })
+  return { ...form, cc_values: stored.cc_values, kfw_values: stored.kfw_values }
+}
+
+export function svTeamProblem(form: SvTeamForm, isNew: boolean): RecordProblem | undefined {
+  if (hasIncompletePeriod(form.work_at)) return { type: 'error', message: '工作时间格式不正确' }
+  return isNew && !form.app_id ? '请选择团队类型' : undefined
+}

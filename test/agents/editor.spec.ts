@@ -1,0 +1,92 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const areaRows = (page: Page) => page.locator('.map-agent ol').getByRole('button', { name: /区域面积/ })
+
+async function clickCorners(page: Page, corners: [number, number][]) {
+  const map = page.locator('.map-frame')
+  await map.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+  for (const [x, y] of corners) {
+    await map.click({ position: { x, y } })
+    await outwaitClickGuard(page)
+  }
+}
+
+test('a drawn area is saved beside the stored ones; a save while drawing leaves the areas alone', async ({
+  open,
+  demo,
+}) => {
+  const areasOf = () => demo.platform.records.areas.rows.filter((area) => area.agent_id === 1)
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await expect(areaRows(page)).toHaveCount(2)
+  await button(page, '添加区域').click()
+  await clickCorners(page, [
+    [120, 160],
+    [240, 160],
+  ])
+  await button(page, '保存设置').click()
+  await expect(page.getByText('区域的修改没有保存')).toBeVisible()
+  expect(areasOf()).toHaveLength(2)
+
+  await clickCorners(page, [[180, 280]])
+  await button(page, '完成绘制').click()
+  await button(page, '编辑区域3').click()
+  await page.getByLabel('区域名称').fill('大学城')
+  await page.getByRole('dialog').getByRole('checkbox', { name: /店/ }).click()
+  await button(page, '完成').click()
+  await button(page, '保存区域').click()
+  await outwaitClickGuard(page)
+  await button(page, '是的').click()
+  await expect.poll(() => areasOf().length).toBe(3)
+  expect(areasOf()[2]).toMatchObject({ title: '大学城', mod: [2, 3, 6], area: { length: 3 } })
+  await expect(button(page, '转让大学城')).toBeVisible()
+})
+
+test('an area that was handed over does not come back with the next save', async ({ open, demo }) => {
+  const area = demo.platform.records.areas.get(2)
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await button(page, `转让${area.title}`).click()
+  await page
+    .getByRole('row', { name: /陈嘉禾/ })
+    .getByRole('button')
+    .click()
+  await button(page, '确认转让').click()
+  await expect(page.getByText('已属于该代理')).toBeVisible()
+  await page
+    .getByRole('row', { name: /罗启明/ })
+    .getByRole('button')
+    .click()
+  await button(page, '确认转让').click()
+  await expect(areaRows(page)).toHaveCount(1)
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(area.agent_id).toBe(2)
+})
+
+test('a new agent is checked, takes its user and gets a district as its area', async ({ open, demo }) => {
+  const page = await open('/agent/list', { as: 'admin' })
+  await button(page, '新增代理').click()
+  await page.getByLabel('用户名').fill('代理')
+  await button(page, '保存设置').click()
+  await expect(page.locator('.el-form-item__error')).toContainText(['请输入选择用户', '用户名不能是汉字'])
+
+  await button(page, '选择用户').click()
+  await page.getByRole('dialog').getByRole('textbox').first().fill('1')
+  await page.keyboard.press('Enter')
+  await button(page, '选择').first().click()
+  await page.getByPlaceholder('请输入真实姓名').fill('林小禾')
+  await page.getByPlaceholder('请输入密码').fill('secret1')
+  await page
+    .getByRole('button', { name: /^按.+区边界添加/ })
+    .and(page.locator(':enabled'))
+    .click()
+  await expect(areaRows(page)).toHaveCount(1)
+  await button(page, '保存设置').click()
+  await expect(page.getByText('添加成功')).toBeVisible()
+  await expect(page.getByLabel('用户名')).toHaveValue('')
+  const { agents, areas } = demo.platform.records
+  expect(areas.rows.at(-1)).toMatchObject({ agent_id: agents.rows.at(-1)!.id, mod: [2] })
+})

@@ -1,0 +1,54 @@
+import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+
+test('an agent withdraws with a fee preview, and moves money into the operating account', async ({ open, demo }) => {
+  const account = demo.platform.records.areas.get(1).mod_list![0]!
+  account.balance = 1000
+  const page = await open('/takeout/finance/wallet', { as: 'agent', saved: { agent: { areaId: 1 } } })
+  const balance = page.getByRole('article', { name: '余额' })
+  await balance.getByRole('button', { name: '提现' }).click()
+  await page.getByText('支付宝', { exact: true }).click()
+  await page.getByLabel('提现金额').fill('500.004')
+  await page.getByLabel('提现金额').press('Enter')
+  await expect(page.getByText('实际到账 ￥497.00')).toBeVisible()
+  await page.getByRole('button', { name: '确认提现' }).dblclick()
+  await expect(balance).toContainText('￥500')
+
+  await outwaitClickGuard(page)
+  await page.getByRole('article', { name: '运营账户' }).getByRole('button').click()
+  await page.getByLabel('转入金额').fill('500.01')
+  await page.getByRole('button', { name: '确认转入' }).click()
+  await expect(page.getByText('已超出账户余额')).toBeVisible()
+  await page.getByLabel('转入金额').fill('500')
+  await page.getByRole('button', { name: '确认转入' }).click()
+  await expect(balance).toContainText('￥0')
+  expect(account.balance).toBe(0)
+})
+
+test('an unpaid recharge opens its form again, with the amount', async ({ open }) => {
+  const page = await open('/sv/index', { as: 'admin' })
+  await page.getByRole('button', { name: '钱包充值' }).click()
+  await page.getByLabel('充值金额').fill('20')
+  await page.getByRole('button', { name: '确认充值' }).click()
+  await expect(page.getByText('请扫码支付 ￥20')).toBeVisible()
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '未支付' }).click()
+  await expect(page.getByRole('dialog', { name: '扫码支付' })).toBeHidden()
+  await expect(page.getByLabel('充值金额')).toBeVisible()
+  await expect(page.getByLabel('充值金额')).toHaveValue(/^20/)
+})
+
+test('a batch rejects only the pending requests, and their money comes back', async ({ open, demo }) => {
+  const { areaWithdrawals, areas } = demo.platform.records
+  const pending = areaWithdrawals.rows.filter(({ status }) => status === 1)
+  const account = areas.get(pending[0]!.area_id).mod_list![0]!
+  const before = Number(account.balance)
+  const page = await open('/order/withdrawList', { as: 'admin' })
+  await expect(page.getByRole('button', { name: '通过' })).toHaveCount(pending.length)
+  await page.getByRole('row').first().locator('.el-checkbox').click()
+  await page.getByRole('button', { name: '批量驳回' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('button', { name: '通过' })).toHaveCount(0)
+  expect(pending.map(({ status }) => status)).toEqual(pending.map(() => 4))
+  expect(account.balance).toBeCloseTo(before + Number(pending[0]!.balance))
+})
