@@ -30,6 +30,7 @@ import { teams } from './delivery/teams'
 import { cashier } from './instore/cashier'
 import { store } from './instore/store'
 import { linkCodes } from './marketing/linkCodes'
+import { bargainPrices } from './marketing/bargainPrices'
 import { marketing } from './marketing/marketing'
 import { couponPackages } from './marketing/couponPackages'
 import { redPackets } from './marketing/redPackets'
@@ -70,6 +71,7 @@ export const domains: Domain[] = [
   cashier,
   im,
   marketing,
+  bargainPrices,
   games,
   redPackets,
   couponPackages,

@@ -14,6 +14,7 @@ import type {
   MerchantSubsidySplit,
   NewUserActivity,
   PointCard,
+  PresentTier,
   PrizeRecord,
   RedPacket,
   RedPacketLog,
@@ -96,21 +97,21 @@ export const updateFullReduction = (activity: Form<FullReduction> & { items?: Pa
   request<Id>({ url: 'merchant/fullReduction', method: 'PUT', data: activity })
 export const fetchNewUserActivity = (query: Id) =>
   request<Partial<NewUserActivity>>({ url: 'merchant/newUser', method: 'GET', params: query })
-interface NewUserForm extends Form<NewUserActivity> {
-  sub_min?: Money
-  sub_price?: Money
-}
+type NewUserAmount = 'sub_min' | 'sub_price' | `${'platform' | 'agent'}_subsidy${'' | '_max'}`
+/** An empty amount travels as null. */
+type NewUserForm = Omit<Form<NewUserActivity>, NewUserAmount> &
+  Partial<Record<NewUserAmount, Money | null>> & { is_share?: number }
 export const updateNewUserActivity = (activity: NewUserForm) =>
-  request({ url: 'merchant/newUser', method: 'PUT', data: activity })
+  request<Id>({ url: 'merchant/newUser', method: 'PUT', data: activity })
 export const updateNewUserPlatformActivity = (activity: NewUserForm) =>
   request<Id>({ url: 'merchant/newUserPlatform', method: 'PUT', data: activity })
 export const fetchDeliveryReduction = (query: Id) =>
   request<DeliveryReduction>({ url: 'merchant/deliveryReduction', method: 'GET', params: query })
-export const updateDeliveryReduction = (activity: Form<DeliveryReduction> & { items?: ReductionTier[] }) =>
+export const updateDeliveryReduction = (activity: Form<DeliveryReduction> & { items?: Partial<ReductionTier>[] }) =>
   request<Id>({ url: 'merchant/deliveryReduction', method: 'PUT', data: activity })
 export const fetchFullSend = (query: Id) =>
   request<FullSend>({ url: 'merchant/fullSend', method: 'GET', params: query })
-export const updateFullSend = (activity: Form<FullSend> & { items?: NonNullable<FullSend['values']>['items'] }) =>
+export const updateFullSend = (activity: Form<FullSend> & { items?: Partial<PresentTier>[] }) =>
   request<Id>({ url: 'merchant/fullSend', method: 'PUT', data: activity })
 export const fetchMerchantScore = (query: Id) =>
   request<ItemResult<ScoreExchange>>({ url: 'merchant/score', method: 'GET', params: query })
@@ -122,10 +123,10 @@ export const updateMerchantScore = (activity: { item: ScoreExchange }) =>
 /** `disable` true: the goods item is free of other offers. */
 export const fetchGoodsActivity = (goods: Id) =>
   request<{ disable?: boolean }>({ url: 'merchant/goodsActivity', method: 'GET', params: goods })
-export const createGoodsActivity = (rule: BargainPriceRule) =>
-  request({ url: 'merchant/goodsActivity', method: 'POST', data: rule })
+export const createGoodsActivity = (rule: Partial<BargainPriceRule>) =>
+  request<Partial<Id>>({ url: 'merchant/goodsActivity', method: 'POST', data: rule })
 export const updateGoodsActivity = (activity: GoodsActivity) =>
-  request({ url: 'merchant/goodsActivity', method: 'PUT', data: activity })
+  request<Partial<Id>>({ url: 'merchant/goodsActivity', method: 'PUT', data: activity })
 export const fetchBargainPrice = (
   query: Paging & Period & { status?: number; area_id?: number; keyword?: string; merchant?: string } = {},
 ) => request<ListResult<BargainPrice>>({ url: 'merchant/bargainPrice', method: 'GET', params: query })

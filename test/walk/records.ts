@@ -15,6 +15,10 @@ const activityOf =
     id: activities.rows.find((one) => one.types === types && one.merchant_id === shop)!.id,
   })
 
+const goodsEntry = ({ bargainPrices }: Records) => ({
+  id: bargainPrices.rows.find((one) => one.merchant_id === walked.shop)!.id,
+})
+
 /**
  * The record that a screen opens with, by route name or else by screen. A field fills the path parameter of its name;
  * the others go into the query. A path parameter that isn't given here is 1.
@@ -26,6 +30,16 @@ export const recordOf: Record<string, (records: Records) => Record<string, strin
   EditPointCard: ({ activities }) => ({ id: activities.rows.find((one) => one.types === 17)!.id }),
   BusinessRedPacket: activityOf(4, walked.shop),
   BusinessAddRedLog: activityOf(4, walked.shop),
+  TakeoutFullReduction: activityOf(2),
+  BusinessFullReduction: activityOf(2, walked.shop),
+  TakeoutDeliveryReduction: activityOf(13),
+  BusinessDeliveryReduction: activityOf(13, walked.shop),
+  EditFullPresent: activityOf(14, walked.shop),
+  NewUserDetail: activityOf(9),
+  BusinessNewUser: activityOf(1, walked.shop),
+  EditScoreExchange: activityOf(18),
+  BargainPriceDetail: goodsEntry,
+  EditMerchantBargainPrice: goodsEntry,
   EditExpandRed: activityOf(15),
   EditSignIn: activityOf(8),
   VipOrderPlatform: activityOf(10),

@@ -269,6 +269,8 @@ function copyChainGoods(call: Call) {
 
 function copyChainActivities(call: Call) {
   const { chain, targets } = chainShops(call)
+  if (many(call.input.ids).some((id) => call.records.bargainPrices.find(id)))
+    throw new Refusal('商品活动只属于本店的商品，不能同步')
   const copied = many(call.input.ids)
     .map((id) => call.records.activities.get(id))
     .filter((activity) => chain.includes(activity.merchant_id))

@@ -1,20 +1,16 @@
-import type { Activity, BargainPrice, MerchantSubsidySplit, RedPacket } from '@/api/MarketingApi'
+import type { Activity, MerchantSubsidySplit, PresentTier, RedPacket } from '@/api/MarketingApi'
 import {
   change,
-  inQuery,
   many,
   now,
   number,
   page,
   Refusal,
   remove,
-  settings,
   Table,
   text,
-  yuan,
   type Answer,
   type Call,
-  type Dice,
   type Domain,
   type Fields,
 } from '../../kit'
@@ -33,12 +29,11 @@ declare module '../../platform' {
   interface Records {
     activities: Table<ActivityRow>
     subsidySplits: Table<MerchantSubsidySplit & { id: number; activity_id: number }>
-    bargainPrices: Table<Omit<BargainPrice, 'merchant' | 'area_item'> & { merchant_id: number; area_id: number }>
   }
 }
 
 const day = 86400
-const always = { is_week: 2, week_list: [], is_period: 2, period_at: [{ s: '00:00', e: '23:59' }], channel: [] }
+export const always = { is_week: 2, week_list: [], is_period: 2, period_at: [{ s: '00:00', e: '23:59' }], channel: [] }
 const kinds: [types: number, title: string, desc: string, path: string, only?: 'platform' | 'shop'][] = [
   [2, '满减活动', '满额立减，提升客单价', 'full_reduction/addFullReduction'],
   [1, '门店新客', '吸引第一次光顾的顾客', 'new_user/addNewUser'],
@@ -83,6 +78,22 @@ const packet = (fixed_money: number, requirement_money: number) => ({
 const tiers = (...steps: [number, number][]) => ({
   items: steps.map(([fulfill, reduction]) => ({ fulfill, reduction, platform_subsidy: 0, agent_subsidy: 0 })),
 })
+const deliveryTier = (fulfill: number, reduction_percent: number, reduction: number) => ({
+  fulfill,
+  reduction_percent,
+  reduction,
+  platform_subsidy: 1,
+  agent_subsidy: 0.5,
+})
+export const mealTimes = {
+  is_week: 1,
+  week_list: [1, 3, 5],
+  is_period: 1,
+  period_at: [
+    { s: '10:30', e: '13:30' },
+    { s: '17:00', e: '20:00' },
+  ],
+}
 
 const seeds: [types: number, title: string, merchant_id: number, values: Fields, more?: Partial<ActivityRow>][] = [
   [4, '周末红包雨', 0, packet(5, 30)],
@@ -91,10 +102,10 @@ const seeds: [types: number, title: string, merchant_id: number, values: Fields,
   [7, '分享有礼', 0, { ...packet(8, 38), share_num: 3 }],
   [15, '膨胀红包', 0, { ...packet(3, 20), boost_fee: 5 }],
   [8, '每日签到', 0, { ...packet(1, 0), signin_list: [] }],
-  [9, '平台新人礼', 0, { sub_min: 20, sub_price: 10 }],
+  [9, '平台新人礼', 0, { sub_min: 20, sub_price: 10 }, { platform_subsidy: 6, agent_subsidy: 2 }],
   [10, '超级会员红包', 0, packet(6, 0), { is_vip: 1, tag: '超级会员', limit_times: 6 }],
   [11, '超级会员配送红包', 0, packet(3, 0), { is_vip: 1 }],
-  [13, '夏日免配送费', 0, tiers([25, 2], [45, 4])],
+  [13, '夏日免配送费', 0, { items: [deliveryTier(25, 50, 2), deliveryTier(45, 100, 4)] }],
   [
     18,
     '积分抵现',
@@ -147,6 +158,28 @@ const seeds: [types: number, title: string, merchant_id: number, values: Fields,
   ],
   [2, '买菜满减', 3, tiers([39, 5], [79, 12])],
   [4, '中秋红包', 0, packet(8, 50), { status: 2 }],
+  [
+    2,
+    '工作餐满减',
+    0,
+    { items: [{ fulfill: 35, reduction: 5, platform_subsidy: 1.1, agent_subsidy: 0.2 }, ...tiers([60, 10]).items] },
+    { ...mealTimes, is_merchant: 1, level_id: 2, goods_share: 2, is_show: 3, is_all: 2, select: 2 },
+  ],
+  [2, '国庆满减', 0, tiers([40, 6]), { status: 3, is_show: 2 }],
+  [13, '满 30 减配送费', 1, tiers([30, 2], [50, 5])],
+  [2, '店庆满减', 1, tiers([50, 10]), { status: 2 }],
+  [
+    14,
+    '下单有礼',
+    1,
+    {
+      items: [
+        { fulfill: 60, full_type: 2, goods_ids: [1], quantity_list: [2], platform_subsidy: 10 },
+        { fulfill: 100, full_type: 5, balance: 5, score: 100 },
+      ],
+    },
+    { status: 3 },
+  ],
 ]
 
 function seedActivities(records: Records) {
@@ -197,45 +230,9 @@ function seedActivities(records: Records) {
       merchant: { title, thumb },
     })),
   )
-}
-
-function seedBargains(records: Records, dice: Dice) {
-  const offered = records.goods.rows.filter((goods) => goods.is_up === 1 && goods.id % 9 === 0)
-  records.bargainPrices = new Table<Records['bargainPrices']['rows'][number]>(
-    offered.map((goods, index) => ({
-      goods_id: goods.id,
-      merchant_id: goods.merchant_id,
-      area_id: records.merchants.get(goods.merchant_id).area_id,
-      title: goods.title,
-      sku: goods.sku_list?.[0]?.standard ?? '',
-      images: goods.thumb,
-      price: goods.price,
-      sales: dice.whole(80, 900),
-      m_sales: dice.whole(5, 80),
-      item: {
-        types: 1 + (index % 3),
-        discount: index % 3 === 0 ? 8 : index % 3 === 1 ? yuan(number(goods.price) * 0.7) : 2,
-        limit_type: 0,
-        limit_num: 0,
-        max_number: 2,
-        day_max_type: 0,
-        day_max_number: 0,
-        inventory: 100,
-        inventory_types: 1,
-        sort: index,
-        subsidy_type: 1,
-        platform_subsidy: 0,
-        agent_subsidy: 0,
-        status: index === 4 ? 3 : 1,
-        start_at: now() - 6 * day,
-        end_at: now() + 24 * day,
-        ...always,
-        crowd: 1,
-        chat_list: [],
-        scene: [1],
-      },
-    })),
-  )
+  const special = records.activities.rows.find((one) => one.is_merchant === 1)!
+  for (const split of records.subsidySplits.rows.slice(0, 3))
+    records.subsidySplits.add({ ...split, id: 0, activity_id: special.id })
 }
 
 export const person = (records: Records, uid: number) => {
@@ -294,9 +291,18 @@ function activityTypesList(call: Call) {
   return { items }
 }
 
+/** Each goods entry is listed as a goods activity of the same id. */
+const goodsActivities = ({ bargainPrices }: Records) =>
+  bargainPrices.rows.map(({ id, title, sku, merchant_id, area_id, item }): ActivityRow => {
+    const unused = { use_start_at: 0, use_end_at: 0, limit_num: 0, values: {} }
+    const listed = { title: sku ? `${title} - ${sku}` : title, types: 3, is_show: 1, is_all: 2 }
+    return { ...item, ...unused, ...listed, id, merchant_id, area_id }
+  })
+const termsOf = (records: Records, id: unknown) => records.bargainPrices.find(id)?.item ?? records.activities.get(id)
+
 function activityList(call: Call) {
   const { is_platform, is_merchant, pid, is_vip, merchant, area_id, merchant_id, types, status, ...query } = call.input
-  const rows = call.records.activities.rows.filter(
+  const rows = [...goodsActivities(call.records), ...call.records.activities.rows].filter(
     (row) =>
       // Inside a shop the platform's own activities are listed only on request.
       (number(pid) ? row.merchant_id === number(pid) : number(is_platform) === 1 || inSight(call, row)) &&
@@ -323,7 +329,7 @@ export const read =
   ({ records, input, merchantId }) =>
     number(input.id)
       ? records.activities.get(input.id)
-      : (records.activities.rows.find(
+      : (records.activities.rows.findLast(
           (row) => types.includes(row.types) && row.status === 1 && row.merchant_id === merchantId,
         ) ?? {})
 
@@ -349,9 +355,9 @@ export const write =
     const title = kinds.find(([kind]) => kind === types)?.[1] ?? '营销活动'
     return {
       id: records.activities.add({
-        title,
         types,
         status: 1,
+        is_show: 1,
         use_start_at: 0,
         use_end_at: number(form.end_at),
         start_at: 0,
@@ -362,6 +368,7 @@ export const write =
         platform_subsidy: 0,
         agent_subsidy: 0,
         ...form,
+        title: text(form.title) || title,
         id: 0,
         merchant_id: merchantId,
         area_id: number(form.area_id) || areaId,
@@ -373,6 +380,22 @@ const asItem =
   (answer: Answer): Answer =>
   (call) => ({ item: answer(call) })
 
+/** A present's tiers come with the goods and the red packet that they give. */
+function readPresent(call: Call) {
+  const { goods, activities } = call.records
+  const present = read(14)(call) as Partial<ActivityRow>
+  const items = (many(present.values?.items) as PresentTier[]).map((tier) => {
+    const red = activities.find(tier.red_id)
+    const given = (tier.goods_ids ?? []).flatMap((id) => goods.find(id) ?? [])
+    return {
+      ...tier,
+      red: red && { id: red.id, title: red.title },
+      goods: given.map(({ id, title, thumb, price }) => ({ id, title, thumb, price })),
+    }
+  })
+  return { ...present, values: { items } }
+}
+
 function splits({ records, input }: Call) {
   return page(
     records.subsidySplits.rows.filter((one) => one.activity_id === number(input.activity_id)),
@@ -380,44 +403,15 @@ function splits({ records, input }: Call) {
   )
 }
 
-function saveBargains({ records, input, merchantId }: Call) {
-  const { list, week: _, order_limit_types: __, ...rule } = input
-  for (const entry of many(list) as (Fields & { goods_id?: number; id?: number; sku?: string })[]) {
-    const goods = records.goods.get(entry.goods_id ?? entry.id)
-    if (records.bargainPrices.rows.some((one) => one.goods_id === goods.id && one.item.status === 1))
-      throw new Refusal(`${goods.title}已参加其他商品活动`)
-    records.bargainPrices.add({
-      goods_id: goods.id,
-      merchant_id: merchantId || goods.merchant_id,
-      area_id: records.merchants.get(goods.merchant_id).area_id,
-      title: goods.title,
-      sku: text(entry.sku),
-      images: goods.thumb,
-      price: goods.price,
-      sales: 0,
-      m_sales: 0,
-      item: { ...rule, ...entry, status: 1 } as BargainPrice['item'],
-    })
-  }
-}
-const showBargain = (records: Records, { merchant_id, area_id, ...row }: Records['bargainPrices']['rows'][number]) => ({
-  ...row,
-  merchant: briefMerchant(records, merchant_id),
-  area_item: areaItem(records, area_id),
-})
-
-const goodsLimit = settings('goodsLimit', { order_limit: 0 }, 'merchant')
-
 export const marketing: Domain = {
-  seed(records, dice) {
-    seedActivities(records)
-    seedBargains(records, dice)
-  },
+  seed: seedActivities,
   endpoints: {
     'GET merchant/activityTypesList': activityTypesList,
     'GET merchant/activityList': activityList,
     'GET merchant/disableActivity': ({ records, input }) => {
-      records.activities.get(input.id).status = 3
+      const activity = termsOf(records, input.id)
+      if (activity.status !== 1) throw new Refusal('活动已结束或已撤销')
+      activity.status = 3
     },
     'GET merchant/activitySubsidyList': splits,
     'POST merchant/activitySubsidyList': ({ records, input }) => {
@@ -441,7 +435,10 @@ export const marketing: Domain = {
     'PUT merchant/subsidy': ({ records, input }) => {
       records.activities.get(input.id).values.items = input.items ?? input.delivery_items
     },
-    'PUT merchant/subsidyByPlatform': change('activities', 'platform_subsidy', 'agent_subsidy'),
+    'PUT merchant/subsidyByPlatform': ({ records, input }) => {
+      const { platform_subsidy, agent_subsidy } = input
+      Object.assign(termsOf(records, input.id), { platform_subsidy, agent_subsidy })
+    },
 
     'GET merchant/fullReduction': read(2),
     'PUT merchant/fullReduction': (call) => {
@@ -455,43 +452,11 @@ export const marketing: Domain = {
     'PUT merchant/newUserPlatform': write(9),
     'GET merchant/deliveryReduction': read(13),
     'PUT merchant/deliveryReduction': write(13),
-    'GET merchant/fullSend': read(14),
+    'GET merchant/fullSend': readPresent,
     'PUT merchant/fullSend': write(14),
     'GET merchant/score': asItem(read(18)),
     'PUT merchant/score': write(18),
     'GET merchant/pointCard': asItem(read(17)),
     'PUT merchant/pointCard': write(17),
-
-    'GET merchant/goodsActivity': ({ records, input }) => ({
-      disable: !records.bargainPrices.rows.some((one) => one.goods_id === number(input.id) && one.item.status === 1),
-    }),
-    'POST merchant/goodsActivity': ({ records, input }) => {
-      Object.assign(records.bargainPrices.get(input.id).item, input)
-    },
-    'PUT merchant/goodsActivity': saveBargains,
-    'GET merchant/bargainPrice': (call) => {
-      const { status, merchant, area_id, ...query } = call.input
-      const rows = call.records.bargainPrices.rows.filter(
-        (one) =>
-          inSight(call, one) &&
-          (!number(status) || one.item.status === number(status)) &&
-          (!number(area_id) || one.area_id === number(area_id)),
-      )
-      return page(
-        rows
-          .map((one) => showBargain(call.records, one))
-          .filter((one) => !text(merchant) || one.merchant?.title.includes(text(merchant))),
-        query,
-      )
-    },
-    'GET merchant/bargainPriceDetail': ({ records, input }) => ({
-      item: showBargain(records, records.bargainPrices.get(input.id)),
-    }),
-    'DELETE merchant/bargainPrice': inQuery(({ records, input }) => {
-      for (const one of records.bargainPrices.rows)
-        if (many(input.ids).map(number).includes(one.id) || one.goods_id === number(input.goods_id)) one.item.status = 3
-    }),
-    'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
-    'PUT merchant/goodsLimit': goodsLimit.write,
   },
 }

@@ -348,7 +348,10 @@ export interface BargainPrice {
   item: BargainPriceRule
 }
 /** Special prices for several goods at once. */
-export interface GoodsActivity extends Omit<BargainPriceRule, 'status'> {
+export interface GoodsActivity extends Partial<Omit<BargainPriceRule, 'status'>> {
+  /** The shop's whole-order limit: 1 none, 2 one portion, 3 more. */
+  order_limit_types: number
+  week: never[]
   list: (Partial<BargainPriceRule> & { goods_id: number; sku_id?: number })[]
 }
 
@@ -435,15 +438,23 @@ export interface PointCard extends ActivityTerms {
   }
 }
 
+/** From `fulfill` yuan on, points may pay `percent` of the order. */
+export interface ScoreTier {
+  fulfill?: number
+  percent?: number
+  platform_subsidy?: number
+  agent_subsidy?: number
+}
+
 /** Points that pay part of an order. */
-export interface ScoreExchange extends ActivityTerms {
+export interface ScoreExchange extends Partial<ActivityTerms> {
   id?: number
   title: string
   score: {
     /** This many points are worth one yuan. */
-    unit: number
+    unit?: number
     max_balance?: Money
-    items: { fulfill: number; percent: number; platform_subsidy?: number; agent_subsidy?: number }[]
+    items: ScoreTier[]
     /** 1 as much as fits, 2 as the customer likes. */
     types: number
     crowd?: number

@@ -6,11 +6,11 @@ import { rowsIn } from '@/core/list'
 import { useRecord } from '@/core/record'
 import type { Reply } from '@/core/request'
 import { sleep } from '@/core/tools'
-import { store } from '@/store'
 import { elSource } from '@/store/access'
 import { marketingPath, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
 import { areaRangeOf, checkAreas, checkPeriods, withAreaRange, type ActivityCheck, type Terms } from './activityTerms'
 import { toSubsidies, type NextScreen } from './afterSave'
+import { currentSide } from './side'
 
 interface EditorOptions<Form extends Terms> {
   /** A new activity: `newTerms()` or `newSchedule()`, and the kind's own fields. */
@@ -51,7 +51,7 @@ export function useActivityEditor<Form extends Terms>({
 }: EditorOptions<Form>) {
   const route = useRoute()
   const router = useRouter()
-  const side: Side = store.getters.merchantId ? 'shop' : 'platform'
+  const side = currentSide()
   const isNew = !read || !route.params.id
   const setsAreaRange = areaRange && elSource(['SYS'])
   const ownChecks = setsAreaRange ? checks : checks.filter((check) => check !== checkAreas)

@@ -45,6 +45,9 @@ export type ActivityCheck<Form> = (form: Form) => ActivityProblem | false | unde
 export const checkPeriods: ActivityCheck<Terms> = ({ period_at }) =>
   hasIncompletePeriod(period_at) && { type: 'error', message: '活动时间段格式不正确', field: 'period_at' }
 
+export const maxTiers = 5
+export const tierCountRule: FormItemRule = { type: 'array', max: maxTiers, message: '最大创建5个满减' }
+
 /** The rule under `end_at` for an activity that can't do without its time. */
 export const timeRangeRule: FormItemRule = {
   required: true,

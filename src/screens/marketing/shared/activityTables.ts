@@ -29,9 +29,15 @@ export const activityTypes: CodeTable<ActivityType> = {
   17: { title: '集点卡', type: 'warning', subsidyUnit: '%' },
   18: { title: '积分抵现', type: 'primary', subsidyUnit: '%' },
 }
+export const shopNewUserType = 1
+export const fullReductionType = 2
+export const goodsActivityType = 3
 export const redPacketType = 4
+export const platformNewUserType = 9
 export const deliveryReductionType = 13
+export const fullPresentType = 14
 export const luckyDrawType = 16
+export const pointCardType = 17
 /** Lists show how many were claimed and used. */
 export const claimedTypes = [4, 5, 6, 7, 8, 10, 11, 12]
 /** Can be issued to users while running. */

@@ -1,0 +1,168 @@
+import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/MarketingApi'
+import {
+  inQuery,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  settings,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Dice,
+  type Domain,
+} from '../../kit'
+import type { Records } from '../../platform'
+import { briefMerchant } from '../merchants/merchantRecords'
+import { always, areaItem, inSight, mealTimes } from './marketing'
+
+/** One goods or specification of a goods activity. */
+type Entry = Omit<BargainPrice, 'merchant' | 'area_item'> & { merchant_id: number; area_id: number; sku_id?: number }
+
+declare module '../../platform' {
+  interface Records {
+    bargainPrices: Table<Entry>
+  }
+}
+
+const day = 86400
+/** Entries are listed among the activities, so their ids must not meet. */
+const firstId = 10001
+
+const variants: Partial<BargainPriceRule>[] = [
+  { platform_subsidy: 10, agent_subsidy: 5, ...mealTimes },
+  { limit_type: 2, limit_num: 2, max_number: 0, crowd: 2 },
+  { limit_type: 1, limit_num: 3, day_max_type: 2, day_max_number: 5, crowd: 10, chat_list: ['1'] },
+  { max_number: 1, crowd: 4 },
+  { status: 3 },
+]
+
+function seed(records: Records, dice: Dice) {
+  const offered = records.goods.rows.filter((goods) => goods.is_up === 1 && goods.id % 9 === 0)
+  records.bargainPrices = new Table<Entry>(
+    offered.map((goods, index) => ({
+      id: firstId + index,
+      goods_id: goods.id,
+      sku_id: goods.sku_list?.[0]?.id,
+      merchant_id: goods.merchant_id,
+      area_id: records.merchants.get(goods.merchant_id).area_id,
+      title: goods.title,
+      sku: goods.sku_list?.[0]?.standard ?? '',
+      images: goods.thumb,
+      price: goods.price,
+      sales: dice.whole(80, 900),
+      m_sales: dice.whole(5, 80),
+      level_id: index === 0 ? 2 : 0,
+      item: {
+        types: 1 + (index % 3),
+        discount: index % 3 === 0 ? 8 : index % 3 === 1 ? yuan(number(goods.price) * 0.7) : 2,
+        limit_type: 0,
+        limit_num: 0,
+        max_number: 2,
+        day_max_type: 0,
+        day_max_number: 0,
+        inventory: 100,
+        inventory_types: 1,
+        sort: index,
+        subsidy_type: 1,
+        platform_subsidy: 0,
+        agent_subsidy: 0,
+        status: 1,
+        start_at: now() - 6 * day,
+        end_at: now() + 24 * day,
+        ...always,
+        crowd: 1,
+        chat_list: [],
+        scene: [1],
+        ...variants[index],
+      },
+    })),
+  )
+  const first = structuredClone(records.bargainPrices.rows[0]!)
+  for (const status of [2, 3]) {
+    const item = { ...first.item, status, start_at: now() - 40 * status * day, end_at: now() - 30 * status * day }
+    records.bargainPrices.add({ ...first, id: 0, m_sales: 0, item })
+  }
+}
+
+const isRunning = ({ item }: Entry) => item.status === 1
+
+/** Each goods or specification of the list becomes an entry with the activity's rules and its own values. */
+function createEntries({ records, input, merchantId }: Call) {
+  const { list, week: _, order_limit_types: __, ...rules } = input
+  const entries = (many(list) as GoodsActivity['list']).map(({ goods_id, sku_id, ...values }) => {
+    const goods = records.goods.get(goods_id)
+    if (goods.merchant_id !== merchantId) throw new Refusal('只能选择本店的商品')
+    const isSame = (one: Entry) => one.goods_id === goods.id && (!sku_id || !one.sku_id || one.sku_id === sku_id)
+    if (records.bargainPrices.rows.some((one) => isRunning(one) && isSame(one)))
+      throw new Refusal(`${goods.title}已参加其他商品活动`)
+    const sku = goods.sku_list?.find(({ id }) => id === sku_id)
+    return {
+      goods_id: goods.id,
+      sku_id,
+      merchant_id: merchantId,
+      area_id: records.merchants.get(merchantId).area_id,
+      title: goods.title,
+      sku: sku?.standard ?? '',
+      images: goods.thumb,
+      price: (sku ?? goods).price,
+      sales: 0,
+      m_sales: 0,
+      level_id: number(rules.level_id),
+      item: { ...rules, ...values, status: 1 } as BargainPriceRule,
+    }
+  })
+  for (const entry of entries) records.bargainPrices.add(entry)
+}
+
+const showEntry = (records: Records, { merchant_id, area_id, ...entry }: Entry) => ({
+  ...entry,
+  merchant: briefMerchant(records, merchant_id),
+  area_item: areaItem(records, area_id),
+})
+
+/** A time range finds the entries that run at some moment of it. */
+function listEntries(call: Call) {
+  const { status, keyword, merchant, area_id, start_at, end_at, ...paging } = call.input
+  const rows = call.records.bargainPrices.rows
+    .filter(
+      (one) =>
+        inSight(call, one) &&
+        one.title.includes(text(keyword)) &&
+        (!number(status) || one.item.status === number(status)) &&
+        (!number(area_id) || one.area_id === number(area_id)) &&
+        one.item.end_at >= number(start_at) &&
+        (!number(end_at) || one.item.start_at <= number(end_at)),
+    )
+    .map((one) => showEntry(call.records, one))
+  return page(rows.filter((one) => !text(merchant) || one.merchant?.title.includes(text(merchant))).reverse(), paging)
+}
+
+const goodsLimit = settings('goodsLimit', { order_limit: 0 }, 'merchant')
+
+export const bargainPrices: Domain = {
+  seed,
+  endpoints: {
+    'GET merchant/goodsActivity': ({ records, input }) => ({
+      disable: !records.bargainPrices.rows.some((one) => one.goods_id === number(input.id) && isRunning(one)),
+    }),
+    'POST merchant/goodsActivity': ({ records, input }) => {
+      const entry = records.bargainPrices.get(input.id)
+      entry.item = { ...(input as unknown as BargainPriceRule), status: entry.item.status }
+    },
+    'PUT merchant/goodsActivity': createEntries,
+    'GET merchant/bargainPrice': listEntries,
+    'GET merchant/bargainPriceDetail': ({ records, input }) => ({
+      item: showEntry(records, records.bargainPrices.get(input.id)),
+    }),
+    'DELETE merchant/bargainPrice': inQuery(({ records, input }) => {
+      const ids = many(input.ids).map(number)
+      for (const one of records.bargainPrices.rows.filter(isRunning))
+        if (ids.includes(one.id) || one.goods_id === number(input.goods_id)) one.item.status = 3
+    }),
+    'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
+    'PUT merchant/goodsLimit': goodsLimit.write,
+  },
+}

@@ -1,0 +1,139 @@
+import type { BargainPriceRule } from '@/api/MarketingApi'
+import type { MerchantAccountConfig } from '@/api/MerchantApi'
+import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
+import { multiply, round, subtract, type Amount } from '@/core/money'
+import type { ActivityCheck } from '../form/activityTerms'
+import { customLimit, noLimit } from '../form/goodsLimit'
+import type { ActivityPreset } from '../form/presets'
+import { activityStatuses, revoked } from '../shared/activityTables'
+
+/** The rules as both editors hold them. `limit_types` stands for `max_number` unless it is the custom kind. */
+export type RulesForm = Partial<BargainPriceRule> & { types: number; limit_types: number }
+
+export const discountKind = 1
+export const specialPriceKind = 2
+export const reductionKind = 3
+
+interface Kind extends CodeEntry {
+  valueTitle: string
+  batchHint: string
+  unit: string
+}
+export const bargainKinds: CodeTable<Kind> = {
+  [discountKind]: { title: '折扣', type: 'danger', valueTitle: '折扣', batchHint: '批量设置折扣', unit: '折' },
+  [specialPriceKind]: { title: '特价', type: 'success', valueTitle: '特价金额', batchHint: '批量设置特价', unit: '元' },
+  [reductionKind]: { title: '立减', type: 'success', valueTitle: '立减金额', batchHint: '批量设置立减', unit: '元' },
+}
+const unknownKind: Kind = { title: '默认', valueTitle: '默认', batchHint: '默认', unit: '' }
+export const kindOf = (types?: number) => codeEntry(bargainKinds, types) ?? unknownKind
+
+/** As the detail and the editor of an entry colour them. */
+export const entryStatuses: CodeTable = { ...activityStatuses, [revoked]: { title: '已撤销', type: 'danger' } }
+
+export const fromNthPortion = 1
+export const everyNthPortion = 2
+export const portionRules: CodeTable = {
+  0: { title: '每份都享' },
+  [fromNthPortion]: { title: '满N份生效' },
+  [everyNthPortion]: { title: '每满N份生效' },
+}
+
+export const purchaseLimits: CodeTable<CodeEntry & { countLabel: string }> = {
+  0: { title: '不限', countLabel: '用户限购' },
+  1: { title: '限购', countLabel: '用户限购' },
+  2: { title: '每日限购', countLabel: '用户每日限购' },
+  3: { title: '每周限购', countLabel: '用户每周限购' },
+  4: { title: '每月限购', countLabel: '用户每月限购' },
+}
+export const stockKinds: CodeTable = { 1: { title: '每日库存' }, 2: { title: '总库存' } }
+export const stockTitle = (kind?: number) => (kind === 1 ? '每日库存' : '总库存')
+
+const offerPriceBase = 1
+const differenceBase = 3
+export const fixedSubsidy = 4
+export const subsidyBases: CodeTable = {
+  [offerPriceBase]: { title: '活动价格' },
+  2: { title: '原价' },
+  [differenceBase]: { title: '差价' },
+  [fixedSubsidy]: { title: '固定金额' },
+}
+
+export const maxSort = 127
+const maxDiscount = 9.99
+const maxStock = 100000
+
+export const maxNumberOf = ({ limit_types, max_number }: RulesForm) =>
+  limit_types === customLimit ? max_number : limit_types - 1
+
+const valueProblems: Record<number, string> = {
+  [discountKind]: '请输入正确的折扣（0~9.99）',
+  [specialPriceKind]: '请输入正确的特价金额',
+  [reductionKind]: '请输入正确的立减金额',
+}
+export const checkValue: ActivityCheck<RulesForm> = ({ types, discount = 0 }) => {
+  const message = valueProblems[types]
+  const isValid = discount > 0 && (types !== discountKind || discount <= maxDiscount)
+  return !!message && !isValid && { title: '提示', message, field: 'discount' }
+}
+export const checkStock: ActivityCheck<RulesForm> = ({ inventory = NaN }) =>
+  !(inventory >= 0 && inventory <= maxStock) && {
+    title: '提示',
+    message: '请输入正确的库存（0~100000）',
+    field: 'inventory',
+  }
+
+type Offer = Partial<Pick<BargainPriceRule, 'types' | 'discount' | 'limit_type' | 'limit_num'>>
+
+export const valueText = ({ types, discount }: Offer) => `${discount ?? 0}${types === discountKind ? '折' : '元'}`
+
+export function ruleSentence(offer: Offer) {
+  const { limit_type, limit_num, types } = offer
+  const portions =
+    limit_type === fromNthPortion
+      ? `满${limit_num}份，${limit_num}份及以上份数享每份`
+      : limit_type === everyNthPortion
+        ? `每满${limit_num}份，其中1份享`
+        : '每份'
+  return `${portions}${types === reductionKind ? '立减' : ''}${valueText(offer)}`
+}
+
+/** What the customer pays for a portion. `rate` is the discount as a factor. */
+const offerPrice = (price: Amount, { types, discount }: Offer, rate: number) =>
+  types === discountKind ? multiply(price, rate) : types === specialPriceKind ? discount : subtract(price, discount)
+
+/** The subsidy of a stored entry, per portion. */
+export const predictedSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
+  round(multiply(offerPrice(price, offer, multiply(offer.discount, 0.1)), percent, 0.01))
+
+/** The same while goods are picked. Its two factors are floating point, so a half cent can fall the other way. */
+export const getPredictSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
+  round(multiply(offerPrice(price, offer, (offer.discount ?? 0) * 0.1), Number(percent ?? 0) * 0.01))
+
+export const secondAtHalfPrice: ActivityPreset<RulesForm> = {
+  presetsTitle: '第二份半价',
+  types: discountKind,
+  discount: 5,
+  limit_type: everyNthPortion,
+  limit_num: 2,
+  limit_types: noLimit,
+}
+
+export type Commission = Partial<
+  Pick<MerchantAccountConfig, 'rake_type' | 'rake_percent_types' | 'rake_percent' | 'rake_goods_percent'>
+>
+export const percentOfParts = 3
+export const percentOfGoods = 4
+const goodsPart = 1
+
+/** The subsidy that makes up for the shop's commission on the goods. In an agent's area the agent bears it. */
+export function noCommissionPreset(account: Commission, isInArea: boolean): ActivityPreset<RulesForm> | undefined {
+  const preset = (subsidy_type: number, percent: number) => ({
+    presetsTitle: '0抽成',
+    subsidy_type,
+    [isInArea ? 'agent_subsidy' : 'platform_subsidy']: percent,
+  })
+  if (account.rake_type === percentOfParts && account.rake_percent_types?.includes(goodsPart))
+    return preset(offerPriceBase, Number(account.rake_percent ?? 0))
+  if (account.rake_type === percentOfGoods) return preset(differenceBase, subtract(0, account.rake_goods_percent))
+  return undefined
+}

@@ -1,0 +1,62 @@
+import type { GoodsActivity } from '@/api/MarketingApi'
+import { severalSpecs, type GoodsRow } from '../goodsPicker/chosenGoods'
+import { discountKind, maxNumberOf, maxSort, type RulesForm } from './bargainRules'
+
+const valueFields = [
+  'inventory',
+  'sort',
+  'max_number',
+  'discount',
+  'platform_subsidy_max',
+  'platform_subsidy',
+  'agent_subsidy',
+  'agent_subsidy_max',
+] as const
+export type ValueField = (typeof valueFields)[number]
+export type EntryValues = Partial<Record<ValueField, number>>
+export type EntryRow = GoodsRow<EntryValues>
+
+/** What is empty counts as 0. */
+const valuesOf = (source: Partial<Record<ValueField, unknown>>): EntryValues =>
+  Object.fromEntries(valueFields.map((field) => [field, Number(source[field]) || 0]))
+
+export const startValues = (rules: RulesForm): EntryValues => ({
+  ...valuesOf({ ...rules, max_number: maxNumberOf(rules) }),
+  sort: rules.sort,
+})
+
+export interface Bound {
+  min?: number
+  max: number
+  message: string
+}
+const percentBound = { max: 100, message: '数值不能大于100' }
+
+export const boundsOf = (types: number, orderLimit: number): Partial<Record<ValueField, Bound>> => ({
+  inventory: { max: 999999, message: '数值小于999999' },
+  sort: { min: 0, max: maxSort, message: '最大值为127且不小于0' },
+  platform_subsidy: percentBound,
+  agent_subsidy: percentBound,
+  ...(orderLimit && { max_number: { max: orderLimit, message: '数值不得超过整单活动商品限购数' } }),
+  ...(types === discountKind && { discount: { max: 10, message: '数值不能大于10' } }),
+})
+
+/** Drops the last characters until the number is within the bound. */
+export function cutBack(text: string, bound: Bound): string {
+  const number = parseFloat(text) || 0
+  if (number <= bound.max && number >= (bound.min ?? -Infinity)) return text
+  const shorter = cutBack(text.slice(0, -1), bound)
+  return shorter === '-' ? '' : shorter
+}
+
+/** The input of a goods with several specifications sets them all. */
+export function setValue(row: EntryRow, field: ValueField, value: number | undefined) {
+  for (const one of [row, ...(row.children ?? [])]) one[field] = value
+}
+
+export const toEntries = (chosen: EntryRow[]): GoodsActivity['list'] =>
+  chosen.flatMap((goods) => {
+    const goods_id = goods.id
+    if (goods.children?.length) return goods.children.map((spec) => ({ goods_id, sku_id: spec.id, ...valuesOf(spec) }))
+    return [{ ...(goods.is_type === severalSpecs && goods), goods_id, ...valuesOf(goods) }]
+  })

@@ -1,0 +1,55 @@
+import type { PresentTier } from '@/api/MarketingApi'
+
+export const redPacketGift = 1
+export const goodsGift = 2
+export const platformCreditGift = 3
+export const describedGift = 4
+export const shopCreditGift = 5
+/** The gifts that cost an amount, which can be shared. */
+export const subsidizedGifts = [goodsGift, platformCreditGift, shopCreditGift]
+export const maxGoods = 3
+
+type Goods = NonNullable<PresentTier['goods']>[number]
+export type GivenGoods = Goods & { num?: number }
+
+/** A tier while it is edited. */
+export type Ladder = Omit<Partial<PresentTier>, 'goods'> & { full_type: number; goods: GivenGoods[] }
+
+export const newLadder = (): Ladder => ({
+  full_type: describedGift,
+  goods: [],
+  red_id: 0,
+  platform_subsidy: 0,
+  agent_subsidy: 0,
+  desc: '',
+})
+
+export const leastQuantity = ({ start_num }: Goods) => start_num || 1
+
+export const toLadder = (tier: PresentTier): Ladder => ({
+  ...tier,
+  goods: (tier.goods ?? []).map((goods, place) => ({ ...goods, num: tier.quantity_list?.[place] })),
+})
+
+/** A stored tier can't be changed: its goods go back as they came, also those that the answer didn't describe. */
+export const toTier = (ladder: Ladder): Partial<PresentTier> => ({
+  fulfill: ladder.fulfill === undefined ? undefined : Number(ladder.fulfill),
+  full_type: ladder.full_type,
+  red_id: ladder.red_id ?? 0,
+  goods_ids: ladder.goods_ids ?? ladder.goods.map(({ id }) => id),
+  quantity_list: ladder.quantity_list ?? ladder.goods.map((goods) => goods.num ?? leastQuantity(goods)),
+  balance: ladder.balance ?? 0,
+  score: ladder.score ?? 0,
+  platform_subsidy: ladder.platform_subsidy ?? 0,
+  agent_subsidy: ladder.agent_subsidy ?? 0,
+  desc: ladder.desc ?? '',
+})
+
+/** Each goods once, and all at their least quantity again. Undefined when they would be too many. */
+export function withMoreGoods(given: GivenGoods[], picked: Goods[]): GivenGoods[] | undefined {
+  const all = [...given, ...picked]
+  if (all.length > maxGoods) return undefined
+  return all
+    .filter((goods, place) => all.findIndex(({ id }) => id === goods.id) === place)
+    .map((goods) => ({ ...goods, num: leastQuantity(goods) }))
+}
