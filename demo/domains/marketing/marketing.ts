@@ -329,9 +329,9 @@ export const read =
   ({ records, input, merchantId }) =>
     number(input.id)
       ? records.activities.get(input.id)
-      : (records.activities.rows.findLast(
-          (row) => types.includes(row.types) && row.status === 1 && row.merchant_id === merchantId,
-        ) ?? {})
+      : ([...records.activities.rows]
+          .reverse()
+          .find((row) => types.includes(row.types) && row.status === 1 && row.merchant_id === merchantId) ?? {})
 
 /** Fields that the form holds beside the others, and the record in its `values`. */
 const own = ['items', 'sub_min', 'sub_price']

@@ -1,7 +1,7 @@
 import type { BargainPriceRule } from '@/api/MarketingApi'
 import type { MerchantAccountConfig } from '@/api/MerchantApi'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
-import { multiply, round, subtract, type Amount } from '@/core/money'
+import { decimal, multiply, subtract, type Amount } from '@/core/money'
 import type { ActivityCheck } from '../form/activityTerms'
 import { customLimit, noLimit } from '../form/goodsLimit'
 import type { ActivityPreset } from '../form/presets'
@@ -97,17 +97,22 @@ export function ruleSentence(offer: Offer) {
   return `${portions}${types === reductionKind ? '立减' : ''}${valueText(offer)}`
 }
 
-/** What the customer pays for a portion. `rate` is the discount as a factor. */
-const offerPrice = (price: Amount, { types, discount }: Offer, rate: number) =>
-  types === discountKind ? multiply(price, rate) : types === specialPriceKind ? discount : subtract(price, discount)
+/** A share of what the customer pays for a portion. `rate` is the discount as a factor. */
+function subsidyOf(price: Amount, { types, discount }: Offer, rate: number, share: number) {
+  const paid =
+    types === discountKind
+      ? decimal(price).times(rate)
+      : decimal(types === specialPriceKind ? discount : subtract(price, discount))
+  return paid.times(share).round(2).toNumber()
+}
 
 /** The subsidy of a stored entry, per portion. */
 export const predictedSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
-  round(multiply(offerPrice(price, offer, multiply(offer.discount, 0.1)), percent, 0.01))
+  subsidyOf(price, offer, multiply(offer.discount, 0.1), multiply(percent, 0.01))
 
 /** The same while goods are picked. Its two factors are floating point, so a half cent can fall the other way. */
 export const getPredictSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
-  round(multiply(offerPrice(price, offer, (offer.discount ?? 0) * 0.1), Number(percent ?? 0) * 0.01))
+  subsidyOf(price, offer, (offer.discount ?? 0) * 0.1, Number(percent ?? 0) * 0.01)
 
 export const secondAtHalfPrice: ActivityPreset<RulesForm> = {
   presetsTitle: '第二份半价',

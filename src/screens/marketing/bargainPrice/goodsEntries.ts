@@ -55,7 +55,7 @@ export function setValue(row: EntryRow, field: ValueField, value: number | undef
 }
 
 export const toEntries = (chosen: EntryRow[]): GoodsActivity['list'] =>
-  chosen.flatMap((goods) => {
+  chosen.flatMap((goods): GoodsActivity['list'] => {
     const goods_id = goods.id
     if (goods.children?.length) return goods.children.map((spec) => ({ goods_id, sku_id: spec.id, ...valuesOf(spec) }))
     return [{ ...(goods.is_type === severalSpecs && goods), goods_id, ...valuesOf(goods) }]

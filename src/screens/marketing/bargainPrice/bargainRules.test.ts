@@ -1,0 +1,68 @@
+import { expect, test, vi } from 'vitest'
+import {
+  checkStock,
+  checkValue,
+  getPredictSubsidy,
+  noCommissionPreset,
+  predictedSubsidy,
+  ruleSentence,
+} from './bargainRules'
+import { boundsOf, cutBack } from './goodsEntries'
+
+vi.mock('@/api/MarketingApi', () => ({}))
+vi.mock('@/core/notice')
+
+test.each([
+  [1, 9.99, undefined],
+  [1, 10, '请输入正确的折扣（0~9.99）'],
+  [2, 0, '请输入正确的特价金额'],
+  [3, undefined, '请输入正确的立减金额'],
+  [3, 5000, undefined],
+])('kind %s with the value %s', (types, discount, message) =>
+  expect(checkValue({ types, discount, limit_types: 1 })).toEqual(
+    message ? expect.objectContaining({ message }) : false,
+  ),
+)
+
+test('the stock lies from 0 to 100000', () => {
+  const refused = [0, 100000, 100001, -1, undefined].map(
+    (inventory) => !!checkStock({ types: 1, limit_types: 1, inventory }),
+  )
+  expect(refused).toEqual([false, false, true, true, true])
+})
+
+test.each([
+  [{ types: 1, discount: 5, limit_type: 2, limit_num: 2 }, '每满2份，其中1份享5折'],
+  [{ types: 2, discount: 9.9, limit_type: 1, limit_num: 3 }, '满3份，3份及以上份数享每份9.9元'],
+  [{ types: 3, discount: 2 }, '每份立减2元'],
+])('%j reads %s', (offer, sentence) => expect(ruleSentence(offer)).toBe(sentence))
+
+test.each([
+  [20, 1, 8.5, 10, 1.7, 1.7],
+  [20, 2, 9.9, 10, 0.99, 0.99],
+  [20, 3, 2, 10, 1.8, 1.8],
+  [10, 1, 2.3, 5, 0.12, 0.11],
+])(
+  'price %s, kind %s, value %s at %s percent: %s stored, %s while picking',
+  (price, types, discount, percent, stored, picking) => {
+    expect(predictedSubsidy(price, { types, discount }, percent)).toBe(stored)
+    expect(getPredictSubsidy(price, { types, discount }, percent)).toBe(picking)
+  },
+)
+
+test.each([
+  [{ rake_type: 3, rake_percent_types: [1, 2], rake_percent: 8 }, true, { subsidy_type: 1, agent_subsidy: 8 }],
+  [{ rake_type: 4, rake_goods_percent: 5 }, false, { subsidy_type: 3, platform_subsidy: -5 }],
+  [{ rake_type: 3, rake_percent_types: [2], rake_percent: 8 }, true, undefined],
+])('the commission %j is made up for', (account, isInArea, fields) =>
+  expect(noCommissionPreset(account, isInArea)).toEqual(fields && { presetsTitle: '0抽成', ...fields }),
+)
+
+test.each([
+  ['discount', '150', '1'],
+  ['discount', '10', '10'],
+  ['max_number', '5', ''],
+  ['sort', '128', '12'],
+  ['sort', '-5', ''],
+  ['platform_subsidy', '-5', '-5'],
+] as const)('%s: %s is cut to "%s"', (field, typed, kept) => expect(cutBack(typed, boundsOf(1, 3)[field]!)).toBe(kept))
