@@ -16,7 +16,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await fillRange(page, 0)
   await fillRange(page, 1, '20')
   await page.getByRole('tab', { name: '分享设置' }).click()
-  await page.getByText('选择膨胀红包', { exact: true }).click()
+  await page.getByRole('radiogroup').getByText('选择膨胀红包', { exact: true }).click()
   await button(page.getByRole('dialog', { name: '选择膨胀红包' }), '确认')
     .first()
     .click()
@@ -35,7 +35,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await expect(field(page, '原价')).toHaveValue('6.50')
   const { id } = demo.platform.records.activities.rows.at(-1)!
   await field(page, '现价').fill('1.9')
-  await page.getByText('选择红包', { exact: true }).click()
+  await page.getByRole('radiogroup').getByText('选择红包', { exact: true }).click()
   const picker = page.getByRole('dialog', { name: '选择红包' })
   await expect(button(picker.getByRole('row', { name: '五月红包' }), '取消')).toBeVisible()
   await button(picker.getByRole('row', { name: '周末红包雨' }), '选择').click()
@@ -55,7 +55,10 @@ test('a red packet is created, put into a package, and opens again locked', asyn
 })
 
 test("an agent's shared packet keeps the WeChat channels, also from a preset", async ({ open }) => {
-  const page = await open(`${platform}red_packet/addRedPacket?types=7`, { as: 'agent' })
+  const page = await open(`${platform}red_packet/addRedPacket?types=7`, {
+    as: 'agent',
+    saved: { agent: { areaId: 1 } },
+  })
   await expect(field(page, '规则说明').first()).toHaveValue(/^1、领取红包方法/)
   await field(page, '红包名称').fill('邀请有礼')
   await button(page, '添加到预设').click()
@@ -108,7 +111,7 @@ for (const speed of answerSpeeds)
     const page = await open(`${platform}sign_in/addSignIn`, { as: 'admin' })
     await field(page, '活动名称').fill('五月签到')
     await button(page, '添加').click()
-    await field(page, '红包金额(元)').last().fill('2')
+    await field(page, '金额(元)').last().fill('2')
     await fillRange(page, 0, '01')
     await button(page, '提交').click()
     await expect(page.getByText('领取时间间隔天数应大于等于签到天数')).toBeVisible()

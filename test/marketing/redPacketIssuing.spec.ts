@@ -52,17 +52,17 @@ test("an area's packet goes to chosen users, each listed once, or to all of the 
 for (const speed of answerSpeeds)
   test(`a segment gets its red packets once, and the history shows them (${speed})`, async ({ open, demo }) => {
     const page = await open('/takeout/member/customerFlow', { as: 'admin' })
-    await button(page.getByRole('article', { name: '潜力顾客', exact: true }), '立刻发券').click()
+    await button(page.getByRole('article', { name: '流失的潜力顾客' }), '立刻发券').click()
     await button(page, '发送').click()
     await expect(page.getByText('请选择红包')).toBeVisible()
-    await page.getByText('选择红包', { exact: true }).click()
+    await page.getByRole('radiogroup').getByText('选择红包', { exact: true }).click()
     await button(page.getByRole('row', { name: '午间手气红包' }), '确认').click()
     await expect(page.getByRole('dialog', { name: '选择红包' })).toBeHidden()
     await expectOneAction(demo, button(page, '发送'), ['advertise/notify'], speed)
-    expect(demo.platform.records.redPacketLogs.rows.at(-1)).toMatchObject({ is_sys: 1, sys_type: 3 })
+    expect(demo.platform.records.redPacketLogs.rows.at(-1)).toMatchObject({ is_sys: 1, sys_type: 4 })
 
     await page.getByRole('tab', { name: '营销历史' }).click()
-    await chooseOption(page, '营销类型', '潜力顾客')
+    await chooseOption(page, '营销类型', '流失的潜力顾客')
     await button(page, '查找').click()
     await expect(page.getByRole('row', { name: '午间手气红包' }).first()).toBeVisible()
   })
@@ -118,4 +118,23 @@ test("a package's purchases count their last day whole, and are refunded by thei
   const query = new URL((await totals).url()).searchParams
   expect(Number(query.get('end_at')) - Number(query.get('start_at'))).toBe(3 * 86400 - 1)
   await expect(page.getByText('券包统计(所选日期)')).toBeVisible()
+})
+
+test('the notification form sends a copied notice again, without the zone that was dropped', async ({ open }) => {
+  const page = await open('/demo/components/?as=admin#/sending/SendMessage')
+  await choose(page, '通知对象', '指定用户')
+  await button(page, '发送').click()
+  await expect(page.getByRole('alert').getByText('请选择用户')).toBeVisible()
+  await button(page, '复制一条通知').click()
+  await button(page, '取消限制').click()
+  const { item } = await sentBy(() => button(page, '发送').click(), page, 'notify')
+  expect(item).toEqual({ notify_type: 3, source: 3, select_type: 2, ids: [1, 2], message: { title: '元旦营业时间' } })
+})
+
+test('the picker of packages hands them over in the order of choice', async ({ open }) => {
+  const page = await open('/demo/components/?as=admin#/sending/RedComboList')
+  for (const name of ['超值外卖券包', '工作日午餐券包']) await button(page.getByRole('row', { name }), '选择').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('selectList ["超值外卖券包","工作日午餐券包"]')).toBeVisible()
+  await expect(button(page, '取消')).toHaveCount(0)
 })
