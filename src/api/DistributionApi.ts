@@ -7,7 +7,7 @@ import type {
   DistributorOrder,
   DistributorWithdrawal,
   ScrmChat,
-  ScrmDepartment,
+  ScrmDepartments,
   ScrmGroupChat,
   ScrmRakeConfig,
   WxDept,
@@ -29,7 +29,7 @@ export const fetchDistributorList = (query: Paging & { status_list?: number[]; k
   request<ListResult<Distributor>>({ url: withQuery('member/distributorList', query), method: 'GET' })
 export const createDistributor = (distributor: Partial<Distributor>) =>
   request({ url: 'member/distributor', method: 'POST', data: distributor })
-export const updateDistributor = (distributor: { item: Distributor }) =>
+export const updateDistributor = (distributor: { item: Partial<Distributor> }) =>
   request({ url: 'member/distributor', method: 'PUT', data: distributor })
 export const removeDistributor = (distributor: Id) =>
   request({ url: 'member/distributor', method: 'DELETE', data: distributor })
@@ -81,14 +81,14 @@ export const checkDistributorWithdraw = (review: { list: number[]; status: numbe
 export const fetchWxWorkId = (account: { mobile: string; open_id?: string }) =>
   request<{ user_id?: string; url?: string }>({ url: 'scrm/getWxWorkId', method: 'GET', params: account })
 export const fetchScrmDepartment = (query: { area_id: number }) =>
-  request<{ info?: ScrmDepartment[] }>({ url: 'scrm/scrmDepartment', method: 'GET', params: query })
-export const updateScrmDepartment = (departments: { info: ScrmDepartment[] }) =>
+  request<{ info?: ScrmDepartments }>({ url: 'scrm/scrmDepartment', method: 'GET', params: query })
+export const updateScrmDepartment = (departments: { info: ScrmDepartments }) =>
   request({ url: 'scrm/scrmDepartment', method: 'PUT', data: departments })
 export const fetchWxDeptList = () => request<{ list?: WxDept[] }>({ url: 'scrm/wxDeptList', method: 'GET' })
 export const fetchScrmRakeConfig = (query?: { is_sys?: number }) =>
   request<ItemResult<ScrmRakeConfig>>({ url: 'config/scrmRake', method: 'GET', params: query })
 export const updateScrmRakeConfig = (config: {
-  item: ScrmRakeConfig
+  item: Partial<ScrmRakeConfig>
   is_default?: number
   select?: number
   area_ids?: number[]
@@ -101,21 +101,26 @@ interface CursorQuery extends Paging {
 }
 export const fetchScrmChat = (query: CursorQuery = {}) =>
   request<ItemResult<ScrmChat> & { chat_people?: number }>({ url: 'scrm/scrmChat', method: 'GET', params: query })
-export const createScrmChat = (chat: { item: ScrmChat; rebuild?: number }) =>
+export const createScrmChat = (chat: { item: Partial<ScrmChat>; rebuild?: number }) =>
   request({ url: 'scrm/scrmChat', method: 'POST', data: chat })
-export const updateScrmChat = (chat: { item: ScrmChat }) => request({ url: 'scrm/scrmChat', method: 'PUT', data: chat })
+export const updateScrmChat = (chat: { item: Partial<ScrmChat> }) =>
+  request({ url: 'scrm/scrmChat', method: 'PUT', data: chat })
 export const fetchScrmGroupChatList = (query: CursorQuery = {}) =>
   request<ListResult<ScrmGroupChat> & { cursor?: string }>({
     url: 'scrm/scrmGroupChatList',
     method: 'GET',
     params: query,
   })
-export const createScrmGroupChat = (chat: ScrmChat) =>
+export const createScrmGroupChat = (chat: Partial<ScrmChat>) =>
   request({ url: 'scrm/scrmGroupChat', method: 'POST', data: chat })
 export const fetchScrmChatList = (query: Paging & { id?: number; types?: number; keyword?: string } = {}) =>
   request<ListResult<ScrmChat> & ItemResult<ScrmChat>>({ url: withQuery('scrm/scrmChatList', query), method: 'GET' })
-export const fetchWxAccountList = (query: Paging = {}) =>
-  request<{ list?: WxKfAccount[] }>({ url: 'scrm/wxAccountList', method: 'GET', params: query })
+export const fetchWxAccountList = (query: Paging & { keyword?: string } = {}) =>
+  request<ListResult<WxKfAccount> & { list?: WxKfAccount[] }>({
+    url: 'scrm/wxAccountList',
+    method: 'GET',
+    params: query,
+  })
 export const createWxAccount = (account: Pick<WxKfAccount, 'name' | 'avatar'>) =>
   request({ url: 'scrm/wxAccount', method: 'POST', data: account })
 export const updateWxAccount = (account: WxKfAccount & { kf_id: string }) =>

@@ -123,7 +123,7 @@ export interface Feedback {
   /** 1 can't be deleted. */
   initial?: number
 }
-export const fetchFeedbackList = (query: Paging & { client_types?: number; types?: number } = {}) =>
+export const fetchFeedbackList = (query: Paging & { client_types?: number | ''; types?: number | '' } = {}) =>
   request<ListResult<Feedback>>({ url: 'file/feedbackList', method: 'GET', params: query })
 export const removeFeedback = (feedback: { id: number }) =>
   request({ url: 'file/feedback', method: 'DELETE', data: feedback })

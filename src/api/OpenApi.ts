@@ -69,7 +69,7 @@ export interface InsurancePolicy {
 interface Transactor {
   psnId?: string
   name?: string
-  psnAccount?: { accountMobile: string }
+  psnAccount?: { accountMobile?: string }
 }
 /** An organisation or a person. */
 export interface AgreementSigner {
@@ -93,8 +93,8 @@ export interface AgreementFlowRequest {
 export interface AgreementQuery extends Paging {
   keyword?: string
   keywordType?: number
-  startAt?: number
-  endAt?: number
+  startAt?: number | null
+  endAt?: number | null
   timeType?: number
   flowStatus?: number
 }

@@ -7,9 +7,11 @@ export const startOfDay = (daysAgo = 0, from = new Date()) =>
   new Date(from.getFullYear(), from.getMonth(), from.getDate() - daysAgo).getTime()
 export const endOfDay = (daysAgo = 0, from = new Date()) => startOfDay(daysAgo - 1, from) - 1
 
+/** The same day of an earlier month, or the last day of a month that is too short for it. */
 function monthsAgo(months: number) {
-  const today = new Date(startOfDay())
-  return new Date(today.getFullYear(), today.getMonth() - months, today.getDate()).getTime()
+  const today = new Date()
+  const day = new Date(today.getFullYear(), today.getMonth() - months + 1, 0)
+  return day.setDate(Math.min(today.getDate(), day.getDate()))
 }
 
 interface Shortcut {

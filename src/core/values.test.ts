@@ -140,8 +140,8 @@ describe('date ranges', () => {
         .map((time) => parseTime(new Date(time)))
     expect(at('昨天')).toEqual(['2026-03-30 00:00:00', '2026-03-30 23:59:59'])
     expect(at('最近一周')).toEqual(['2026-03-25 00:00:00', '2026-03-31 23:59:59'])
-    // February has no 31st: the days carry over.
-    expect(at('最近一个月')[0]).toBe('2026-03-03 00:00:00')
+    // February has no 31st: its last day stands in.
+    expect(at('最近一个月')[0]).toBe('2026-02-28 00:00:00')
   })
   it('one whole day is 24 hours, picked by hand or by its shortcut', () => {
     const [start, end] = dateRangeShortcuts.find(({ text }) => text === '昨天')!.value()

@@ -103,6 +103,8 @@ export interface ScrmDepartment {
   webhook: string
   kf_id: string
 }
+/** By kind: a list in that order, or a map. */
+export type ScrmDepartments = Record<number, ScrmDepartment | null | undefined>
 export interface WxDept {
   id: number
   name: string
@@ -136,12 +138,15 @@ export interface ScrmChat {
   chat_id?: string
   expiration_time: number
   is_auto_renew: number
+  /** The business group's members. It comes beside the record, and goes back inside it. */
+  chat_people?: number
   values?: {
     chat_id_list?: string[]
     room_base_name?: string
     remark?: string
     auto_create_room?: number
-    poster?: string | null
+    /** A poster of the designer, by its id. */
+    poster?: number | null
   }
 }
 export interface ScrmGroupChat {

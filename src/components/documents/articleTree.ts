@@ -42,7 +42,7 @@ export function articleTree(
       const articles = fetched[id]
       if (!articles) return group([node('loading', '展开后加载文档')])
       const found = articles
-        .filter((article) => article.title.includes(sought))
+        .filter((article) => (article.title ?? '').includes(sought))
         .map((article): ArticleNode => ({
           type: 'article',
           key: `article-${article.id}`,

@@ -1,108 +1,178 @@
-import { computed, ref, shallowRef } from 'vue'
-import { createArticleGroup, fetchArticleGroupList, fetchArticleList, type ArticleGroup } from '@/api/FileApi'
-import { RequestError } from '@/core/request'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import {
+  createArticleGroup,
+  fetchArticleGroupList,
+  fetchArticleList,
+  removeArticle,
+  removeArticleGroup,
+  type ArticleGroup,
+} from '@/api/FileApi'
+import { rowsIn } from '@/core/list'
+import { RequestError, required } from '@/core/request'
+import { neighbourOf } from '../files/folders'
 import { articleTree, type StoredArticle } from './articleTree'
 
 const largestFolder = 1000
 
-/** The knowledge base while somebody looks through it: its folders, the documents of those that were opened, and which is chosen. */
+/** The knowledge base on screen: its folders, the documents of those that were opened, and the selected document. */
 export function useArticles() {
   const groups = shallowRef<ArticleGroup[]>([])
-  /** By folder; a folder is asked for once. */
+  /** The documents by folder. A folder is read once, and again after a change in it. */
   const fetched = ref<Record<number, StoredArticle[]>>({})
+  /** The latest request of each folder that is being read. */
+  const reading = reactive(new Map<number, symbol>())
   const activeGroup = ref<number>()
   const openedGroup = ref<number>()
-  /** Without one, a new document is being written in the active folder. */
+  /** Without one, the editor shows a new document of the active folder. */
   const selected = shallowRef<StoredArticle>()
   const keyword = ref('')
-  const loads = ref(0)
+  const maskedLoads = ref(0)
   /** Repeats the read that failed last; set only after a failure. */
   const retry = shallowRef<() => Promise<void>>()
+  /** The user asked for a new document, so an answer must not select the folder's first. */
+  let isCreating = false
   let opening = 0
 
-  /** A late answer to an earlier opening counts for nothing. */
-  async function load(run: (isNewest: () => boolean) => Promise<void>) {
+  /** Answers to an earlier opening are dropped. */
+  async function load(run: (isNewest: () => boolean) => Promise<void>, masked: boolean) {
     const mine = opening
-    loads.value++
+    if (masked) maskedLoads.value++
     retry.value = undefined
     try {
       await run(() => mine === opening)
     } catch (error) {
-      if (mine === opening) retry.value = () => load(run)
+      if (mine === opening) retry.value = () => load(run, true)
       if (!(error instanceof RequestError)) throw error
     } finally {
-      if (mine === opening) loads.value--
+      if (masked && mine === opening) maskedLoads.value--
     }
   }
 
-  const open = () => {
+  function open() {
     opening++
-    loads.value = 0
+    maskedLoads.value = 0
+    reading.clear()
     groups.value = []
     fetched.value = {}
     activeGroup.value = openedGroup.value = selected.value = undefined
     keyword.value = ''
     return load(async (isNewest) => {
-      const { items = [] } = (await fetchArticleGroupList()) ?? {}
+      const folders = rowsIn(required(await fetchArticleGroupList()))
       if (!isNewest()) return
-      groups.value = items
-      if (items[0]) await activate(items[0].id)
-    })
+      groups.value = folders
+      if (folders[0]) await activate(folders[0].id)
+    }, true)
   }
 
-  const loadArticles = (group: number) =>
-    load(async (isNewest) => {
-      const { items } = (await fetchArticleList({ group_id: group, page: 1, limit: largestFolder })) ?? {}
-      if (isNewest()) fetched.value[group] = items ?? []
-    })
+  const loadArticles = (group: number, masked = false) =>
+    load(async () => {
+      const request = Symbol()
+      reading.set(group, request)
+      try {
+        const articles = rowsIn(required(await fetchArticleList({ group_id: group, page: 1, limit: largestFolder })))
+        if (reading.get(group) !== request) return
+        fetched.value[group] = articles
+        settleSelection(group)
+      } finally {
+        if (reading.get(group) === request) reading.delete(group)
+      }
+    }, masked)
 
-  async function activate(group: number) {
-    if (group === activeGroup.value && fetched.value[group]) return
+  /** Drops a selected document that has left its folder, and falls back on the active folder's first. */
+  function settleSelection(group: number) {
+    const articles = fetched.value[group] ?? []
+    const { id, group_id } = selected.value ?? {}
+    if (group_id === group && !articles.some((article) => article.id === id)) selected.value = undefined
+    if (group === activeGroup.value && !selected.value && !isCreating) choose(articles[0])
+  }
+
+  /** Makes a folder the active one, and shows its first document or a new one. */
+  async function activate(group: number, { create = false } = {}) {
+    if (group === activeGroup.value && fetched.value[group] && !create) return
     activeGroup.value = openedGroup.value = group
     selected.value = undefined
-    if (!fetched.value[group]) await loadArticles(group)
-    // By then somebody may have chosen a document, or gone to another folder.
-    if (group === activeGroup.value) selected.value ??= fetched.value[group]?.[0]
+    isCreating = create
+    if (fetched.value[group]) settleSelection(group)
+    else await loadArticles(group, true)
   }
 
-  /** Looks into a folder; the chosen document stays. */
+  /** Expands or collapses a folder; the selection stays. */
   async function toggle(group: number) {
     openedGroup.value = openedGroup.value === group ? undefined : group
     if (openedGroup.value && !fetched.value[group]) await loadArticles(group)
   }
 
-  const choose = (article?: StoredArticle) => {
+  function choose(article?: StoredArticle) {
     selected.value = article
+    isCreating = !article
   }
 
-  async function saved(article: StoredArticle) {
-    if (article.id) choose(article)
-    const group = article.group_id || activeGroup.value
-    if (group) await loadArticles(group)
+  /** Reads the active folder again, and every folder that holds or held this document. */
+  async function reloadAround({ id, group_id }: StoredArticle) {
+    const affected = groups.value.filter(
+      (group) =>
+        [activeGroup.value, group_id].includes(group.id) ||
+        fetched.value[group.id]?.some((article) => article.id === id),
+    )
+    await Promise.all(affected.map((group) => loadArticles(group.id)))
+  }
+
+  /** `isShown` is false when the user went on to another document while this one was being saved. */
+  async function saved(article: StoredArticle, isShown: boolean) {
+    if (article.id && isShown) choose(article)
+    await reloadAround(article)
+  }
+
+  async function remove(article: StoredArticle) {
+    await removeArticle({ ids: [article.id] })
+    void reloadAround(article)
+    for (const [group, articles] of Object.entries(fetched.value))
+      fetched.value[Number(group)] = articles.filter(({ id }) => id !== article.id)
+    if (selected.value?.id === article.id) selected.value = undefined
+    isCreating = false
+    if (activeGroup.value) settleSelection(activeGroup.value)
   }
 
   async function createGroup(title: string) {
     const { item } = (await createArticleGroup({ title })) ?? {}
-    if (!item) return
+    if (!item) return void open()
     groups.value = [...groups.value, item]
     await activate(item.id)
   }
 
-  const tree = computed(() => articleTree(groups.value, fetched.value, keyword.value, activeGroup.value))
-  return {
+  /** Only the active folder can be deleted, once it is known to be empty. */
+  const canRemoveGroup = (id: number) => id === activeGroup.value && !reading.has(id) && fetched.value[id]?.length === 0
+
+  async function removeGroup(id: number) {
+    await removeArticleGroup({ id })
+    const neighbour = neighbourOf(groups.value, id)
+    groups.value = groups.value.filter((group) => group.id !== id)
+    Reflect.deleteProperty(fetched.value, id)
+    if (id !== activeGroup.value) return
+    if (neighbour) void activate(neighbour.id)
+    else activeGroup.value = openedGroup.value = selected.value = undefined
+  }
+
+  return reactive({
     groups,
-    tree,
+    tree: computed(() => articleTree(groups.value, fetched.value, keyword.value, activeGroup.value)),
+    activeArticles: computed(() => fetched.value[activeGroup.value ?? 0] ?? []),
     keyword,
     activeGroup,
     openedGroup,
     selected,
-    listLoading: computed(() => loads.value > 0),
+    loading: computed(() => maskedLoads.value > 0),
     retry,
     open,
     activate,
     toggle,
     choose,
     saved,
+    remove,
     createGroup,
-  }
+    canRemoveGroup,
+    removeGroup,
+  })
 }
+
+export type ArticleLibrary = ReturnType<typeof useArticles>

@@ -16,7 +16,7 @@ export interface AreaComponentProps {
     embedded?: boolean
     selectable?: boolean
     editorHeight?: string
-    onSaved?: (article: StoredArticle) => void
+    onSaved?: (article: StoredArticle, isShown: boolean) => void
     onSelect?: (article: StoredArticle) => void
   }
   ActivitySelect: { activityType?: number; onGetActivity?: (activity: { id: number }) => void }

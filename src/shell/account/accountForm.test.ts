@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { isRobotKey, passwordError, robotKey, sentProfile, type AccountForm } from './accountForm'
+import { isRobotKey, robotKey } from '@/core/robotKey'
+import { passwordError, sentProfile, type AccountForm } from './accountForm'
 
 const key = '6c2f9a1e-7b0d-4c55-9e21-0f3a8d1b7c64'
 

@@ -1,17 +1,9 @@
 import type { ProfileForm } from '@/api/AdminApi'
-import { environment } from '@/core/environment'
 
 export type AccountForm = Required<Omit<ProfileForm, 'bank_code' | 'bank_account'>> & {
   bank_code?: number
   bank_account?: string
 }
-
-const robotAddress = `${environment.wxWorkRobot}/cgi-bin/webhook/send?key=`
-
-/** The key of a group robot, also when its whole address was pasted. */
-export const robotKey = (text: string) => text.replace(robotAddress, '')
-export const isRobotKey = (text: string) =>
-  /^[\da-f]{8}-[\da-f]{4}-[1-5][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i.test(text)
 
 /** Why the passwords can't be saved as they stand, or nothing. */
 export function passwordError({

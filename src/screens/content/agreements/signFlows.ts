@@ -1,0 +1,38 @@
+import type { AgreementSigner } from '@/api/OpenApi'
+import type { CodeTable } from '@/core/codeTable'
+
+export const SignFlowStatus = { signing: 1, done: 2 } as const
+
+/** The states of a flow, and of each of its signers. */
+export const signFlowStatuses: CodeTable = {
+  0: { title: '草稿', type: 'info' },
+  1: { title: '签署中', type: 'primary' },
+  2: { title: '完成', type: 'success' },
+  3: { title: '撤销', type: 'info' },
+  5: { title: '过期', type: 'danger' },
+  7: { title: '拒签', type: 'warning' },
+}
+
+/** The filter has its own words, and offers no drafts. */
+export const signFlowFilters: CodeTable = {
+  1: { title: '签署中' },
+  2: { title: '已完成' },
+  3: { title: '撤销' },
+  5: { title: '过期（签署截至日期到期后触发）' },
+  7: { title: '拒签' },
+}
+
+export const timeKinds: CodeTable = { 0: { title: '签约发起时间' }, 1: { title: '签约完成时间' } }
+/** Both kinds send `keyword`; the index goes as `keywordType`. */
+export const keywordKinds = [
+  { name: '机构名称', keyword: 'keyword' },
+  { name: '个人手机号', keyword: 'keyword' },
+]
+
+export const chargeWarning = '若成功发起签署流程，将会扣除余额并不可退还，请谨慎操作，文件加载空白请联系管理员!'
+
+export const signerName = ({ orgSigner, psnSigner }: AgreementSigner) =>
+  orgSigner ? orgSigner.orgName : `个人 ${psnSigner?.psnAccount?.accountMobile ?? ''}`
+
+export const signerIds = ({ orgSigner, psnSigner }: AgreementSigner) =>
+  orgSigner ? { psnId: orgSigner.transactor?.psnId, orgId: orgSigner.orgId } : { psnId: psnSigner?.psnId }

@@ -1,0 +1,54 @@
+import { reactive, ref } from 'vue'
+import { fetchAgreementList, type AgreementQuery } from '@/api/OpenApi'
+import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
+import { useList } from '@/core/list'
+import { RequestError } from '@/core/request'
+
+const missingProfile = '请完善企业/联系人信息'
+/** Where the organisation's and its contact's details are entered. */
+export const profilePage = '/#/system/open'
+const daysBack = 7
+
+/** The signing flows with their filters, and the service's addresses that come with each answer. */
+export function useSignFlows(start: { keyword: string; keywordType: number; remembered: boolean }) {
+  const choices = reactive({
+    keywordType: start.keywordType,
+    timeType: 0,
+    flowStatus: undefined as number | undefined,
+    range: [startOfDay(daysBack), endOfDay()] as DateRange | null,
+  })
+  /** Set while the organisation still has to register and be certified. */
+  const authUrl = ref<string>()
+  const consoleUrl = ref<string>()
+  let latestRequest = 0
+
+  async function fetchPage(query: AgreementQuery) {
+    const request = ++latestRequest
+    try {
+      const answer = await fetchAgreementList({
+        ...query,
+        ...(query.keyword && choices.keywordType === 1 && { keywordType: 1 }),
+        ...(query.startAt && choices.timeType === 1 && { timeType: 1 }),
+        ...(choices.flowStatus && { flowStatus: choices.flowStatus }),
+      })
+      if (request === latestRequest) {
+        authUrl.value = answer?.authUrl
+        consoleUrl.value = answer?.consoleUrl
+      }
+      return { items: answer?.signFlowInfos, total: answer?.total }
+    } catch (error) {
+      if (error instanceof RequestError && error.message === missingProfile) authUrl.value = profilePage
+      throw error
+    }
+  }
+
+  const flows = useList(
+    fetchPage,
+    { keyword: start.keyword },
+    {
+      remembered: start.remembered,
+      searchQuery: () => ({ startAt: choices.range?.[0] ?? null, endAt: choices.range?.[1] ?? null }),
+    },
+  )
+  return { flows, choices, authUrl, consoleUrl }
+}

@@ -1,0 +1,135 @@
+import { nextTick } from 'vue'
+import { usePageActions, type PageAction } from '@/components/chat/pageActions'
+import { bodyOf, emptyBody, mergeFields, streamedBody } from './articleForm'
+import type { ArticleFormState } from './useArticleForm'
+
+const hints = {
+  business_context:
+    '本页面是当前 SaaS 系统后台的文章、协议、帮助、公告或规则说明内容编辑器，具体行业、平台名称、服务对象和业务范围应以用户长期资料、当前页面字段和用户本轮说明为准。',
+  writing_hint:
+    '如果标题是隐私协议、用户协议、商家协议、配送说明、规则说明、入驻须知、活动说明等，用户让写这篇文章时，应生成当前平台对应的正式正文，不要写成介绍该概念的说明文；不要凭空假设行业背景。只有正文确实需要平台名称、Logo、公司或备案信息时，再通过客户端工具读取平台配置。',
+  current_article_hint:
+    '当前已经在文章编辑器中。用户说“这篇文章”“当前文章”“写一下”时，应直接填充当前编辑器草稿，不要跳转或新建文档。',
+}
+
+const actionMeta = {
+  'article.get_context': { desc: '获取当前文档标题、摘要、正文、选区和编辑状态', confirm: false },
+  'article.set_fields': { desc: '更新当前文档标题、摘要等表单字段，不修改正文', confirm: false },
+  'article.fill_draft': { desc: '填充当前文档草稿，不提交保存', confirm: false },
+  'article.stream_draft_start': { desc: '开始流式填充当前文档草稿', confirm: false },
+  'article.stream_draft_delta': { desc: '追加流式文档草稿内容', confirm: false },
+  'article.stream_draft_done': { desc: '结束流式文档草稿并保存草稿', confirm: false },
+  'article.submit': { desc: '保存当前文档', confirm: true },
+}
+
+let editorsCreated = 0
+
+function contextOf({ form, editor }: ArticleFormState) {
+  const { id, title, abstract, author, cover, link, group_id, publish_at, status, type, content } = form.value
+  const instance = editor.value?.getEditor()
+  const selection_text = instance?.selection.getContent({ format: 'text' }).trim() ?? ''
+  return {
+    entity: 'article',
+    ...hints,
+    mode: id ? 'edit' : 'create',
+    article: {
+      id: id ?? null,
+      title: title || '',
+      abstract: abstract || '',
+      author: author || '',
+      cover: cover || '',
+      link: link || '',
+      group_id,
+      publish_at: publish_at || 0,
+      status,
+      type,
+    },
+    editor: {
+      content_html: instance ? editor.value!.getContent() : content || '',
+      content_text: instance?.getContent({ format: 'text' }).trim() ?? '',
+      selection_text,
+      selection_html: instance?.selection.getContent().trim() ?? '',
+      has_selection: selection_text !== '',
+    },
+  }
+}
+
+/** Lets the assistant read, fill and save the document in the editor. */
+export function useArticleActions(state: ArticleFormState, refreshPreview: () => void) {
+  const { form, problem, draftKey } = state
+  const context = () => contextOf(state)
+  /** The text streamed so far, and the draft key of the document that it is meant for. */
+  let stream: { text: string; document: string } | undefined
+
+  async function settle(body?: { store: boolean }) {
+    await nextTick()
+    if (body) state.pushBody(body)
+    problem.value = undefined
+    refreshPreview()
+  }
+
+  /** The user may open another document during a stream, which must not receive the rest. */
+  function currentStream() {
+    stream ??= { text: '', document: draftKey.value }
+    if (stream.document !== draftKey.value) throw new Error('当前文档已切换，草稿没有继续写入')
+    return stream
+  }
+
+  const changes: Record<string, (payload: Record<string, unknown>) => Promise<object | void>> = {
+    async 'article.set_fields'(payload) {
+      form.value = mergeFields(form.value, payload)
+      await settle()
+      return { context: context() }
+    },
+    async 'article.fill_draft'(payload) {
+      form.value = { ...mergeFields(form.value, payload), content: bodyOf(payload) ?? form.value.content }
+      await settle({ store: true })
+      return { context: context() }
+    },
+    async 'article.stream_draft_start'(payload) {
+      stream = { text: '', document: draftKey.value }
+      form.value = { ...mergeFields(form.value, payload), content: emptyBody }
+      await settle({ store: false })
+    },
+    async 'article.stream_draft_delta'({ content_html, content }) {
+      const current = currentStream()
+      current.text += String(content_html ?? content ?? '')
+      form.value = { ...form.value, content: streamedBody(current.text) }
+      await settle({ store: false })
+    },
+    async 'article.stream_draft_done'() {
+      try {
+        currentStream()
+        await settle({ store: true })
+        return { context: context() }
+      } finally {
+        stream = undefined
+      }
+    },
+    async 'article.submit'() {
+      return { status: 'submitted', result: await state.save(), context: context() }
+    },
+  }
+
+  const actions: Record<string, PageAction> = {
+    async 'article.get_context'() {
+      await state.whenReady()
+      return context()
+    },
+  }
+  for (const [action, change] of Object.entries(changes)) {
+    actions[action] = async (payload) => {
+      await state.whenReady()
+      return { status: 'ok', action, ...(await change(payload)) }
+    }
+  }
+
+  usePageActions({
+    id: `article-detail-${++editorsCreated}`,
+    entity: 'article',
+    desc: '知识库文档编辑器，可读取当前文档内容、填充文档草稿并触发保存。',
+    actions,
+    actionMeta,
+    getContext: () => state.status.value === 'ready' && context(),
+  })
+}

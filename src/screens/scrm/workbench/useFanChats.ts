@@ -1,0 +1,53 @@
+import { computed, ref, shallowRef } from 'vue'
+import { fetchScrmGroupChatList, type ScrmGroupChat } from '@/api/DistributionApi'
+import { rowsIn } from '@/core/list'
+import { notifyWarning } from '@/core/notice'
+import { RequestError, required } from '@/core/request'
+import { chosenChatIds, mostFanChats } from './scrmService'
+
+export const firstChatPage = { limit: 10, cursor: '', noMore: false }
+
+/** The customer group chats, read page by page with a cursor, and those chosen as fan groups. */
+export function useFanChats() {
+  const chats = shallowRef<ScrmGroupChat[]>([])
+  const query = ref({ ...firstChatPage })
+  const loading = ref(false)
+  const failed = ref(false)
+  const ticked = ref<string[]>([])
+  const chosen = computed(() => chosenChatIds(ticked.value, chats.value, query.value.noMore))
+  let latestRequest = 0
+
+  async function loadMore() {
+    if (query.value.noMore) return
+    const request = ++latestRequest
+    loading.value = true
+    failed.value = false
+    try {
+      const answer = required(await fetchScrmGroupChatList({ ...query.value }))
+      if (request !== latestRequest) return
+      const unseen = rowsIn(answer).filter(({ id }) => !chats.value.some((chat) => chat.id === id))
+      chats.value = [...chats.value, ...unseen]
+      query.value = { ...query.value, cursor: answer.cursor ?? '', noMore: !answer.cursor }
+    } catch (error) {
+      if (request === latestRequest) failed.value = true
+      if (!(error instanceof RequestError)) throw error
+    } finally {
+      if (request === latestRequest) loading.value = false
+    }
+  }
+
+  function restart(storedIds: readonly string[]) {
+    chats.value = []
+    query.value = { ...firstChatPage }
+    ticked.value = [...storedIds]
+    return loadMore()
+  }
+
+  function toggle({ id }: ScrmGroupChat) {
+    if (ticked.value.includes(id)) ticked.value = ticked.value.filter((other) => other !== id)
+    else if (chosen.value.length >= mostFanChats) notifyWarning(`最多选择${mostFanChats}个客户群哦～`)
+    else ticked.value.push(id)
+  }
+
+  return { chats, query, loading, failed, chosen, loadMore, restart, toggle }
+}
