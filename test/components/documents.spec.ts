@@ -16,7 +16,7 @@ test('a document is picked from its folder, opened for editing and taken out aga
   await base.getByRole('button', { name: '展开骑手手册' }).click()
   await expect(base.getByRole('button', { name: '取餐与送达规范', exact: true })).toBeVisible()
   await expect(base.getByRole('button', { name: '隐私政策', exact: true })).toHaveCount(0)
-  await expect(drawer.getByRole('heading', { name: 'Lumaro外卖用户服务协议' })).toBeVisible()
+  await expect(drawer.getByPlaceholder('请输入文档标题')).toHaveValue('Lumaro外卖用户服务协议')
 
   await base.getByRole('textbox', { name: '搜索文档' }).fill('隐私')
   await expect(base.getByText('展开后加载文档')).toHaveCount(2)

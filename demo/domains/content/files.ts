@@ -1,19 +1,5 @@
 import type { Article, ArticleGroup, Feedback, FileGroup, FileItem, Inform } from '@/api/FileApi'
-import {
-  inQuery,
-  list,
-  many,
-  now,
-  number,
-  page,
-  Refusal,
-  remove,
-  save,
-  Table,
-  text,
-  type Call,
-  type Domain,
-} from '../../kit'
+import { inQuery, many, now, number, page, Refusal, remove, save, Table, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { placeOnWeb, signUpload } from '../../storage'
 
@@ -37,7 +23,8 @@ const folders: [title: string, types: number, keys: string[]][] = [
   ['活动素材', 2, pictures('dish', 8, 13)],
   ['宣传视频', 1, ['assets/ui/login.mp4']],
   ['提示音', 3, ['assets/ring.mp3', 'assets/ding.mp3']],
-  ['合同文件', 4, []],
+  ['待整理', 2, []],
+  ['合同文件', 4, ['demo/agreement.pdf']],
 ]
 
 const html = (...paragraphs: string[]) => paragraphs.map((one) => `<p>${one}</p>`).join('')
@@ -96,7 +83,8 @@ function seedDocuments(records: Records) {
         status: 1,
         sort: records.articles.rows.length % 6,
       })
-      if (at) records.informs.add({ types: at === 1 ? 2 : at === 2 ? 3 : 1, status: 1, article_id: article.id })
+      const status = title === documents.at(-1)![0] ? 2 : 1
+      if (at) records.informs.add({ types: at === 1 ? 2 : at === 2 ? 3 : 1, status, article_id: article.id })
     }
   }
   records.feedbacks = new Table<Feedback>(
@@ -111,8 +99,8 @@ function seedDocuments(records: Records) {
       content: text(content),
       types: number(types),
       client_types: number(client_types),
-      created_at: now() - index * 1.7 * day,
-      thumbs: index === 1 ? ['demo/dish-07.webp'] : [],
+      created_at: now() - index * 41 * 3600,
+      thumbs: index === 1 ? ['demo/dish-07.webp', 'demo/shop-03.webp'] : [],
       submitter_id: 11 + index,
       mobile: `1388${String(7654321 + index * 1234).slice(0, 7)}`,
       initial: index === 4 ? 1 : 0,
@@ -210,7 +198,12 @@ export const files: Domain = {
         'publish_at',
       ),
     'GET file/article': ({ records, input }) => ({ item: records.articles.find(input.id) }),
-    'POST file/article': save('articles'),
+    'POST file/article': ({ records, input }) => {
+      // A document that names no folder would be listed nowhere.
+      const group = records.articleGroups.find(input.group_id) ?? records.articleGroups.rows[0]
+      if (!group) throw new Refusal('请先创建文件夹')
+      return { item: records.articles.add({ ...(input as unknown as Article), id: 0, group_id: group.id }) }
+    },
     'PUT file/article': save('articles'),
     'DELETE file/article': inQuery(({ records, input }) => {
       records.articles.remove(input.ids)
@@ -238,10 +231,12 @@ export const files: Domain = {
     },
     'DELETE file/inform': inQuery(remove('informs')),
 
-    'GET file/feedbackList': list('feedbacks', {
-      only: (row, { input }) =>
-        ['types', 'client_types'].every((key) => !number(input[key]) || row[key] === number(input[key])),
-    }),
+    'GET file/feedbackList': ({ records, input }) =>
+      page(records.feedbacks.rows, {
+        ...input,
+        types: number(input.types) || '',
+        client_types: number(input.client_types) || '',
+      }),
     'DELETE file/feedback': ({ records, input }) => {
       if (records.feedbacks.get(input.id).initial === 1) throw new Refusal('该反馈不可删除')
       records.feedbacks.remove(input.id)

@@ -314,7 +314,7 @@ export const shopSettings: Domain = {
       })
     }
     for (const article_id of [1, 2])
-      records.merchantInforms.add({ merchant_id: 1, article_id, status: 1, popup: 2, types: 1 })
+      records.merchantInforms.add({ merchant_id: 1, article_id, status: article_id, popup: article_id, types: 1 })
   },
 
   endpoints: {

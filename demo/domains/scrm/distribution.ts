@@ -9,7 +9,6 @@ import type {
   WxKfAccount,
 } from '@/api/DistributionApi'
 import {
-  change,
   many,
   now,
   number,
@@ -74,7 +73,7 @@ const config: DistributeConfig = {
   give_out_time: 7,
 }
 const distribute = settings('distribute', { ...config })
-const scrmRake = settings('scrmRake', {
+const scrmRake = {
   rake_fix: 299,
   distributor_fix: 99,
   merchant_fix: 59.9,
@@ -83,7 +82,12 @@ const scrmRake = settings('scrmRake', {
   area_article_id: 1,
   merchant_article_id: 4,
   distributor_article_id: 1,
-})
+}
+const rakeKey = (area: unknown) => `scrmRake:${number(area)}`
+/** An area's own prices, or else the platform's. */
+const rakeOf = ({ platform }: Call, area: number): Fields =>
+  platform.settings.get(rakeKey(area)) ?? platform.settings.get(rakeKey(0)) ?? scrmRake
+const areaOf = ({ records, merchantId, areaId }: Call) => records.merchants.find(merchantId)?.area_id ?? areaId
 
 const groupChats: ScrmGroupChat[] = [
   '学府路',
@@ -100,7 +104,7 @@ const groupChats: ScrmGroupChat[] = [
   '枫林国际',
 ].map((place, index) => ({
   id: `wr5309${String(index + 1).padStart(10, '0')}`,
-  name: `${place}外卖福利群`,
+  name: index === 7 ? '' : `${place}外卖福利群`,
   len: 86 + ((index * 47) % 320),
 }))
 const departments = [
@@ -163,7 +167,7 @@ function bookPromoter(
 /** Orders that promoters brought, and who earns on which level. */
 const promoted = (records: Records) => records.orders.rows.filter((order) => order.distribute_status)
 function promotersOf(records: Records, order: OrderRow) {
-  const active = records.distributors.rows.filter((one) => one.status === 1)
+  const active = records.distributors.rows.filter((one) => one.id <= 13)
   const first = active[order.uid % active.length]!
   const second = active[(order.uid + 3) % active.length]!
   return { first, second: second !== first && order.uid % 3 === 0 ? second : undefined }
@@ -196,9 +200,9 @@ function showOrder(records: Records, order: OrderRow) {
     distributor_first_price: one,
     distributor_second_price: two,
     distributor_third_price: 0,
-    platform_red_distributor: 0,
+    platform_red_distributor: order.id % 5 ? 0 : 1.5,
     status: order.refund_status === 2 ? 3 : order.distribute_status === 3 ? 2 : order.status >= 8 ? 1 : 0,
-    remark: '',
+    remark: order.refund_status === 2 ? '订单已全额退款，推广金不再发放' : '',
   }
 }
 
@@ -228,17 +232,19 @@ function seedPromoters(records: Records, dice: Dice) {
         [7, 50],
       ],
     ),
+    { ...level('城市合伙人', 4, [6, 2.5], [[6, 5000]]), status: 2 },
   ])
   records.distributors = new Table()
   records.distributorLogs = new Table()
   records.distributorWithdrawals = new Table()
   for (let index = 0; index < 18; index++) {
     const member = records.members.get(12 + index * 9)
+    if (index % 4 === 1) member.inviter_id ||= records.distributors.rows[0]!.member_id
     records.distributors.add({
       member_id: member.id,
       real_name: member.real_name,
       balance: 0,
-      level_id: index % 6 === 0 ? 3 : index % 3 === 0 ? 2 : 1,
+      level_id: index === 11 ? 0 : index % 6 === 0 ? 3 : index % 3 === 0 ? 2 : 1,
       status: index < 13 ? 1 : index === 13 ? 2 : 3,
       created_at: now() - (index < 14 ? 90 + dice.whole(0, 90) : index - 13) * day,
       ali_account: member.mobile,
@@ -252,27 +258,58 @@ function seedPromoters(records: Records, dice: Dice) {
     bookPromoter(records, first.member_id, share(records, order, first, 'first_percent'), paid)
     if (second) bookPromoter(records, second.member_id, share(records, order, second, 'second_percent'), paid)
   }
-  for (const { member_id: mid, balance: had } of records.distributors.rows.filter((one) => one.balance >= 2)) {
-    const balance = Math.floor(had)
-    const waits = mid % 2 === 0
-    const created_at = now() - (waits ? mid * 300 : 4 * day + mid * 60)
+  seedWithdrawals(records)
+}
+
+/** One of each state, the oldest first. */
+const withdrawalStates: Partial<DistributorWithdrawal>[] = [
+  { source: 1, status: 2 },
+  { source: 2, status: 2, receipt_status: 2 },
+  { source: 2, status: 2, receipt_status: 3, remark: '收款人未实名认证' },
+  { source: 1, status: 3, remark: '支付宝账号不存在' },
+  { source: 3, status: 2, receipt_status: 2 },
+  { source: 3, status: 4, reject_remark: '银行卡户名与真实姓名不符' },
+  { source: 2, status: 2, receipt_status: 1, package: 'demo-package' },
+  { source: 2, status: 2, receipt_status: 1 },
+  { source: 3, status: 1 },
+  { source: 1, status: 1 },
+  { source: 2, status: 1 },
+]
+
+function seedWithdrawals(records: Records) {
+  for (const [index, state] of withdrawalStates.entries()) {
+    const richest = records.distributors.rows.reduce((one, other) => (other.balance > one.balance ? other : one))
+    const { member_id: mid } = richest
+    const balance = yuan(richest.balance / 2)
+    const created_at = now() - (withdrawalStates.length - index) * 300
     const order_number = `TG${created_at}${mid}`
     bookPromoter(records, mid, -balance, { types: 2, order_number, remark: '提现', created_at })
+    const updated_at = state.status === 1 ? 0 : created_at + 120
+    if (state.status === 4)
+      bookPromoter(records, mid, balance, { types: 3, order_number, remark: '提现驳回', created_at: updated_at })
+    const amounts = { balance, money: balance, fee: 0, arrive_money: balance }
     records.distributorWithdrawals.add({
       mid,
       order_number,
-      balance,
-      money: balance,
-      fee: 0,
-      arrive_money: balance,
-      status: waits ? 1 : 2,
-      receipt_status: waits ? 0 : 2,
-      source: mid % 3 === 0 ? 1 : 2,
+      ...amounts,
+      status: 1,
+      source: 1,
+      receipt_status: 0,
       remark: '',
       created_at,
-      updated_at: waits ? 0 : created_at + 7200,
+      updated_at,
+      ...state,
     })
   }
+  // The request of an account that has since been closed.
+  const { id: _, ...paid } = records.distributorWithdrawals.get(1)
+  records.distributorWithdrawals.add({
+    ...paid,
+    mid: 0,
+    order_number: `TG${now()}0`,
+    created_at: now() - 200,
+    updated_at: now() - 60,
+  })
 }
 
 /** The fan group of the shop, the area or the platform, whoever asks. */
@@ -300,7 +337,7 @@ function saveChat(call: Call, sent: Fields) {
 }
 /** Takes the money first; then the membership goes on from where it ends. */
 function renew(call: Call, pay: (cost: number) => void) {
-  const price = (scrmRake.read(call) as { item: Fields }).item
+  const price = rakeOf(call, call.merchantId ? areaOf(call) : 0)
   const periods = number(call.input.num) || 1
   pay(yuan(number(call.merchantId ? price.merchant_fix : price.rake_fix) * periods))
   const chat = saveChat(call, { is_auto_renew: number(call.input.is_auto_renew) })
@@ -376,7 +413,11 @@ export const distribution: Domain = {
       Object.assign(records.distributors.get(id), { real_name, status, ali_account, bank_code, bank_account })
     },
     'DELETE member/distributor': remove('distributors'),
-    'POST member/checkDistributor': change('distributors', 'status'),
+    'POST member/checkDistributor': ({ records, input }) => {
+      const application = records.distributors.get(input.id)
+      if (application.status !== 3) throw new Refusal('该申请已处理')
+      application.status = number(input.status)
+    },
     'PUT member/setDistributorLevel': ({ records, input }) => {
       records.distributors.get(input.distributor_id).level_id = number(input.level_id)
     },
@@ -385,7 +426,7 @@ export const distribution: Domain = {
       records.members.get(input.id).inviter_id = records.members.get(input.inviter_id).id
     },
     'GET member/distributorLevelList': ({ records, input }) =>
-      page(records.distributorLevels.rows, { ...input, status: number(input.status) || '' }),
+      page(records.distributorLevels.rows, { ...input, status: '' }),
     'POST member/distributorLevel': save('distributorLevels'),
     'PUT member/distributorLevel': save('distributorLevels'),
     'DELETE member/distributorLevel': ({ records, input }) => {
@@ -449,23 +490,32 @@ export const distribution: Domain = {
     },
     'GET scrm/scrmDepartment': ({ platform, input }) =>
       platform.settings.get(departmentsKey(input.area_id)) ?? {
-        info: [2, 3, 4, 5].map((party_id, kind): ScrmDepartment => ({
-          area_id: number(input.area_id),
-          party_id,
-          webhook: '',
-          kf_id: kind === 2 ? 'wkDEMO1001' : '',
-        })),
+        // Only the platform and the first area have bound theirs.
+        info:
+          number(input.area_id) > 1
+            ? null
+            : [2, 3, 4, 5].map((party_id, kind): ScrmDepartment => ({
+                area_id: number(input.area_id),
+                party_id,
+                webhook: '',
+                kf_id: kind === 2 ? 'wkDEMO1001' : '',
+              })),
       },
     'PUT scrm/scrmDepartment': ({ platform, input }) => {
-      const info = many(input.info) as ScrmDepartment[]
+      const info = Object.values(input.info ?? {}) as ScrmDepartment[]
       platform.settings.set(departmentsKey(info[0]?.area_id), { info })
     },
     'GET scrm/wxDeptList': () => ({
       list: departments.map(([name, parent_id], index) => ({ id: index + 1, name, parent_id, order: 100 - index })),
     }),
-    'GET config/scrmRake': scrmRake.read,
-    'PUT config/scrmRake': scrmRake.write,
-    'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: 268 }),
+    'GET config/scrmRake': (call) => ({ item: rakeOf(call, number(call.input.is_sys) ? 0 : areaOf(call)) }),
+    'PUT config/scrmRake': (call) => {
+      const { item, select, area_ids } = call.input
+      const allAreas = call.records.areas.rows.map(({ id }) => id)
+      const synced = number(select) === 1 ? allAreas : number(select) === 2 ? many(area_ids) : []
+      for (const area of [call.areaId, ...synced]) call.platform.settings.set(rakeKey(area), { ...(item as Fields) })
+    },
+    'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: chatOf(call)?.chat_id ? 268 : 0 }),
     'POST scrm/scrmChat': (call) => {
       saveChat(call, { ...(call.input.item as Fields), chat_id: `wrBIZ${now()}` })
     },

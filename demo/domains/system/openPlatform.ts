@@ -16,6 +16,7 @@ import {
 } from '../../kit'
 import { signUpload } from '../../storage'
 import { town } from '../../town'
+import { contractService, seedSignFlows } from '../content/contracts'
 import { logOperation } from './accounts'
 import { modules } from './mod'
 import { dispatch, type Proxied } from './proxy'
@@ -24,7 +25,6 @@ declare module '../../platform' {
   interface Records {
     abilities: Table<OpenAbility>
     abilityOrders: Table<OpenAppOrder>
-    signFlows: Table<{ id: number; title: string; status: number; start: number; name: string; mobile: string }>
     cpsOrders: Table<CpsOrder>
     feedback: Table<{ id: number; created_at: number; content: string }>
   }
@@ -142,21 +142,6 @@ const releaseService: Proxied = {
 
 // The open platform: contracts, vouchers, paid abilities.
 
-const flow = ({ id, title, status, start, name, mobile }: Call['records']['signFlows']['rows'][number]) => ({
-  signFlowId: `flow-${id}`,
-  signFlowTitle: title,
-  signFlowStatus: status,
-  signFlowStartTime: start * 1000,
-  signers: [
-    {
-      signOrder: 1,
-      signStatus: status,
-      psnSigner: { psnId: `psn-${id}`, name, psnAccount: { accountMobile: mobile } },
-    },
-  ],
-})
-const flowOf = ({ records, input }: Call) => records.signFlows.get(text(input.signFlowId).replace('flow-', ''))
-
 const brands = [
   [1, '肯德基', 'kfc.png'],
   [2, '麦当劳', 'mcdonalds.png'],
@@ -242,37 +227,7 @@ const goodsOf = (merchantId: unknown, id: unknown) =>
     .find((one) => one.id === number(id))
 
 const outsideServices: Proxied = {
-  'GET /agreement/list': ({ records, input }) => {
-    const { items, total } = page(
-      records.signFlows.rows
-        .filter((one) => text(input.flowStatus) === '' || one.status === number(input.flowStatus))
-        .reverse(),
-      { keyword: input.keyword, page: input.page, limit: input.limit },
-    )
-    return { signFlowInfos: items.map(flow), total }
-  },
-  'POST /agreement/flow': ({ platform, records, input }) => {
-    const signer = (many(input.signers)[0] ?? {}) as { psnSigner?: Fields; orgSigner?: { transactor?: Fields } }
-    const person = signer.psnSigner ?? signer.orgSigner?.transactor ?? {}
-    const { id } = records.signFlows.add({
-      title: text(input.title),
-      status: 1,
-      start: now(),
-      name: text(person.name),
-      mobile: text((person.psnAccount as Fields | undefined)?.accountMobile),
-    })
-    return { url: `${platform.origin}/app/sign?flow=${id}` }
-  },
-  'GET /agreement/file': (call) => ({
-    files: [
-      { fileName: `${flowOf(call).title}.pdf`, downloadUrl: `${call.platform.origin}/storage/demo/agreement.pdf` },
-    ],
-    attachments: [],
-  }),
-  'GET /agreement/signUrl': (call) => ({ url: `${call.platform.origin}/app/sign?flow=${flowOf(call).id}` }),
-  'POST /agreement/finish': (call) => {
-    flowOf(call).status = 2
-  },
+  ...contractService,
 
   'GET /cps/brand': () => ({ data: brands.map(([key, label, img]) => ({ key, label, img: `assets/other/${img}` })) }),
   'GET /cps/merchantList': ({ input }) => {
@@ -393,16 +348,7 @@ export const openPlatform: Domain = {
         createdAt: now() - (4 - id) * 9 * day,
       })),
     )
-    records.signFlows = new Table(
-      records.merchants.rows.slice(0, 14).map((shop, at) => ({
-        id: at + 1,
-        title: `${shop.title}入驻协议`,
-        status: at % 5 === 4 ? 1 : 2,
-        start: now() - (20 - at) * day,
-        name: `${shop.title.slice(0, 2)}负责人`,
-        mobile: shop.mobile,
-      })),
-    )
+    seedSignFlows(records)
     records.cpsOrders = new Table()
     records.feedback = new Table()
   },

@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction } from '../twoClicks'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('files are moved and deleted; a type without folders takes no upload until it has one', async ({ open }) => {
+  const page = await open('/file/index', { as: 'admin' })
+  const cards = page.getByRole('listbox', { name: '文件' }).getByRole('option')
+  await expect(cards).toHaveCount(12)
+  await cards.nth(0).click()
+  await cards.nth(1).click()
+  await button(page, '移动').click()
+  await expect(page.getByRole('menuitem', { name: '商户门头' })).toBeDisabled()
+  await page.getByRole('menuitem', { name: '待整理' }).click()
+  await expect(page.getByText('移动成功')).toBeVisible()
+  await button(page, '待整理').click()
+  await expect(cards).toHaveCount(2)
+
+  await page.getByRole('tab', { name: '其他文件' }).click()
+  await expect(cards).toHaveCount(1)
+  await button(page, '全选').click()
+  await button(page, '删除').click()
+  await button(page, '确定').click()
+  await button(page, '删除文件夹合同文件').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('文件列表')).toBeVisible()
+  await expect(button(page, '上传文件')).toBeDisabled()
+
+  await button(page, '新建文件夹').click()
+  await page.getByPlaceholder('请输入文件夹名').fill('资料')
+  await button(page, '确认').click()
+  await button(page, '上传文件').click()
+  const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
+  await page.locator('input[type=file]').setInputFiles([file('a.txt'), file('b.txt')])
+  await expect(page.locator('.file-card')).toHaveCount(2)
+})
+
+test('the contract list searches by the address, and leads an unregistered organisation on', async ({ open, demo }) => {
+  const { title, signers } = demo.platform.records.signFlows.rows.at(-1)!
+  const mobile = signers[1]!.psnSigner!.psnAccount!.accountMobile
+  const page = await open(`/file/agreement/list?keyword=${mobile}&keywordType=1`, { as: 'admin' })
+  await page
+    .getByRole('row')
+    .filter({ hasText: `个人 ${mobile}` })
+    .first()
+    .getByRole('button', { name: '下载' })
+    .click()
+  await expect(page.getByRole('region', { name: '合同' })).toContainText(`${title}.pdf`)
+  await page.keyboard.press('Escape')
+
+  demo.platform.settings.set('signing', { stage: 'profile' })
+  await button(page, '查找').click()
+  await expect(button(page, '前去处理')).toBeVisible()
+})
+
+for (const speed of answerSpeeds) {
+  test(`two clicks start one charged flow (${speed})`, async ({ open, demo }) => {
+    const page = await open('/article/agreement/split?fp=甲公司&fpName=张三&sp=商户_李四&mno=7', { as: 'admin' })
+    await expect(page.frameLocator('iframe').first().locator('body')).toContainText('李四')
+    await button(page, '发起合同').click()
+    await expectOneAction(demo, button(page, '我已知晓，发起合同'), ['file/token'], speed)
+    await expect(button(page, '合同发起成功未跳转？点此跳转')).toBeVisible()
+    const { docs, signers } = demo.platform.records.signFlows.rows.at(-1)!
+    expect(signers).toMatchObject([{ orgSigner: { orgName: '甲公司' } }, { psnSigner: { name: '李四' } }])
+    expect(docs[0]!.fileName).toBe('平台商家合作与分账协议7.pdf')
+    expect(await (await fetch(docs[0]!.downloadUrl!)).text()).toMatch(/^%PDF/)
+  })
+}

@@ -1,0 +1,114 @@
+import type { Locator, Page } from '@playwright/test'
+import { chooseOption, expect, test } from '../fixtures'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
+
+const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
+const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
+
+test('saving keeps a chosen chat of an unread page, which counts among the five', async ({ open, demo }) => {
+  const stored = demo.platform.records.scrmChats.rows[0]!
+  stored.values!.chat_id_list!.push('wr53090000000012')
+  const page = await open('/scrm/index', { as: 'admin' })
+  for (const name of ['海棠苑', '文昌小区', '江畔雅居']) await page.getByText(`${name}外卖福利群`).click()
+  await expect(page.getByText('最多选择5个客户群哦～')).toBeVisible()
+  await button(page, '保存').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(stored.values!.chat_id_list!.map((id) => Number(id.slice(-2)))).toEqual([1, 2, 3, 4, 12])
+  await button(page, '加载更多').click()
+  await expect(page.getByRole('checkbox', { name: '枫林国际' })).toBeChecked()
+})
+
+for (const speed of answerSpeeds) {
+  test(`an area renews once for two clicks (${speed})`, async ({ open, demo }) => {
+    const stored = demo.platform.records.scrmChats.rows.find((one) => one.area_id === 1)!
+    const before = stored.expiration_time
+    const page = await open('/scrm/index?aid=1', { as: 'agent' })
+    await button(page, '立即续费').click()
+    await expectOneAction(demo, button(page, '确认支付 ￥299.00'), ['agent/scrmRecharge'], speed)
+    await expect(page.getByText('SCRM续费成功')).toBeVisible()
+    expect(stored.expiration_time - before).toBe(30 * 86400)
+  })
+}
+
+test("an area's departments start empty, grow with the first choice, and are saved under that area", async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/scrm/department/index', { as: 'admin' })
+  const area = demo.platform.records.areas.get(2)
+  await button(row(page, area.title), '编辑').click()
+  const drawer = page.getByRole('dialog', { name: '部门信息' })
+  await expect(drawer.getByLabel('Hook地址')).toHaveCount(1)
+  await button(drawer, '选择').click()
+  await page.getByText('管理中心').click()
+  await expect(drawer.getByLabel('Hook地址')).toHaveCount(4)
+  await button(drawer, '选择').nth(1).click()
+  await button(row(page, '平台客服小禾'), '选择').click()
+  const key = '6c2f9a1e-7b0d-4c55-9e21-0f3a8d1b7c64'
+  await drawer.getByLabel('Hook地址').first().fill(`https://qyapi.weixin.qq.com/cgi-bin/webhook/send?key=${key}`)
+  await button(drawer, '保存设置').click()
+  await expect(drawer).toBeHidden()
+  const { info } = demo.platform.settings.get('scrmDepartment:2') as { info: object[] }
+  expect(info[0]).toEqual({ area_id: 2, party_id: 2, webhook: key, kf_id: 'wkDEMO1000' })
+})
+
+test("a promoter's level goes first and stops the save when refused; a picked user is the inviter at once", async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/scrm/promotion/distributor/list', { as: 'admin' })
+  await button(row(page, '普通推广员').first(), '编辑').click()
+  const drawer = page.getByRole('dialog', { name: '编辑' })
+  const inviter = demo.platform.records.members.get(5)
+  await button(drawer, '选择用户').click()
+  await page.getByPlaceholder('请输入用户昵称/手机号/ID').fill(inviter.mobile)
+  await page.keyboard.press('Enter')
+  await button(page, '选择').click()
+  await expect(drawer).toContainText(`[5]${inviter.user_name}`)
+
+  const sent: unknown[] = []
+  page.on('request', (request) => request.url().endsWith('member/distributor') && sent.push(request.postDataJSON()))
+  await chooseOption(drawer, '等级', '金牌推广员')
+  demo.platform.troubles.push({ path: 'member/setDistributorLevel', times: 1, code: 50000, msg: '稍后再试' })
+  await button(drawer, '确认').click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  expect(sent).toEqual([])
+  await outwaitClickGuard(page)
+  await button(drawer, '确认').click()
+  await expect(drawer).toBeHidden()
+  expect(sent).toMatchObject([{ item: { level: { title: '金牌推广员' }, inviter_info: { id: 5 } } }])
+})
+
+test('a new level needs conditions of different kinds', async ({ open }) => {
+  const page = await open('/scrm/promotion/level', { as: 'admin' })
+  await button(page, '添加').click()
+  const drawer = page.getByRole('dialog', { name: '新增' })
+  await drawer.getByPlaceholder('请输入等级名称').fill('钻石')
+  await button(drawer, '确认').click()
+  await expect(page.getByText('有未选择条件类型的升级条件')).toBeVisible()
+  await chooseOption(drawer, '条件类型', '下线人数')
+  await button(drawer, '确认').click()
+  await expect(row(page, '钻石')).toContainText('2级')
+})
+
+test("a rejected withdrawal comes back in that promoter's ledger", async ({ open, demo }) => {
+  const request = demo.platform.records.distributorWithdrawals.rows.find((one) => one.status === 1)!
+  const page = await open('/scrm/promotion/withdrawList?status=1', { as: 'admin' })
+  await button(row(page, request.order_number), '驳回').click()
+  await button(page.getByRole('dialog', { name: '驳回' }), '驳回').click()
+  await button(page, '确定').click()
+  await expect(row(page, request.order_number)).toHaveCount(0)
+  await open(`/scrm/promotion/logList?mid=${request.mid}`)
+  await expect(page.getByText(`推广员用户ID ${request.mid}`)).toBeVisible()
+  await expect(row(page, request.order_number).first()).toContainText(`+${request.balance}`)
+})
+
+test('the batch settings send the whole answer, and area ids only for chosen areas', async ({ open, demo }) => {
+  const answer = { item: { merchant_fix: 10, rake_fix: 5 }, extra: 1 }
+  demo.platform.troubles.push({ path: 'config/scrmRake', times: 1, data: { code: 20000, data: answer } })
+  const page = await open('/scrm/config/fee/vipConfigList', { as: 'admin' })
+  await page.getByText('指定区域').click()
+  const saving = page.waitForRequest((request) => request.method() === 'PUT')
+  await button(page, '保存').click()
+  expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 1, area_ids: [] })
+})
