@@ -22,7 +22,7 @@ for (const speed of answerSpeeds) {
   test(`an area renews once for two clicks (${speed})`, async ({ open, demo }) => {
     const stored = demo.platform.records.scrmChats.rows.find((one) => one.area_id === 1)!
     const before = stored.expiration_time
-    const page = await open('/scrm/index?aid=1', { as: 'agent' })
+    const page = await open('/scrm/index', { as: 'agent', saved: { agent: { areaId: 1 } } })
     await button(page, '立即续费').click()
     await expectOneAction(demo, button(page, '确认支付 ￥299.00'), ['agent/scrmRecharge'], speed)
     await expect(page.getByText('SCRM续费成功')).toBeVisible()
