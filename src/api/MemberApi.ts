@@ -145,6 +145,7 @@ export interface MemberAddress {
   latitude: number
   /** The storey of a building, 0 for a place on the map. */
   floor_id: number
+  floor?: number
   area_list?: { id: number; title: string; thumb: string }[]
   /** False where the shop doesn't deliver. */
   is_able?: boolean

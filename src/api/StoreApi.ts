@@ -131,7 +131,8 @@ export const updateOrderPayPrice = (change: Id & { types: number; price: Money; 
 /** Paid by the code on the customer's phone: read here (`acc_code`) or by the payment box `device`. */
 export const createBtocOrder = (payment: {
   pay_number: string
-  order_number: string
+  /** A recharge has none. */
+  order_number?: string
   amount: Money
   acc_code?: string
   device?: string

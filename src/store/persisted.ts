@@ -63,11 +63,19 @@ const isRecord = (value: unknown): value is Fields =>
 
 const asRecord = (value: unknown): Fields => (isRecord(value) ? value : {})
 
-/** Reads the saved entry; empty when it is missing, broken or inaccessible. */
+/** The text of a saved entry as a record; empty when it is missing or broken. */
+export function parseSaved(text: string | null): Saved {
+  try {
+    return asRecord(JSON.parse(text ?? '')) as Saved
+  } catch {
+    return {}
+  }
+}
+
+/** Reads the saved entry; empty also when the storage is inaccessible. */
 export function readSaved(): Saved {
   try {
-    const saved: unknown = JSON.parse(localStorage.getItem(persistedKey) ?? '')
-    return isRecord(saved) ? (saved as Saved) : {}
+    return parseSaved(localStorage.getItem(persistedKey))
   } catch {
     return {}
   }
@@ -215,6 +223,14 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     }
   }
 
+  /** Two cashiers of one shop each write the whole list, so each must know what the other has held. */
+  function followHeldOrders({ oldValue, newValue }: StorageEvent) {
+    const [before, now] = [oldValue, newValue].map((text) => asRecord(parseSaved(text).shops?.[shopId]).awaitOrderList)
+    if (!Array.isArray(now) || JSON.stringify(now) === JSON.stringify(before)) return
+    store.commit('merchant/SET_AWAIT_ORDER_LIST', asRecord(readSaved().shops?.[shopId]).awaitOrderList ?? now)
+    fields.filter(({ name }) => name === 'awaitOrderList').forEach(markSaved)
+  }
+
   store.subscribe(({ type }) => {
     mutatedModules.add(type.split('/')[0]!)
     if (type === 'merchant/SET_MERCHANT_ID') {
@@ -226,8 +242,10 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     else if (type === 'im/CLEAR_CHATS') fields.filter(({ name }) => name === 'AIConversationId').forEach(queue)
     timer ??= setTimeout(save)
   })
-  window.addEventListener('storage', ({ key }) => {
-    if (key === persistedKey) followSwitches()
+  window.addEventListener('storage', (event) => {
+    if (event.key !== persistedKey) return
+    followSwitches()
+    followHeldOrders(event)
   })
   // Signing out reloads the page at once, and the emptied token must not come back.
   window.addEventListener('pagehide', save)

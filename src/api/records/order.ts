@@ -102,6 +102,8 @@ export interface Order {
   pay_price: Money
   /** Still to be paid. */
   behind_pay_price?: Money
+  /** Of single lines. */
+  refund_part_price?: Money
   order_price: Money
   goods_price: Money
   package_price: Money
@@ -144,6 +146,9 @@ export interface OrderMember {
   mobile: string
   avatar: string
   is_vip: number
+  balance?: Money
+  /** At the order's shop. */
+  merchant_balance?: Money
 }
 export interface OrderMerchant {
   id: number
@@ -186,6 +191,13 @@ export interface OrderGoodsLine {
   set_meal_source?: number
   /** 2 special price, 3 direct reduction, 10 and 11 a price of the member's level. */
   activity_types?: number
+  /** Set where an offer made the price. */
+  goods_activity?: number
+  goods_activity_types?: number
+  goods_activity_discount?: number
+  goods_activity_crowd?: number
+  /** The chosen add-ons by group, where the order kept them. */
+  attach_ids_list?: number[][]
   level?: string
   is_full?: number
   group_id?: number
@@ -199,13 +211,17 @@ export interface OrderGoodsLine {
   ext_info?: string
 }
 
+type RedPacketKind = 'merchant' | 'platform' | 'delivery'
+/** The red packets that were used on an order, one of each kind. */
+export type UsedRedPackets = Partial<Record<`${RedPacketKind}_red_log_id`, number> & Record<`${RedPacketKind}_red_title`, string> & Record<`${RedPacketKind}_red_price`, Money>>
+
 type SubsidyKind =
   'red' | 'platform_new_member' | 'merchant_new_member' | 'full_reduction' | 'bargain_goods' | 'full_send'
 /** What each kind of activity cost the platform and the agent. */
 type SubsidyParts = Partial<Record<`${SubsidyKind}_${'platform' | 'agent'}`, Money>>
 
 /** Who gets what of an order's money. */
-export interface OrderSettlement extends SubsidyParts {
+export interface OrderSettlement extends SubsidyParts, UsedRedPackets {
   goods_original_price?: Money
   platform_purchase_price?: Money
   platform_delivery_balance?: Money

@@ -132,8 +132,6 @@ const keyTitles: Record<number, string> = {
   303: '通道号',
 }
 
-/** KOVRA cloud boxes report their state as a record. */
-export const isCloudBox = (code: number) => code >= 108 && code <= 112
 export const isCamera = (code: number) => code >= 300 && code <= 303
 export const printsLabels = (code: number) => [8, 18, 24, 25, 31].includes(code)
 

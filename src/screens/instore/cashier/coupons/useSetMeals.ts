@@ -1,0 +1,117 @@
+import { reactive, ref } from 'vue'
+import { fetchSetMeal, type ComboChoice, type ComboCoupon } from '@/api/OrderApi'
+import { rowsIn } from '@/core/list'
+import { notifyInfo, notifyWarning } from '@/core/notice'
+import { comboKind, type PickedCombo } from '@/screens/marketing/shared/comboKinds'
+import type { OrderState } from '../order/useOrder'
+import type { Session } from '../session'
+import {
+  customTitle,
+  cutToTicked,
+  isOptional,
+  listMeal,
+  missingGoods,
+  tickGoods,
+  usesLeft,
+  usesOf,
+  type ListedMeal,
+} from './setMeals'
+import { lookupKind, verify } from './verify'
+
+/** The `types` of a set meal that is put together at the counter, without a coupon. */
+export const atCounter = 99
+
+/** Group-buy coupons and times cards by their code, and set meals from the shop's list. */
+export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
+  const mealComboForm = reactive({ set_meal_number: '', types: lookupKind.usual })
+  const mealComboList = ref<ListedMeal[]>([])
+  const mealComboLoading = ref(false)
+  /** Of all cards of the lookup; only the first is listed. */
+  const cardSums = reactive({ totalTimesCount: 0, totalTimesUsed: 0 })
+  let timesCardRemaining = new Map<string, number>()
+  /** The code that the listed set meals were found by; the field may have been edited since. */
+  let listedCode = ''
+
+  function clear() {
+    Object.assign(mealComboForm, { set_meal_number: '', types: lookupKind.usual })
+    mealComboList.value = []
+    timesCardRemaining = new Map()
+    listedCode = ''
+  }
+
+  function listCards(cards: ComboCoupon[]) {
+    if (usesLeft(cards[0]!) <= 0) return notifyInfo('当前次卡次数已用完')
+    timesCardRemaining = new Map(cards.map((card) => [card.set_meal_number, usesLeft(card)]))
+    cardSums.totalTimesCount = cards.reduce((sum, { times_count }) => sum + (times_count ?? 0), 0)
+    cardSums.totalTimesUsed = cards.reduce((sum, { times_used }) => sum + (times_used ?? 0), 0)
+    mealComboList.value = [listMeal({ ...cards[0]!, use_num: 1 }, true)]
+  }
+
+  async function getMealComboInfo(code: string) {
+    if (!code) return notifyInfo('请先扫码或输入券码')
+    const types = mealComboForm.types === atCounter ? lookupKind.usual : mealComboForm.types
+    clear()
+    Object.assign(mealComboForm, { set_meal_number: code, types })
+    mealComboLoading.value = true
+    const coupons = rowsIn(await fetchSetMeal({ ...mealComboForm }).finally(() => (mealComboLoading.value = false)))
+    const kind = coupons[0]?.set_meal_type
+    listedCode = code
+    if (!coupons.length) notifyWarning('没有找到该券码')
+    else if (kind === comboKind.voucher) notifyInfo('当前为代金券，请在结算时核验')
+    else if (kind === comboKind.timesCard) listCards(coupons)
+    else mealComboList.value = coupons.map((coupon, index) => listMeal(coupon, index === 0))
+  }
+
+  function handleClickMealComboItem(meal: ListedMeal, group: ComboChoice, index: number) {
+    if (!isOptional(group)) return
+    const problem = tickGoods(group, index)
+    if (problem) notifyWarning(problem)
+    else meal.checked = true
+  }
+
+  async function handleSubmitMealCombo() {
+    const isAtCounter = mealComboForm.types === atCounter
+    const meals = mealComboList.value.filter(({ checked }) => checked || isAtCounter)
+    const [first] = meals
+    if (!first) return notifyInfo('请选择套餐')
+    const problem = meals.map(missingGoods).find(Boolean)
+    if (problem) return notifyWarning(problem)
+    await verify(
+      order,
+      isAtCounter
+        ? { set_meal_number: '', set_meal_id: first.id, set_meal: cutToTicked(first), set_meal_num: 1 }
+        : {
+            set_meal_number: listedCode,
+            types: mealComboForm.types,
+            set_meal_list: meals.flatMap((meal) => usesOf(meal, timesCardRemaining)),
+          },
+    )
+    clear()
+    dialogs.showMealComboDialog = false
+  }
+
+  async function handleSelectSetMeal(combo: PickedCombo) {
+    if (combo.set_meal_type === comboKind.voucher) {
+      const set_meal = { ...combo, set_meal_title: customTitle(combo.set_meal_title, combo) }
+      await verify(order, { set_meal_id: combo.id, set_meal, set_meal_num: combo.set_meal_num })
+    } else {
+      clear()
+      mealComboForm.types = atCounter
+      mealComboList.value = [listMeal(combo, false)]
+      dialogs.showMealComboDialog = true
+    }
+    dialogs.showMealComboSelector = false
+  }
+
+  return {
+    mealComboForm,
+    mealComboList,
+    mealComboLoading,
+    cardSums,
+    clear,
+    handleClickMealComboItem,
+    getMealComboInfo: guarded(getMealComboInfo),
+    handleSubmitMealCombo: guarded(handleSubmitMealCombo),
+    handleSelectSetMeal: guarded(handleSelectSetMeal),
+  }
+}

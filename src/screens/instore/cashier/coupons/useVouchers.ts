@@ -1,0 +1,95 @@
+import { reactive, watch } from 'vue'
+import { fetchSetMeal, refundOrderPart, type ComboCoupon, type OrderGoodsLine } from '@/api/OrderApi'
+import { rowsIn } from '@/core/list'
+import { notifyInfo, notifySuccess, notifyWarning } from '@/core/notice'
+import { comboKind } from '@/screens/marketing/shared/comboKinds'
+import type { OrderState } from '../order/useOrder'
+import { isVoucherCode } from '../scans'
+import type { Session } from '../session'
+import type { ComboUse } from './setMeals'
+import { lookupKind, verify } from './verify'
+
+export type VoucherSource = 'own' | 'douyin'
+export type ScannedVoucher = ComboCoupon & { checked?: boolean; loading?: boolean }
+
+const useOf = ({ checked: _, loading: __, ...coupon }: ScannedVoucher): ComboUse => ({
+  set_meal: coupon,
+  set_meal_id: coupon.id,
+  set_meal_number: coupon.set_meal_number,
+  times_used: 1,
+})
+
+/** The shop's own vouchers and Douyin coupons: scanned, listed, then verified into the order. */
+export function useVouchers({ dialogs, guarded }: Session, order: OrderState) {
+  const scanned = reactive<Record<VoucherSource, ScannedVoucher[]>>({ own: [], douyin: [] })
+  watch(
+    () => order.orderInfo.value?.id,
+    () => Object.assign(scanned, { own: [], douyin: [] }),
+  )
+
+  async function lookUp(query: { set_meal_number: string; types?: number }, source: VoucherSource) {
+    const coupons = rowsIn(await fetchSetMeal(query))
+    const [first] = coupons
+    if (!first) return notifyWarning('没有找到该券码')
+    if (first.set_meal_type === comboKind.timesCard) return notifyWarning('次卡请在套餐验券时使用')
+    const list = scanned[first.tt_id ? 'douyin' : source]
+    const fresh = coupons.filter((coupon) => !list.some((one) => one.set_meal_number === coupon.set_meal_number))
+    if (!fresh.length) return notifyInfo('已添加过该券码了哦~')
+    list.push(...fresh)
+    dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = dialogs.showScanRedDialog = false
+  }
+
+  function scan(code: string, source: VoucherSource) {
+    if (isVoucherCode(code)) return lookUp({ set_meal_number: code }, source)
+    dialogs.showScanCouponDialog = false
+    notifyWarning(source === 'own' ? '请扫描正确的代金券码～' : '请扫描正确的抖音券码～')
+  }
+
+  function lookUpTyped(code: string) {
+    if (!code) return notifyInfo('请先扫码或输入券码')
+    return lookUp({ set_meal_number: code, types: lookupKind.douyin }, 'douyin')
+  }
+
+  function remove(voucher: ScannedVoucher, source: VoucherSource) {
+    scanned[source] = scanned[source].filter(({ set_meal_number }) => set_meal_number !== voucher.set_meal_number)
+  }
+
+  async function verifyAll(vouchers: ScannedVoucher[], set_meal_number: string) {
+    for (const voucher of vouchers) voucher.loading = true
+    try {
+      await verify(order, { set_meal_number, set_meal_list: vouchers.map(useOf) })
+    } finally {
+      for (const voucher of vouchers) voucher.loading = false
+    }
+  }
+
+  async function handleVerifyVoucher(voucher: ScannedVoucher, source: VoucherSource) {
+    await verifyAll([voucher], voucher.set_meal_number)
+    if (source === 'douyin') scanned.douyin = []
+    else remove(voucher, source)
+  }
+
+  async function handleVerifyVoucherList() {
+    const ticked = scanned.douyin.filter(({ checked }) => checked)
+    if (!ticked.length) return notifyInfo('请勾选需要核销的代金券')
+    await verifyAll(ticked, '')
+    scanned.douyin = []
+  }
+
+  /** A voucher is a line of the order, and goes back as any other line does. */
+  async function withdraw({ id, goods_count }: OrderGoodsLine) {
+    await refundOrderPart({ id: order.orderInfo.value!.id, goods: { [id]: goods_count } })
+    await order.getOrderInfo()
+    notifySuccess('已撤销使用')
+  }
+
+  return {
+    scanned,
+    remove,
+    scan: guarded(scan),
+    lookUpTyped: guarded(lookUpTyped),
+    handleVerifyVoucher: guarded(handleVerifyVoucher),
+    handleVerifyVoucherList: guarded(handleVerifyVoucherList),
+    withdraw: guarded(withdraw),
+  }
+}

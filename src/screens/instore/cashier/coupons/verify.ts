@@ -1,0 +1,24 @@
+import { createOrder, type CashierOrder } from '@/api/StoreApi'
+import { notifySuccess } from '@/core/notice'
+import { refuseAnswer } from '@/core/request'
+import { orderKind, type OrderState } from '../order/useOrder'
+
+/** The `types` of a set-meal lookup or request. */
+export const lookupKind = { usual: 0, douyin: 1 }
+
+/** Writes coupons or a set meal into the order, or begins an order with them. */
+export async function verify(order: OrderState, coupons: Partial<CashierOrder>) {
+  if (!order.isRead.value) throw refuseAnswer('订单还没有读取成功，请稍后再试')
+  const { merchant_id, table_id } = order.whereabouts()
+  const answer = await createOrder({
+    merchant_id,
+    type: orderKind.inStore,
+    types: lookupKind.usual,
+    order_id: order.orderInfo.value?.id,
+    table_id: table_id || undefined,
+    ...coupons,
+  })
+  order.takeNumbers(answer)
+  await order.getOrderInfo()
+  notifySuccess('验券成功')
+}

@@ -1,0 +1,116 @@
+import { ref, shallowRef, watch } from 'vue'
+import { fetchGoodsTypeList } from '@/api/MerchantApi'
+import {
+  fetchGoodsDetailByBarCode,
+  fetchGoodsListByOrder,
+  fetchGoodsSku,
+  type CashierGoods,
+  type GoodsSkuInfo,
+} from '@/api/StoreApi'
+import { rowsIn, useList } from '@/core/list'
+import { notifyError, notifyWarning } from '@/core/notice'
+import { useRead } from '@/core/read'
+import { isWeighed, mergeLine, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
+import type { CartState } from '../cart/useCart'
+import type { OrderState } from '../order/useOrder'
+import { unlessRefused, type Session } from '../session'
+import { firstChoice, goodsFormValidator, hasAddOns, lineOfChoice, needsChoice, type GoodsChoice } from './goodsChoice'
+import { isSoldOut } from './goodsTexts'
+
+const onSale = 1
+const goodsPerPage = 24
+const mostCategories = 100
+
+/** The goods side, and the ways from it into the cart: a touch, the goods dialog, a barcode. */
+export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderState, cart: CartState) {
+  const goodsTypeList = useRead(async () => rowsIn(await fetchGoodsTypeList({ page: 1, limit: mostCategories })))
+  const curGoodsTypeId = ref(0)
+
+  /** Prices depend on the kind of order and on the member. */
+  const pricing = () => ({
+    types: order.orderType.value,
+    member_id: order.tableInfo.value?.member_id || order.orderInfo.value?.member?.id || undefined,
+  })
+  const goodsList = useList(
+    fetchGoodsListByOrder,
+    { status: onSale, keyword: '' },
+    {
+      remembered: false,
+      extraQuery: () => ({
+        ...pricing(),
+        type_id: curGoodsTypeId.value,
+        id: merchantId,
+        merchant_id: order.orderInfo.value?.merchant?.id,
+      }),
+    },
+  )
+  goodsList.listQuery.limit = goodsPerPage
+  void goodsList.load()
+  watch(curGoodsTypeId, goodsList.search)
+  watch([order.orderType, order.orderInfo, () => pricing().member_id], goodsList.reload)
+
+  const curGoods = shallowRef<GoodsSkuInfo>()
+  const curGoodsForm = ref<GoodsChoice>({ attr_id: [], attach_list: [] })
+  const takesGoods = () => isOpen() && !order.isCompleted.value
+
+  function addToCart(goods: GoodsSkuInfo, choice: GoodsChoice) {
+    const line = lineOfChoice(goods, choice)
+    const lines = cart.newGoodsList.value
+    cart.setLines(hasAddOns(goods) ? [line, ...lines] : mergeLine(lines, line, goods.item.unit_num || 1))
+  }
+
+  let lastTouch = 0
+  async function handleClickGoodsItem({ id }: Pick<CashierGoods, 'id'>) {
+    if (!takesGoods()) return
+    const touch = ++lastTouch
+    const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
+    if (!goods?.item || isSoldOut(goods.item) || !takesGoods()) return
+    if (!needsChoice(goods)) return addToCart(goods, firstChoice(goods))
+    if (touch !== lastTouch) return
+    curGoods.value = goods
+    curGoodsForm.value = firstChoice(goods)
+    dialogs.showGoodsDialog = true
+  }
+
+  function confirmGoods() {
+    const goods = curGoods.value
+    // The dialog fades out after the first click.
+    if (!goods || !dialogs.showGoodsDialog || !takesGoods()) return
+    const problem = isSoldOut(goods.item) ? '当前商品已售罄' : goodsFormValidator(goods, curGoodsForm.value)
+    if (problem) return notifyWarning(problem)
+    addToCart(goods, curGoodsForm.value)
+    dialogs.showGoodsDialog = false
+  }
+
+  async function addByBarcode(bar_code: string) {
+    if (!takesGoods()) return
+    const found = await unlessRefused(
+      fetchGoodsDetailByBarCode({ bar_code, types: order.orderType.value }).then((answer) => answer ?? {}),
+    )
+    if (!found || !takesGoods()) return
+    const { item, sku_item: sku, weight } = found
+    if (!item) return notifyError('商品条形码错误，请重新扫描')
+    // Such a code names no price: the rest is chosen in the dialog.
+    if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight)) return handleClickGoodsItem(item)
+    const line: CartLine = {
+      ...item,
+      ...(sku && { weight: sku.weight, standard: sku.standard, price: sku.price, sku_id: sku.id }),
+      cart_key: newKey(),
+      goods_count: 1,
+      goods_weight: weight,
+    }
+    const lines = cart.newGoodsList.value
+    cart.setLines(weight ? [line, ...lines] : mergeLine(lines, line, 1))
+  }
+
+  return {
+    goodsTypeList,
+    curGoodsTypeId,
+    goodsList,
+    curGoods,
+    curGoodsForm,
+    handleClickGoodsItem,
+    confirmGoods,
+    addByBarcode,
+  }
+}

@@ -1,0 +1,69 @@
+import { reactive, watch } from 'vue'
+import { fetchMerchantMember, rechargeMember, updateMerchantMemberBalanceScore } from '@/api/MemberApi'
+import { createBtocOrder } from '@/api/StoreApi'
+import { notifySuccess, notifyWarning } from '@/core/notice'
+import { refuseAnswer } from '@/core/request'
+import type { OrderState } from '../order/useOrder'
+import { largestAmount } from '../pay/amounts'
+import type { PaymentState } from '../pay/usePayment'
+import type { Session } from '../session'
+
+export const rechargeWay = { cash: 1, online: 2 }
+const increase = 1
+
+/** Stored value for the order's member, paid in cash or by a payment code. */
+export function useRecharge({ dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
+  const rechargeForm = reactive({ pay_types: rechargeWay.online, balance: '', pay_number: '' })
+  const reset = () => void Object.assign(rechargeForm, { balance: '', pay_number: '' })
+  // An amount and its pay number belong to one member.
+  watch(() => order.member.value?.id, reset)
+
+  /** A box tells nobody of a paid recharge: the balance is read again whenever the drawer closes over a pay number. */
+  function close() {
+    if (rechargeForm.pay_number) void order.getOrderInfo()
+    dialogs.showMemberRecharge = false
+    reset()
+  }
+
+  async function finish() {
+    reset()
+    close()
+    notifySuccess('储值成功')
+    await order.getOrderInfo()
+  }
+
+  async function payInCash(member_id: number, balance: number) {
+    const id = (await fetchMerchantMember({ member_id }))?.item?.id
+    if (!id) throw refuseAnswer('没有读到本店的会员记录')
+    await updateMerchantMemberBalanceScore({ id, balance, types: increase, remark: '店内储值' })
+    await finish()
+  }
+
+  async function handleRecharge() {
+    const [member_id, balance] = [order.member.value?.id, Number(rechargeForm.balance)]
+    if (!member_id) return notifyWarning('当前订单未绑定用户')
+    if (!balance) return notifyWarning('请输入储值金额')
+    if (balance > largestAmount) return notifyWarning('金额错误')
+    if (rechargeForm.pay_types === rechargeWay.cash) return payInCash(member_id, balance)
+    const pay_number = (await rechargeMember({ balance, member_id }))?.pay_number
+    if (!pay_number) throw refuseAnswer('没有读到支付单号')
+    if (dialogs.showMemberRecharge) Object.assign(rechargeForm, { pay_number, balance: String(balance) })
+  }
+
+  const charge = () => ({ pay_number: rechargeForm.pay_number, amount: Number(rechargeForm.balance) })
+
+  async function chargeByCode(acc_code: string) {
+    if (!rechargeForm.pay_number) return notifyWarning('请先确认充值金额')
+    await createBtocOrder({ ...charge(), acc_code })
+    await finish()
+  }
+
+  return {
+    rechargeForm,
+    reset,
+    close,
+    handleRecharge: guarded(handleRecharge),
+    chargeByCode: guarded(chargeByCode),
+    chargeByBox: guarded(() => payment.chargeByBox(charge())),
+  }
+}

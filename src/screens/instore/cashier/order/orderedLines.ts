@@ -1,0 +1,90 @@
+import type { Order, OrderGoodsLine } from '@/api/OrderApi'
+import { add, round, subtract } from '@/core/money'
+import { voucherKind } from '@/screens/orders/shared/codes'
+import { isWeighed, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
+
+/** The status of an order that takes no more goods. */
+export const completed = 8
+/** The status of a paid line. */
+export const paid = 1
+const groupBuy = 1
+const timesCard = 3
+
+export const isUnpaid = ({ status }: OrderGoodsLine) => !status || status === 4
+const isVoucher = ({ types }: OrderGoodsLine) => types === voucherKind
+export const kindTag = ({ types }: Pick<OrderGoodsLine, 'types'>) =>
+  types === groupBuy ? '套餐' : types === timesCard ? '次卡' : ''
+export const orderedAmount = ({ total_price, refund_price }: OrderGoodsLine) => round(subtract(total_price, refund_price))
+
+/** Lines that were ordered together. In a pocket order each pocket is paid on its own. */
+export interface Pocket {
+  label?: string
+  pay_id?: number
+  lines: OrderGoodsLine[]
+  unpaid: OrderGoodsLine[]
+  pocket_price: number
+}
+
+/** Pockets are cut before lines are left out: the line that carries the label may have been refunded. */
+function pocketsOf(all: OrderGoodsLine[], shown: OrderGoodsLine[]): Pocket[] {
+  const starts = all.flatMap(({ pocket }, index) => (pocket || !index ? index : []))
+  return starts
+    .map((start, place) => {
+      const first = all[start]!
+      const lines = all.slice(start, starts[place + 1]).filter((line) => shown.includes(line))
+      const unpaid = lines.filter(isUnpaid)
+      const label = kindTag(first) ? undefined : first.pocket
+      return { label, pay_id: first.pay_id, lines, unpaid, pocket_price: add(...unpaid.map(orderedAmount)) }
+    })
+    .filter(({ lines }) => lines.length)
+}
+
+/** An order's lines as the cashier lists them, with counts net of refunds. */
+export function filterOldGoodsList(order: Order | undefined, wantsPaidOnly: boolean) {
+  const delivered = order?.goods ?? []
+  const isPocketOrder = order?.is_auto_orders === 1
+  const paidOnly = isPocketOrder && wantsPaidOnly
+  const all = delivered.map((line) => ({ ...line, goods_count: Math.round(line.goods_count - (line.refund_num ?? 0)) }))
+  const goods = all.filter((line) => !isVoucher(line) && line.goods_count > 0)
+  const oldGoodsList = goods.filter(({ status }) => !paidOnly || status === paid)
+  const vouchers = all.filter((line) => isVoucher(line) && (paidOnly ? line.status === paid : (line.status ?? 0) < 2))
+  return {
+    isPocketOrder,
+    oldGoodsList,
+    pockets: pocketsOf(all, oldGoodsList),
+    notPaymentGoodsList: goods.filter(isUnpaid),
+    refundedGoodsList: delivered.filter(
+      (line) => !isVoucher(line) && (!!line.refund_num || (line.status > paid && !isUnpaid(line))),
+    ),
+    oldVoucherList: vouchers.filter(({ set_meal_source }) => set_meal_source !== 1),
+    oldDouYinVoucherList: vouchers.filter(({ set_meal_source }) => set_meal_source === 1),
+  }
+}
+
+/** The coupons paid for everything that is left of the order. */
+export function needsNoPayment(order: Order | undefined): boolean {
+  const left = (order?.goods ?? []).filter(({ goods_count, refund_num }) => goods_count > (refund_num ?? 0))
+  return left.length > 0 && left.every(({ types, status }) => types === groupBuy && status === paid)
+}
+
+/** An ordered line back in the cart. Of a weighed one only the whole weight and its amount are known. */
+export function cartLineOf(line: OrderGoodsLine): CartLine {
+  const { title, thumb, pay_by_weight, weight } = line
+  return {
+    cart_key: newKey(),
+    id: line.goods_id || line.id,
+    is_type: line.sku_id ? withSpecifications : 1,
+    sku_id: line.sku_id || 0,
+    title,
+    thumb,
+    price: isWeighed(line) && line.total_price ? subtract(line.total_price, line.attach_price) : line.price,
+    goods_count: line.goods_count || 1,
+    pay_by_weight,
+    goods_weight: isWeighed(line) ? weight : 0,
+    weight,
+    standard: line.standard ?? '',
+    attach: line.attach ?? '',
+    attach_price: line.attach_price ?? 0,
+    attach_ids_list: line.attach_ids_list ?? [],
+  }
+}

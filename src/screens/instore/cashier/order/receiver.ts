@@ -1,0 +1,39 @@
+/** Who gets a takeout order that is taken at the counter. */
+export interface CashierReceiver {
+  name: string
+  mobile: string
+  gender?: number
+  longitude: number
+  latitude: number
+  province: string
+  city: string
+  district: string
+  /** The whole address, or in a building the room. */
+  address: string
+  floor_id?: number
+  floor?: number
+  storey_title?: string
+  building_title?: string
+  floor_title?: string
+  poi_address?: string
+  uid?: number
+}
+
+export const emptyReceiver = (): CashierReceiver => ({
+  name: '',
+  mobile: '',
+  longitude: 0,
+  latitude: 0,
+  province: '',
+  city: '',
+  district: '',
+  address: '',
+})
+
+/** The address as a rider reads it. */
+export function deliveryText(receiver: CashierReceiver): string {
+  const { floor_id, poi_address, storey_title, building_title, floor_title, floor, address } = receiver
+  if (!floor_id) return address
+  const place = poi_address ? [poi_address] : [storey_title, building_title, floor_title || `${floor}层`]
+  return [...place, address].join(' ')
+}

@@ -1,0 +1,76 @@
+import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
+import { notifySuccess, notifyWarning } from '@/core/notice'
+import { store } from '@/store'
+import { goodsInRequest, linesLeft } from '../cart/cartLines'
+import type { CartState } from '../cart/useCart'
+import type { CheckoutState } from '../pay/useCheckout'
+import type { PaymentState } from '../pay/usePayment'
+import { unlessRefused, type Session } from '../session'
+import { cartLineOf, type Pocket } from './orderedLines'
+import { deliveryText, type CashierReceiver } from './receiver'
+import { orderKind, type OrderState } from './useOrder'
+
+/** Turns the cart into a new order, or adds it to the open one. */
+export function usePlacing(
+  { dialogs, guarded, isOpen }: Session,
+  order: OrderState,
+  cart: CartState,
+  payment: PaymentState,
+  checkout: CheckoutState,
+) {
+  async function addToOrder(body: CashierOrder, order_id: number) {
+    const answer = await addGoodsByOrder({ ...body, order_id })
+    order.takeNumbers(answer)
+    if (answer && order.lines.value.isPocketOrder) payment.startBatch(answer)
+  }
+
+  async function create(body: CashierOrder, receiver?: CashierReceiver) {
+    const table = order.tableInfo.value
+    const answer = await createOrder({
+      ...body,
+      ...(receiver && { address: receiver, uid: receiver.uid }),
+      ...(table && { tableware_num: table.people_num, uid: table.member_id || undefined }),
+    })
+    order.takeNumbers(answer)
+    dialogs.showReceiverAddressDialog = false
+    if (answer && receiver?.uid) {
+      const { pay_number, order_number } = answer
+      // The order stands even if this is refused.
+      await unlessRefused(bindMemberCode({ pay_number, order_number, uid: receiver.uid }))
+    }
+  }
+
+  async function place(receiver?: CashierReceiver) {
+    const lines = cart.newGoodsList.value
+    const openOrder = order.lines.value.oldGoodsList.length ? order.orderInfo.value : undefined
+    if (!lines.length) return notifyWarning('请选择商品')
+    if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
+    if (order.orderType.value === orderKind.takeout && !receiver) {
+      if (openOrder) return notifyWarning('外卖订单无法加购')
+      dialogs.showReceiverAddressDialog = true
+      return
+    }
+    const body = { ...goodsInRequest(lines), ...order.whereabouts(), group_list: lines.map(() => ({ id: 0, types: 2 })) }
+    await (openOrder ? addToOrder(body, openOrder.id) : create(body, receiver))
+    // Before the payment starts, which refuses a cart with goods in it.
+    cart.setLines(linesLeft(cart.newGoodsList.value, lines))
+    notifySuccess('下单成功')
+    await order.getOrderInfo()
+    if (store.state.config.storeSpeedPay && order.isRead.value && isOpen()) await checkout.startPayment()
+  }
+
+  /** Resolves with whether the order was created. */
+  async function beforeOrderDelivery(receiver: CashierReceiver) {
+    if (!receiver.latitude || !receiver.longitude) notifyWarning('请输入收货地址定位')
+    else await guarded(place)({ ...receiver, address: deliveryText(receiver) })
+    return !dialogs.showReceiverAddressDialog
+  }
+
+  return {
+    handleAddOrder: guarded(() => place()),
+    beforeOrderDelivery,
+    handleReturnPocketGoods: guarded(({ unpaid }: Pocket) =>
+      cart.setLines([...unpaid.map(cartLineOf), ...cart.newGoodsList.value]),
+    ),
+  }
+}

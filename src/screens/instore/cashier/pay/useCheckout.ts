@@ -1,0 +1,173 @@
+import { payOrder } from '@/api/OrderApi'
+import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
+import { confirmBox } from '@/core/confirm'
+import { add } from '@/core/money'
+import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
+import { refuseAnswer } from '@/core/request'
+import { readMemberCode } from '@/devices/scanner'
+import { store } from '@/store'
+import type { CartState } from '../cart/useCart'
+import { completed, needsNoPayment, type Pocket } from '../order/orderedLines'
+import type { OrderState } from '../order/useOrder'
+import type { Session } from '../session'
+import { largestAmount } from './amounts'
+import type { PaymentState } from './usePayment'
+import { usePaymentEnd } from './usePaymentEnd'
+
+const cash = 9
+const faceToFaceOrder = 4
+const timedOut = 12
+
+const setClearTable = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
+const clearTableCode = () => (store.state.merchant.payOrderClearTable ? 1 : 2)
+
+/** Starts a settlement, and takes the money in each of its ways. */
+export function useCheckout(session: Session, order: OrderState, cart: CartState, payment: PaymentState) {
+  const { merchantId, dialogs, guarded } = session
+  const { fPayForm, isPayGoods } = payment
+  const { finishPayment, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, payment)
+
+  function openPayDialog() {
+    // The socket passes on the payment of an order only while that order doesn't ring.
+    void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: order.orderInfo.value?.id })
+    dialogs.showPayOrderDialog = true
+  }
+
+  async function startPayment() {
+    const [current, table] = [order.orderInfo.value, order.tableInfo.value]
+    if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
+    setClearTable(!!order.tableId.value)
+    const isPaidTable = table?.table_status === 2 && table.order_status === 2
+    if (current?.status === completed || current?.status === timedOut || isPaidTable) {
+      const title = current?.status === timedOut ? '订单已取消' : '订单已支付'
+      if (await confirmBox(`${title}，无需结算，是否确认清台？`, { title })) await handleClearTable()
+      return
+    }
+    if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
+    if (!current) return notifyError('请先下单再进行结算～')
+    if (needsNoPayment(current)) {
+      isPayGoods.value = false
+      if (await confirmBox('该订单无需付款，是否确认完成订单？', { title: '套餐订单' })) await payInCash()
+      return
+    }
+    if (isPayGoods.value) setClearTable(false)
+    if (await payment.getOrderPayPrice()) openPayDialog()
+  }
+
+  async function handlePayGoods({ pay_id }: Pocket) {
+    const answer = pay_id ? await fetchAddOrder({ id: pay_id }) : undefined
+    if (!answer) throw refuseAnswer('没有读到待付金额')
+    setClearTable(false)
+    payment.startBatch(answer, pay_id)
+    openPayDialog()
+  }
+
+  function payWholeOrder() {
+    isPayGoods.value = false
+    setClearTable(!!order.tableId.value)
+    return payment.getOrderPayPrice()
+  }
+
+  /** Never with an amount that the order has outgrown. */
+  function knownCharge() {
+    const charge = payment.charge()
+    if (payment.isStale.value || order.failed.value || !charge.pay_number) throw refuseAnswer('应收金额没有读取成功')
+    return charge
+  }
+
+  /** A push may close the dialogs before the answer comes. */
+  async function settle(request: Promise<unknown>) {
+    const wasFaceToFace = payment.isFaceToFace.value
+    await request
+    await finishPayment(wasFaceToFace)
+  }
+
+  function payInCash() {
+    const { order_number, pay_number } = payment.charge()
+    const batch = isPayGoods.value && { pay_number }
+    return settle(payOrderOffline({ order_number, types: cash, clear_table: clearTableCode(), ...batch }))
+  }
+
+  function handleConfirmPayOrder() {
+    if (!dialogs.showPayOrderDialog) return
+    const { amount } = knownCharge()
+    const received = add(payment.actual_pay.value)
+    if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
+    // The digits of a slow scanner, which the pad took for typing.
+    if (received > largestAmount) return notifyWarning('金额错误')
+    return payInCash()
+  }
+
+  function handleBalancePayOrder(payer: { member_code: string } | { uid: number } | undefined) {
+    if (!payer) return notifyWarning('当前订单未绑定用户')
+    const { pay_number, order_number } = knownCharge()
+    const types = payment.balancePayTypes.value
+    return settle(payOrder({ pay_number, order_number, types, clear_table: clearTableCode(), ...payer }))
+  }
+
+  function toggleBalanceScan() {
+    dialogs.showScanBalancePayDialog = !dialogs.showScanBalancePayDialog
+    notifyWarning(dialogs.showScanBalancePayDialog ? '请使用扫码枪扫描用户会员码～' : '已取消余额支付扫码～')
+  }
+
+  /** Makes an order of the typed amount. Resolves with whether it stands. */
+  async function confirmFaceToFace(): Promise<boolean> {
+    const typed = fPayForm.amount
+    const fpay_amount = add(typed)
+    if (fpay_amount <= 0 || fpay_amount > largestAmount) {
+      notifyWarning(fpay_amount > 0 ? '金额错误' : '请输入消费金额')
+      return false
+    }
+    const answer = await createFpayOrder({
+      fpay_amount,
+      merchant_id: merchantId,
+      types: faceToFaceOrder,
+      goods_ids: [],
+      quantity_list: [],
+      sku_list: [],
+      attach_list: [],
+      remark: '',
+    })
+    if (!answer) throw refuseAnswer('没有读到支付单号')
+    if (!dialogs.showFPayDialog || fPayForm.amount !== typed) return false
+    fPayForm.order = answer
+    isPayGoods.value = false
+    setClearTable(false)
+    payment.takePayment({ ...answer, count_price: answer.count_price ?? answer.amount })
+    return true
+  }
+
+  async function handleFPayOrder() {
+    if (fPayForm.order || (await confirmFaceToFace())) dialogs.showPayOrderDialog = true
+  }
+
+  async function chargeFaceToFace(acc_code: string) {
+    if (!add(fPayForm.amount)) return notifyWarning('请输入当面付金额')
+    if (!fPayForm.order && !(await confirmFaceToFace())) return
+    await createBtocOrder({ ...payment.charge(), acc_code })
+    closeFaceToFace()
+    notifySuccess('收款成功')
+  }
+
+  return {
+    startPayment,
+    closeFaceToFace,
+    toggleBalanceScan,
+    handlePay: guarded(startPayment),
+    handlePayGoods: guarded(handlePayGoods),
+    payWholeOrder: guarded(payWholeOrder),
+    handleConfirmPayOrder: guarded(handleConfirmPayOrder),
+    payByBoundMember: guarded(() => handleBalancePayOrder(order.member.value && { uid: order.member.value.id })),
+    payByMemberCode: guarded((code: string) => {
+      const member_code = readMemberCode(code)
+      return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
+    }),
+    chargeByCode: guarded((code: string) =>
+      settle(createBtocOrder({ ...knownCharge(), acc_code: readMemberCode(code) ?? code })),
+    ),
+    handleBtcPay: guarded(() => payment.chargeByBox(knownCharge())),
+    handleFPayOrder: guarded(handleFPayOrder),
+    chargeFaceToFace: guarded(chargeFaceToFace),
+  }
+}
+export type CheckoutState = ReturnType<typeof useCheckout>

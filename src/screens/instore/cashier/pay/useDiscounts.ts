@@ -1,0 +1,101 @@
+import { computed, ref, watch } from 'vue'
+import { fetchOrder } from '@/api/OrderApi'
+import { updateOrderPayPrice as sendPayPrice } from '@/api/StoreApi'
+import { notifyWarning } from '@/core/notice'
+import { refuseAnswer } from '@/core/request'
+import { redLogsOf } from '../member/redPackets'
+import type { OrderState } from '../order/useOrder'
+import type { Session } from '../session'
+import { discountKind, expectedPrice, isOwnDiscount, largestAmount } from './amounts'
+import type { PaymentState } from './usePayment'
+
+const rates = { lowest: 0.01, highest: 10 }
+
+/** The discount tiles of the pay dialog, and the cashier's own reduction, rate or round-off. */
+export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
+  const discountTypes = ref<number[]>([])
+  const discount = ref<number>()
+  const roundOffTypes = ref(0)
+  const isOn = (kind: number) => discountTypes.value.includes(kind)
+
+  function dropOwnDiscount() {
+    discountTypes.value = discountTypes.value.filter((kind) => !isOwnDiscount(kind))
+    discount.value = undefined
+    roundOffTypes.value = 0
+  }
+
+  function showAppliedCoupons() {
+    const { oldVoucherList, oldDouYinVoucherList } = order.lines.value
+    const applied = [
+      [discountKind.redPacket, redLogsOf(order.orderInfo.value)],
+      [discountKind.voucher, oldVoucherList],
+      [discountKind.douyin, oldDouYinVoucherList],
+    ] as const
+    for (const [kind, coupons] of applied) if (coupons.length && !isOn(kind)) discountTypes.value.push(kind)
+  }
+  order.onLoaded(showAppliedCoupons)
+
+  // What was typed belongs to one order.
+  watch(
+    [() => order.orderInfo.value?.id, payment.isFaceToFace],
+    () => {
+      dropOwnDiscount()
+      discountTypes.value = []
+      showAppliedCoupons()
+    },
+    { flush: 'sync' },
+  )
+
+  function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {
+    if (isOn(kind)) {
+      if (kind !== discountKind.voucher || !hasOwnVouchers)
+        discountTypes.value = discountTypes.value.filter((other) => other !== kind)
+      return
+    }
+    dialogs.showScanRedDialog = dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = false
+    if (isOwnDiscount(kind)) dropOwnDiscount()
+    discountTypes.value.push(kind)
+  }
+
+  const shouldPayPrice = computed(() => {
+    if (payment.isPayGoods.value) return payment.amounts.totalPrice
+    const price = payment.isFaceToFace.value ? payment.fPayForm.amount : order.orderInfo.value?.order_price
+    return expectedPrice(price, discountTypes.value, discount.value)
+  })
+
+  async function send(types: number, price: number) {
+    const faceToFace = payment.isFaceToFace.value && payment.fPayForm.order
+    const id = (faceToFace ? (await fetchOrder({ order_number: faceToFace.order_number }))?.item : order.orderInfo.value)?.id
+    if (!id) throw refuseAnswer('没有读到订单')
+    const balance = faceToFace && types !== discountKind.roundOff ? payment.fPayForm.amount : undefined
+    const answer = await sendPayPrice({ id, types, price, balance })
+    if (answer) payment.takeAmounts(answer)
+    else payment.isStale.value = true
+  }
+
+  function updateOrderPayPrice() {
+    if (isOn(discountKind.roundOff))
+      return roundOffTypes.value ? send(discountKind.roundOff, roundOffTypes.value) : notifyWarning('请选择抹零方式')
+    const [kind, price] = [discountTypes.value.find(isOwnDiscount), discount.value]
+    if (kind === undefined || !price) return
+    if (kind === discountKind.rate && (price > rates.highest || price < rates.lowest))
+      return notifyWarning('请输入正确的折扣')
+    // A payment code that was scanned into the field.
+    if (price > largestAmount) return notifyWarning('金额错误')
+    return send(kind, price)
+  }
+
+  return {
+    discountTypes,
+    discount,
+    roundOffTypes,
+    shouldPayPrice,
+    isOn,
+    handleSelectDiscountType,
+    updateOrderPayPrice: guarded(updateOrderPayPrice),
+    resetDiscount: guarded(async () => {
+      await send(discountKind.reduction, 0)
+      dropOwnDiscount()
+    }),
+  }
+}

@@ -1,0 +1,52 @@
+import { readScannedValue, useScanner } from '@/devices/scanner'
+import { discountKind } from './pay/amounts'
+import type { Dialogs } from './session'
+import type { CashierState } from './useCashier'
+
+export const readRedPacketId = (code: string) => Number(readScannedValue(code, 'red[_—-]log[_—-]id')) || undefined
+export const isVoucherCode = (code: string) => /^\d{12}$|douyin/i.test(code)
+
+/** What a scanned code is taken for depends on what is open; the first rule that holds wins. */
+export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly number[]) {
+  const isOn = (kind: number) => discountTypes.includes(kind)
+  if (open.showPayOrderDialog || (open.showScanMemberCodeDialog && !open.showMemberRecharge)) {
+    if (open.showScanMemberCodeDialog) return 'member'
+    if (open.showScanBalancePayDialog) return 'balance'
+    if (isOn(discountKind.redPacket) && open.showScanRedDialog) return 'redPacket'
+    if (isOn(discountKind.voucher) && (open.showScanCouponDialog || open.showScanDouYinCouponDialog)) return 'voucher'
+    if (isOn(discountKind.douyin) && open.showScanDouYinCouponDialog) return 'douyin'
+    return 'payment'
+  }
+  if (open.showMemberRecharge) return 'recharge'
+  if (open.showFPayDialog) return 'faceToFace'
+  return open.showMealComboDialog ? 'setMeal' : 'barcode'
+}
+
+/** Hands each scanned code to the part of the cashier that it is meant for. */
+export function useScans(cashier: CashierState) {
+  const { dialogs, goods, payment, discounts, checkout, member, recharge, vouchers, setMeals } = cashier
+  const takers: Record<ReturnType<typeof scanMeaning>, (code: string) => unknown> = {
+    member: member.signInByCode,
+    balance: checkout.payByMemberCode,
+    redPacket: member.scanRedPacket,
+    voucher: (code) => vouchers.scan(code, 'own'),
+    douyin: (code) => vouchers.scan(code, 'douyin'),
+    payment: checkout.chargeByCode,
+    recharge: recharge.chargeByCode,
+    faceToFace: checkout.chargeFaceToFace,
+    setMeal: setMeals.getMealComboInfo,
+    barcode: goods.addByBarcode,
+  }
+
+  // A number pad takes some of the scanner's digits for typing; they are taken back when the code ends.
+  let undoTyping = () => {}
+  useScanner(
+    (code) => {
+      undoTyping()
+      void takers[scanMeaning(dialogs, discounts.discountTypes.value)](code)
+    },
+    () => {
+      undoTyping = payment.rememberTyped()
+    },
+  )
+}

@@ -1,0 +1,73 @@
+import { onBeforeUnmount, reactive } from 'vue'
+import { useAction } from '@/core/action'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import type { PendingOrder } from '@/store/merchant'
+
+const closedDialogs = () => ({
+  showGoodsDialog: false,
+  showAwaitOrderList: false,
+  showReceiverAddressDialog: false,
+  showChangeTableDialog: false,
+  showRefundGoodsDialog: false,
+  showRefundedGoodsListDialog: false,
+  showNotPaymentGoodsListDialog: false,
+  showRemarkDialog: false,
+  showPrintDialog: false,
+  showPayOrderDialog: false,
+  showFPayDialog: false,
+  showOrderDiscountLogDialog: false,
+  showScanBalancePayDialog: false,
+  showMemberLoginMethodDialog: false,
+  showScanMemberCodeDialog: false,
+  showScanRedDialog: false,
+  showMemberRecharge: false,
+  showScanCouponDialog: false,
+  showScanDouYinCouponDialog: false,
+  showMealComboDialog: false,
+  showMealComboSelector: false,
+  showComboOrderList: false,
+})
+export type Dialogs = ReturnType<typeof closedDialogs>
+
+/** The answer of a request, or nothing after a refusal, which the request has told. */
+export const unlessRefused = <Answer>(request: Promise<Answer>) =>
+  request.catch((error: unknown) => {
+    if (!(error instanceof RequestError)) throw error
+    return undefined
+  })
+
+/** What all parts of one opened cashier share. */
+export function useSession() {
+  const dialogs = reactive(closedDialogs())
+  let isOpen = true
+
+  // A customer must not see the order and the balance of the one before.
+  const clearSecondScreen = () => void store.dispatch('merchant/setPendingOrder', undefined)
+  clearSecondScreen()
+  onBeforeUnmount(() => {
+    isOpen = false
+    clearSecondScreen()
+  })
+
+  const { busy, act } = useAction((run: () => unknown) => run())
+
+  return {
+    merchantId: store.state.merchant.merchantId,
+    dialogs,
+    /** An order, a payment or a verification is under way. */
+    busy,
+    /** False once the screen was left: answers may still arrive then. */
+    isOpen: () => isOpen,
+    /** Whatever changes the order or moves money runs alone, whether a click, a key or a scan started it. */
+    guarded:
+      <Args extends unknown[]>(run: (...args: Args) => unknown) =>
+      (...args: Args) =>
+        act(() => run(...args)),
+    /** Shows a change to the customer. */
+    publish(change: Partial<Record<keyof PendingOrder, unknown>>) {
+      if (isOpen) void store.dispatch('merchant/setPendingOrder', change as Partial<PendingOrder>)
+    },
+  }
+}
+export type Session = ReturnType<typeof useSession>

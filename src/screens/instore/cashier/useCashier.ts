@@ -1,0 +1,49 @@
+import { inject, provide, type InjectionKey } from 'vue'
+import { useCart } from './cart/useCart'
+import { useSetMeals } from './coupons/useSetMeals'
+import { useVouchers } from './coupons/useVouchers'
+import { useGoods } from './goods/useGoods'
+import { useMember } from './member/useMember'
+import { useRecharge } from './member/useRecharge'
+import { useOrder } from './order/useOrder'
+import { usePlacing } from './order/usePlacing'
+import { useCheckout } from './pay/useCheckout'
+import { useDiscounts } from './pay/useDiscounts'
+import { usePayment } from './pay/usePayment'
+import { useSession } from './session'
+
+function createCashier() {
+  const session = useSession()
+  const order = useOrder(session)
+  const cart = useCart(session, order)
+  const goods = useGoods(session, order, cart)
+  const payment = usePayment(session, order)
+  const discounts = useDiscounts(session, order, payment)
+  const checkout = useCheckout(session, order, cart, payment)
+  return {
+    ...session,
+    order,
+    cart,
+    goods,
+    payment,
+    discounts,
+    checkout,
+    placing: usePlacing(session, order, cart, payment, checkout),
+    member: useMember(session, order, payment),
+    recharge: useRecharge(session, order, payment),
+    vouchers: useVouchers(session, order),
+    setMeals: useSetMeals(session, order),
+  }
+}
+export type CashierState = ReturnType<typeof createCashier>
+
+const cashierKey: InjectionKey<CashierState> = Symbol('cashier')
+
+export function provideCashier() {
+  const cashier = createCashier()
+  provide(cashierKey, cashier)
+  return cashier
+}
+
+/** The cashier around a panel or a dialog. */
+export const useCashier = () => inject(cashierKey)!
