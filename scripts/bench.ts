@@ -8,6 +8,7 @@ import { largeMenu, sampleMenus } from '../demo/outside/sampleMenus'
 import { outsideHost } from '../demo/outside/outsideHost'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
+import { scan } from '../test/instore/scan'
 import { chatPanel } from '../test/messaging/chatPanel'
 import { signIn, type AccountName } from '../test/signIn'
 import { build, chromium, root, useDemoServices } from './prepare.mjs'
@@ -124,7 +125,45 @@ async function streamLongReply() {
   return { longest, growth: costs[4]! / costs[0]! }
 }
 
+/** From a touch or the scanner's Enter until the goods is drawn in the cart, in a shop with 1,000 goods. */
+async function timeIntoCart(way: 'touch' | 'scan') {
+  const { goods } = demo.platform.records
+  const isOwn = ({ merchant_id, is_up }: (typeof goods.rows)[number]) => merchant_id === 1 && is_up === 1
+  const water = goods.rows.find((one) => isOwn(one) && one.bar_code)!
+  for (let index = goods.rows.filter(isOwn).length; index < 1000; index++)
+    goods.add({ ...water, id: 0, title: `商品${index}`, bar_code: `69${String(index).padStart(11, '0')}` })
+  const page = await open('/business/store/cashier/order/0?mid=1', 'merchant', { merchant: { merchantId: 1 } })
+  const cards = page.locator('.goods-card', { hasText: /商品\d/ })
+  await cards.first().click()
+  await page.waitForLoadState('networkidle')
+  await page.waitForTimeout(800)
+  await page.evaluate(() => {
+    let start = 0
+    for (const name of ['click', 'keydown']) addEventListener(name, ({ timeStamp }) => (start = timeStamp), true)
+    new MutationObserver(() =>
+      requestAnimationFrame(() => setTimeout(() => Object.assign(window, { drawn: performance.now() - start }))),
+    ).observe(document.querySelector('[aria-label=未下单商品]')!, { childList: true })
+  })
+  if (way === 'touch') await cards.nth(1).click()
+  else await scan(page, goods.rows.at(-1)!.bar_code!)
+  const time = await (await page.waitForFunction(() => (window as unknown as { drawn?: number }).drawn)).jsonValue()
+  await page.context().close()
+  return time!
+}
+
 const figures: Figure[] = [
+  {
+    what: 'cashier, 1,000 goods: a touched goods stands in the cart after',
+    unit: 'ms',
+    most: 50,
+    measure: () => timeIntoCart('touch'),
+  },
+  {
+    what: 'cashier, 1,000 goods: a scanned goods stands in the cart after',
+    unit: 'ms',
+    most: 50,
+    measure: () => timeIntoCart('scan'),
+  },
   {
     what: 'a streamed reply of 5,000 frames after 2,000 messages: longest task',
     unit: 'ms',

@@ -28,6 +28,9 @@ import { shopSettings } from './merchants/shopSettings'
 import { delivery } from './delivery/delivery'
 import { teams } from './delivery/teams'
 import { cashier } from './instore/cashier'
+import { comboCoupons } from './instore/comboCoupons'
+import { counterGoods } from './instore/counterGoods'
+import { payments } from './instore/payments'
 import { store } from './instore/store'
 import { linkCodes } from './marketing/linkCodes'
 import { bargainPrices } from './marketing/bargainPrices'
@@ -68,7 +71,6 @@ export const domains: Domain[] = [
   deliveryNetwork,
   orderStatistics,
   store,
-  cashier,
   im,
   marketing,
   bargainPrices,
@@ -90,4 +92,8 @@ export const domains: Domain[] = [
   openPlatform,
   server,
   unfinishedGoods,
+  counterGoods,
+  comboCoupons,
+  cashier,
+  payments,
 ]

@@ -1,45 +1,140 @@
+import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierPayment, DiningTable } from '@/api/StoreApi'
-import { number, Table, yuan } from '../../kit'
+import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
-import { type OrderRow } from '../orders/orderRecords'
+import { reckon } from '../orders/orderMoney'
+import type { OrderRow } from '../orders/orderRecords'
 
 export type TableRow = Omit<DiningTable, 'area_type' | 'type' | 'order' | 'order_num'>
 declare module '../../platform' {
   interface Records {
-    /** What a customer owes for one placing of an order; `paid` in Unix seconds. */
-    cashierPayments: Table<{ id: number; pay_number: string; order_id: number; amount: number; paid: number }>
+    /** One placing of goods on an order. Pockets are paid by these numbers. */
+    cashierPayments: Table<{ id: number; pay_number: string; order_id: number; amount: number }>
   }
 }
 
 export const idle = { table_status: 1, order_status: 0, people_num: 0, order_id: 0, member_id: 0 }
 export const clear = (table: TableRow) => Object.assign(table, idle)
 
-export const paymentsOf = (records: Records, order: OrderRow) =>
-  records.cashierPayments.rows.filter((one) => one.order_id === order.id)
-/** What is left to pay, what was paid, and the whole. */
-export function owing(records: Records, order: OrderRow): CashierPayment {
-  const payments = paymentsOf(records, order)
-  const paid = yuan(payments.reduce((sum, one) => sum + (one.paid ? one.amount : 0), 0))
-  const open = payments.filter((one) => !one.paid)
-  const amount = payments.length
-    ? yuan(open.reduce((sum, one) => sum + one.amount, 0))
-    : order.transaction_id
-      ? 0
-      : number(order.pay_price)
+export const sum = <Row>(rows: Row[], amountOf: (row: Row) => unknown) =>
+  yuan(rows.reduce((total, row) => total + number(amountOf(row)), 0))
+export const isUnpaid = ({ status }: OrderGoodsLine) => status === 0 || status === 4
+export const lineAmount = (line: OrderGoodsLine) => number(line.total_price) - number(line.refund_price)
+
+/** What is left to pay of the whole order, what was paid, and the sum of both. */
+export function owing(_records: Records, order: OrderRow): CashierPayment & { amount: number; have_paid: number } {
+  const count_price = number(order.pay_price)
+  const amount = order.transaction_id ? number(order.behind_pay_price) : count_price
   return {
-    pay_number: open.at(-1)?.pay_number ?? payments.at(-1)?.pay_number ?? `P${order.order_number}`,
+    pay_number: `P${order.order_number}`,
     order_number: order.order_number,
     amount,
-    have_paid: payments.length ? paid : yuan(number(order.pay_price) - amount),
-    count_price: yuan(number(amount) + paid),
+    have_paid: yuan(count_price - amount),
+    count_price,
     time: order.order_time,
   }
 }
 
-export const bill = (records: Records, order: OrderRow, amount: number) => {
-  const { id } = records.cashierPayments.add({ pay_number: '', order_id: order.id, amount: yuan(amount), paid: 0 })
-  records.cashierPayments.get(id).pay_number = `P${order.order_number}${String(id).padStart(4, '0')}`
-  return id
+/** The same of one pocket. */
+export function owingForPocket(records: Records, payId: unknown): ReturnType<typeof owing> {
+  const { id, order_id, pay_number } = records.cashierPayments.get(payId)
+  const order = records.orders.get(order_id)
+  const whole = owing(records, order)
+  const lines = order.goods.filter(({ pay_id }) => pay_id === id)
+  const amount = Math.min(whole.amount, sum(lines.filter(isUnpaid), lineAmount))
+  const have_paid = sum(
+    lines.filter((line) => !isUnpaid(line)),
+    lineAmount,
+  )
+  return { ...whole, pay_number, amount, have_paid, count_price: yuan(amount + have_paid) }
+}
+
+/** Opens a payment for the lines that have none yet. */
+export function bill(records: Records, order: OrderRow, amount: number) {
+  const payment = records.cashierPayments.add({ pay_number: '', order_id: order.id, amount: yuan(amount) })
+  payment.pay_number = `P${order.order_number}${String(payment.id).padStart(4, '0')}`
+  const lines = order.goods.filter(({ pay_id }) => !pay_id)
+  for (const line of lines) line.pay_id = payment.id
+  if (order.is_auto_orders === 1 && lines[0])
+    lines[0].pocket = `${order.goods.filter(({ pocket }) => pocket).length + 1}号口袋`
+  if (order.types === 3) order.behind_pay_price = owing(records, order).amount
+  return payment.id
+}
+
+/** What the counter took off an order. The shop bears all of it. */
+export interface CounterChanges {
+  discount?: { types: number; price: number }
+  /** Less than 0 where it was rounded up. */
+  roundOff?: number
+  /** Goods that went back before they were paid. */
+  returned?: number
+  redPackets?: Record<string, { id: number; title: string; money: number } | undefined>
+  log?: { title: string; money: number }[]
+}
+
+/** Works out the price anew after lines, coupons or discounts changed. What was paid stays paid. */
+export function reprice(records: Records, order: OrderRow) {
+  const paid = owing(records, order).have_paid
+  const changes = (order.counter ??= {})
+  const { types, delivery_method, subsidy, new_user_price, item } = order
+  const basket = {
+    lines: order.goods,
+    types,
+    delivery_method,
+    subsidy,
+    delivery: number(order.delivery_price),
+    deliveryReduction: yuan(number(order.delivery_price) - number(order.delivery_pay_price)),
+    fullReduction: number(order.full_reduction_price),
+    newUser: number(new_user_price),
+  }
+  const before = reckon(basket).pay_price
+  let price = yuan(before - number(changes.returned))
+  const log: NonNullable<CounterChanges['log']> = (changes.log = [])
+  function takeOff(title: string, wanted: number) {
+    const money = yuan(Math.min(wanted, Math.max(0, price - paid)))
+    if (money) log.push({ title, money })
+    price = yuan(price - money)
+  }
+
+  const { discount, redPackets = {} } = changes
+  if (discount?.types === 1) takeOff(`${discount.price}折`, price - yuan((price * discount.price) / 10 + 1e-9))
+  else if (discount) takeOff('立减', discount.price)
+  for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
+  for (const line of order.goods.filter((one) => one.types === 2))
+    takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
+  takeOff('抹零', number(changes.roundOff))
+
+  const amounts = reckon({ ...basket, newUser: yuan(basket.newUser + before - price) })
+  const used = Object.entries(redPackets).flatMap(([kind, packet]) =>
+    packet
+      ? [
+          [`${kind}_red_log_id`, packet.id],
+          [`${kind}_red_title`, packet.title],
+          [`${kind}_red_price`, packet.money],
+        ]
+      : [],
+  )
+  Object.assign(order, amounts, {
+    new_user_price,
+    discounted_price: yuan(number(amounts.discounted_price) - number(changes.returned)),
+    behind_pay_price: order.transaction_id || types === 3 ? yuan(Math.max(0, price - paid)) : 0,
+    item: { ...amounts.item, new_user_activity: item.new_user_activity, ...Object.fromEntries(used) },
+  })
+}
+
+/** After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. */
+export function followRefund(records: Records, order: OrderRow, before: OrderGoodsLine[]) {
+  order.refund_part_price = sum(order.goods, (line) => line.refund_price)
+  for (const [index, line] of order.goods.entries()) {
+    const old = before[index]!
+    if (line === old || !(isUnpaid(old) || line.types === 2)) continue
+    for (const coupon of records.comboCoupons.rows)
+      if (coupon.usedOn?.order_id === order.id && coupon.usedOn.line_id === line.id) coupon.times_used = 0
+    if (isUnpaid(old)) line.status = line.refund_num === line.goods_count ? 5 : old.status
+    const returned = yuan(number(order.counter?.returned) + number(line.refund_price) - number(old.refund_price))
+    order.counter = { ...order.counter, returned, roundOff: 0 }
+    reprice(records, order)
+  }
 }
 
 /** Tables remember the order that stands on them. */

@@ -129,7 +129,7 @@ function person(dice: Dice, id: number): MemberRow {
     dice.chance(share) ? { [key]: `${prefix}${id}` } : {}
   return {
     id,
-    code: `M${String(id * 7919).padStart(10, '0')}`,
+    code: `02${String(id * 7919).padStart(16, '0')}`,
     user_name: dice.chance(0.2) ? real : dice.of(nicknames.first) + dice.of(nicknames.second),
     real_name: dice.chance(0.6) ? real : '',
     avatar: dice.chance(0.85) ? `demo/avatar-${String(dice.whole(1, 40)).padStart(2, '0')}.webp` : '',
@@ -549,9 +549,11 @@ export const members: Domain = {
       }),
     'GET member/addressListByMerchant': ({ records, input, merchantId }) => {
       const shop = records.merchants.get(number(input.merchant_id) || merchantId)
+      // A shop names its member by the membership.
+      const uid = merchantId ? records.memberships.find(input.uid)?.user_id : number(input.uid)
       return {
         items: records.addresses.rows
-          .filter((one) => one.uid === number(input.uid))
+          .filter((one) => one.uid === uid)
           .map((one) => ({ ...one, is_able: kilometres(shop, { lng: one.longitude, lat: one.latitude }) < 6 })),
       }
     },

@@ -2,13 +2,14 @@ import type { Deliverer, DeliveryOrder, RiderAward } from '@/api/DeliveryApi'
 import type { Order, OrderLog } from '@/api/OrderApi'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
+import type { CounterChanges } from '../instore/bills'
 import type { Subsidy } from './orderMoney'
 
 /** An order without those who belong to it: they are looked up when it is read. */
 export type OrderRow = Omit<
   Order,
   'merchant' | 'm_lng' | 'm_lat' | 'member' | 'deliverer_name' | 'deliverer_mobile' | 'deliverer_thumb'
-> & { subsidy?: Subsidy }
+> & { subsidy?: Subsidy; counter?: CounterChanges }
 
 type TripDetails = Partial<
   Pick<
@@ -121,6 +122,11 @@ export function showOrder(records: Records, order: OrderRow): Order {
       mobile: member?.mobile ?? '',
       avatar: member?.avatar ?? '',
       is_vip: member?.is_vip ?? 2,
+      balance: member?.balance,
+      merchant_balance:
+        member &&
+        records.memberships.rows.find((one) => one.user_id === order.uid && one.merchant_id === order.merchant_id)
+          ?.balance,
     },
     deliverer_name: rider?.names ?? '',
     deliverer_mobile: rider?.mobile ?? '',

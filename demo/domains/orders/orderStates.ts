@@ -267,7 +267,7 @@ const refunded = (line: OrderGoodsLine, count = line.goods_count): OrderGoodsLin
   return {
     ...line,
     refund_num: num,
-    refund_price: yuan(number(line.price) * num),
+    refund_price: yuan((number(line.total_price ?? number(line.price) * line.goods_count) * num) / line.goods_count),
     status: num === line.goods_count ? 3 : 2,
   }
 }

@@ -1,5 +1,6 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
 import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
+import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
 import { priceSubsidies } from './orderMoney'
 import { orderOf, showOrder, visible, type OrderRow } from './orderRecords'
@@ -299,7 +300,12 @@ export const orders: Domain = {
     },
     'GET order/refundBySuccess': (call) => refundAll(call, orderOf(call).status, '售后退款'),
     'PUT order/reverseOrder': inQuery((call) => refundAll(call, 11, '订单冲正')),
-    'POST order/partRefund': (call) => giveBackPart(call, orderOf(call), (call.input.goods ?? {}) as Fields),
+    'POST order/partRefund': (call) => {
+      const order = orderOf(call)
+      const before = order.goods
+      giveBackPart(call, order, (call.input.goods ?? {}) as Fields)
+      followRefund(call.records, order, before)
+    },
     'POST order/tipRefund': inQuery((call) => {
       const order = orderOf(call)
       const delivery = deliveriesOf(call.records, order).find((one) => one.tip)
@@ -335,9 +341,10 @@ export const orders: Domain = {
         ['配送费优惠', yuan(number(order.delivery_price) - number(order.delivery_pay_price))],
       ] as const
       return {
-        items: items
-          .filter(([, money]) => number(money) > 0)
-          .map(([title, money], index) => ({ id: index + 1, title, money })),
+        items: [
+          ...items.filter(([, money]) => number(money) > 0).map(([title, money]) => ({ title, money })),
+          ...(order.counter?.log ?? []),
+        ].map((entry, index) => ({ id: index + 1, ...entry })),
       }
     },
     'PUT order/appraiseReply': ({ records, input }) => {

@@ -48,7 +48,9 @@ export function countByGoods<Line extends { goods_count: number }>(
 
 /** Puts a line on top, or adds `step` units (or its weight) to the line of the same goods and SKU. */
 export function mergeLine(lines: readonly CartLine[], added: CartLine, step: number): CartLine[] {
-  const same = lines.find(({ id, sku_id, attach }) => id === added.id && (sku_id || 0) === (added.sku_id || 0) && !attach)
+  const same = lines.find(
+    ({ id, sku_id, attach }) => id === added.id && (sku_id || 0) === (added.sku_id || 0) && !attach,
+  )
   if (!same) return [added, ...lines]
   const more = isWeighed(added)
     ? { goods_weight: add(same.goods_weight, added.goods_weight) }

@@ -55,7 +55,10 @@ function statusText(order: Order) {
 }
 
 const amount = (value: Amount, sign = '') => (decimal(value).eq(0) ? '' : sign ? sign + value : amountToCell(value))
-const settled = (title: string, field: keyof OrderSettlement): Column<Order> => [title, ({ item }) => amount(item?.[field])]
+const settled = (title: string, field: keyof OrderSettlement): Column<Order> => [
+  title,
+  ({ item }) => amount(item?.[field]),
+]
 
 /** What platform and agents earn is not for shops. */
 export const exportColumns = (withShares: boolean): Column<Order>[] => [

@@ -83,6 +83,8 @@ export function useMember({ merchantId, dialogs, guarded }: Session, order: Orde
     confirmUseRedPacket: guarded(({ id, merchant_id }: ScannedRedPacket) =>
       changeRedPacket(merchant_id ? { merchant_red_log_id: id } : { platform_red_log_id: id }, '验券成功'),
     ),
-    refundRedLog: guarded(({ id, withdrawal }: AppliedRedPacket) => changeRedPacket({ [withdrawal]: id }, '已撤销使用')),
+    refundRedLog: guarded(({ id, withdrawal }: AppliedRedPacket) =>
+      changeRedPacket({ [withdrawal]: id }, '已撤销使用'),
+    ),
   }
 }

@@ -14,7 +14,8 @@ export const isUnpaid = ({ status }: OrderGoodsLine) => !status || status === 4
 const isVoucher = ({ types }: OrderGoodsLine) => types === voucherKind
 export const kindTag = ({ types }: Pick<OrderGoodsLine, 'types'>) =>
   types === groupBuy ? '套餐' : types === timesCard ? '次卡' : ''
-export const orderedAmount = ({ total_price, refund_price }: OrderGoodsLine) => round(subtract(total_price, refund_price))
+export const orderedAmount = ({ total_price, refund_price }: OrderGoodsLine) =>
+  round(subtract(total_price, refund_price))
 
 /** Lines that were ordered together. In a pocket order each pocket is paid on its own. */
 export interface Pocket {

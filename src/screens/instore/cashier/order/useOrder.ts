@@ -107,7 +107,12 @@ export function useOrder({ merchantId, publish }: Session) {
     /** `getOrderInfo` ends only when these have. */
     onLoaded: (follow: () => unknown) => void afterLoading.push(follow),
     /** What every goods or red-packet request says of where it belongs. */
-    whereabouts: () => ({ merchant_id: merchantId, type: orderType.value, table_id: tableId.value, remark: remark.value }),
+    whereabouts: () => ({
+      merchant_id: merchantId,
+      type: orderType.value,
+      table_id: tableId.value,
+      remark: remark.value,
+    }),
   }
 }
 export type OrderState = ReturnType<typeof useOrder>

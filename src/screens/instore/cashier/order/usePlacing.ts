@@ -50,7 +50,11 @@ export function usePlacing(
       dialogs.showReceiverAddressDialog = true
       return
     }
-    const body = { ...goodsInRequest(lines), ...order.whereabouts(), group_list: lines.map(() => ({ id: 0, types: 2 })) }
+    const body = {
+      ...goodsInRequest(lines),
+      ...order.whereabouts(),
+      group_list: lines.map(() => ({ id: 0, types: 2 })),
+    }
     await (openOrder ? addToOrder(body, openOrder.id) : create(body, receiver))
     // Before the payment starts, which refuses a cart with goods in it.
     cart.setLines(linesLeft(cart.newGoodsList.value, lines))

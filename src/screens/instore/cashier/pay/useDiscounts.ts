@@ -65,7 +65,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   async function send(types: number, price: number) {
     const faceToFace = payment.isFaceToFace.value && payment.fPayForm.order
-    const id = (faceToFace ? (await fetchOrder({ order_number: faceToFace.order_number }))?.item : order.orderInfo.value)?.id
+    const id = (
+      faceToFace ? (await fetchOrder({ order_number: faceToFace.order_number }))?.item : order.orderInfo.value
+    )?.id
     if (!id) throw refuseAnswer('没有读到订单')
     const balance = faceToFace && types !== discountKind.roundOff ? payment.fPayForm.amount : undefined
     const answer = await sendPayPrice({ id, types, price, balance })

@@ -18,7 +18,12 @@ const isPaidInStore = ({ status = 0, types, pay_at = 0 }: Partial<FacePayment>) 
   [2, 3, 8].includes(status) && types === 3 && pay_at > 0
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
-export function usePaymentEnd({ dialogs, isOpen, publish }: Session, order: OrderState, cart: CartState, payment: PaymentState) {
+export function usePaymentEnd(
+  { dialogs, isOpen, publish }: Session,
+  order: OrderState,
+  cart: CartState,
+  payment: PaymentState,
+) {
   const route = useRoute()
   const router = useRouter()
   let isLeaving = false

@@ -1,0 +1,138 @@
+import { now, number, Refusal, text, yuan, type Call, type Domain } from '../../kit'
+import { bookMember, membershipOf } from '../members/memberRecords'
+import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
+import { addOrder, change, paidFields, tell } from '../orders/orderStates'
+import { bill, clear, isUnpaid, owing, owingForPocket, reprice } from './bills'
+
+/** How long a customer takes to show the code to a cloud box (ms). */
+const boxTime = 1500
+
+export function memberOf({ records }: Call, { uid, code }: { uid?: unknown; code?: unknown }) {
+  const member = records.members.rows.find((one) => (number(uid) ? one.id === number(uid) : one.code === text(code)))
+  if (!member) throw new Refusal('未找到会员')
+  return member
+}
+
+/** What the request's pay number stands for: one pocket, or all that is open. */
+function dueOf({ records, input }: Call, order: OrderRow) {
+  if (order.status >= 10 && order.status <= 12) throw new Refusal('订单已取消')
+  const pocket = records.cashierPayments.rows.find(
+    (one) => one.order_id === order.id && one.pay_number === input.pay_number,
+  )
+  return { payId: pocket?.id, amount: (pocket ? owingForPocket(records, pocket.id) : owing(records, order)).amount }
+}
+
+/** The order goes on once nothing is left to pay; then the shop's windows hear of it. */
+function pay(call: Call, order: OrderRow, payTypes: number, isByBox = false) {
+  const { records, input } = call
+  const { payId, amount } = dueOf(call, order)
+  const left = yuan(owing(records, order).amount - amount)
+  const table = records.diningTables.rows.find((one) => one.order_id === order.id)
+  const clears = number(input.clear_table) === 1 && !left
+  const goods = order.goods.map((line) =>
+    isUnpaid(line) && (!payId || line.pay_id === payId) ? { ...line, status: 1 } : line,
+  )
+  const waited = order.status === 1 || order.status === 13
+  const status = table && clears ? 8 : !waited ? order.status : order.types === 4 ? 5 : 3
+  const paid = amount || !order.transaction_id ? paidFields(order, payTypes) : {}
+  change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
+  if (table && clears) clear(table)
+  else if (table && !left) table.order_status = 2
+  if (!left || isByBox) tell(call.platform, 'order', order)
+}
+
+/** `types` 3 is the member's balance at the platform, the others the one at the shop. */
+function payFromBalance(call: Call, member: ReturnType<typeof memberOf>, types: number) {
+  const order = orderByNumber(call)
+  const { amount } = dueOf(call, order)
+  const wallet = types === 3 ? member : membershipOf(call.records, member.id, order.merchant_id)
+  if (!amount) throw new Refusal('订单已支付')
+  if (!wallet || wallet.balance < amount) throw new Refusal('会员余额不足')
+  const { order_number } = order
+  bookMember(call.records, wallet, -amount, { types: 3, pay_types: types, remark: '收银台支付', order_number })
+  order.uid ||= member.id
+  pay(call, order, types)
+}
+
+function payRecharge({ records, input }: Call) {
+  const recharge = records.memberRecharges.rows.findLast((one) => one.pay_number === input.pay_number)
+  if (recharge?.status !== 1) throw new Refusal('支付单不存在或已支付')
+  if (number(input.amount) !== number(recharge.pay_price)) throw new Refusal('支付金额不一致')
+  const wallet = membershipOf(records, recharge.uid, recharge.merchant_id) ?? records.members.get(recharge.uid)
+  recharge.status = 2
+  const entry = { types: 2, pay_types: 1, order_number: recharge.pay_number, remark: '用户充值' }
+  bookMember(records, wallet, number(recharge.balance), entry)
+}
+
+/** A scanned code is settled with the answer. A box is answered at once, and paid when the customer has shown the code. */
+function charge(call: Call) {
+  const { records, input } = call
+  const code = text(input.acc_code)
+  const isBox = records.cloudPrinters.rows.some((one) => one.print_data.sn === input.device)
+  if (!isBox && !/^\d{16,24}$/.test(code)) throw new Refusal('付款码无效，请重新扫描')
+  if (!input.order_number) return payRecharge(call)
+
+  const order = orderByNumber(call)
+  const { amount } = dueOf(call, order)
+  if (!amount) throw new Refusal('订单已支付')
+  if (number(input.amount) !== amount) throw new Refusal('支付金额不一致')
+  if (code.startsWith('02')) return payFromBalance(call, memberOf(call, { code }), 10)
+  if (!isBox) return pay(call, order, /^(2[5-9]|30)/.test(code) ? 2 : 1)
+  const isStillOwed = () => order.status < 10 && dueOf(call, order).amount === amount
+  setTimeout(() => isStillOwed() && pay(call, order, 1, true), boxTime).unref()
+}
+
+/** The amount in fen after a round-off: to the nearest jiao or yuan, then down to tens or hundreds. */
+function rounded(fen: number, kind: number) {
+  if (kind === 1) return Math.round(fen / 10) * 10
+  const step = 10 ** kind
+  return Math.floor((Math.round(fen / 100) * 100) / step) * step
+}
+
+/** A reduction or a rate replaces the one before; a round-off works on what is owed now. */
+function discount(call: Call) {
+  const { records, input } = call
+  const order = orderOf(call)
+  const [types, price] = [number(input.types), number(input.price)]
+  const { amount, count_price } = owing(records, order)
+  const changes = (order.counter ??= {})
+  if (order.transaction_id && !amount) throw new Refusal('订单已支付')
+  if (types === 0 && price > number(order.order_price) && price > number(count_price))
+    throw new Refusal('立减金额不能大于订单金额')
+  if (types === 2)
+    changes.roundOff = yuan(number(changes.roundOff) + amount - rounded(Math.round(amount * 100), price) / 100)
+  else Object.assign(changes, { discount: price ? { types, price } : undefined, roundOff: 0 })
+  reprice(records, order)
+  return owing(records, order)
+}
+
+function faceToFace({ records, input, merchantId }: Call) {
+  const amount = yuan(number(input.fpay_amount))
+  if (amount <= 0) throw new Refusal('请输入金额')
+  const order = addOrder(records, {
+    merchant_id: number(input.merchant_id) || merchantId,
+    uid: 0,
+    lines: [{ id: 1, title: '当面付', price: amount, goods_count: 1, total_price: amount, status: 0 }],
+    types: 4,
+    delivery_method: 3,
+    channel: 0,
+    remark: text(input.remark),
+  })
+  bill(records, order, amount)
+  return { ...owing(records, order), time: now() }
+}
+
+export const payments: Domain = {
+  endpoints: {
+    'GET order/addOrder': ({ records, input }) => owingForPocket(records, input.id),
+    'GET order/orderPayPrice': (call) => owing(call.records, orderOf(call)),
+    'POST order/orderPayPrice': discount,
+    'POST order/bTocOrder': charge,
+    'POST order/fpayOrder': faceToFace,
+    'POST order/offlinePayOrder': (call) => pay(call, orderByNumber(call), 9),
+    'POST order/payOrder': (call) => {
+      const { uid, member_code: code, types } = call.input
+      payFromBalance(call, memberOf(call, { uid, code }), number(types) || 3)
+    },
+  },
+}
