@@ -138,13 +138,16 @@ function seedCounter(records: Records) {
   const dishes = records.goods.rows.filter(
     (one) => one.merchant_id === 1 && one.is_up === 1 && one.is_type === 1 && one.pay_by_weight !== 1 && one.inventory,
   )
+  const regular = records.memberships.rows.find((one) => one.merchant_id === 1 && one.balance > 0)
   if (table) {
     table.people_num = 2
-    const order = openOrder({ records, merchantId: 1 }, { type: 3, table_id: table.id, tableware_num: 2 })
+    const order = openOrder(
+      { records, merchantId: 1 },
+      { type: 3, table_id: table.id, tableware_num: 2, uid: regular?.user_id },
+    )
     for (const pocket of [dishes.slice(0, 2), dishes.slice(2, 4)])
       addLines(records, order, basketLines(records, { goods_ids: pocket.map(({ id }) => id) }))
   }
-  const regular = records.memberships.rows.find((one) => one.merchant_id === 1 && one.balance > 0)
   const packet = records.activities.rows.findLast((one) =>
     records.redPacketLogs.rows.some((log) => log.red_id === one.id && log.merchant_id === 1 && log.status === 1),
   )

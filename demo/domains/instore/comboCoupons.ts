@@ -125,13 +125,14 @@ function seedCoupons(records: Records) {
 /** Set meals that the first shop's customers bought in the last days. */
 function seedPurchases(records: Records) {
   const meals = records.combos.rows.filter((one) => one.merchant_id === 1 && one.set_meal_type === 1)
+  const buyers = records.memberships.rows.filter((one) => one.merchant_id === 1 && one.created_at < now() - 5 * 86400)
   for (const [index, status] of [5, 5, 8, 1, 13, 12].entries()) {
     const { set_meal_title, set_meal_thumb, pay_price, end_at } = meals[index % meals.length]!
     const count = index === 1 ? 2 : 1
     const total_price = yuan(number(pay_price) * count)
     const order = addOrder(records, {
       merchant_id: 1,
-      uid: 30 + index,
+      uid: buyers[index]!.user_id,
       lines: [
         {
           id: 1,

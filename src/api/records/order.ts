@@ -213,7 +213,11 @@ export interface OrderGoodsLine {
 
 type RedPacketKind = 'merchant' | 'platform' | 'delivery'
 /** The red packets that were used on an order, one of each kind. */
-export type UsedRedPackets = Partial<Record<`${RedPacketKind}_red_log_id`, number> & Record<`${RedPacketKind}_red_title`, string> & Record<`${RedPacketKind}_red_price`, Money>>
+export type UsedRedPackets = Partial<
+  Record<`${RedPacketKind}_red_log_id`, number> &
+    Record<`${RedPacketKind}_red_title`, string> &
+    Record<`${RedPacketKind}_red_price`, Money>
+>
 
 type SubsidyKind =
   'red' | 'platform_new_member' | 'merchant_new_member' | 'full_reduction' | 'bargain_goods' | 'full_send'

@@ -1,7 +1,7 @@
 import type { CloudPrinter } from '@/api/MerchantApi'
 import type { CodeTable } from '@/core/codeTable'
 import { isCloudBox } from '../shared/cloudBox'
-import { isCamera,  } from './deviceModels'
+import { isCamera } from './deviceModels'
 
 export const deviceStates: CodeTable = {
   0: { title: '未知', type: 'info' },

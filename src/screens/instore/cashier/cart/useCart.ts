@@ -76,7 +76,6 @@ export function useCart({ merchantId, dialogs, isOpen, publish }: Session, order
     awaitId,
     curPrice,
     setLines,
-    remove,
     handleGoodsNumChange,
     handleClearUnOrderGoodsList,
     addToAwait,
