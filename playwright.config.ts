@@ -38,8 +38,9 @@ export default defineConfig({
   workers: 2,
   // A test that passes only at the second try is named as flaky: a fault to find, but no reason to stop everybody.
   retries: 1,
-  timeout: 30_000,
-  expect: { timeout: 7_000 },
+  // Generous: on a busy machine a cold page with a map takes over seven seconds.
+  timeout: 60_000,
+  expect: { timeout: 15_000 },
   reporter: 'line',
   use: {
     locale: 'zh-CN',
@@ -48,7 +49,7 @@ export default defineConfig({
     colorScheme: 'light',
     // Screens then change at once instead of fading into each other.
     contextOptions: { reducedMotion: 'reduce' },
-    actionTimeout: 10_000,
+    actionTimeout: 15_000,
     launchOptions: {
       executablePath: chromium(),
       args: [

@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { townFor } from './customer/town'
 import { Counter } from './devices/counter'
 import { attachDevices, withDevices } from './devices/lines'
 import { orderNow } from './domains/orders/orderSeed'
@@ -67,8 +68,10 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
       else if (/^\/app\/?$/.test(url.pathname))
         sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
-      else if (url.pathname === '/app/games.js')
-        sendFile(fileURLToPath(new URL('customer/games.js', import.meta.url)), request, response)
+      else if (url.pathname === '/app/town')
+        sendJson(response, townFor(platform.records, Number(url.searchParams.get('id'))))
+      else if (/^\/app\/\w+\.(js|css)$/.test(url.pathname))
+        sendFile(fileURLToPath(new URL(url.pathname.replace('/app', 'customer'), import.meta.url)), request, response)
       else if (url.pathname.startsWith('/demo/help/'))
         sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/carrier')

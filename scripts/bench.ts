@@ -9,6 +9,8 @@ import { outsideHost } from '../demo/outside/outsideHost'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
 import { scan } from '../test/instore/scan'
+import { componentsList } from '../src/screens/designer/page/pagePalette'
+import { widgetOf } from '../src/screens/designer/shared/diyPage'
 import { chatPanel } from '../test/messaging/chatPanel'
 import { signIn, type AccountName } from '../test/signIn'
 import { build, chromium, root, useDemoServices } from './prepare.mjs'
@@ -82,6 +84,17 @@ function fillWaiting(count: number) {
     })
     deliveryOrders.add({ ...waiting[0]!, id: 0, merchant_id, order_id })
   }
+}
+
+/** The page designer on a page of 60 widgets, of every kind. */
+async function openLargeDesign(): Promise<Page> {
+  const stored = demo.platform.records.diyPages.rows[0]!
+  const widgets = Array.from({ length: 60 }, (_, index) => widgetOf(componentsList[index % componentsList.length]!))
+  stored.component = JSON.stringify(widgets)
+  const page = await open(`/takeout/diy/index?id=${stored.id}&type=1`, 'admin')
+  await page.getByRole('button', { name: '保存', exact: true, disabled: false }).waitFor()
+  await page.waitForTimeout(1000)
+  return page
 }
 
 /** Streams a reply of 5,000 frames into a conversation of 2,000 messages. Costs are the page's busy time. */
@@ -507,6 +520,48 @@ const figures: Figure[] = [
           await page.mouse.up()
           await page.waitForTimeout(3100)
         }
+      })
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: 'designer with 60 widgets: the slowest editor stands after',
+    unit: 'ms',
+    most: 100,
+    async measure() {
+      const page = await openLargeDesign()
+      const time = await page.evaluate(async (kinds) => {
+        const times: number[] = []
+        for (const block of [...document.querySelectorAll<HTMLElement>('.preview-blocks button')].slice(0, kinds)) {
+          const start = performance.now()
+          block.click()
+          await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+          times.push(performance.now() - start)
+          await new Promise((rested) => setTimeout(rested, 400))
+        }
+        return Math.max(...times)
+      }, componentsList.length)
+      await page.context().close()
+      return time
+    },
+  },
+  {
+    what: 'designer with 60 widgets: a change is drawn in the preview after',
+    unit: 'ms',
+    most: 100,
+    async measure() {
+      const page = await openLargeDesign()
+      await page.locator('.preview-blocks').getByRole('button', { name: '标题栏' }).first().click()
+      await page.waitForTimeout(500)
+      const time = await page.getByLabel('标题内容', { exact: true }).evaluate(async (input: HTMLInputElement) => {
+        const start = performance.now()
+        // The app reports its blocks once it has drawn them.
+        const drawn = new Promise((reported) => addEventListener('message', reported, { once: true }))
+        input.value = '限时好价'
+        input.dispatchEvent(new Event('input'))
+        await drawn
+        return performance.now() - start
       })
       await page.context().close()
       return time

@@ -4,6 +4,7 @@ import { agents } from './agents/agents'
 import { clerks } from './merchants/clerks'
 import { combos } from './marketing/combos'
 import { abilities } from './system/abilities'
+import { designedPages } from './designer/pages'
 import { designer } from './designer/designer'
 import { openPlatform } from './system/openPlatform'
 import { sorvina } from './aggregator/sorvina'
@@ -89,6 +90,7 @@ export const domains: Domain[] = [
   takeoutConfig,
   sorvina,
   designer,
+  designedPages,
   openPlatform,
   server,
   unfinishedGoods,

@@ -15,12 +15,16 @@ export interface DiyPage {
   sort?: number
   group_id?: number
   merchant_id?: number
+  /** Who made it: 1 the platform, 2 an agent, 3 a shop. */
+  source?: number
+  created_at?: number
   updated_at?: number
 }
 export type DiyPageRow = Omit<DiyPage, 'component' | 'layout'>
 
 /** Colours and pictures of the client apps. */
 export interface AppTheme {
+  [further: string]: unknown
   navBackground?: string
   background?: string
   color?: string
@@ -29,14 +33,13 @@ export interface AppTheme {
   markDeliverer?: string
 }
 
-export interface TabbarItem {
+export type TabbarItem = {
   text: string
   iconPath: string
   selectedIconPath: string
-  pagePath?: string
   url?: string
 }
-export interface TabbarConfig {
+export type TabbarConfig = {
   height?: number
   iconSize?: number
   color?: string
@@ -48,6 +51,9 @@ export interface TabbarConfig {
   list: TabbarItem[]
   goodsIconPath?: string
   selectedGoodsIconPath?: string
+  /** The icons of the shops' and the riders' app, by tab. */
+  merchant?: Record<string, string>
+  delivery?: Record<string, string>
 }
 
 export const fetchDiyPagesList = (
@@ -75,7 +81,7 @@ export const copyDiyPage = (query: {
   id: number
   area_id?: number
   agent_id?: number
-  status: number
+  status?: number
   merchant_id?: number
 }) => request({ url: 'diy/copyDiyPage', params: query })
 export const removeDiyPages = (page: { id: number }) => request({ url: 'diy/diyPages', method: 'DELETE', data: page })

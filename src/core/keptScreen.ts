@@ -1,4 +1,5 @@
 import { inject, onActivated, onDeactivated, type InjectionKey } from 'vue'
+import type { LocationQueryRaw, Router } from 'vue-router'
 
 /** Provided by the frame to everything inside a screen. */
 export const dropKeptCopyKey: InjectionKey<() => void> = Symbol('dropKeptCopy')
@@ -18,4 +19,17 @@ export function onShownAgain(callback: () => unknown) {
   onActivated(() => {
     if (wasHidden) callback()
   })
+}
+
+let ownQueryChanges = 0
+export const isChangingOwnQuery = () => ownQueryChanges > 0
+
+/** Changes the shown screen's query without replacing a `noCache` screen, as when a new record has got its id. */
+export async function replaceOwnQuery(router: Router, query: LocationQueryRaw) {
+  ownQueryChanges++
+  try {
+    await router.replace({ query })
+  } finally {
+    ownQueryChanges--
+  }
 }

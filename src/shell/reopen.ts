@@ -1,5 +1,6 @@
 import { nextTick, reactive } from 'vue'
 import { isNavigationFailure, NavigationFailureType, type RouteLocationNormalized } from 'vue-router'
+import { isChangingOwnQuery } from '@/core/keptScreen'
 import { addressFilters } from '@/core/queryFilters'
 import { store } from '@/store'
 import { router } from './router'
@@ -10,11 +11,12 @@ export const isReopening = ({ path }: { path: string }) => reopenPrefix.test(pat
 
 const timesReopened = reactive(new Map<string, number>())
 
-/** Identifies the screen at an address. It changes on reopening, and for a `noCache` screen with its query. */
-export function screenKey({ path, query, meta }: Pick<RouteLocationNormalized, 'path' | 'query' | 'meta'>) {
-  const record = meta.noCache ? JSON.stringify(addressFilters(query)) : ''
-  return `${path}${record}#${timesReopened.get(path) ?? 0}`
-}
+/** Identifies the screen at a path. It changes on reopening, and for a `noCache` screen with its query. */
+export const screenKey = ({ path }: { path: string }) => `${path}#${timesReopened.get(path) ?? 0}`
+
+const recordOf = ({ query }: RouteLocationNormalized) => JSON.stringify(addressFilters(query))
+const showsOtherRecord = (to: RouteLocationNormalized, from: RouteLocationNormalized) =>
+  !!to.meta.noCache && to.path === from.path && recordOf(to) !== recordOf(from) && !isChangingOwnQuery()
 
 /** Drops the kept copy of the screen to reopen, and returns its address. */
 export async function prepareReopening({ path, query, hash }: RouteLocationNormalized) {
@@ -27,10 +29,11 @@ export async function prepareReopening({ path, query, hash }: RouteLocationNorma
 
 /** Replaces the screen once its address is the current one. Called once, at the start. */
 export function followReopening() {
-  router.afterEach(({ path, redirectedFrom }, _from, failure) => {
+  router.afterEach((to, from, failure) => {
+    const { path, redirectedFrom } = to
     // Reopening the shown screen ends as a navigation to where the router already is.
     const hasArrived = !failure || isNavigationFailure(failure, NavigationFailureType.duplicated)
-    if (hasArrived && redirectedFrom && isReopening(redirectedFrom))
+    if (hasArrived && ((redirectedFrom && isReopening(redirectedFrom)) || showsOtherRecord(to, from)))
       timesReopened.set(path, (timesReopened.get(path) ?? 0) + 1)
   })
 }

@@ -1,3 +1,4 @@
+import { copyToClipboard } from '@/core/browser'
 import { apiHost, environment } from '@/core/environment'
 import { notifyError } from '@/core/notice'
 import { linkRoute, polyRoute, type PageLink } from '@/core/pageLink'
@@ -25,6 +26,8 @@ export function appLink(route: string, app: keyof typeof appFolders = 'customer'
   if (route.startsWith('http')) return route
   return appURL() && `${appURL()}${appFolders[app]}/#/${route.replace(/^\//, '')}`
 }
+
+export const copyAppLink = (route: string) => (appLink(route) ? copyToClipboard(appLink(route)) : notifyNoAppURL())
 
 /** The web address of a console page, to hand out. The desktop application has no web host of its own; empty if none is known. */
 export function consoleLink(path: string): string {

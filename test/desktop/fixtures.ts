@@ -30,9 +30,6 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
       await buildHost(folder)
       await mkdir(join(folder, 'dist'))
       for (const [name, content] of Object.entries(screens)) await writeFile(join(folder, 'dist', name), content)
-      // The assistant's workspace lies in the home folder.
-      process.env.HOME = join(folder, 'home')
-      await mkdir(process.env.HOME)
       await use(folder)
       await rm(folder, { recursive: true, force: true })
     },
@@ -40,6 +37,8 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   ],
 
   start: async ({ application, pageErrors }, use) => {
+    // The assistant's workspace lies in the home folder: each test gets its own.
+    process.env.HOME = await mkdtemp(join(application, 'home-'))
     const started: Desktop[] = []
     await use(async (options) => {
       const desktop = await startDesktop({ application, ...options })

@@ -25,7 +25,7 @@ export async function draw(file, svg, [width, height], { scale = 1, quality = 0.
   }, [source, width * scale, height * scale, type, quality])
   mkdirSync(dirname(path), { recursive: true })
   writeFileSync(path, Buffer.from(data, 'base64'))
-  if (type === 'image/png') execFileSync('pngquant', ['--force', '--skip-if-larger', '--strip', '--ext', '.png', String(colours), path], { stdio: 'ignore' })
+  if (type === 'image/png') execFileSync('pngquant', ['--force', '--strip', '--ext', '.png', String(colours), path], { stdio: 'ignore' })
 }
 
 export function dice(seed) {
@@ -45,9 +45,10 @@ export const group = (x, y, body, { turn = 0, scale = 1, more = '' } = {}) => `<
 export const mark = (bowl = '#e5571c', light = '#ffb13d') => path('M7 10a7 7 0 0 1 14 0v19a5 5 0 0 0 5 5h31a25 25 0 0 1-50 0z', bowl) + circle(41, 17, 11, light)
 export const times = (count, paint) => Array.from({ length: count }, (_, at) => paint(at)).join('')
 
+export const symbol = (name) => readFileSync(join(assets, '../../node_modules/lucide-static/icons', `${name}.svg`), 'utf8').replace(/^[\s\S]*?<svg[^>]*>|<\/svg>\s*$/g, '')
+
 /** A tile of 120 by 120 with one of Lucide's line symbols on a gradient. */
 export function symbolTile(name, light, dark) {
-  const symbol = readFileSync(join(assets, '../../node_modules/lucide-static/icons', `${name}.svg`), 'utf8').replace(/^[\s\S]*?<svg[^>]*>|<\/svg>\s*$/g, '')
   return `<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>
-    ${rect(0, 0, 120, 120, 'url(#g)', 28)}${circle(96, 20, 46, '#fff', 'opacity=".13"')}<g transform="translate(29 29) scale(2.6)" fill="none" stroke="#fff" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round">${symbol}</g>`
+    ${rect(0, 0, 120, 120, 'url(#g)', 28)}${circle(96, 20, 46, '#fff', 'opacity=".13"')}<g transform="translate(29 29) scale(2.6)" fill="none" stroke="#fff" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round">${symbol(name)}</g>`
 }

@@ -1,8 +1,6 @@
 import type { Advertisement, SentNotification } from '@/api/AdvertiseApi'
-import type { DiyPage } from '@/api/DiyApi'
 import {
   change,
-  item,
   list,
   many,
   now,
@@ -10,10 +8,8 @@ import {
   Refusal,
   remove,
   save,
-  settings,
   Table,
   text,
-  type Call,
   type Domain,
   type Fields,
 } from '../../kit'
@@ -22,51 +18,10 @@ import { issueWithNotice } from '../marketing/redPackets'
 
 declare module '../../platform' {
   interface Records {
-    diyPages: Table<DiyPage & { area_id: number }>
     advertisements: Table<Advertisement>
     sentNotifications: Table<SentNotification>
   }
 }
-
-const layout = settings('diy/diyLayout', {
-  navBackground: 'linear-gradient(45deg, #fed000, #fead00)',
-  background: '#fead00',
-  subColor: '#fed000',
-  darkColor: '#ff9900',
-  lightColor: '#fdfaec',
-  color: '#000000',
-  borderColor: '#fead00',
-  markUser: '',
-  markMerchant: '',
-  markDeliverer: '',
-  mapHeight: 0,
-})
-const tab = (text: string, path: string) => ({ text, iconPath: '', selectedIconPath: '', pagePath: path })
-const tabbar = settings('diy/diyTabbar', {
-  height: 50,
-  iconSize: 24,
-  color: '#7d7b7c',
-  activeColor: '#000000',
-  borderStyle: 'black',
-  bgColor: '#fff',
-  fontSize: 10,
-  spacing: 3,
-  list: [tab('首页', 'pages/index/index'), tab('订单', 'pages/order/list'), tab('我的', 'pages/mine/index')],
-  goodsIconPath: '',
-  selectedGoodsIconPath: '',
-  merchant: {},
-  delivery: {},
-})
-
-/** A row as the lists show it, without its content. */
-const brief = (row: Fields) => {
-  const { component: _, layout: __, ...rest } = row
-  return rest
-}
-const mayEdit =
-  ({ merchantId, areaId, source }: Call) =>
-  (row: Fields) =>
-    merchantId ? row.merchant_id === merchantId : source !== 'AGENT' || !row.area_id || row.area_id === areaId
 
 const formulaFunctions: Record<string, (...given: number[]) => number> = {
   ceil: Math.ceil,
@@ -133,40 +88,6 @@ function reached(records: Records, { source, select_type, ids, area_id }: Fields
 
 export const designer: Domain = {
   seed(records) {
-    const page = (
-      title: string,
-      types: number,
-      channel: number,
-      status: number,
-      more: Partial<Records['diyPages']['rows'][number]> = {},
-    ) => ({
-      title,
-      types,
-      channel,
-      status,
-      thumb: '',
-      component: '[]',
-      layout: JSON.stringify({ title }),
-      sort: 0,
-      group_id: 0,
-      merchant_id: 0,
-      area_id: 0,
-      updated_at: now() - records.members.rows.length * 60,
-      ...more,
-    })
-    records.diyPages = new Table<Records['diyPages']['rows'][number]>(
-      [
-        page('平台首页', 1, 0, 1),
-        page('个人中心', 2, 0, 1),
-        page('夏日奶茶节', 4, 0, 1),
-        page('超级会员', 6, 0, 1),
-        page('签到有礼', 7, 0, 0),
-        page('老街牛肉面主页', 3, 0, 1, { merchant_id: 1 }),
-        page('新店开业海报', 1, 2, 1),
-        page('邀请好友海报', 2, 2, 1),
-        page('搬家服务预约', 0, 3, 1),
-      ].map((one, at) => ({ id: at + 1, ...one })),
-    )
     const advertisement = (id: number, title: string, types: number, status: number) => ({
       id,
       title,
@@ -199,48 +120,6 @@ export const designer: Domain = {
     ])
   },
   endpoints: {
-    'GET diy/diyPagesList': list('diyPages', {
-      newestFirst: true,
-      only: (row, call) => mayEdit(call)(row),
-      show: brief,
-    }),
-    'GET diy/diyPagesListByStatus': (call) => ({
-      items: (call.records.diyPages.rows as unknown as Fields[])
-        .filter(
-          (one) =>
-            one.status === 1 &&
-            mayEdit(call)(one) &&
-            (call.input.channel === undefined || one.channel === number(call.input.channel)),
-        )
-        .map(brief),
-    }),
-    'GET diy/diyPages': item('diyPages'),
-    'POST diy/diyPages': (call) => {
-      const { publish, ...page } = call.input
-      const standing = { channel: 0, status: 0, merchant_id: call.merchantId, area_id: call.areaId }
-      const { id } = save(
-        'diyPages',
-        () => standing,
-      )({ ...call, input: { ...page, updated_at: now(), ...(publish ? { status: 1 } : {}) } }) as { id: number }
-      return { id }
-    },
-    'PUT diy/diyPages': change('diyPages', 'status'),
-    'GET diy/copyDiyPage': ({ records, input }) => {
-      const { id: _, ...page } = records.diyPages.get(input.id)
-      records.diyPages.add({
-        ...page,
-        title: `${page.title}（复制）`,
-        area_id: number(input.area_id),
-        merchant_id: number(input.merchant_id),
-        status: number(input.status) === 1 ? 1 : 0,
-        updated_at: now(),
-      })
-    },
-    'DELETE diy/diyPages': remove('diyPages'),
-    'GET diy/diyLayout': layout.read,
-    'PUT diy/diyLayout': layout.write,
-    'GET diy/diyTabbar': tabbar.read,
-    'PUT diy/diyTabbar': tabbar.write,
     'POST diy/sceneTest': ({ input }) => {
       const result = formula(text(input.computed), (input.form ?? {}) as Fields)
       if (!Number.isFinite(result)) throw new Refusal('公式有误')

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { TodoItem } from '@/api/ConfigApi'
 import {
   many,
@@ -279,14 +280,19 @@ export const config: Domain = {
     'POST config/assets': async (call) => {
       const { path, file } = call.input
       if (!(file instanceof Blob) || !assetPaths.includes(text(path))) throw new Refusal('请选择要替换的图片')
-      storageOf(call.platform).files.set(text(path), {
+      const replacement = {
         type: /^image\/(png|jpeg|gif|webp)$/.test(file.type) ? file.type : 'application/octet-stream',
         body: Buffer.from(await file.arrayBuffer()),
-      })
+      }
+      const builtIn = { type: 'image/png', body: await readFile(new URL(`../../${text(path)}`, import.meta.url)) }
+      storageOf(call.platform)
+        .files.set(text(path).replace('assets/', 'zozadize/assets/def/'), builtIn)
+        .set(`zozadize/${text(path)}`, replacement)
+        .set(text(path), replacement)
       return setReplaced(call, true)
     },
     'DELETE config/assets': (call) => {
-      storageOf(call.platform).files.delete(text(call.input.path))
+      for (const folder of ['', 'zozadize/']) storageOf(call.platform).files.delete(folder + text(call.input.path))
       return setReplaced(call, false)
     },
   },

@@ -21,6 +21,7 @@ export interface AreaComponentProps {
   }
   ActivitySelect: { activityType?: number; onGetActivity?: (activity: { id: number }) => void }
   AgreementList: { selector?: boolean; onDownload?: (address: string) => void }
+  Advertise: { modelValue?: unknown; 'onUpdate:modelValue'?: (record: unknown) => void }
   AdvertiseList: { types?: number }
   EditCombo: { id: number; onSuccess?: () => void }
   TeamList: { merchantId: number }
@@ -32,7 +33,7 @@ type AreaComponentName = keyof AreaComponentProps
 type AreaComponent<Name extends AreaComponentName> = new () => { $props: AreaComponentProps[Name] & PublicProps }
 
 const files = import.meta.glob(
-  '/src/screens/**/{Message,AdvertiseList,ArticleDetail,EditCombo,ActivitySelect,AgreementList,TeamList,MerchantAppBindList,LuckyDrawList}.vue',
+  '/src/screens/**/{Message,Advertise,AdvertiseList,ArticleDetail,EditCombo,ActivitySelect,AgreementList,TeamList,MerchantAppBindList,LuckyDrawList}.vue',
 )
 const pathOf = (name: AreaComponentName) => Object.keys(files).find((path) => path.endsWith(`/${name}.vue`))
 

@@ -1,0 +1,158 @@
+import type { DiyPage } from '@/api/DiyApi'
+import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
+import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
+import { now, number, page, Refusal, Table, text, type Answer, type Call, type Domain } from '../../kit'
+
+type PageRow = DiyPage & { area_id: number }
+declare module '../../platform' {
+  interface Records {
+    diyPages: Table<PageRow>
+  }
+}
+
+const makers = { SYS: 1, AGENT: 2, MERCHANT: 3 }
+/** A widget's `routerMode` 1 means "a scene, not chosen yet", so no page has that id. */
+const firstId = 11
+
+const brief = ({ component: _, layout: __, ...row }: PageRow) => row
+const ownerOf = ({ merchantId, areaId, source }: Call) => ({
+  merchant_id: merchantId,
+  area_id: source === 'AGENT' && !merchantId ? areaId : 0,
+})
+function isOwn(call: Call, row: PageRow) {
+  const { merchant_id, area_id } = ownerOf(call)
+  return row.merchant_id === merchant_id && (!!merchant_id || row.area_id === area_id)
+}
+/** Agents see the platform's designs too; the platform sees all. */
+const maySee = (call: Call, row: PageRow) =>
+  isOwn(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
+const ofChannel = (call: Call) => call.records.diyPages.rows.filter((row) => row.channel === number(call.input.channel))
+
+function stored(call: Call) {
+  const row = call.records.diyPages.get(call.input.id)
+  if (!maySee(call, row)) throw new Refusal('记录不存在')
+  return row
+}
+
+/** An owner has one page of each kind in use; custom pages, posters and scenes stand side by side. */
+function apply({ records }: Call, row: PageRow) {
+  const isRival = (other: PageRow) =>
+    (['channel', 'types', 'merchant_id', 'area_id'] as const).every((field) => other[field] === row[field])
+  if (!row.channel && row.types !== 4) for (const other of records.diyPages.rows.filter(isRival)) other.status = 0
+  row.status = 1
+}
+
+/** One record that is absent until it was saved. */
+function single(key: string): Record<'read' | 'write', Answer> {
+  return {
+    read: ({ platform }) => ({ item: platform.settings.get(key) }),
+    write: ({ platform, input }) => void platform.settings.set(key, input.item as Record<string, unknown>),
+  }
+}
+const layout = single('diy/diyLayout')
+const tabbar = single('diy/diyTabbar')
+
+export const designedPages: Domain = {
+  seed(records) {
+    records.diyPages = new Table()
+    function add(title: string, types: number, status: number, more: Partial<PageRow> & { template?: string } = {}) {
+      const { template: name, ...given } = more
+      const template = pagesData.find((one) => one.name === name)
+      const age = records.diyPages.rows.length + 1
+      records.diyPages.add({
+        id: firstId + age - 1,
+        title,
+        types,
+        status,
+        channel: 0,
+        source: 1,
+        thumb: template?.thumb ?? '',
+        sort: 0,
+        group_id: 0,
+        merchant_id: 0,
+        area_id: 0,
+        component: JSON.stringify(template?.components ?? []),
+        layout: JSON.stringify({ ...(template && defaultLayout(types)), ...template?.layout, title }),
+        created_at: now() - (60 - age) * 86400,
+        updated_at: now() - (20 - age) * 80000,
+        ...given,
+      })
+    }
+    add('平台首页', 1, 1, { template: '外卖首页' })
+    add('个人中心', 2, 1, { template: '个人中心' })
+    add('夏日奶茶节', 4, 0, { template: '活动专题' })
+    add('超级会员', 6, 1, { template: '超级会员' })
+    add('签到有礼', 7, 0, { template: '签到有礼' })
+    add('老街牛肉面主页', 3, 1, { template: '店铺主页', merchant_id: 1, source: 3 })
+    add('老街周年庆', 3, 0, { template: '活动专题', merchant_id: 1, source: 3 })
+    add('城西首页', 1, 1, { template: '外卖首页', area_id: 1, source: 2 })
+    add('邀请好友海报', 2, 1, { channel: 2, thumb: 'assets/diy/sharePoster.png' })
+    add('新店开业海报', 3, 1, { channel: 2, thumb: 'assets/diy/merchantPoster.png' })
+    add('招商宣传册', 9, 0, { channel: 2, thumb: 'assets/diy/demo/poster-001.png' })
+    add('搬家服务预约', 0, 1, { channel: 3 })
+    add('帮我取送', 0, 1, { channel: 3 })
+  },
+  endpoints: {
+    'GET diy/diyPagesList': (call) => {
+      const { keyword, channel: _, ...query } = call.input
+      const fits = ({ id, title }: PageRow) => title.includes(text(keyword)) || id === number(keyword)
+      return page(
+        ofChannel(call)
+          .filter((row) => maySee(call, row) && fits(row))
+          .map(brief)
+          .reverse(),
+        query,
+      )
+    },
+    'GET diy/diyPagesListByStatus': (call) => ({
+      items: ofChannel(call)
+        .filter((row) => row.status === 1 && isOwn(call, row))
+        .map(brief),
+    }),
+    'GET diy/diyPages': ({ records, input }) => ({ item: records.diyPages.find(input.id) }),
+    'POST diy/diyPages': (call) => {
+      const { publish, id, ...sent } = call.input
+      const row = number(id)
+        ? stored(call)
+        : call.records.diyPages.add({
+            title: '',
+            types: 0,
+            component: '',
+            layout: '',
+            channel: 0,
+            status: 0,
+            source: makers[call.source],
+            created_at: now(),
+            ...ownerOf(call),
+          })
+      Object.assign(row, sent, { updated_at: now() })
+      if (publish) apply(call, row)
+      return { id: row.id }
+    },
+    'PUT diy/diyPages': (call) => {
+      if (number(call.input.status) === 1) apply(call, stored(call))
+      else stored(call).status = 0
+    },
+    'GET diy/copyDiyPage': (call) => {
+      const { records, input } = call
+      const row = stored(call)
+      const copy = records.diyPages.add({
+        ...row,
+        id: 0,
+        title: `${row.title}（复制）`,
+        status: 0,
+        source: number(input.agent_id) ? makers.AGENT : makers[call.source],
+        area_id: number(input.area_id) || ownerOf(call).area_id,
+        merchant_id: number(input.merchant_id) || call.merchantId,
+        created_at: now(),
+        updated_at: now(),
+      })
+      if (number(input.status) === 1) apply(call, copy)
+    },
+    'DELETE diy/diyPages': (call) => call.records.diyPages.remove(stored(call).id),
+    'GET diy/diyLayout': layout.read,
+    'PUT diy/diyLayout': layout.write,
+    'GET diy/diyTabbar': tabbar.read,
+    'PUT diy/diyTabbar': tabbar.write,
+  },
+}

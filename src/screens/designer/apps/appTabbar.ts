@@ -1,0 +1,95 @@
+import type { TabbarConfig } from '@/api/DiyApi'
+import { fullUrl } from '@/components/globals/globals'
+import { deepClone } from '@/core/tools'
+import type { PageDesign } from '../page/pageRecord'
+import { searchData, whiteCard } from '../page/pagePalette'
+import type { DiyRecord } from '../shared/diyPage'
+import { activityTag, entries, searchTag } from '../shared/paletteEntries'
+import { defaultTabs, tabbarLook } from '../shared/tabbar'
+
+export const blankTabbar = (): TabbarConfig => ({
+  ...tabbarLook,
+  list: deepClone(defaultTabs),
+  goodsIconPath: '',
+  selectedGoodsIconPath: '',
+  merchant: {},
+  delivery: {},
+})
+
+export const tabLinks = {
+  'pages/index/index': '首页',
+  'pages/index/order': '我的订单',
+  'pages/index/mine': '个人中心',
+  'pages/index/diy': '自定义（需基础设置）',
+  'pages/index/sign': '签到',
+  'pages/index/cart': '平台购物车',
+  'pages/merchant/search': '搜索',
+  'pages/merchant/activityList': '天天特价活动页',
+}
+
+/** Turns these fields' file keys into addresses. A key stays while the storage's address isn't known. */
+function convert(owner: DiyRecord, fields: string[]) {
+  for (const field of fields)
+    if (owner[field]) owner[field] = fullUrl(String(owner[field]), true, 80, 80) || owner[field]
+}
+
+export const convertTabIcons = (tab: DiyRecord) => convert(tab, ['iconPath', 'selectedIconPath'])
+
+export function convertCustomerIcons(bar: TabbarConfig): TabbarConfig {
+  bar.list.forEach(convertTabIcons)
+  convert(bar, ['goodsIconPath', 'selectedGoodsIconPath'])
+  return bar
+}
+
+/** The bar as the release service compiles it into the apps: every icon is an address. */
+export function releasedTabbar(form: TabbarConfig): TabbarConfig & { channel: string } {
+  const bar = convertCustomerIcons(deepClone(form))
+  for (const icons of [bar.merchant ?? {}, bar.delivery ?? {}]) convert(icons, Object.keys(icons))
+  return { channel: 'user', ...bar }
+}
+
+const { grid, tags, banner } = entries
+
+/** Stands above the bar while the platform has no home page of its own. */
+export const sampleHome = (): PageDesign => ({
+  layout: {
+    title: '',
+    scroll: 400,
+    navBackground: 'linear-gradient(45deg, #fed000, #fead00)',
+    navFontColor: '#000',
+    navColor: '#000',
+    navBgColor: '#fff',
+    pageBgColor: '#fcfcfc',
+    background: '#fead00',
+    color: '#000',
+    borderColor: '#fed000',
+    addressFixed: false,
+    addressText: '-',
+    merchant: false,
+  },
+  data: [
+    {
+      key: 'search',
+      styles: { background: 'linear-gradient(45deg, rgb(254, 208, 0), rgb(254, 173, 0))' },
+      data: searchData,
+    },
+    {
+      key: 'tags',
+      styles: { paddingBottom: '10rpx', paddingLeft: '20rpx', paddingRight: '20rpx' },
+      data: { ...tags.data, tags: [activityTag('#fff'), ...['奶茶', '烧烤', '汉堡', '早餐'].map(searchTag)] },
+    },
+    {
+      key: 'grid',
+      styles: { ...whiteCard, borderRadius: '20rpx' },
+      data: {
+        ...grid.data,
+        scroll: 2,
+        bgColor: '#fff',
+        gridTB: 16,
+        indicatorColor: '#8799a3',
+        indicatorActiveColor: '#fead00',
+      },
+    },
+    { key: 'banner', styles: banner.styles, data: banner.data },
+  ],
+})

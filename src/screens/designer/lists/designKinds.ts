@@ -1,0 +1,51 @@
+import type { DiyPageRow } from '@/api/DiyApi'
+import type { CodeEntry, CodeTable } from '@/core/codeTable'
+
+export interface DesignKind extends CodeEntry {
+  icon: string
+  /** Kinds without one aren't offered for a new design. */
+  thumb?: string
+  /** The app's built-in page of this kind. */
+  path?: string
+  app?: string
+  mod?: string
+}
+
+export const pageTypesOptions: CodeTable<DesignKind> = {
+  1: { title: '平台首页', icon: 'b-home', thumb: 'assets/diy/default.png', path: 'pages/index/index' },
+  2: { title: '个人中心', icon: 'b-mine', thumb: 'assets/diy/mine.png', path: 'pages/index/mine' },
+  3: { title: '商户首页', icon: 'b-merchant', path: 'pages/index/index?private=true&merchant=' },
+  4: { title: '自定义页面', icon: 'diy', thumb: 'assets/diy/customize.png' },
+  6: { title: '超级会员', icon: 'b-vip', thumb: 'assets/diy/vip.png', path: 'pages/diy/vip', app: 'takeout_vip' },
+  7: { title: '签到/积分', icon: 'b-sign-in', thumb: 'assets/diy/signIn.png', path: 'pages/diy/sign' },
+}
+
+export const posterTypesOptions: CodeTable<DesignKind> = {
+  2: { title: '个人海报', icon: 'b-mine', thumb: 'assets/diy/sharePoster.png' },
+  3: { title: '商户海报', icon: 'b-merchant', thumb: 'assets/diy/merchantPoster.png' },
+  5: { title: '商品海报', icon: 'b-goods', thumb: 'assets/diy/goodsPoster.png' },
+  8: { title: '收款码', icon: 'qrcode', thumb: 'assets/diy/payPoster.png', mod: 'store' },
+  9: { title: '宣传册', icon: 'i-list', thumb: 'assets/diy/demo/poster-001.png' },
+}
+
+export const applied = 1
+export const pageStatusOptions: CodeTable = {
+  0: { title: '未应用', type: 'info' },
+  1: { title: '应用中', type: 'success' },
+}
+
+/** In a shop, pages and posters alike are of this kind. */
+export const shopKind = 3
+export const customKind = 4
+
+/** What a user may do with a page, by who made it: 1 the platform, 2 an agent, 3 a shop. */
+export function pageRights({ source: maker = 0, status, types }: DiyPageRow, user: string, inShop: boolean) {
+  const isOwn = (user === 'MERCHANT' && maker === 3) || (user === 'AGENT' && maker >= 2)
+  const isApplied = status === applied
+  return {
+    apply: !isApplied && types !== customKind && (types !== shopKind || inShop) && (user !== 'MERCHANT' || isOwn),
+    edit: !maker || isOwn || user === 'SYS',
+    remove: !isApplied && (isOwn || user === 'SYS'),
+    withdraw: isApplied && isOwn,
+  }
+}

@@ -1,0 +1,95 @@
+import { ElMessageBox } from 'element-plus/es/components/message-box/index.mjs'
+import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { openAddress } from '@/core/browser'
+import { confirmBox } from '@/core/confirm'
+import { appLink } from '@/store/appLinks'
+
+/** A block as the app has drawn it. */
+export interface BlockRect {
+  id?: string
+  height?: number
+  top?: number
+}
+
+export const pagePreviewRoute = '/pages/diy/index?edit=true'
+/** Blocks that belong to the page's settings, not to a widget. */
+export const isWidgetBlock = ({ id }: BlockRect) => id !== 'component-merchant' && id !== 'component-copyright'
+
+const pollInterval = 1000
+const lastTick = 6
+const stepsToReady = 2
+
+interface PreviewOptions {
+  /** The app's page in the frame. With it the waiting ends after some seconds, with an offer to check that page. */
+  checkRoute?: string
+}
+
+/**
+ * Keeps the app in a DemoModel informed. Bind `receive` to its `message`, and call `countStep` once the page has been
+ * read: nothing is sent before that and the app's "ok".
+ */
+export function usePreviewLink(
+  frame: Readonly<Ref<{ postMessage: (payload: unknown) => unknown } | null>>,
+  { checkRoute }: PreviewOptions = {},
+) {
+  const ready = ref(false)
+  const componentsRectList = shallowRef<BlockRect[]>([])
+  /** Some widget was drawn without any height. */
+  const changeVisible = ref(false)
+  /** The frame of a kept screen loads anew, and empty, whenever the screen is shown again. */
+  const frameLoads = ref(0)
+  let loadingStep = 0
+  let ticks = 0
+  let isAsking = false
+
+  const countStep = () => void loadingStep++
+
+  function receive(message: unknown) {
+    if (!message || typeof message !== 'object') return
+    const { msg, componentsRectList: blocks } = message as { msg?: unknown; componentsRectList?: unknown }
+    if (msg === 'ok') {
+      countStep()
+      frameLoads.value++
+    }
+    componentsRectList.value = Array.isArray(blocks) ? blocks.filter(Boolean) : []
+    if (componentsRectList.value.some((block) => block.height === 0 && isWidgetBlock(block))) changeVisible.value = true
+  }
+
+  const poll = setInterval(() => {
+    ready.value = loadingStep >= stepsToReady
+    const givesUp = ++ticks >= lastTick && !!checkRoute
+    if (ready.value || givesUp) clearInterval(poll)
+    if (givesUp) void offerCheck(checkRoute)
+  }, pollInterval)
+
+  async function offerCheck(route: string) {
+    const askedAt = location.hash
+    isAsking = true
+    const wantsCheck = await confirmBox(
+      '检测到长时间加载DIY页面，请检查移动端H5是否正常，无问题后强制刷新页面（Ctrl+Shift+R）',
+      { title: '温馨提示', confirm: '前去检查', cancel: '刷新页面' },
+    )
+    // Leaving the screen closes the box too.
+    if (!isAsking || location.hash !== askedAt) return
+    isAsking = false
+    if (wantsCheck) openAddress(appLink(route))
+    else location.reload()
+  }
+
+  onScopeDispose(() => {
+    clearInterval(poll)
+    if (isAsking) ElMessageBox.close()
+    isAsking = false
+  })
+
+  const send = (type: string, data: unknown) => void frame.value?.postMessage({ type, data })
+
+  /** Sends what `source` gives as soon as the app is ready, and after every change in it. */
+  function follow(type: string, source: () => unknown) {
+    watch([() => ready.value && JSON.stringify(source()), frameLoads], ([text]) => text && send(type, JSON.parse(text)))
+  }
+
+  return { ready, componentsRectList, changeVisible, countStep, receive, send, follow }
+}
+
+export type PreviewLink = ReturnType<typeof usePreviewLink>

@@ -1,0 +1,23 @@
+import type { Locator, Page } from '@playwright/test'
+import type { Demo } from '../signIn'
+
+export const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
+export const phone = (page: Page) => page.frameLocator('iframe[title="手机预览"]')
+export const properties = (page: Page) => page.getByRole('region', { name: '属性' })
+export const field = (scope: Page | Locator, label: string) =>
+  scope
+    .locator('.el-form-item')
+    .filter({ has: ('page' in scope ? scope.page() : scope).getByText(label, { exact: true }) })
+export const storedPage = (demo: Demo, title: string) =>
+  demo.platform.records.diyPages.rows.find((row) => row.title === title)!
+
+/** A designer gives up on its preview after six seconds, which a busy machine can take. This holds its clock until then. */
+export const outwaitPreview = (page: Page) =>
+  page.addInitScript(() => {
+    const repeat = window.setInterval
+    let isSilent = true
+    addEventListener('message', ({ data }) => (isSilent &&= data?.msg !== 'ok'))
+    const setInterval = (run: () => void, wait: number) =>
+      repeat(() => (wait === 1000 && isSilent && !localStorage.getItem('demo-page-ready')) || run(), wait)
+    Object.assign(window, { setInterval })
+  })

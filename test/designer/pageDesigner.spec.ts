@@ -1,0 +1,205 @@
+import type { Page } from '@playwright/test'
+import { componentsList } from '../../src/screens/designer/page/pagePalette'
+import { widgetOf } from '../../src/screens/designer/shared/diyPage'
+import { expect, goTo, test } from '../fixtures'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
+import { button, field, outwaitPreview, phone, properties, storedPage } from './helpers'
+
+const address = '/takeout/diy/index'
+const add = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name} \\d+/`) }).click()
+const layers = (page: Page) => page.getByRole('list', { name: '图层' }).getByRole('listitem')
+const ready = (page: Page) => expect(button(page, '保存')).toBeEnabled()
+async function save(page: Page) {
+  await outwaitClickGuard(page)
+  const answered = page.waitForResponse(
+    (response) => response.request().method() === 'POST' && response.url().endsWith('diyPages'),
+  )
+  await button(page, '保存').click()
+  await answered
+}
+
+test.beforeEach(({ page }) => outwaitPreview(page))
+
+test('a new page is built, follows in the preview, and is saved once under one id', async ({ open, demo }) => {
+  const page = await open(`${address}?type=4`, { as: 'admin' })
+  await ready(page)
+  await page.getByLabel('页面标题').fill('周末专场')
+  await add(page, '标题栏')
+  await page.getByLabel('标题内容', { exact: true }).fill('限时好价')
+  await expect(phone(page).getByText('限时好价')).toBeVisible()
+
+  await add(page, '标签组')
+  await button(properties(page), '编辑').last().click()
+  await page.getByRole('dialog').getByLabel('名称').fill('咖啡')
+  await button(page, '确认').click()
+  await properties(page).getByRole('row', { name: /咖啡/ }).getByLabel('拖动或按上下键排序').press('ArrowUp')
+  await expect(phone(page).locator('.tag')).toHaveText(['咖啡', '特价活动'])
+
+  await page.getByRole('tab', { name: '图层' }).click()
+  await layers(page).last().dragTo(layers(page).first())
+  await expect(layers(page)).toHaveText([/标签组/, /标题栏/])
+
+  const before = demo.platform.records.diyPages.rows.length
+  await expectOneAction(demo, button(page, '保存'), ['diy/diyPages'], 'slow')
+  const saved = storedPage(demo, '周末专场')
+  await expect(page).toHaveURL(new RegExp(`type=4&id=${saved.id}$`))
+  await expect(layers(page)).toHaveCount(2)
+  await save(page)
+  expect(demo.platform.records.diyPages.rows).toHaveLength(before + 1)
+  expect(JSON.parse(saved.component)).toMatchObject([{ key: 'tags' }, { key: 'titleBar', data: { title: '限时好价' } }])
+  expect(saved).toMatchObject({ types: 4, status: 0 })
+})
+
+test('every widget is drawn, and opening them all a second time changes nothing', async ({ open, demo }) => {
+  test.slow()
+  const stored = storedPage(demo, '夏日奶茶节')
+  stored.component = JSON.stringify(componentsList.map(widgetOf))
+  const page = await open(`${address}?id=${stored.id}&type=4`, { as: 'admin' })
+  await ready(page)
+  // A list of shops and a document have nothing to show before something is chosen.
+  const blocks = page.getByRole('group', { name: '页面中的组件' }).getByRole('button', { includeHidden: true })
+  const emptyBlocks = () =>
+    blocks.evaluateAll((all) => all.flatMap((one) => (one.clientHeight ? [] : one.textContent!.trim())))
+  await expect.poll(emptyBlocks).toEqual(['富文本', '商户组'])
+
+  await page.getByRole('tab', { name: '图层' }).click()
+  async function openAll() {
+    for (const section of ['内容', '样式', '布局']) {
+      for (const layer of await layers(page).all()) {
+        await layer.locator('button').click()
+        await properties(page).getByRole('radiogroup', { name: '组件设置' }).getByText(section).click()
+      }
+    }
+    await save(page)
+    return JSON.parse(stored.component, (name, value) => (name === 'guid' ? undefined : value))
+  }
+  const first = await openAll()
+  expect(first).toMatchObject(componentsList.map(({ key, data }) => ({ key, data: key === 'search' ? {} : data })))
+  expect(await openAll()).toEqual(first)
+})
+
+test('boxes are stored as the apps read them, and a template replaces the page only when confirmed', async ({
+  open,
+  demo,
+}) => {
+  const stored = storedPage(demo, '夏日奶茶节')
+  stored.component = JSON.stringify([
+    { key: 'gap', data: {}, styles: { height: '80rpx', borderRadius: '10rpx', background: 'demo/area-01.webp' } },
+  ])
+  const page = await open(`${address}?id=${stored.id}&type=4`, { as: 'admin' })
+  await ready(page)
+  await button(page.getByRole('group', { name: '页面中的组件' }), '分隔符').click()
+  await page.getByText('样式', { exact: true }).click()
+  await field(page, '外边距').getByRole('textbox').nth(2).fill('-20')
+  await expect(page.getByText('部分组件 左/右外边距可能导致页面左右拖动，')).toBeVisible()
+  await field(page, '圆角幅度').getByRole('textbox').nth(1).fill('8')
+
+  await page.getByRole('tab', { name: '模板' }).click()
+  await button(page, '外卖首页').click()
+  await button(page, '取消').click()
+  await save(page)
+  expect(JSON.parse(stored.component)[0].styles).toMatchObject({
+    marginLeft: '-20rpx',
+    marginTop: 0,
+    borderRadius: '0rpx 8rpx 0rpx 0rpx',
+    background: expect.stringMatching(/^url\("http.*area-01\.webp/),
+    backgroundSize: 'contain',
+  })
+
+  await button(page, '外卖首页').click()
+  await button(page, '确认').click()
+  await expect(phone(page).getByText('天天特价')).toBeVisible()
+  await expect(page.getByRole('button', { name: '搜索框 1/1' })).toBeDisabled()
+})
+
+test('all parts of the settings open, and a popup keeps its picture through a change of header', async ({
+  open,
+  demo,
+}) => {
+  const stored = storedPage(demo, '平台首页')
+  const on = { tabs: true, popup: true, suspen: true, tabbar: true, copyright: true, copyrightData: '青禾外卖' }
+  stored.layout = JSON.stringify({
+    ...on,
+    title: stored.title,
+    popupData: { mode: 'single', data: { src: 'demo/area-01.webp' } },
+  })
+  const page = await open(`${address}?id=${stored.id}&type=1`, { as: 'admin' })
+  await ready(page)
+  const parts = {
+    导航栏: '沉浸式',
+    选项卡: '添加选项',
+    商户列表: '添加快捷筛选',
+    悬浮按钮: '单图内容',
+    返回顶部: '按钮形状',
+    底部导航: '凸起按钮',
+    版权信息: '版权内容',
+    弹窗: '弹窗方向',
+  }
+  for (const [part, text] of Object.entries(parts)) {
+    await properties(page)
+      .getByRole('button', { name: new RegExp(`^${part}`) })
+      .click()
+    await expect(properties(page).getByText(text, { exact: true })).toBeVisible()
+  }
+  await field(page, '头部显示').getByText('轮播').click()
+  await field(page, '弹窗宽度').getByRole('textbox').fill('30')
+  await save(page)
+  expect(JSON.parse(stored.layout)).toMatchObject({
+    popupData: {
+      width: '30%',
+      time: [0, 24],
+      data: { src: 'demo/area-01.webp', list: [] },
+      styles: { marginTop: 0 },
+      closeStyle: { color: '' },
+    },
+    tabsData: { scroll: 1, list: [] },
+  })
+})
+
+test('goods chosen while the stored ones are unread are added to them', async ({ open, demo }) => {
+  const stored = storedPage(demo, '老街牛肉面主页')
+  const ids = demo.platform.records.goods.rows
+    .filter(({ merchant_id }) => merchant_id === 2)
+    .slice(0, 2)
+    .map(({ id }) => id)
+  stored.component = JSON.stringify([{ key: 'goodsGroup', data: { ids, mode: 'ids', thumbHeight: 100 } }])
+  demo.platform.troubles.push({ path: 'merchant/fetchGoodsListByIds', times: 1, code: 50000, msg: '稍后再试' })
+  const page = await open(`${address}?id=${stored.id}&type=3&mid=1`, {
+    as: 'merchant',
+    saved: { merchant: { merchantId: 1 } },
+  })
+  await ready(page)
+  await button(page.getByRole('group', { name: '页面中的组件' }), '商品组').click()
+  await button(page, '选择商品').click()
+  const drawer = page.getByRole('dialog', { name: '选择商品' })
+  await button(drawer, '选择').first().click()
+  await drawer.getByRole('button', { name: /^确/ }).click()
+  await expect(drawer).toBeHidden()
+  await save(page)
+  expect(JSON.parse(stored.component)[0].data).toMatchObject({ ids: [...ids, expect.any(Number)], merchant_id: [1] })
+})
+
+test('a page that could not be read is not saved, until it is read again', async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'diy/diyPages', times: 1, code: 50000, msg: '稍后再试' })
+  const page = await open(`${address}?id=${storedPage(demo, '平台首页').id}&type=1`, { as: 'admin' })
+  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '保存')).toBeDisabled()
+  await button(page, '重新读取').click()
+  await expect(phone(page).getByText('天天特价')).toBeVisible()
+  await ready(page)
+
+  await goTo(page, `${address}?id=${storedPage(demo, '签到有礼').id}&type=7`)
+  await expect(phone(page).getByText('立即签到')).toBeVisible()
+})
+
+test('a silent app leads to the question, which leaves with the screen', async ({ open, page }) => {
+  await page.addInitScript(() => window.origin !== 'null' && localStorage.setItem('demo-page-ready', 'never'))
+  await open(address, { as: 'admin' })
+  await expect(page.getByText('检测到长时间加载DIY页面')).toBeVisible()
+  await expect(button(page, '保存')).toBeDisabled()
+  await page.evaluate(() => Object.assign(window, { notReloaded: true }))
+  await goTo(page, '/takeout/app/takeout_diy/pages')
+  await expect(page.getByText('检测到长时间加载DIY页面')).toBeHidden()
+  await expect(page.getByText('应用中的页面')).toBeVisible()
+  expect(await page.evaluate(() => 'notReloaded' in window)).toBe(true)
+})
