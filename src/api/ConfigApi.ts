@@ -133,6 +133,8 @@ export interface OrderConfig {
 
 /** What shops may not do themselves: 1 forbids. */
 export interface MerchantPermissionConfig {
+  /** With 1 a shop can't change the base information that it has set, but for the fields in the next list. */
+  is_forbid_alter_merchant_info?: number
   allow_alter_merchant_info_items?: string[]
   is_forbid_alter_goods?: number
   /** The fields of goods that stay locked. */

@@ -127,3 +127,11 @@ export const fetchFeedbackList = (query: Paging & { client_types?: number | ''; 
   request<ListResult<Feedback>>({ url: 'file/feedbackList', method: 'GET', params: query })
 export const removeFeedback = (feedback: { id: number }) =>
   request({ url: 'file/feedback', method: 'DELETE', data: feedback })
+
+/** Stores a document's picture for a payment application, apart from the file library. */
+export function uploadWxFile(file: Blob, filename: string) {
+  const form = new FormData()
+  form.append('filename', filename)
+  form.append('file', file, filename)
+  return request<{ url: string }>({ url: 'file/uploadWx', method: 'POST', data: form })
+}

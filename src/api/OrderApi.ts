@@ -41,6 +41,7 @@ export interface OrderFilter extends Paging {
   is_scheduled?: number | null
   /** 1 orders at a table, 2 all others. */
   is_table?: number
+  table_id?: number
   channel?: number
   area_id?: number
   merchant_id?: number

@@ -14,6 +14,7 @@ import type {
   TableCounts,
   TableType,
 } from './records/store'
+import type { BatchScope } from './records/merchantSettings'
 import type { GoodsSku } from './records/goods'
 
 export * from './records/store'
@@ -32,15 +33,7 @@ export const updateMerchantStoreConfig = (config: { item: MerchantStoreConfig })
 /** `keys` are the settings that were last applied to many shops. */
 export const fetchStoreConfig = () =>
   request<ItemResult<MerchantStoreConfig & { keys?: string[] }>>({ url: 'config/storeConfig', method: 'GET' })
-export interface StoreConfigBatch extends Partial<MerchantStoreConfig> {
-  keys: string[]
-  select: number
-  is_default: number
-  merchant_ids?: number[]
-  area_ids?: number[]
-  bd_id?: number
-  tag_id?: number
-}
+export type StoreConfigBatch = Partial<MerchantStoreConfig> & BatchScope
 export const updateStoreConfigList = (batch: StoreConfigBatch) =>
   request({ url: 'merchant/storeConfigList', method: 'PUT', data: batch })
 

@@ -175,7 +175,7 @@ function figures(call: Call) {
   const sum = (rows: OrderRow[], amount = (one: OrderRow) => number(one.pay_price)) =>
     yuan(rows.reduce((total, one) => total + amount(one), 0))
   return {
-    order_num: orders.length,
+    order_num: paid.length,
     pay_num: paid.length,
     start_num: open.length,
     transaction_money: sum(orders, (one) => number(one.order_price)),
@@ -227,6 +227,7 @@ function seedTables(records: Records) {
       if (at % 5 === 1) Object.assign(table, { table_status: 3, order_status: 0, people_num: 2 + (at % 3) })
       if (at % 5 === 2) dine(records, table, at)
       if (at === 13) table.table_status = 2
+      if (at === 9) table.table_status = 4
     }
     for (const [index, id] of kinds.entries())
       records.queues.add({ id, given: [7, 5, 0][index]!, called: [4, 5, 0][index]! })

@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto'
 import { number, Refusal, settings, text, type Call, type Domain, type Fields } from '../../kit'
+import { storageOf } from '../../storage'
 import { accountOf, merchantOf } from './merchantRecords'
 
 const wechat = settings('incoming', {}, 'merchant')
@@ -86,6 +88,12 @@ export const onboarding: Domain = {
       keep(call, `alipayShop:${id}`, call.input.values as Fields)
     },
     'POST merchant/recognizeLicenseImage': recognize,
+    'POST file/uploadWx': async ({ platform, input: { file } }) => {
+      if (!(file instanceof Blob)) throw new Refusal('请选择图片')
+      const key = `private/${randomUUID()}.png`
+      storageOf(platform).files.set(key, { type: 'image/png', body: Buffer.from(await file.arrayBuffer()) })
+      return { url: `${platform.origin}/storage/${key}` }
+    },
 
     'GET merchant/fetchDouyinMchIdUrl': paymentNumber('douyin'),
     'GET merchant/fetchKuaishouMchIdUrl': paymentNumber('kuaishou'),

@@ -43,6 +43,7 @@ const finders: Record<string, (order: OrderRow, wanted: string, records: Records
   order_type: (order, wanted) => order.delivery_method === number(wanted),
   split: (order, wanted) =>
     number(wanted) === 1 ? isSettled(order) : order.status >= 5 && order.status <= 9 && !isSettled(order),
+  table_id: (order, id) => order.table?.id === number(id),
   is_table: (order, wanted) => (number(wanted) === 1) === Boolean(order.table),
   activity_id: (order) => number(order.discounted_price) > 0,
 }
@@ -57,6 +58,7 @@ const allAtZero = [
   'order_type',
   'split',
   'is_table',
+  'table_id',
   'activity_id',
   'order_id',
 ]

@@ -71,6 +71,7 @@ const kept: Record<string, Fields> = {
   },
   'config/order': { disable_delivery_merchant: 20, is_merchant_member_balance: 1 },
   'config/merchantPermission': {
+    is_forbid_alter_merchant_info: 2,
     allow_alter_merchant_info_items: [],
     is_forbid_alter_goods: 2,
     is_forbid_alter_goods_items: [],

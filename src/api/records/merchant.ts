@@ -21,6 +21,9 @@ export interface MerchantStyles {
   deliverer_label?: string
   pick_label?: string
   thumb_mode?: string
+  /** A designed page and a document that the shop's page shows. */
+  page_id?: number
+  article_id?: number
   btn?: { label: string; link: string; icon: string }
   layout?: { navBackground?: string }
 }

@@ -183,6 +183,8 @@ export interface OrderGoodsLine {
   total_price?: Money
   refund_num?: number
   refund_price?: Money
+  /** Set on a weighed line that was refunded. */
+  is_refund?: number
   /** 0 to pay, 1 paid, 2 partly refunded, 3 refunded, 4 unpaid, 5 returned. */
   status: number
   /** 1 group buy, 2 voucher, 3 visit card. */

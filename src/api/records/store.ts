@@ -59,6 +59,11 @@ export interface DiningTable {
   order_id?: number
   order?: { id: number; created_at: number; amount: Money; count_price: Money }
   order_num?: number
+  /** With `types` 32, `code` is a stored picture of the table's code. */
+  types?: number
+  code?: string
+  /** The shop's mini-programs on WeChat and Alipay. */
+  msg?: { appid?: string; ali_appid?: string }
 }
 /** Tables numbered from `min` to `max` behind a prefix. */
 export interface DiningTableBatch {

@@ -1,0 +1,52 @@
+import type { OrderGoodsLine } from '@/api/OrderApi'
+import type { DiningTable, StoreStatistics, TableCounts, TableFilter } from '@/api/StoreApi'
+import { voucherKind } from '@/screens/orders/shared/codes'
+
+export const TableState = { free: 1, clearing: 2, inUse: 3, combined: 4 } as const
+const { free, clearing, inUse, combined } = TableState
+
+export const TableStatus: Record<keyof TableCounts, { title: string; color: string; filter: TableFilter }> = {
+  count: { title: '全部', color: '#fff', filter: {} },
+  idle: { title: '空闲中', color: '#13ce66', filter: { table_status: free } },
+  to_be_ordered: { title: '待下单', color: '#909399', filter: { table_status: inUse, is_order_status: 1 } },
+  ordered: { title: '服务中', color: '#ff4949', filter: { table_status: inUse, order_status: 1 } },
+  pay: { title: '已预付', color: '#ffba00', filter: { table_status: inUse, order_status: 2 } },
+  clear: { title: '清台中', color: '#2979FF', filter: { table_status: clearing } },
+  combine: { title: '并台中', color: '#000000', filter: { table_status: combined } },
+}
+
+export function statusOf({ table_status, order_status }: Pick<DiningTable, 'table_status' | 'order_status'>) {
+  const fitting = Object.values(TableStatus).find(
+    ({ filter }) =>
+      !!table_status &&
+      filter.table_status === table_status &&
+      (table_status !== inUse || (filter.order_status ?? 0) === (order_status ?? 0)),
+  )
+  return fitting ?? (order_status > 0 ? TableStatus.ordered : TableStatus.idle)
+}
+
+export const tableName = ({ area_type, type, title }: DiningTable, withArea = true) =>
+  [withArea && area_type?.title, type?.title, title].filter(Boolean).join(' ')
+
+/** How long the guests have been served. */
+export function getInterval(seconds: number) {
+  const hours = Math.floor(seconds / 3600)
+  const minutes = Math.floor((seconds % 3600) / 60)
+  return (hours > 0 ? `${hours}时` : '') + (minutes > 0 ? `${minutes}分` : '') || '1分'
+}
+
+/** The back end's `order_num` counts paid orders only. */
+export function withUnpaidOrders(figures: StoreStatistics): StoreStatistics {
+  const pay_num = figures.order_num || figures.pay_num || 0
+  return { ...figures, pay_num, order_num: pay_num + (figures.start_num ?? 0) }
+}
+
+/** What is on the table: without vouchers and without what was refunded. */
+export const standingLines = (lines: OrderGoodsLine[]) =>
+  lines
+    .filter(
+      ({ status, types, weight, is_refund }) =>
+        [1, 2, 3].includes(status) && types !== voucherKind && !(weight && is_refund),
+    )
+    .map((line) => ({ ...line, goods_count: line.goods_count - (line.refund_num ?? 0) }))
+    .filter(({ goods_count }) => goods_count > 0)

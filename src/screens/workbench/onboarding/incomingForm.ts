@@ -1,0 +1,52 @@
+import type { IncomingForm } from '@/api/MerchantApi'
+import { deepClone } from '@/core/tools'
+
+export const openEnded = '长期'
+export const mainlandIdCard = 'IDENTIFICATION_TYPE_MAINLAND_IDCARD'
+
+/** An application names a municipality by its province's code; the picker has a city below it. */
+const municipalities = ['110000', '120000', '310000', '500000']
+const cityOf = (code: string) => String(Number(code) + 100)
+const chongqingCounties = '500200'
+
+/** The start values, with what is stored laid over them. */
+export function incomingForm(stored: Partial<IncomingForm> = {}): IncomingForm {
+  const code = stored.account_info?.bank_address_code
+  return {
+    organization_type: 0,
+    id_doc_type: mainlandIdCard,
+    merchant_shortname: '',
+    business_addition_desc: '',
+    ...stored,
+    id_doc_info: { ...stored.id_doc_info },
+    id_card_info: { ...stored.id_card_info },
+    business_license_info: {
+      ...stored.business_license_info,
+      business_time: stored.business_license_info?.business_time ?? [undefined, undefined],
+    },
+    account_info: {
+      ...stored.account_info,
+      ...(code && municipalities.includes(code) && { bank_address_code: cityOf(code) }),
+    },
+    contact_info: { contact_type: '65', ...stored.contact_info },
+    sales_scene_info: { ...stored.sales_scene_info },
+  }
+}
+
+export function incomingBody(form: IncomingForm): IncomingForm {
+  const body = deepClone(form)
+  const [start, end] = body.business_license_info.business_time ?? []
+  if (!start || !end) delete body.business_license_info.business_time
+  const code = body.account_info.bank_address_code
+  const municipality = code === chongqingCounties ? '500000' : municipalities.find((one) => cityOf(one) === code)
+  if (municipality) body.account_info.bank_address_code = municipality
+  return body
+}
+
+/** The earlier of a licence's end and the expiry known so far, in Unix seconds. */
+export function earliestExpiry(known: number | undefined, text: string | undefined) {
+  const date = [...(text ?? '').replace(/[./]/g, '-').matchAll(/(\d{4})-(\d{1,2})-(\d{1,2})/g)].at(-1)
+  if (!date) return known
+  const expiry = new Date(Number(date[1]), Number(date[2]) - 1, Number(date[3])).getTime() / 1000
+  return known && known <= expiry ? known : expiry
+}

@@ -1,0 +1,157 @@
+import { computed, reactive, ref, watch, type Ref } from 'vue'
+import {
+  fetchMerchantIncoming,
+  recognizeLicenseImage,
+  updateMerchantIncoming,
+  type IncomingForm,
+  type Merchant,
+  type MerchantIncoming,
+} from '@/api/MerchantApi'
+import { fullUrl } from '@/components/globals/globals'
+import { useRecord, type RecordState } from '@/core/record'
+import { RequestError } from '@/core/request'
+import { store } from '@/store'
+import { earliestExpiry, incomingBody, incomingForm } from './incomingForm'
+import { incomingStep } from './incomingStep'
+import { applyRecognition, isReadable, type DocumentKind, type Recognition } from './recognition'
+
+type Target = 'storeName' | 'idCardName' | 'accountName' | 'contactName' | 'contactIdCardNumber'
+const corporateAccount = '74'
+
+/** Fields that follow others, for as long as they are empty or hold what was filled in here. */
+function useAutoFill(form: Ref<IncomingForm>) {
+  const touched = new Set<Target>()
+  const synced = new Set<Target>()
+
+  function fill<Field extends string>(
+    target: Target,
+    record: { [F in NoInfer<Field>]?: string },
+    field: Field,
+    value?: string,
+  ) {
+    const mayFill = !!value && !touched.has(target) && (!record[field] || synced.has(target))
+    if (!mayFill) return false
+    record[field] = value
+    synced.add(target)
+    return true
+  }
+  const merchantName = () => form.value.business_license_info.merchant_name
+  const cardName = () => form.value.id_card_info.id_card_name
+
+  watch(merchantName, (name) => fill('storeName', form.value.sales_scene_info, 'store_name', name))
+  watch(cardName, (name) => fill('contactName', form.value.contact_info, 'contact_name', name))
+  watch(
+    () => form.value.business_license_info.legal_person,
+    (name) => fill('idCardName', form.value.id_card_info, 'id_card_name', name),
+  )
+  watch(
+    () => form.value.id_card_info.id_card_number,
+    (number) => fill('contactIdCardNumber', form.value.contact_info, 'contact_id_card_number', number),
+  )
+  watch([merchantName, cardName], ([business, person]) => {
+    const account = form.value.account_info
+    if (fill('accountName', account, 'account_name', business || person) && business) {
+      account.bank_account_type = corporateAccount
+    }
+  })
+
+  return {
+    touch: (target: Target) => touched.add(target),
+    forget() {
+      touched.clear()
+      synced.clear()
+    },
+  }
+}
+
+/** The application for a WeChat Pay account. It shares the licence with `base`, the shop's own form. */
+export function useIncoming(
+  base: RecordState<Merchant>,
+  isShown: () => boolean,
+  isLocked: (field: keyof Merchant) => boolean,
+) {
+  const review = ref<MerchantIncoming>({})
+  /** A filed application may have been corrected by hand: its stored pictures must not overwrite it. */
+  let incomingUpdate = false
+
+  const application = useRecord<IncomingForm>(
+    async () => {
+      const answer = await fetchMerchantIncoming()
+      review.value = answer ?? {}
+      incomingUpdate = !!answer?.values
+      return { item: answer && incomingForm(answer.values ?? undefined) }
+    },
+    async (form) => {
+      await updateMerchantIncoming({ item: incomingBody(form) })
+      review.value.status = 1
+    },
+    { of: () => store.state.merchant.merchantId, blank: incomingForm, done: '保存进件信息成功' },
+  )
+  const form = application.record
+  const shop = base.record
+  const license = () => form.value.business_license_info
+  const autoFill = useAutoFill(form)
+
+  function offerExpiry(text?: string) {
+    if (base.ready.value && !isLocked('license_time'))
+      shop.value.license_time = earliestExpiry(shop.value.license_time, text)
+  }
+  function offerNumber(number?: string) {
+    if (base.ready.value && !isLocked('license_no')) shop.value.license_no = number
+  }
+  watch([() => license().business_time?.[1], base.ready], ([end]) => offerExpiry(end))
+
+  // Each number fills the other when that is empty, and an edit carries over while the two were equal.
+  watch(
+    [() => license().business_license_number ?? '', () => shop.value.license_no ?? '', base.ready, application.ready],
+    ([filed, own], [filedBefore, ownBefore]) => {
+      if (filed === own || !base.ready.value || !application.ready.value) return
+      const wereEqual = filedBefore === ownBefore && !!filedBefore
+      if (wereEqual ? filed !== filedBefore : !own) offerNumber(filed)
+      else if (wereEqual || !filed) license().business_license_number = own
+    },
+  )
+
+  const licenseOcrResult = reactive<Partial<Record<DocumentKind, Recognition['lines']>>>({})
+  const latestImages = new Map<DocumentKind, string>()
+
+  async function recognize(kind: DocumentKind, image = '', isPicked = true) {
+    latestImages.set(kind, image)
+    if (!isReadable(image)) licenseOcrResult[kind] = []
+    if (!isReadable(image) || !isShown()) return
+    try {
+      const answer = await recognizeLicenseImage({
+        image: image.startsWith('image') ? fullUrl(image) : image,
+        ocr_type: kind,
+        license_no: shop.value.license_no || undefined,
+      })
+      if (!answer?.data || latestImages.get(kind) !== image || (incomingUpdate && !isPicked)) return
+      const { lines, licenseNumber, expiry } = applyRecognition(form.value, kind, answer.data)
+      licenseOcrResult[kind] = lines
+      if (licenseNumber) offerNumber(licenseNumber)
+      offerExpiry(expiry)
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+    }
+  }
+
+  // The stored pictures are read once both records are there, so that no answer lands in a form about to be replaced.
+  const isLoaded = () => base.ready.value && application.ready.value
+  for (const [kind, field] of [
+    ['business_license', 'business_license'],
+    ['food_business_license', 'food_service_license'],
+  ] as const) {
+    watch([() => shop.value[field], isLoaded], ([image, loaded], [, wasLoaded]) => {
+      if (loaded) void recognize(kind, image ?? '', wasLoaded)
+    })
+  }
+
+  function reset() {
+    latestImages.clear()
+    autoFill.forget()
+    form.value = incomingForm({ business_license_info: { business_license_number: shop.value.license_no } })
+  }
+
+  const step = computed(() => incomingStep(review.value, form.value.account_info))
+  return { application, step, licenseOcrResult, recognize, touch: autoFill.touch, reset }
+}
