@@ -221,7 +221,7 @@ function seedTables(records: Records) {
         sort: 0,
         desc: '',
         image: '',
-        order_mode: at === 5 ? 2 : 1,
+        order_mode: at === 5 || at === 7 ? 2 : 1,
         ...idle,
       })
       if (at % 5 === 1) Object.assign(table, { table_status: 3, order_status: 0, people_num: 2 + (at % 3) })

@@ -1,0 +1,31 @@
+import { chooseOption, expect, test } from '../fixtures'
+
+test('a batch of tables is checked and added', async ({ open, demo }) => {
+  const page = await open('/business/store/table/list', { as: 'merchant' })
+  await page.getByRole('button', { name: '批量新增桌台' }).click()
+  const drawer = page.getByRole('dialog', { name: '批量添加' })
+  await chooseOption(drawer, '区域', '大厅')
+  await chooseOption(drawer, '类型', '小桌')
+  await drawer.getByPlaceholder('请输入桌号前缀').fill('C')
+  await drawer.getByPlaceholder('起始号码').fill('5')
+  await drawer.getByPlaceholder('结束号码').fill('3')
+  await drawer.getByRole('button', { name: '确认' }).click()
+  await expect(drawer.getByText('请输入正确的桌号范围')).toBeVisible()
+  await page.screenshot({ path: '/tmp/shots-boards/x-batch.png' })
+  await drawer.getByPlaceholder('结束号码').fill('7')
+  await drawer.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('批量添加成功')).toBeVisible()
+  expect(demo.platform.records.diningTables.rows.filter(({ title }) => title.startsWith('C'))).toHaveLength(3)
+})
+
+test('a batch of settings applies what was changed', async ({ open }) => {
+  const page = await open('/takeout/config/merchant/store', { as: 'admin' })
+  await page.getByPlaceholder('请输入自动确认取餐时间').fill('45')
+  await page.getByText('全部商户').click()
+  await page.screenshot({ path: '/tmp/shots-boards/x-settings.png' })
+  await page.getByRole('button', { name: '保存配置' }).click()
+  await expect(page.getByText('保存配置成功')).toBeVisible()
+
+  const shop = await open('/business/store/config', { as: 'merchant' })
+  await expect(shop.getByPlaceholder('请输入自动确认取餐时间')).toHaveValue('45')
+})
