@@ -11,7 +11,10 @@ test('the base information is checked and saved', async ({ open, demo }) => {
   expect(demo.platform.records.merchants.get(1).seller_said).toBe('现炒现卖')
 })
 
-test('an application is filled from a picture and filed; opening it again keeps the corrections', async ({ open, demo }) => {
+test('an application is filled from a picture and filed; opening it again keeps the corrections', async ({
+  open,
+  demo,
+}) => {
   demo.platform.settings.set('incoming:1', { status: 2, reason: [{ reject_reason: '<b>照片不清</b>' }] })
   demo.platform.records.merchants.get(1).business_license = 'image/license.png'
   const page = await open('/business/config/index/baseConfig?active=2', { as: 'merchant' })

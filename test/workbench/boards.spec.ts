@@ -3,10 +3,15 @@ import { expect, test } from '../fixtures'
 
 /** In one go, so that a busy machine can't stretch the gaps between the keys. */
 const scan = (page: Page, code: string) =>
-  page.evaluate((keys) => {
-    const events = keys.map((key) => new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 65, bubbles: true }))
-    for (const event of events) document.body.dispatchEvent(event)
-  }, [...code, 'Enter'])
+  page.evaluate(
+    (keys) => {
+      const events = keys.map(
+        (key) => new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 65, bubbles: true }),
+      )
+      for (const event of events) document.body.dispatchEvent(event)
+    },
+    [...code, 'Enter'],
+  )
 
 test('a table is opened, previewed and cleared', async ({ open, demo }) => {
   const page = await open('/business/store/table/board', { as: 'merchant' })

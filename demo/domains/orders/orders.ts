@@ -42,7 +42,9 @@ const finders: Record<string, (order: OrderRow, wanted: string, records: Records
   pull_order_number: (order, wanted) => text(order.item.pull_order_number).includes(wanted),
   order_type: (order, wanted) => order.delivery_method === number(wanted),
   split: (order, wanted) =>
-    number(wanted) === 1 ? isSettled(order) : (order.status >= 5 || Boolean(order.table)) && order.status <= 9 && !isSettled(order),
+    number(wanted) === 1
+      ? isSettled(order)
+      : (order.status >= 5 || Boolean(order.table)) && order.status <= 9 && !isSettled(order),
   table_id: (order, id) => order.table?.id === number(id),
   is_table: (order, wanted) => (number(wanted) === 1) === Boolean(order.table),
   activity_id: (order) => number(order.discounted_price) > 0,
