@@ -59,13 +59,14 @@ function varyAreaRequests(records: Records) {
 
   const area = records.areas.get(3)
   const created_at = now() - 1800
-  areaWithdrawal(records, area, 100, { created_at, status: 4, source: 1 })
+  const amount = Math.ceil(number(area.mod_list?.[0]?.balance) / 2)
+  areaWithdrawal(records, area, amount, { created_at, status: 4, source: 1 })
   const rejected = Object.assign(records.areaWithdrawals.rows.at(-1)!, {
     verified_at: 0,
     updated_at: created_at + 600,
     remark: '收款账号有误',
   })
-  bookArea(records, area, 100, {
+  bookArea(records, area, amount, {
     types: 2,
     source: 2,
     order_number: rejected.order_number,
