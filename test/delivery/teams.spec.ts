@@ -21,7 +21,7 @@ test('a new Shansong team is authorised at the carrier, and then gets its city',
   await page.getByRole('button', { name: '添加' }).click()
   const blank = drawer(page, '添加团队')
   await expect(blank.getByRole('radio', { name: '按第三方计算' })).toBeHidden()
-  await blank.getByText('闪送', { exact: true }).click()
+  await blank.getByRole('radiogroup', { name: '团队类型' }).getByText('闪送').click()
   await expect(blank.getByText('按第三方计算')).toBeVisible()
   await blank.getByLabel('团队名称').fill('夜间闪送')
   await blank.getByLabel('AppKey').fill('key')
