@@ -151,12 +151,13 @@ test('a goods activity is made from a preset, with values for each specification
   const page = await open(`${B}bargain_price/addBargainPrice?mid=${dish.merchant_id}`, { as: 'admin' })
   await button(page, '下一步，选择商品').click()
   await expect(page.getByText('请输入正确的折扣（0~9.99）')).toBeVisible()
-  await button(page, '第二份半价').click()
-  await button(page, '确定').click()
-  await expect(page.getByText('每满2份，其中1份享5折')).toBeVisible()
+  await expect(page.getByText('请输入活动时间')).toHaveCount(0)
   await page.getByPlaceholder('开始日期').first().fill('2030-05-01 00:00:00')
   await page.getByPlaceholder('结束日期').first().fill('2030-05-01 23:59:59')
   await page.keyboard.press('Enter')
+  await button(page, '第二份半价').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('每满2份，其中1份享5折')).toBeVisible()
   await button(page, '添加到预设').click()
   await field(page, '预设名称').fill('五一')
   await page.keyboard.press('Enter')
@@ -207,4 +208,21 @@ test('a stored goods entry keeps what was not touched', async ({ open, demo }) =
   await field(page, '整单限购份数').fill('3')
   expect(await bodyOf(page, 'goodsLimit', '确 定')).toEqual({ order_limit: 3 })
   await expect(page).toHaveURL(/getBargainPrice\?/)
+})
+
+test("a red packet keeps its goods while they can't be read", async ({ open, demo }) => {
+  const { activities, goods } = demo.platform.records
+  const packet = activities.rows.find((one) => one.types === 4 && one.merchant_id === 1)!
+  const dish = goods.rows.find((one) => one.merchant_id === 1)!
+  Object.assign(packet, { goods_types: 2, values: { ...packet.values, goods_list: [dish.id] } })
+  demo.platform.troubles.push({ path: 'merchant/fetchGoodsSelectListByIds', times: 1, code: 40000, msg: '读取失败' })
+  const page = await open(`${B}red_packet/getRedPacket/${packet.id}?mid=1`, { as: 'admin' })
+  await page.getByRole('tab', { name: '活动限制' }).click()
+  await expect(button(page, '重新读取')).toBeVisible()
+  const sent = page.waitForRequest((request) => request.method() === 'PUT')
+  await page
+    .getByRole('button', { name: /^(提交|保存)/ })
+    .first()
+    .click()
+  expect((await sent).postDataJSON().values.goods_list).toEqual([dish.id])
 })

@@ -80,10 +80,19 @@ function seed(records: Records, dice: Dice) {
       },
     })),
   )
-  const first = structuredClone(records.bargainPrices.rows[0]!)
-  for (const status of [2, 3]) {
-    const item = { ...first.item, status, start_at: now() - 40 * status * day, end_at: now() - 30 * status * day }
-    records.bargainPrices.add({ ...first, id: 0, m_sales: 0, item })
+  seedFirstShop(records)
+}
+
+/** The demo's own shop has an entry in every state. */
+function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
+  const { id, area_id } = merchants.rows[0]!
+  const dish = goods.rows.filter((one) => one.merchant_id === id && one.is_up === 1 && one.is_type === 1).at(-1)!
+  for (const status of [1, 2, 3]) {
+    const model = structuredClone(bargainPrices.rows[0]!)
+    const past = status > 1 && { start_at: now() - 40 * status * day, end_at: now() - 30 * status * day }
+    const facts = { goods_id: dish.id, title: dish.title, images: dish.thumb, price: dish.price, sku: '' }
+    const item = { ...model.item, ...past, status }
+    bargainPrices.add({ ...model, ...facts, id: 0, sku_id: undefined, merchant_id: id, area_id, item })
   }
 }
 
