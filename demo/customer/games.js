@@ -76,7 +76,7 @@
           ...filling,
           rotate: `${index * 2 * half}rad`,
           clipPath: prizes.length > 1 ? wedge : '',
-          background: `linear-gradient(#ffffff1f, #ffffff1f), ${cell.background || 'none'}`,
+          background: ['', 'transparent'].includes(cell.background ?? '') ? ['#fff1', '#fff3'][index % 2] : cell.background,
         },
         content(cell),
       ),
