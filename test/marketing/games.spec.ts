@@ -144,7 +144,7 @@ test('a link leads to a draw that was picked from the list', async ({ open }) =>
   await tab(page, '奖品设置').click()
   await button(page, '选择链接').click()
   const links = page.getByRole('dialog', { name: '选择链接' })
-  await links.getByRole('tab', { name: '营销' }).click()
+  await links.getByRole('tab', { name: '外卖' }).click()
   await button(page, '抽奖').click()
   await button(page, '选择活动').click()
   await page.getByRole('row', { name: '积分大转盘' }).getByRole('button', { name: '选择' }).click()
@@ -170,4 +170,12 @@ test('a point card needs its reward, and leads on to its special merchants', asy
     title: '早餐卡',
     point_card: { times: 12, bonus: { bonus_id: 1 }, values: expect.stringContaining('"unit":"杯"') },
   })
+})
+
+test('a shop opens its stored point card', async ({ open, demo }) => {
+  const card = demo.platform.records.activities.rows.find(({ types }) => types === 17)!
+  card.merchant_id = 1
+  const page = await open(`/takeout/marketing/platform/pointCard/detail/${card.id}?mid=1`, { as: 'merchant' })
+  await expect(page.getByPlaceholder('请输入集点卡名称')).toHaveValue(card.title)
+  await expect(page.getByLabel('集满点数')).toBeDisabled()
 })

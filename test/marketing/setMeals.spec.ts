@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
-import { expectOneAction } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const list = '/business/marketing/combo?mid=1'
 const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
@@ -75,6 +75,7 @@ test("a running set meal keeps its time, and takes the outside platforms' ids", 
   await page.getByRole('button', { name: '同步至抖音' }).click()
   await chooseCategory(page, '美食', '中式正餐', '双人餐')
   await button(page, '下一步').click()
+  await outwaitClickGuard(page)
   await button(syncDrawer(page), '同步').click()
   await expect(page.getByText('请输入商品描述')).toBeVisible()
   await page.getByPlaceholder('请输入商品描述').fill('现煮现卖')
