@@ -76,7 +76,9 @@
           ...filling,
           rotate: `${index * 2 * half}rad`,
           clipPath: prizes.length > 1 ? wedge : '',
-          background: ['', 'transparent'].includes(cell.background ?? '') ? ['#fff1', '#fff3'][index % 2] : cell.background,
+          background: ['', 'transparent'].includes(cell.background ?? '')
+            ? ['#fff1', '#fff3'][index % 2]
+            : cell.background,
         },
         content(cell),
       ),
