@@ -106,7 +106,9 @@ test('the review confirms a receipt, searches by clerk, and exports deleted paye
   await button(page, '查找').click()
   await expect(page.getByText('请输入数字')).toBeVisible()
   await page.getByPlaceholder('请输入店员ID').fill('12abc')
-  expect(await sentBy(page, 'GET', 'BalanceOrderList', () => button(page, '查找').click())).toMatchObject({ cid: '12' })
+  expect(await sentBy(page, 'GET', 'BalanceOrderList', () => button(page, '查找').press('Enter'))).toMatchObject({
+    cid: '12',
+  })
 })
 
 test('the delivery ledger exports what its keyword found, and opens an order', async ({ open, demo }) => {

@@ -7,6 +7,8 @@ import { giveBack, stamp, withdraw } from './shopWithdrawals'
 
 /** The id of a shop and of a clerk that no longer exist. */
 const gone = 9999
+/** What a delivery account keeps at least. */
+const reserve = 50
 
 function withdrawals(records: Records, start: number) {
   const states = [...withdrawalStates, { status: 1, source: 6 }]
@@ -47,6 +49,27 @@ function recharges(records: Records, start: number) {
   }
 }
 
+/** Shops pay for the orders that a team delivered; the platform tops up an account that runs dry. */
+function deliveryCharges(records: Records, until: number) {
+  const charged = records.orders.rows.filter(
+    (order) => order.delivery_method === 4 && order.finish_at && order.finish_at < until,
+  )
+  for (const order of charged.sort((a, b) => a.finish_at - b.finish_at)) {
+    const { merchant_id, order_number, type_number, merchant_number: merchant_num, finish_at: created_at } = order
+    const fee = number(order.delivery_price)
+    if (accountOf(records, merchant_id).delivery_balance < fee + reserve)
+      bookDelivery(records, merchant_id, 200, { types: 10, remark: '后台充值', created_at })
+    bookDelivery(records, merchant_id, -fee, {
+      order_number,
+      type_number,
+      merchant_num,
+      types: 1,
+      remark: '配送费',
+      created_at,
+    })
+  }
+}
+
 /** Entries of the rarer kinds, in both ledgers of the first shop. */
 function rareEntries(records: Records, created_at: number) {
   const order = records.orders.rows.filter((one) => one.merchant_id === 1 && one.finish_at).at(-1)
@@ -58,7 +81,6 @@ function rareEntries(records: Records, created_at: number) {
   book(records, 1, 0, { ...ofOrder, pay_types, types: 13, remark: '已通过分账结算' })
   records.merchantLogs.rows.at(-1)!.is_log = 1
   bookDelivery(records, 1, 30, { types: 10, remark: '后台充值', created_at })
-  bookDelivery(records, 1, -number(order.delivery_price || 3), { ...ofOrder, types: 1, remark: '配送费' })
   bookDelivery(records, 1, -0.1, { ...ofOrder, types: 17, remark: 'App服务费' })
   bookDelivery(records, 1, -yuan(accountOf(records, 1).delivery_balance * 0.02), {
     types: 15,
@@ -71,6 +93,7 @@ function rareEntries(records: Records, created_at: number) {
 export function seedMoneyStates(records: Records) {
   const start = now() - 3000
   orphans(records)
+  deliveryCharges(records, start)
   rareEntries(records, start)
   recharges(records, start)
   withdrawals(records, start + 60)
