@@ -48,6 +48,15 @@ export const environment = {
   mapProxiedKey: setting('MAP_PROXIED_KEY', ''),
   /** The webhook base URL of enterprise-WeChat group robots; the account page stores only the key. */
   wxWorkRobot: setting('WX_WORK_ROBOT', 'https://qyapi.weixin.qq.com'),
+  /** Where the ids of an advertisement's outside units are found, and pictures that show the place. */
+  adConsole: setting('AD_CONSOLE', 'https://uniad.dcloud.net.cn/list/app'),
+  adMiniProgramConsole: setting('AD_MINI_PROGRAM_CONSOLE', 'https://mp.weixin.qq.com/'),
+  channelsConsole: setting('CHANNELS_CONSOLE', 'https://channels.weixin.qq.com/'),
+  channelsIdPicture: setting('CHANNELS_ID_PICTURE', ''),
+  channelsVideoPicture: setting('CHANNELS_VIDEO_PICTURE', ''),
+  channelsTokenPicture: setting('CHANNELS_TOKEN_PICTURE', ''),
+  /** The organisation number under which applications are filed at Suixing; without it the platform's first one. */
+  suixingOrg: setting('SUIXING_ORG', ''),
   /** The download address of the print service. */
   printServiceDownload: setting('PRINT_SERVICE_DOWNLOAD', 'http://www.lodop.net/download.html'),
   /** Links to the vendors' pages for cloud device keys, as JSON from label to URL: {"飞鹅开放平台":"https://example.com"}. */

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { areaComponent, hasAreaComponent } from '@/components/lazy/areaComponents'
+import { areaComponent } from '@/components/lazy/areaComponents'
 import GoodsGroup from '../dataWidgets/GoodsGroup.vue'
 import Grid from '../dataWidgets/Grid.vue'
 import MerchantGroup from '../dataWidgets/MerchantGroup.vue'
@@ -34,7 +34,7 @@ export const widgetEditors: Record<string, Component | undefined> = {
   alertTips: AlertTips,
   merchantGroup: MerchantGroup,
   goodsGroup: GoodsGroup,
-  advertise: hasAreaComponent('Advertise') ? areaComponent('Advertise') : undefined,
+  advertise: areaComponent('Advertise'),
   search: DiySearchPanel,
   cell: DiyCellPanel,
   vip: DiyVipPanel,
