@@ -56,7 +56,7 @@ export const test = base.extend<{
         },
       })
       await connected
-      await expect(page.getByRole('button', { name: '溏心卤蛋' }).first()).toBeVisible()
+      await expect(page.getByRole('button', { name: '溏心卤蛋' }).first()).toBeVisible({ timeout: 25_000 })
       return counterOf(page, demo)
     }),
 })

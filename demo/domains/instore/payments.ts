@@ -55,8 +55,8 @@ function payFromBalance(call: Call, member: ReturnType<typeof memberOf>, types: 
 }
 
 function payRecharge({ records, input }: Call) {
-  const recharge = records.memberRecharges.rows.findLast((one) => one.pay_number === input.pay_number)
-  if (recharge?.status !== 1) throw new Refusal('支付单不存在或已支付')
+  const recharge = records.memberRecharges.rows.find((one) => one.pay_number === input.pay_number && one.status === 1)
+  if (!recharge) throw new Refusal('支付单不存在或已支付')
   if (number(input.amount) !== number(recharge.pay_price)) throw new Refusal('支付金额不一致')
   const wallet = membershipOf(records, recharge.uid, recharge.merchant_id) ?? records.members.get(recharge.uid)
   recharge.status = 2
