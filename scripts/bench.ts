@@ -152,7 +152,9 @@ async function timeIntoCart(way: 'touch' | 'scan') {
   await page.waitForTimeout(800)
   await page.evaluate(() => {
     let start = 0
-    for (const name of ['click', 'keydown']) addEventListener(name, ({ timeStamp }) => (start = timeStamp), true)
+    addEventListener('click', ({ timeStamp }) => (start = timeStamp), true)
+    // The scanner's keys are all stamped before the first is sent, so their stamps don't tell when Enter came.
+    addEventListener('keydown', () => (start = performance.now()), true)
     new MutationObserver(() =>
       requestAnimationFrame(() => setTimeout(() => Object.assign(window, { drawn: performance.now() - start }))),
     ).observe(document.querySelector('[aria-label=未下单商品]')!, { childList: true })

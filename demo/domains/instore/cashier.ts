@@ -148,9 +148,11 @@ function seedCounter(records: Records) {
     for (const pocket of [dishes.slice(0, 2), dishes.slice(2, 4)])
       addLines(records, order, basketLines(records, { goods_ids: pocket.map(({ id }) => id) }))
   }
-  const packet = [...records.activities.rows].reverse().find((one) =>
-    records.redPacketLogs.rows.some((log) => log.red_id === one.id && log.merchant_id === 1 && log.status === 1),
-  )
+  const packet = [...records.activities.rows]
+    .reverse()
+    .find((one) =>
+      records.redPacketLogs.rows.some((log) => log.red_id === one.id && log.merchant_id === 1 && log.status === 1),
+    )
   if (!regular || !packet) return
   packet.scene = [...(packet.scene ?? []), 3]
   issue(records, packet, regular.user_id)
