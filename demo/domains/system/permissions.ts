@@ -138,7 +138,9 @@ const groups: Record<number, Group[]> = {
   3: [
     [
       '店内',
-      'GetStoreBaseConfig:店内设置 UpdateMerchantStoreConfig:修改店内设置 UpdateAccountListByStore:店内账户 ClearQueueTable:清空排队 GetTableList:桌台',
+      `GetStoreBaseConfig:店内设置 UpdateMerchantStoreConfig:修改店内设置 UpdateAccountListByStore:店内账户 ClearQueueTable:清空排队 GetTableList:桌台
+      UpdateTable:编辑桌台 AddTableList:批量新增桌台 DelTable:删除桌台 UpdateTableType:编辑桌台类型 DelTableType:删除桌台类型
+      UpdateTableAreaType:编辑桌台区域 DelTableAreaType:删除桌台区域+DelTableArea`,
       'shops',
     ],
     ['批量设置', 'GetMerchantStoreConfigByAdmin:商户店内设置'],
