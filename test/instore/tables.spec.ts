@@ -1,7 +1,7 @@
 import { chooseOption, expect, test } from '../fixtures'
 
 test('a batch of tables is checked and added', async ({ open, demo }) => {
-  const page = await open('/business/store/table/list', { as: 'merchant' })
+  const page = await open('/business/store/table/list?mid=1', { as: 'merchant' })
   await page.getByRole('button', { name: '批量新增桌台' }).click()
   const drawer = page.getByRole('dialog', { name: '批量添加' })
   await chooseOption(drawer, '区域', '大厅')
@@ -26,6 +26,6 @@ test('a batch of settings applies what was changed', async ({ open }) => {
   await page.getByRole('button', { name: '保存配置' }).click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
 
-  const shop = await open('/business/store/config', { as: 'merchant' })
+  const shop = await open('/business/store/config?mid=1', { as: 'merchant' })
   await expect(shop.getByPlaceholder('请输入自动确认取餐时间')).toHaveValue('45')
 })

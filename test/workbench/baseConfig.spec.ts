@@ -1,7 +1,7 @@
 import { expect, test } from '../fixtures'
 
 test('the base information is checked and saved', async ({ open, demo }) => {
-  const page = await open('/business/config/index/baseConfig', { as: 'merchant' })
+  const page = await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
   await page.getByLabel('卖家说').fill('一二三四五六七八九十一二三')
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByText('卖家说太长啦')).toBeVisible()
@@ -17,7 +17,7 @@ test('an application is filled from a picture and filed; opening it again keeps 
 }) => {
   demo.platform.settings.set('incoming:1', { status: 2, reason: [{ reject_reason: '<b>照片不清</b>' }] })
   demo.platform.records.merchants.get(1).business_license = 'image/license.png'
-  const page = await open('/business/config/index/baseConfig?active=2', { as: 'merchant' })
+  const page = await open('/business/config/index/baseConfig?active=2&mid=1', { as: 'merchant' })
   await expect(page.getByText('<b>照片不清</b>')).toBeVisible()
   await expect(page.getByLabel('身份证姓名')).toHaveValue('林晓峰')
 

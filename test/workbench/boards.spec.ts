@@ -14,7 +14,7 @@ const scan = (page: Page, code: string) =>
   )
 
 test('a table is opened, previewed and cleared', async ({ open, demo }) => {
-  const page = await open('/business/store/table/board', { as: 'merchant' })
+  const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
   await page.getByRole('button', { name: /A03/ }).click()
   await expect(page.getByRole('dialog').getByText(/￥\d/).first()).toBeVisible()
   await page.screenshot({ path: '/tmp/shots-boards/x-preview.png' })
@@ -38,14 +38,14 @@ test('a table is opened, previewed and cleared', async ({ open, demo }) => {
 })
 
 test('an order is accepted, and a called number reaches the wall display', async ({ open }) => {
-  const page = await open('/business/store/queue/board', { as: 'merchant' })
+  const page = await open('/business/store/queue/board?mid=1', { as: 'merchant' })
   await page.getByRole('tab', { name: /待接单/ }).click()
   await page.getByRole('button', { name: '确认接单' }).first().click()
   await expect(page.getByText('接单成功')).toBeVisible()
   await scan(page, 'nothing')
   await expect(page.getByText('未能识别到二维码，请重试')).toBeVisible()
 
-  const display = await open('/business/store/queue/process?type=1', { page: await page.context().newPage() })
+  const display = await open('/business/store/queue/process?type=1&mid=1', { page: await page.context().newPage() })
   await expect(display.getByText('004')).toBeVisible()
   await display.screenshot({ path: '/tmp/shots-boards/x-wall.png' })
   await page.getByRole('button', { name: '桌台模式' }).click()
