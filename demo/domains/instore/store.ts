@@ -1,6 +1,5 @@
 import type { DiningTable, MerchantStoreConfig, TableAreaType, TableType } from '@/api/StoreApi'
 import {
-  many,
   now,
   number,
   page,
@@ -14,6 +13,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { lineOf } from '../orders/orderMoney'
 import { orderOf, type OrderRow } from '../orders/orderRecords'
 import { addOrder } from '../orders/orderStates'
@@ -263,24 +263,9 @@ export const store: Domain = {
     'PUT merchant/storeConfig': shopConfig.write,
     'GET config/storeConfig': platformConfig.read,
     'PUT merchant/storeConfigList': (call) => {
-      const { keys, select, is_default, merchant_ids, area_ids, tag_id, ...sent } = call.input
-      const chosen = Object.fromEntries(
-        many(keys)
-          .map(text)
-          .filter((key) => key in sent)
-          .map((key) => [key, sent[key]]),
-      )
-      const within = (ids: unknown, id: number) => many(ids).map(number).includes(id)
-      const meant = call.records.merchants.rows.filter((one) =>
-        many(merchant_ids).length
-          ? within(merchant_ids, one.id)
-          : many(area_ids).length
-            ? within(area_ids, one.area_id)
-            : number(tag_id)
-              ? one.tag_id === number(tag_id)
-              : number(select) <= 1,
-      )
-      for (const { id } of meant) shopConfig.write({ ...call, merchantId: id, input: chosen })
+      const { keys, is_default } = call.input
+      const chosen = tickedFields(call)
+      for (const { id } of shopsInScope(call)) shopConfig.write({ ...call, merchantId: id, input: chosen })
       if (number(is_default) === 1) platformConfig.write({ ...call, input: { ...chosen, keys } })
     },
 

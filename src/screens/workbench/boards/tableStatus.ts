@@ -41,12 +41,12 @@ export function withUnpaidOrders(figures: StoreStatistics): StoreStatistics {
   return { ...figures, pay_num, order_num: pay_num + (figures.start_num ?? 0) }
 }
 
-/** What is on the table: without vouchers and without what was refunded. */
+/** What is on the table: without vouchers and without what was refunded. Lines paid after the meal have status 0. */
 export const standingLines = (lines: OrderGoodsLine[]) =>
   lines
     .filter(
       ({ status, types, weight, is_refund }) =>
-        [1, 2, 3].includes(status) && types !== voucherKind && !(weight && is_refund),
+        [0, 1, 2, 3].includes(status) && types !== voucherKind && !(weight && is_refund),
     )
     .map((line) => ({ ...line, goods_count: line.goods_count - (line.refund_num ?? 0) }))
     .filter(({ goods_count }) => goods_count > 0)
