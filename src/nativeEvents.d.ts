@@ -5,7 +5,8 @@ import 'vue'
  * Never add `onInput` or `onChange` here, or `value` there: a component bound with them instead of `v-model` would
  * compile and do nothing.
  */
-type NativeEvent = 'onClick' | 'onDblclick' | 'onFocus' | 'onFocusout' | 'onKeydown' | 'onKeyup' | 'onPointerenter' | 'onSubmit'
+type NativeEvent =
+  'onClick' | 'onDblclick' | 'onFocus' | 'onFocusout' | 'onKeydown' | 'onKeyup' | 'onPointerenter' | 'onSubmit'
 /** Fits any handler, so a component's own event of the same name keeps its own payload. */
 type Listener = (...payload: never[]) => unknown
 

@@ -11,7 +11,6 @@ test('a batch of tables is checked and added', async ({ open, demo }) => {
   await drawer.getByPlaceholder('结束号码').fill('3')
   await drawer.getByRole('button', { name: '确认' }).click()
   await expect(drawer.getByText('请输入正确的桌号范围')).toBeVisible()
-  await page.screenshot({ path: '/tmp/shots-boards/x-batch.png' })
   await drawer.getByPlaceholder('结束号码').fill('7')
   await drawer.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('批量添加成功')).toBeVisible()
@@ -22,7 +21,6 @@ test('a batch of settings applies what was changed', async ({ open }) => {
   const page = await open('/takeout/config/merchant/store', { as: 'admin' })
   await page.getByPlaceholder('请输入自动确认取餐时间').fill('45')
   await page.getByText('全部商户').click()
-  await page.screenshot({ path: '/tmp/shots-boards/x-settings.png' })
   await page.getByRole('button', { name: '保存配置' }).click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
 

@@ -29,7 +29,6 @@ test('an application is filled from a picture and filed; opening it again keeps 
   await page.getByLabel('开户名称').fill('手填的户名')
   await page.getByLabel('商户名称').fill('改过的名称')
   await expect(page.getByLabel('门店名称')).toHaveValue('改过的名称')
-  await page.screenshot({ path: '/tmp/shots-boards/x-incoming.png', fullPage: true })
   await page.getByRole('button', { name: '提交进件资料' }).click()
   await expect(page.getByText('平台初审中')).toBeVisible()
 

@@ -17,7 +17,6 @@ test('a table is opened, previewed and cleared', async ({ open, demo }) => {
   const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
   await page.getByRole('button', { name: /A03/ }).click()
   await expect(page.getByRole('dialog').getByText(/￥\d/).first()).toBeVisible()
-  await page.screenshot({ path: '/tmp/shots-boards/x-preview.png' })
   await page.getByRole('button', { name: '关闭', exact: true }).click()
 
   await page.getByRole('button', { name: /B04/ }).click()
@@ -30,7 +29,6 @@ test('a table is opened, previewed and cleared', async ({ open, demo }) => {
   await scan(page, '02123')
   await expect(page.getByText('请扫描正确的会员码～')).toBeVisible()
   await expect(dialog.getByLabel('就餐人数')).toHaveText('2')
-  await page.screenshot({ path: '/tmp/shots-boards/x-open.png' })
   await dialog.getByRole('button', { name: '开台' }).click()
   await expect
     .poll(() => demo.platform.records.diningTables.rows.find((one) => one.merchant_id === 1 && one.title === 'A01'))
@@ -47,10 +45,8 @@ test('an order is accepted, and a called number reaches the wall display', async
 
   const display = await open('/business/store/queue/process?type=1&mid=1', { page: await page.context().newPage() })
   await expect(display.getByText('004')).toBeVisible()
-  await display.screenshot({ path: '/tmp/shots-boards/x-wall.png' })
   await page.getByRole('button', { name: '桌台模式' }).click()
   await page.getByRole('article', { name: '小桌004' }).getByRole('button', { name: '下一位' }).click()
   await expect(display.getByRole('alert').filter({ hasText: '小桌005' })).toBeVisible()
   await expect(page.getByRole('article', { name: '小桌005' })).toBeVisible()
-  await page.screenshot({ path: '/tmp/shots-boards/x-queue.png' })
 })

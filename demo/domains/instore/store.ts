@@ -1,17 +1,5 @@
 import type { DiningTable, MerchantStoreConfig, TableAreaType, TableType } from '@/api/StoreApi'
-import {
-  now,
-  number,
-  page,
-  Refusal,
-  settings,
-  Table,
-  text,
-  yuan,
-  type Call,
-  type Domain,
-  type Fields,
-} from '../../kit'
+import { now, number, page, Refusal, settings, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { lineOf } from '../orders/orderMoney'
