@@ -145,6 +145,7 @@ function seedCounter(records: Records) {
       { records, merchantId: 1 },
       { type: 3, table_id: table.id, tableware_num: 2, uid: regular?.user_id },
     )
+    order.order_time -= 300
     for (const pocket of [dishes.slice(0, 2), dishes.slice(2, 4)])
       addLines(records, order, basketLines(records, { goods_ids: pocket.map(({ id }) => id) }))
   }
