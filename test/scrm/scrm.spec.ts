@@ -24,7 +24,7 @@ for (const speed of answerSpeeds) {
     const before = stored.expiration_time
     const page = await open('/scrm/index', { as: 'agent', saved: { agent: { areaId: 1 } } })
     await button(page, '立即续费').click()
-    await expectOneAction(demo, button(page, '确认支付 ￥299.00'), ['agent/scrmRecharge'], speed)
+    await expectOneAction(demo, button(page, '确认支付 ￥69.00'), ['agent/scrmRecharge'], speed)
     await expect(page.getByText('SCRM续费成功')).toBeVisible()
     expect(stored.expiration_time - before).toBe(30 * 86400)
   })

@@ -74,7 +74,7 @@ const config: DistributeConfig = {
 }
 const distribute = settings('distribute', { ...config })
 const scrmRake = {
-  rake_fix: 299,
+  rake_fix: 69,
   distributor_fix: 99,
   merchant_fix: 59.9,
   rake_merchant: 20,
@@ -242,7 +242,8 @@ function seedPromoters(records: Records, dice: Dice) {
     if (index % 4 === 1) member.inviter_id ||= records.distributors.rows[0]!.member_id
     records.distributors.add({
       member_id: member.id,
-      real_name: member.real_name,
+      real_name:
+        member.real_name || `${'赵钱孙李周吴'[index % 6]}${['文静', '志远', '晓梅', '建国', '雨欣'][index % 5]}`,
       balance: 0,
       level_id: index === 11 ? 0 : index % 6 === 0 ? 3 : index % 3 === 0 ? 2 : 1,
       status: index < 13 ? 1 : index === 13 ? 2 : 3,
@@ -552,9 +553,11 @@ export const distribution: Domain = {
     'POST agent/scrmRecharge': (call) => {
       const area = call.records.areas.find(call.areaId)
       if (!area) throw new Refusal('请先选择区域')
-      renew(call, (cost) =>
-        bookArea(call.records, area, -cost, { types: 26, source: 2, remark: '开通SCRM' }, number(call.input.mod)),
-      )
+      renew(call, (cost) => {
+        const paying = area.mod_list?.[area.mod.indexOf(number(call.input.mod))]
+        if (!paying || number(paying.balance) < cost) throw new Refusal('余额不足')
+        bookArea(call.records, area, -cost, { types: 26, source: 2, remark: '开通SCRM' }, paying.id)
+      })
     },
     'POST scrm/scrmMerchantRecharge': (call) =>
       renew(call, (cost) => book(call.records, call.merchantId, -cost, { types: 12, remark: '开通SCRM' })),
