@@ -67,3 +67,15 @@ for (const speed of answerSpeeds) {
     expect(await (await fetch(docs[0]!.downloadUrl!)).text()).toMatch(/^%PDF/)
   })
 }
+
+test("a shop's settings take a signed contract from the list", async ({ open }) => {
+  const page = await open('/takeout/merchant/base/accountConfig/1', { as: 'admin' })
+  await page.getByRole('region', { name: '随行付商户 3991' }).getByRole('button', { name: '分账签约' }).click()
+  const dialog = page.getByRole('dialog', { name: '分账签约' })
+  await dialog.getByRole('radiogroup').getByText(/函/).click()
+  await button(page, '选择已签合同').click()
+  await expect(button(page, '发起合同')).toHaveCount(0)
+  await button(page, '选择').first().click()
+  await page.getByRole('region', { name: '合同', exact: true }).getByRole('button', { name: '选择' }).click()
+  await expect(dialog.getByRole('listitem', { name: '文件1' })).toBeVisible()
+})

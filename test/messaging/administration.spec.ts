@@ -49,7 +49,7 @@ test('a refused switch of a help document goes back; removing the chosen one cho
   await documents.first().getByRole('button', { name: '从帮助中心移除' }).click()
   await outwaitClickGuard(page)
   await page.getByRole('button', { name: '确定' }).click()
-  await expect(page.getByRole('heading', { name: next })).toBeVisible()
+  await expect(page.getByPlaceholder('请输入文档标题')).toHaveValue(next)
 })
 
 test('prices and keys are saved, and a voice sample goes without the recognition keys', async ({ open }) => {

@@ -14,15 +14,12 @@ export const scrmRoutes = [
       page('list', 'ScrmPromotionDistributorList', '推广员列表', { roles: ['GetDistributorList'] }),
       page('checkDistributor', 'ScrmPromotionisitributorCheckList', '待审核列表', { roles: ['GetDistributorList'] }),
     ]),
-    {
-      ...page('level', 'ScrmPromotionDistributorLevel', '推广等级', { roles: ['GetDistributorLevelList'] }),
-      children: [
-        page('list', 'ScrmPromotionDistributorLevel', '推广等级', {
-          name: 'ScrmPromotionisitributorLevelList',
-          roles: ['GetDistributorLevelList'],
-        }),
-      ],
-    },
+    group('level', { name: 'ScrmPromotionDistributorLevel', title: '推广等级', roles: ['GetDistributorLevelList'] }, [
+      page('list', 'ScrmPromotionDistributorLevel', '推广等级', {
+        name: 'ScrmPromotionisitributorLevelList',
+        roles: ['GetDistributorLevelList'],
+      }),
+    ]),
     page('orderList', 'ScrmDepartmentLogList', '推广订单', { roles: ['GetDistributorOrderListByAdmin'] }),
     page('logList', 'ScrmDepartmentBalanceLogList', '推广账单', {
       roles: ['GetDistributorLogListByAdmin'],
