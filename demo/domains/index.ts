@@ -8,6 +8,7 @@ import { designedPages } from './designer/pages'
 import { designer } from './designer/designer'
 import { openPlatform } from './system/openPlatform'
 import { sorvina } from './aggregator/sorvina'
+import { payment } from './settings/payment'
 import { takeoutConfig } from './settings/takeoutConfig'
 import { clientUse } from './statistics/clientUse'
 import { config } from './system/config'
@@ -88,6 +89,7 @@ export const domains: Domain[] = [
   promotion,
   linkCodes,
   takeoutConfig,
+  payment,
   sorvina,
   designer,
   designedPages,

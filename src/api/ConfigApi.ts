@@ -149,6 +149,9 @@ export interface MerchantPermissionConfig {
   hide_deliverer_mobile_time_for_merchant?: number
   /** 2 forbids transfers. */
   is_transfer_balance?: number
+  /** Preset texts for an order's log and for a refund. */
+  order_log_texts?: string[]
+  refund_reasons?: string[]
 }
 
 /** Switches: 1 on, 2 off. */

@@ -135,3 +135,11 @@ export function uploadWxFile(file: Blob, filename: string) {
   form.append('file', file, filename)
   return request<{ url: string }>({ url: 'file/uploadWx', method: 'POST', data: form })
 }
+
+/** A key or certificate for the back end's own disk. Answers with its name there. */
+export function uploadLocalFile(file: File) {
+  const data = new FormData()
+  data.append('filename', file.name)
+  data.append('file', file)
+  return request<{ filename?: string }>({ url: 'file/uploadLoc', method: 'POST', data })
+}

@@ -669,7 +669,7 @@ export const fetchTakeoutSettleConfig = () =>
 export const updateTakeoutSettleConfig = (config: TakeoutSettleConfig) =>
   request({ url: 'merchant/updateTakeoutSettleConfig', method: 'PUT', data: config })
 export const fetchMerchantWithdrawConfig = () =>
-  request<ItemResult<MerchantWithdrawConfig>>({ url: 'merchant/fetchMerchantWithdrawConfig', method: 'GET' })
+  request<MerchantWithdrawConfig>({ url: 'merchant/fetchMerchantWithdrawConfig', method: 'GET' })
 export const updateMerchantWithdrawConfig = (config: MerchantWithdrawConfig) =>
   request({ url: 'merchant/updateMerchantWithdrawConfig', method: 'PUT', data: config })
 /** `is_tip`: 1 tips, 2 services. */

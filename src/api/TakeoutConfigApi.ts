@@ -205,8 +205,8 @@ const suixing = <Answer = void>(path: string, fields: object) => relay<Answer>('
 export const fetchSuixingApplyList = (query: {
   pageNum: number
   pageSize: number
-  orgId: string
-  orgQueryType: '00'
+  orgId?: string
+  orgQueryType?: '00'
   applyType: string
   type?: string
   params?: string

@@ -5,6 +5,7 @@ import {
   many,
   now,
   number,
+  page,
   Refusal,
   remove,
   save,
@@ -18,7 +19,7 @@ import { issueWithNotice } from '../marketing/redPackets'
 
 declare module '../../platform' {
   interface Records {
-    advertisements: Table<Advertisement>
+    advertisements: Table<Advertisement & { shop_id?: number }>
     sentNotifications: Table<SentNotification>
   }
 }
@@ -88,19 +89,32 @@ function reached(records: Records, { source, select_type, ids, area_id }: Fields
 
 export const designer: Domain = {
   seed(records) {
-    const advertisement = (id: number, title: string, types: number, status: number) => ({
+    const advertisement = (id: number, title: string, types: number, status: number, values: object | string) => ({
       id,
       title,
       types,
       status,
       sort: id,
-      is_promotion: 2,
-      values: JSON.stringify({ list: [] }),
+      values: typeof values === 'string' ? values : JSON.stringify(values),
     })
+    const picture = (id: number) => `demo/dish-0${id}.webp`
+    const slides = [2, 3].map((id) => ({ title: '', thumb: picture(id), url: '' }))
+    const goodsIds = records.goods.rows
+      .filter((goods) => goods.merchant_id === 1)
+      .slice(0, 3)
+      .map(({ id }) => id)
+    const ofFirstShop = { shop_id: 1, is_promotion: 1 }
     records.advertisements = new Table([
-      advertisement(1, '下单后领红包', 1, 1),
-      advertisement(2, '充值送好礼', 5, 1),
-      advertisement(3, '扫码点餐推荐', 3, 2),
+      advertisement(1, '下单后领红包', 1, 1, { mode: 'single', data: { src: picture(1), height: 240 } }),
+      advertisement(2, '充值送好礼', 5, 1, { mode: 'banner', data: { list: slides, height: 240 } }),
+      advertisement(3, '扫码点餐推荐', 3, 2, {
+        mode: 'ad',
+        duration: 60,
+        data: { src: picture(4), h5Id: '1530900001' },
+      }),
+      advertisement(4, '旧版活动入口', 4, 2, '{"mode":'),
+      advertisement(5, '本周人气商户', 6, 1, { mode: 'merchant', merchant_id: 2 }),
+      { ...advertisement(6, '招牌三件套', 6, 1, { mode: 'goodsGroup', ids: goodsIds }), ...ofFirstShop },
     ])
     const sent = (id: number, title: string, source: number, count: number, fail_count: number) => ({
       id,
@@ -126,8 +140,14 @@ export const designer: Domain = {
       return { result: String(result) }
     },
 
-    'GET advertise/advertiseList': list('advertisements'),
-    'POST advertise/advertise': save('advertisements', () => ({ status: 2, sort: 0 })),
+    'GET advertise/advertiseList': list('advertisements', {
+      only: (row, { merchantId }) => !merchantId || row.shop_id === merchantId,
+    }),
+    'POST advertise/advertise': save('advertisements', ({ merchantId }) => ({
+      status: 2,
+      sort: 0,
+      shop_id: merchantId,
+    })),
     'PUT advertise/advertise': save('advertisements'),
     'PUT advertise/advertiseStatus': change('advertisements', 'status'),
     'DELETE advertise/advertise': remove('advertisements'),
@@ -139,9 +159,12 @@ export const designer: Domain = {
       const count = reached(records, notice)
       records.sentNotifications.add({ ...notice, id: 0, created_at: now(), count, success_count: count, fail_count: 0 })
     },
-    'GET advertise/notifyList': list('sentNotifications', {
-      newestFirst: true,
-      only: (row, { input }) => !text(input.message) || JSON.stringify(row.message).includes(text(input.message)),
-    }),
+    'GET advertise/notifyList': ({ records, input: { message, ...query } }) =>
+      page(
+        records.sentNotifications.rows
+          .filter((row) => Object.values(row.message ?? {}).some((value) => text(value).includes(text(message))))
+          .sort((one, other) => other.created_at - one.created_at),
+        query,
+      ),
   },
 }

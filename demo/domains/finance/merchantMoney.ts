@@ -1,6 +1,7 @@
 import type { MerchantWithdrawConfig } from '@/api/MerchantApi'
 import { now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
+import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { ownerOf } from '../merchants/clerks'
 import { showAccount, withdrawalSums } from '../merchants/merchantAccounts'
 import {
@@ -37,7 +38,20 @@ const feeOf = (money: number, { withdraw_percent, withdraw_fee_min, withdraw_fee
     ),
   )
 
-const termsOf = (call: Call) => (withdrawConfig.read(call) as { item: MerchantWithdrawConfig }).item
+const shopTermsKey = (shop: number) => `merchantWithdraw:${shop}`
+const termsOf = ({ platform, merchantId }: Call): MerchantWithdrawConfig => ({
+  ...standard,
+  ...platform.settings.get(shopTermsKey(merchantId)),
+})
+
+/** Only the ticked fields reach the shops of the scope, and the default. */
+function applyWithdrawConfig(call: Call) {
+  const { platform, input } = call
+  const ticked = tickedFields(call)
+  for (const { id } of shopsInScope(call))
+    platform.settings.set(shopTermsKey(id), { ...platform.settings.get(shopTermsKey(id)), ...ticked })
+  if (number(input.is_default) === 1) withdrawConfig.write({ ...call, input: ticked })
+}
 
 /** What arrives of a withdrawal. */
 function quote(call: Call, money: number) {
@@ -138,8 +152,8 @@ export const merchantMoney: Domain = {
   },
 
   endpoints: {
-    'GET merchant/fetchMerchantWithdrawConfig': withdrawConfig.read,
-    'PUT merchant/updateMerchantWithdrawConfig': withdrawConfig.write,
+    'GET merchant/fetchMerchantWithdrawConfig': (call) => (withdrawConfig.read(call) as { item: object }).item,
+    'PUT merchant/updateMerchantWithdrawConfig': applyWithdrawConfig,
     'GET merchant/fetchMerchantWallet': (call) => {
       const account = accountOf(call.records, merchantOf(call).id)
       const { balance, frozen_balance, wx_balance } = showAccount(call.records, account)

@@ -15,11 +15,15 @@ import {
 
 /** The payment channel: WeChat's service-provider mode, in which every shop has a number and a balance of its own there. */
 export const payType = 2
-const suixingPayType = 5
+export const suixingPayType = 5
+export const suixingOrg = '07296653'
+
+export const paymentConfigKey = (module: string, provider: number) => `config/paymentConfig:${module}:${provider}`
 
 /** The channel that was saved in the payment settings. Until then, in-store payments go through Suixing. */
 export function payTypeOf({ platform, input }: Call) {
-  const saved = platform.settings.get('config/paymentConfig:1')?.values as { pay_types?: number } | undefined
+  const saved = platform.settings.get(paymentConfigKey(text(input.mod) || 'takeout', 1))?.values as
+    { pay_types?: number } | undefined
   return saved?.pay_types ?? (input.mod === 'store' ? suixingPayType : payType)
 }
 
@@ -154,7 +158,7 @@ export const merchantAccounts: Domain = {
         changeBalance(records, records.merchantAccounts.get(id), { balance: 0, types: 3, remark: '余额清零' }, 3)
     },
 
-    'GET merchant/fetchPayType': (call) => ({ pay_type: payTypeOf(call), org: ['07296653'] }),
+    'GET merchant/fetchPayType': (call) => ({ pay_type: payTypeOf(call), org: [suixingOrg] }),
     'GET merchant/fetchMerchantCount': (call) => {
       const inArea = (id: number) =>
         !number(call.input.area_id) || findMerchant(call.records, id)?.area_id === number(call.input.area_id)
@@ -184,7 +188,8 @@ export const merchantAccounts: Domain = {
     'POST merchant/withdrawSubMchBalance': ({ records, input }) => {
       const shop =
         number(input.id) || records.merchantConfigs.rows.find((config) => config.mch_id === text(input.mch_id))?.id
-      const held = shop ? accountOf(records, shop).wx_balance : undefined
+      const own = records.providerAccounts.rows.find(({ mch_id }) => mch_id === text(input.mch_id))
+      const held = own ?? (shop ? accountOf(records, shop).wx_balance : undefined)
       const amount = 'balance' in input ? number(input.balance) : (held?.available_amount ?? 0)
       if (!held || amount <= 0 || amount > held.available_amount) throw new Refusal('可提现余额不足')
       held.available_amount = yuan(held.available_amount - amount)

@@ -18,6 +18,7 @@ import {
   save,
   settings,
   Table,
+  text,
   yuan,
   type Call,
   type Domain,
@@ -169,6 +170,7 @@ const rule = (title: string, desc: string, fee: number, more: Partial<AttachFee>
 const rules = {
   tip: [
     rule('恶劣天气小费', '雨雪天气感谢骑手', 3, {
+      initial: 1,
       types: 3,
       is_required: 1,
       platform_percent: 100,
@@ -186,6 +188,7 @@ const rules = {
   ],
   service: [
     rule('上楼服务', '无电梯楼宇送货上门', 2, {
+      initial: 1,
       attach_types: 3,
       list: [{ min: 3, unit: 1, unit_fee: 0.5, add_time: 1 }],
     }),
@@ -206,7 +209,7 @@ const kindOf = ({ input }: Call) => (number(input.is_tip) === 1 ? 1 : 2)
 /** The settings reach the shops that they are for, each with rules of its own. */
 function handOut(call: Call) {
   const { records, input } = call
-  feesOf(call).write(call)
+  if (number(input.is_default) === 1) feesOf(call).write(call)
   const ids = new Set(shopsInScope(call).map((shop) => shop.id))
   records.attachFees.rows = records.attachFees.rows.filter(
     (fee) => fee.is_tip !== kindOf(call) || !ids.has(fee.merchant_id),
@@ -336,9 +339,17 @@ export const shopSettings: Domain = {
     },
     'GET merchant/fetchDingTalkConfig': dingTalk.read,
     'PUT merchant/updateDingTalkConfig': dingTalk.write,
-    'GET merchant/fetchBargainPriceGoodsList': list('bargainGoods', {
-      show: (row, { records }) => ({ ...row, merchant: briefMerchant(records, number(row.merchant_id)) }),
-    }),
+    'GET merchant/fetchBargainPriceGoodsList': ({ records, input }) => {
+      const { start_at, end_at, merchant_title, keyword, ...query } = input
+      const rows = records.bargainGoods.rows
+        .map((row) => ({ ...row, merchant: briefMerchant(records, row.merchant_id) }))
+        .filter(
+          ({ title, merchant }) =>
+            title.includes(text(keyword)) && text(merchant?.title).includes(text(merchant_title)),
+        )
+        .filter(({ item }) => item.end_at >= number(start_at) && item.start_at <= (number(end_at) || Infinity))
+      return page(rows, query)
+    },
     'PUT merchant/setBannerBargainPriceGoods': change('bargainGoods', 'score'),
 
     'GET merchant/fetchMemberRechargeConfig': storedValue.read,

@@ -2,9 +2,7 @@ import { readFileSync } from 'node:fs'
 import type {
   NotifyChannelConfig,
   NotifySetting,
-  PayReceiver,
   PaymentMethodGroup,
-  SuixingApplyRow,
   TakeoutBanner,
   TakeoutNavigator,
 } from '@/api/records/takeoutSettings'
@@ -23,14 +21,12 @@ import {
   type Endpoints,
   type Fields,
 } from '../../kit'
-import { payType, payTypeOf } from '../merchants/merchantAccounts'
-import { dispatch, type Proxied } from '../system/proxy'
+import { payTypeOf } from '../merchants/merchantAccounts'
 
 declare module '../../platform' {
   interface Records {
     banners: Table<TakeoutBanner>
     navigators: Table<TakeoutNavigator>
-    receivers: Table<PayReceiver>
     /** `audience`: 0 the platform, 1 members, 2 shops, 3 riders. */
     notifySettings: Table<NotifySetting & { audience: number }>
   }
@@ -46,7 +42,7 @@ const kept: Record<string, Fields> = {
     desc: '附近三十家小店，半小时送到家',
   },
   'takeout/audioConfig': {
-    app: '',
+    app: false,
     merchant_new_order: '',
     merchant_accept: '',
     merchant_reminder: '',
@@ -102,17 +98,6 @@ const kept: Record<string, Fields> = {
     member_aliPay: 1,
     member_weChat: 1,
     member_check: 0,
-  },
-  'config/distributorWithdraw': {
-    aliPay: 1,
-    weChat: 1,
-    bank: 1,
-    check: 2,
-    balance: 2,
-    auto: 2,
-    withdraw_cycle: 7,
-    withdraw_min: 10,
-    withdraw_percent: 0.6,
   },
   'config/recharge': {
     title: '充值有礼',
@@ -193,64 +178,30 @@ const methods: [title: string, ways: string[]][] = [
 const switches = ({ platform }: Call) =>
   (platform.settings.get('config/paymentConfigList') ?? {}) as Record<number, number>
 
-const channel = (id: number, title: string, types: number, template_id: string): NotifyChannelConfig => ({
+const channel = (
+  id: number,
+  title: string,
+  types: number,
+  template_id: string,
+  values?: object,
+): NotifyChannelConfig => ({
   id,
   title,
   types,
   template_id,
-  status: template_id ? 1 : 2,
+  // A channel that was never set up has status 0.
+  status: template_id ? 1 : values ? 2 : 0,
   count: 1,
   blank: 1,
-  desc: '',
-  values: '{}',
+  desc: types === 7 ? '粘贴企业微信群机器人的地址，或其他服务的 Webhook 地址' : `${title}的模板编号`,
+  values: values ? JSON.stringify(values) : '',
 })
 const notices: [audience: number, types: number, icon: string, titles: string[]][] = [
   [0, 8, 'setting', ['商户入驻申请', '提现申请', '系统余额不足']],
   [1, 2, 'member', ['订单状态变更', '退款结果', '红包到账', '会员即将到期']],
   [2, 1, 'store', ['新订单提醒', '顾客催单', '退款申请', '商品售罄']],
-  [3, 5, 'rider', ['新配送订单', '订单改派', '配送超时']],
+  [3, 5, 'delivery', ['新配送订单', '订单改派', '配送超时']],
 ]
-
-const applications: SuixingApplyRow[] = [
-  {
-    id: 'SX0001',
-    mno: '399530900000001',
-    applyType: '05',
-    remark: '外卖平台分账[53090001]',
-    status: '01',
-    createTime: '2026-03-18 10:24:00',
-  },
-  {
-    id: 'SX0002',
-    mno: '399530900000007',
-    applyType: '02',
-    remark: '节日期间提高限额[53090001]',
-    status: '00',
-    createTime: '2026-05-06 15:02:00',
-  },
-]
-const suixing: Proxied = {
-  'POST /applyInfo/list': ({ input }) => {
-    const found = applications.filter(
-      (one) => one.applyType === input.applyType && JSON.stringify(one).includes(text(input.params)),
-    )
-    return { list: found, total: found.length }
-  },
-  'POST /applyInfo/detail': ({ input }) => {
-    const found = applications.find((one) => one.id === input.id)
-    if (!found) throw new Refusal('申请不存在')
-    return {
-      ...found,
-      merchantInfo: { businessLicRegName: '云岭青禾网络科技有限公司' },
-      agreementPic: [],
-      scenesPics: [],
-      assistPictureUrl: [],
-    }
-  },
-  'POST /applyInfo/create': () => undefined,
-  'POST /applyInfo/checkMno': ({ input }) =>
-    /^399\d{12}$/.test(text(input.mno)) ? { businessLicRegName: '云岭青禾网络科技有限公司' } : {},
-}
 
 export const takeoutConfig: Domain = {
   seed(records) {
@@ -277,16 +228,6 @@ export const takeoutConfig: Domain = {
         types: 0,
       })),
     )
-    records.receivers = new Table<PayReceiver>([
-      {
-        id: 1,
-        names: '云岭青禾网络科技有限公司',
-        types: 'MERCHANT_ID',
-        account: '1653090001',
-        relation_type: 'SERVICE_PROVIDER',
-      },
-      { id: 2, names: '陈嘉禾', types: 'PERSONAL_OPENID', account: 'demo-open-2', uid: 1, relation_type: 'PARTNER' },
-    ])
     records.notifySettings = new Table()
     for (const [audience, types, icon, titles] of notices)
       for (const title of titles) {
@@ -299,11 +240,14 @@ export const takeoutConfig: Domain = {
           thumb: '',
           title,
           config_list: [
-            channel(id * 10 + 1, '公众号', 1, `TM${10000 + id}`),
-            channel(id * 10 + 2, '短信', 2, ''),
-            channel(id * 10 + 3, 'APP', 3, 'default'),
-            ...(types === 1 ? [channel(id * 10 + 6, '电话', 6, '')] : []),
-            channel(id * 10 + 7, '群机器人', 7, ''),
+            channel(id * 100 + 1, '公众号', 1, `TM${10000 + id}`, { action_type: types === 2 ? ['MemberPay'] : [] }),
+            channel(id * 100 + 2, '短信', 2, id % 2 ? `SMS_${5300 + id}` : '', { area: { 1: 'SMS_5399', 2: '' } }),
+            channel(id * 100 + 3, 'APP', 3, 'default', {}),
+            ...(audience >= 2
+              ? [channel(id * 100 + 6, '电话', 6, ''), channel(id * 100 + 8, '云喇叭', 8, '', {})]
+              : []),
+            channel(id * 100 + 7, '群机器人', 7, id % 3 ? '' : '00000000-0000-4000-8000-000000005309', {}),
+            ...(audience === 1 ? [channel(id * 100 + 10, 'SCRM', 10, '')] : []),
           ],
         })
       }
@@ -311,30 +255,14 @@ export const takeoutConfig: Domain = {
   endpoints: {
     ...keptEndpoints,
     'GET config/recharge': rechargeConfig,
+    // Absent until it is first saved.
+    'GET config/distributorWithdraw': ({ platform }) => ({ item: platform.settings.get('config/distributorWithdraw') }),
+    'PUT config/distributorWithdraw': settings('config/distributorWithdraw').write,
     ...byTypes('takeout/pushConfig', {}),
     ...byTypes('takeout/appConfig', {
       1: { app_title: 'Lumaro外卖', app_icon: '' },
       2: { app_title: 'Lumaro商户', app_icon: '' },
       3: { app_title: 'Lumaro骑手', app_icon: '' },
-    }),
-    ...byTypes('config/paymentConfig', {
-      1: {
-        types: 1,
-        values: {
-          app_id: 'wx53090000demo02',
-          mch_id: '1653090000',
-          sub_mch_id: '1653090001',
-          platform_sub_mch_id: '1653090002',
-          body: 'Lumaro外卖订单',
-          trade_type: 'JSAPI',
-          pay_types: payType,
-          cert_path: 'demo.pem',
-          pub_path: 'demo-pub.pem',
-          params: '{"area":{}}',
-        },
-      },
-      2: { types: 2, al_values: { pay_types: 1, app_id: '2021000000000001', seller_id: '2088000000000001' } },
-      7: { types: 7, dcep_values: { mch_id: '' } },
     }),
     'GET config/takeoutMpAliUserBase': (call) => ({
       ...(alipayApp.read(call) as object),
@@ -398,19 +326,6 @@ export const takeoutConfig: Domain = {
     'POST takeout/navigator': save('navigators'),
     'PUT takeout/navigator': save('navigators'),
     'DELETE takeout/navigator': remove('navigators'),
-    'GET config/receiversList': ({ records }) => ({ items: records.receivers.rows }),
-    'POST config/receiver': save('receivers'),
-    'DELETE config/receiver': remove('receivers'),
-
-    'GET admin/platformMch': ({ input }) => ({
-      item: { available_amount: { OPERATION: 1260.4, FEES: 88.16 }[text(input.account_type)] ?? 38420.75 },
-    }),
-    'GET admin/subMch': ({ input }) => ({
-      item: { available_amount: (number(text(input.mch_id).slice(-4)) % 5000) + 0.5 },
-    }),
-    'POST admin/withdrawMch': ({ input }) => {
-      if (!(number(input.balance) > 0)) throw new Refusal('请输入提现金额')
-    },
     'GET config/checkWithdraw': (call) => {
       const { platform, input } = call
       const whose = { 1: 'member', 2: 'merchant', 3: 'delivery' }[number(input.types)] ?? 'merchant'
@@ -428,6 +343,5 @@ export const takeoutConfig: Domain = {
     }),
     'GET takeout/notify': ({ records, input }) => ({ item: records.notifySettings.get(input.notify_id) }),
     'PUT takeout/notify': save('notifySettings'),
-    'POST config/suixing': dispatch(suixing),
   },
 }

@@ -125,9 +125,14 @@ const groups: Record<number, Group[]> = {
       `
       GetTakeoutBaseConfig:基础设置 GetAllPageBannerList:轮播图 GetAllPageNavigatorList:导航栏
       CreatePageNavigator:添加导航+UpdatePageNavigator+DeletePageNavigator GetTakeoutOrderConfig:流程设置+UpdateTakeoutOrderConfig NotifyConfig:通知设置 GetNotifyList:通知模板+UpdateNotify
-      GetTakeoutAudioConfig:铃声设置+UpdateTakeoutAudioConfig GetAxnConfig:隐私号 UpdateAxnConfig:修改隐私号 GetPaymentConfig:支付设置 AddReceiver:分账接收方 GetAdvertiseList:广告设置 AddAdvertise:添加广告
-      UpdateAdvertise:修改广告+UpdateAdvertiseStatus DelAdvertise:删除广告 GetTakeoutShareConfig:分享设置+UpdateTakeoutShareConfig UpdateDeliveryBoxConfig:取餐柜设置 DeleteDiyPages:删除页面
+      GetTakeoutAudioConfig:铃声设置+UpdateTakeoutAudioConfig GetAxnConfig:隐私号 UpdateAxnConfig:修改隐私号 GetPaymentConfig:支付设置 AddReceiver:分账接收方
+      GetTakeoutShareConfig:分享设置+UpdateTakeoutShareConfig UpdateDeliveryBoxConfig:取餐柜设置 DeleteDiyPages:删除页面
       GetDiyTabbar:底部导航`,
+    ],
+    [
+      '广告',
+      'GetAdvertiseList:广告设置 AddAdvertise:添加广告 UpdateAdvertise:修改广告+UpdateAdvertiseStatus DelAdvertise:删除广告',
+      'shops',
     ],
     [
       '商户批量设置',

@@ -50,6 +50,14 @@ export interface MerchantWithdrawConfig extends BatchScope {
   withdraw_max?: Money
 }
 
+/** From `min` on, every `unit` of the measure adds `unit_fee`. */
+export interface AttachFeeLadder {
+  min?: number
+  unit: number
+  unit_fee: Money | null
+  add_time?: number
+}
+
 /** A rule that adds a tip or a service charge to takeout orders. Switches are 1 yes, 2 no. */
 export interface AttachFee {
   id?: number
@@ -63,11 +71,10 @@ export interface AttachFee {
   /** 3 a tip, 1 and 2 services. */
   types: number
   /** What the steps of `list` measure; 0 for none. */
-  attach_types: number
-  fee: Money
+  attach_types?: number
+  fee: Money | null
   max_fee?: Money
-  /** From `min` on, every `unit` of the measure adds `unit_fee`. */
-  list?: { min: number; unit: number; unit_fee: Money; add_time?: number }[]
+  list?: AttachFeeLadder[]
   platform_percent?: number
   chain_percent?: number
   merchant_percent?: number

@@ -15,9 +15,9 @@ export interface ShareConfig {
   cover: string
   desc: string
 }
-/** File keys of sounds; `app` speaks to the customers. */
+/** File keys of sounds; with `app` the apps play them too, beside the push channel. */
 export interface AudioConfig {
-  app?: string
+  app?: boolean
   merchant_new_order: string
   merchant_accept: string
   merchant_reminder: string
@@ -99,25 +99,27 @@ export interface WebviewConfig {
   tt_auth_code?: string
 }
 
+export interface WechatAccount {
+  app_id?: string
+  mch_id?: string
+  sub_mch_id?: string
+  platform_sub_mch_id?: string
+  platform_mch_id?: string
+  api_key?: string
+  body?: string
+  trade_type?: string
+  pay_types?: number
+  serial_no?: string
+  cert_path?: string
+  pub_path?: string
+  /** Merchant numbers by area; may come as JSON text. */
+  params?: string | { area?: Partial<Record<string, { mch_id: string }>> }
+}
+
 /** An account at a payment provider: 1 WeChat Pay (`values`), 2 Alipay, 7 digital currency. */
 export interface PaymentConfig {
   types: number
-  values?: {
-    app_id?: string
-    mch_id?: string
-    sub_mch_id?: string
-    platform_sub_mch_id?: string
-    platform_mch_id?: string
-    api_key?: string
-    body?: string
-    trade_type?: string
-    pay_types?: number
-    serial_no?: string
-    cert_path?: string
-    pub_path?: string
-    /** Merchant numbers by area; may come as JSON text. */
-    params?: string | { area?: Partial<Record<string, { mch_id: string }>> }
-  }
+  values?: WechatAccount
   al_values?: {
     pay_types?: number
     app_id?: string
@@ -125,13 +127,15 @@ export interface PaymentConfig {
     seller_id?: string
     app_key?: string
     public_key?: string
+    root_cert?: string
+    app_title?: string
   }
   dcep_values?: { mch_id?: string }
 }
 /** The ways to pay in one client. Status 1 on, 0 off. */
 export interface PaymentMethodGroup {
   title: string
-  config_list: { id: number; status: number; payment: { title: string } }[]
+  config_list: { id: number; status: number; payment?: { title: string } }[]
 }
 
 /** The ways by which money can be drawn: 1 open, 2 closed. Up to `check` yuan nobody reviews it. */
@@ -254,18 +258,29 @@ export interface SuixingApplication {
   id?: string
   mno: string
   orgId: string
-  /** "05" splitting payments, "02" a higher limit. */
+  /** "05" splitting payments, "02" onboarding with repeated information. */
   applyType: string
   remark?: string
-  accountRatio?: string
+  /** "00" pending, "01" approved, "02" refused, "03" withdrawn. */
+  status?: string
+  accountRatio?: string | number
+  otherPics?: { picUrl: string }[]
+  splitWhiteOrg?: boolean
+  licenseNo?: string
+  registerName?: string
+  settleName?: string
+  settleAccount?: string
+  settleAccountType?: string
+  operaCount?: string
+  expirationDt?: string
+  merchantType?: string
+  /** Joined by commas. */
+  applyReason?: string
+  ylSingleAmt?: string
   splitAccounts?: { splitCycle: string; relationShip: string; scenes: string }[]
   agreementPic?: { picUrl: string }[]
   scenesPics?: { picUrl: string }[]
   assistPictureUrl?: string[]
   merchantInfo?: { businessLicRegName?: string }
 }
-export type SuixingApplyRow = Pick<SuixingApplication, 'mno' | 'applyType' | 'remark'> & {
-  id: string
-  /** "00" pending, "01" approved, "02" refused, "03" withdrawn. */ status: string
-  createTime?: string
-}
+export type SuixingApplyRow = SuixingApplication & { id: string; status: string; createTime?: string }

@@ -79,9 +79,15 @@ export function draftOf(sent: CustomNotification): NoticeDraft {
 
 const goesToCategory = ({ source, select_type }: Notice) => source === shops && select_type === shopCategory
 
+/** A template whose parameter marks were never replaced can't be sent. */
+export const templateProblem = (...templates: unknown[]): RecordProblem | undefined =>
+  templates.some((template) => String(template).includes('${参数'))
+    ? { type: 'error', message: '模版参数设置有误，请检查后重试' }
+    : undefined
+
 export function draftProblem({ notice, area, receivers, categoryId }: NoticeDraft): RecordProblem | undefined {
-  if (notice.message.template_id?.includes('${参数'))
-    return { type: 'error', message: '模版参数设置有误，请检查后重试' }
+  const problem = templateProblem(notice.message.template_id)
+  if (problem) return problem
   if (notice.select_type === oneArea && !area) return '请选择区域'
   if (notice.select_type === chosenOnes && !receivers[notice.source]?.length)
     return `请选择${receiverNouns[notice.source]?.title ?? '接收人'}`

@@ -13,16 +13,6 @@ export const onboardingSteps = [
 export const notAuthenticatedText =
   '商户需进行实名认证/打款验证，完成后可支持非分账订单收款。但您仍可提交分账签约，签约与认证可同时进行。'
 
-export const signStates: Record<
-  number,
-  { title: string; type: 'info' | 'success' | 'warning' | 'error'; isSigned?: true }
-> = {
-  0: { title: '已发送链接，未签约', type: 'info' },
-  1: { title: '签约失败', type: 'error' },
-  2: { title: '签约成功', type: 'success', isSigned: true },
-  3: { title: '未签约', type: 'info' },
-  4: { title: '审批中', type: 'warning', isSigned: true },
-}
 export const SignType = { link: 0, sms: 1, letter: 2 } as const
 
 export const blankSplit = (id: number, mno: string): SuixingSplit => ({

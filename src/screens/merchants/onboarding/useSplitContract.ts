@@ -10,15 +10,8 @@ import { fullUrl } from '@/components/globals/globals'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { elPermission } from '@/store/access'
-import {
-  blankSplit,
-  notAuthenticatedText,
-  onboardingSteps,
-  signStates,
-  SignType,
-  splitRefusal,
-  SplitStep,
-} from './splitRules'
+import { signStates } from '../shared/signStates'
+import { blankSplit, notAuthenticatedText, onboardingSteps, SignType, splitRefusal, SplitStep } from './splitRules'
 import { channelOf, isAuthenticated, isSuixingNumber, type NumberField, type SuixingRecord } from './suixingRecord'
 import type { SuixingRecords } from './useSuixingRecords'
 

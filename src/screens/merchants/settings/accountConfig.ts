@@ -1,4 +1,4 @@
-import type { MerchantAccountConfig } from '@/api/MerchantApi'
+import { fetchMerchantAccountConfig, type MerchantAccountConfig } from '@/api/MerchantApi'
 import { emptyPeriod, hasIncompletePeriod, withWeekList } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { hasLadderGap, shopRakes } from '@/components/rakes/rakeSchemes'
@@ -22,16 +22,23 @@ export const blankConfig = (): MerchantAccountConfig => ({
   withdraw_min: 1,
 })
 
+export async function readConfig(id: number): Promise<{ item?: MerchantAccountConfig }> {
+  const { item, area_list } = (await fetchMerchantAccountConfig({ id })) ?? {}
+  return { item: item && { ...item, area_list: area_list ?? [] } }
+}
+
+export const deliveryHours = ({ delivery_work_at: hours }: MerchantAccountConfig) =>
+  (hours?.length ? hours : [emptyPeriod()]).map(withWeekList)
+
 /** A stored 0 counts as missing. */
 export function configToForm(stored: MerchantAccountConfig, withPromoters: boolean): MerchantAccountConfig {
-  const hours = stored.delivery_work_at.length ? stored.delivery_work_at : [emptyPeriod()]
   return {
     ...stored,
     rake_type: stored.rake_type || 1,
     withdraw_min: Number(stored.withdraw_min) ? stored.withdraw_min : 1,
     is_purchase: stored.is_purchase || 1,
     is_separate: stored.cps_mch_id ? 1 : stored.is_separate || 2,
-    delivery_work_at: hours.map(withWeekList),
+    delivery_work_at: deliveryHours(stored),
     pick_up_rake: { ...stored.pick_up_rake, rake_percent_types: stored.pick_up_rake?.rake_percent_types ?? [] },
     ...(withPromoters && { distribute_rake: withAllGroups(stored.distribute_rake) }),
   }
@@ -42,13 +49,21 @@ export interface ConfigProblem {
   problem: RecordProblem
 }
 
+const refusal = (section: ConfigProblem['section'], message: string): ConfigProblem => ({
+  section,
+  problem: { type: 'error', message },
+})
+
+export const hoursProblem = ({ delivery_work_at }: MerchantAccountConfig) =>
+  hasIncompletePeriod(delivery_work_at) ? refusal('deliveryConfig', '营业时间格式不正确') : undefined
+
+export const zonesProblem = ({ deliver_type, area_list }: MerchantAccountConfig) =>
+  deliver_type === insideZonesOnly && !area_list?.length ? refusal('deliveryZones', '请设置区域') : undefined
+
 /** The first reason why the settings can't be saved, and where it is mended. */
 export function configProblem(config: MerchantAccountConfig): ConfigProblem | undefined {
-  const refusal = (section: ConfigProblem['section'], message: string): ConfigProblem => ({
-    section,
-    problem: { type: 'error', message },
-  })
-  if (hasIncompletePeriod(config.delivery_work_at)) return refusal('deliveryConfig', '营业时间格式不正确')
+  const ofHours = hoursProblem(config)
+  if (ofHours) return ofHours
 
   const hasTakeoutGap = hasLadderGap({ ...shopRakes.takeout, methodField: 'rake_type' }, config)
   if (!hasTakeoutGap && !config.pick_up_rake?.rake_method && !config.cps_mch_id)
@@ -56,8 +71,7 @@ export function configProblem(config: MerchantAccountConfig): ConfigProblem | un
   const problem = ladderProblem(config, config, 'rake_type')
   if (problem) return { section: 'commissionConfig', problem }
 
-  if (config.deliver_type === insideZonesOnly && !config.area_list?.length)
-    return refusal('deliveryZones', '请设置区域')
+  return zonesProblem(config)
 }
 
 /** Only a shop with a brand store gets here without a pick-up method: it pays no commission on those orders. */

@@ -32,8 +32,8 @@ export const pickedMeal = (meal: Priced & { set_meal_title?: string; set_meal_th
   thumb: meal.set_meal_thumb,
   price: meal.pay_price,
 })
-export const pickedPackage = ({ id, title, thumb, pay_price }: Priced & Picked): Picked => ({
-  id,
+export const pickedPackage = ({ id, title, thumb, pay_price }: Partial<Priced & Picked>): Picked => ({
+  id: id!,
   title,
   thumb,
   price: pay_price,

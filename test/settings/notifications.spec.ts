@@ -1,0 +1,39 @@
+import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+import { button, sentBy } from './settingsPage'
+
+test('a robot address is cut to its key, an area can be silenced, and the card follows', async ({ open }) => {
+  const key = '11111111-2222-4333-8444-555555555555'
+  const page = await open('/takeout/config/notify/deliveryNotify', { as: 'admin' })
+  const card = page.getByRole('button', { name: '订单改派' })
+  await card.click()
+  const drawer = page.getByRole('dialog', { name: '编辑通知设置' })
+  await drawer.getByRole('tab', { name: '群机器人' }).click()
+  await drawer.getByText('启用', { exact: true }).click()
+  await drawer
+    .getByLabel('Hook地址', { exact: true })
+    .fill(`https://qyapi.weixin.qq.com/cgi-bin/webhook/send?key=${key}`)
+  await drawer.getByText('平台配送').click()
+  await drawer.getByText('聚合配送').click()
+  await expect(drawer.getByText('企微', { exact: true })).toBeVisible()
+  await expect(drawer.getByRole('checkbox', { name: '商户自配送' })).toBeDisabled()
+  await drawer.getByRole('textbox', { name: '区域ID' }).fill('12')
+  await button(drawer, '添加设置').click()
+
+  const { item } = await sentBy(button(drawer, '保存设置'), /takeout\/notify$/)
+  expect(item.config_list.at(-1)).toMatchObject({
+    template_id: key,
+    values: '{"action_type":["d_platform","d_team"],"area":{"12":""}}',
+  })
+  await expect(card).toContainText(/群机器人\s*已启用/)
+})
+
+test('a sent notice is copied into the form and sent again', async ({ open }) => {
+  const page = await open('/takeout/config/notify/messageNotify', { as: 'admin' })
+  const rows = page.getByRole('row', { name: '新版商户端上线' })
+  await button(rows, '复制').click()
+  await outwaitClickGuard(page)
+  expect((await sentBy(button(page, '发送'), /advertise\/notify$/)).item).toMatchObject({ source: 3, select_type: 8 })
+  await page.getByRole('tab', { name: '发送记录' }).click()
+  await expect(rows).toHaveCount(2)
+})

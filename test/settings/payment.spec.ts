@@ -1,0 +1,85 @@
+import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+import { button, sentBy } from './settingsPage'
+
+test('a balance can be withdrawn to the cent, and not beyond', async ({ open }) => {
+  const page = await open('/takeout/config/pay/config', { as: 'admin' })
+  const card = page.getByRole('region', { name: '子商户余额', exact: true })
+  await button(card, '提现').click()
+  const drawer = page.getByRole('dialog', { name: '提现' })
+  await drawer.getByRole('textbox').fill('5208.31')
+  await button(drawer, '确认提现').click()
+  await expect(page.getByText('请填写正确的提现金额')).toBeVisible()
+  await button(drawer, '全部提现').click()
+  await outwaitClickGuard(page)
+  expect(await sentBy(button(drawer, '确认提现'), /withdrawSubMchBalance/)).toEqual({
+    mch_id: '1653090001',
+    balance: 5208.3,
+  })
+  await expect(card).toContainText('￥0.00')
+})
+
+test("WeChat's rules hold for WeChat only, and an unread provider can't be saved", async ({ open }) => {
+  const page = await open('/takeout/config/pay/config', { as: 'admin' })
+  await page.getByText('普通商户').click()
+  await button(page, '保存配置').click()
+  await expect(page.getByText('商户私钥必填')).toBeVisible()
+  await button(page, '随机生成').click()
+  const certificate = { name: 'new_key.pem', mimeType: 'text/plain', buffer: Buffer.from('key') }
+  await page.locator('.certificate-input input').first().setInputFiles(certificate)
+  await expect(page.getByText('new_key.pem')).toBeVisible()
+  await outwaitClickGuard(page)
+  expect(await sentBy(button(page, '保存配置'), /paymentConfig/)).toMatchObject({
+    types: 1,
+    values: {
+      api_key: expect.stringMatching(/^\w{32}$/),
+      cert_path: 'new_key.pem',
+      params: { area: { 1: { mch_id: '1653090011' } } },
+    },
+  })
+
+  await page.route(/paymentConfig\?/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }), { times: 1 })
+  await page.getByRole('tab', { name: '支付宝' }).click()
+  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '保存配置')).toHaveCount(0)
+  await button(page, '重新读取').click()
+  await outwaitClickGuard(page)
+  expect(await sentBy(button(page, '保存配置'), /paymentConfig/)).not.toHaveProperty('values')
+})
+
+test('an application at Suixing carries the mark, and is found after filing', async ({ open }) => {
+  const page = await open('/takeout/config/pay/special', { as: 'admin' })
+  await button(page, '分账签约').first().click()
+  const signing = page.getByRole('dialog', { name: '分账签约' })
+  await outwaitClickGuard(page)
+  await button(signing, '提交签约').click()
+  await expect(signing.getByRole('img', { name: '二维码' })).toBeVisible()
+  await button(signing, '关闭').click()
+
+  await button(page, '新增申请').click()
+  await page.getByPlaceholder('399开头').fill('399100000000002')
+  await button(page, '下一步').click()
+  await expect(page.getByText('该商户号已有申请（未通过）')).toBeVisible()
+  await expect(button(page, '下一步')).toBeHidden()
+  await outwaitClickGuard(page)
+  await button(page, '提交申请').click()
+  await expect(page.getByText('分账情况说明需要上传')).toBeVisible()
+  await button(page, '取消').click()
+
+  await page.getByRole('tab', { name: '重复信息进件申请' }).click()
+  await expect(button(page, '详情')).toHaveCount(2)
+  await button(page, '新增申请').click()
+  const drawer = page.getByRole('dialog', { name: '重复信息进件申请' })
+  await drawer.getByText('企业', { exact: true }).click()
+  for (const label of ['执照号码', '注册名称', '结算户名', '结算账号'])
+    await drawer.getByRole('textbox', { name: label }).fill(`新${label}`)
+  await drawer.getByText('营业执照重复').click()
+  await drawer.getByLabel('场景说明').fill('一二三四五六七八九十')
+  expect(await sentBy(button(drawer, '提交申请'), /config\/suixing/)).toMatchObject({
+    url: '/applyInfo/create',
+    remark: '一二三四五六七八九十[07296653]',
+    applyReason: '营业执照重复',
+    ylSingleAmt: '02',
+  })
+  await expect(button(page, '详情')).toHaveCount(1)
+})

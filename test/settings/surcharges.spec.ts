@@ -1,0 +1,54 @@
+import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+import { button, sentBy } from './settingsPage'
+
+test('a new service stays in the document until that is saved', async ({ open }) => {
+  const page = await open('/takeout/config/surchargeList', { as: 'admin' })
+  await button(page, '新增服务').click()
+  const drawer = page.getByRole('dialog', { name: '编辑' })
+  await drawer.getByLabel('标题').fill('夜间服务')
+  await drawer.getByText('商户服务', { exact: true }).click()
+  await drawer.getByText('人数', { exact: true }).click()
+  await button(drawer, '确认').click()
+  await expect(page.getByText('阶梯设置不能为空')).toBeVisible()
+  await drawer.getByText('配送服务', { exact: true }).click()
+  await outwaitClickGuard(page)
+  await button(drawer, '确认').click()
+  await expect(drawer).toBeHidden()
+  await outwaitClickGuard(page)
+
+  const body = await sentBy(button(page, '保存配置'), /updateAttachFeeConfig/)
+  expect(body).toMatchObject({ is_tip: 2, select: 3, merchant_ids: [] })
+  expect(body.list.at(-1)).toMatchObject({ title: '夜间服务', attach_types: 0, fee: null, platform_percent: 100 })
+})
+
+test('a shop that may not change its surcharges only looks at them', async ({ open, demo }) => {
+  demo.platform.settings.set('config/merchantPermission', { is_forbid_alter_attach_fee: 1 })
+  const page = await open('/business/config/surcharge/tip?mid=1', { as: 'merchant' })
+  await button(page, '查看').last().click()
+  const drawer = page.getByRole('dialog', { name: '查看' })
+  await expect(drawer.getByLabel('标题')).toBeDisabled()
+  await expect(drawer.getByText('小费承担')).toHaveCount(0)
+  await expect(drawer.getByRole('button', { name: /保存|取消/ })).toHaveCount(0)
+  await expect(button(page, '新增小费')).toBeDisabled()
+})
+
+test('the highest withdrawal fee ticks both bounds', async ({ open }) => {
+  const page = await open('/takeout/config/merchant/withdraw', { as: 'admin' })
+  await page.getByRole('textbox', { name: '最高手续费' }).fill('30')
+  expect(await sentBy(button(page, '保存配置'), /updateMerchantWithdrawConfig/)).toMatchObject({
+    keys: ['withdraw_fee_min', 'withdraw_fee_max'],
+    withdraw_min: 10,
+  })
+})
+
+test("saving a shop's delivery leaves its other settings alone", async ({ open }) => {
+  const page = await open('/takeout/config/merchant/delivery', { as: 'admin' })
+  const read = page.waitForResponse(/fetchMerchantAccountConfig/)
+  await button(page, '选择').first().click()
+  const { rake_type, pick_up_rake, withdraw_min } = (await (await read).json()).data.item
+  await expect(page.getByText('配送方式')).toBeVisible()
+  await outwaitClickGuard(page)
+  const body = await sentBy(button(page, '保存配置'), /updateMerchantAccountConfig/)
+  expect(body).toMatchObject({ rake_type, pick_up_rake, withdraw_min })
+})
