@@ -128,6 +128,7 @@ export function useDemoServices() {
   process.env.CONSOLE_MAP_SCRIPT ||= '/map/maps'
   process.env.CONSOLE_MAP_UI_SCRIPT ||= '/map/ui/1.1/main.js'
   process.env.CONSOLE_SPLIT_AGREEMENT_FILE ||= 'demo-split-agreement'
+  process.env.CONSOLE_USER_AGREEMENT ||= '/demo/help/agreement'
   process.env.CONSOLE_IP_POSITION ||= '/map/position'
   process.env.CONSOLE_SV_PARTNER_HOST ||= 'https://partner.example.com'
   for (const platform of ['ELE', '0XIAO', 'TXLD']) process.env[`CONSOLE_${platform}_IMAGE_HOST`] ||= '/outside/pictures'

@@ -54,6 +54,8 @@ export type AdminForm = Partial<Admin> & { password?: string; confirm?: string }
 
 export interface OperateLog {
   id: number
+  /** Stands in for an empty `id`. */
+  ids?: string
   created_at: number
   /** 1 shop, 2 system, 6 agent. */
   operator_type: number

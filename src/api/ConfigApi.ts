@@ -81,8 +81,16 @@ export interface KovraAccount {
 export interface SmsConfig extends KovraAccount {
   /** The provider in use. */ id: number
   code_template?: string
+  ali_access_key_id?: string
+  ali_access_key_secret?: string
+  ali_sign?: string
+  tencent_app_id?: string
+  tencent_secret_id?: string
+  tencent_secret_key?: string
+  tencent_sign?: string
 }
 export interface KovraSign extends KovraAccount {
+  id?: number
   /** Where the name comes from; above 1 a trademark or an app. */
   label: number
   remark: string
@@ -110,6 +118,9 @@ export interface KovraBalance {
   sms_balance?: Money
   vms_balance?: Money
 }
+
+/** The platform's own API id (`…_user`) and key (`…_user_key`) at each vendor of cloud devices. */
+export type DeviceConfig = Partial<Record<string, string>>
 
 export interface AxnConfig {
   /** Who provides the privacy numbers: 0 nobody, 1 Alibaba Cloud, 2 Huawei Cloud. */
@@ -339,8 +350,8 @@ export const fetchDomainConfig = () => request<DomainInfo>({ url: 'config/domain
 export const fetchStorageConfig = () => request<ItemResult<SystemConfig['storage']>>({ url: 'config/storage' })
 export const updateStorageConfig = (config: SystemConfig['storage']) =>
   request({ url: 'config/storage', method: 'PUT', data: config })
-export const fetchDeviceConfig = () => request<ItemResult<object>>({ url: 'config/device' })
-export const updateDeviceConfig = (config: object) => request({ url: 'config/device', method: 'PUT', data: config })
+export const fetchDeviceConfig = () => request<ItemResult<DeviceConfig>>({ url: 'config/device' })
+export const updateDeviceConfig = (config: DeviceConfig) => request({ url: 'config/device', method: 'PUT', data: config })
 /** 1 shops, 2 goods, 3 settings, 4 delivery. */
 export const clearCache = (kinds: { types: number[] }) =>
   request({ url: 'config/cache', method: 'DELETE', data: kinds })

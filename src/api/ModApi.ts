@@ -114,11 +114,15 @@ export interface AbilityAccount {
 }
 export interface AbilityAccountLog {
   id: number
-  order_number: string
+  order_number?: string
+  order_no?: string
   created_at: number
   source: number
   balance: Money
-  after_balance: Money
+  /** The balance afterwards comes under one of three names. */
+  after_balance?: Money
+  account_balance?: Money
+  total_balance?: Money
   remark: string
 }
 export interface AbilityBill {
@@ -126,7 +130,10 @@ export interface AbilityBill {
   account_id: number
   source: number
   user_id: number
-  item?: { id: number; title: string; thumb: string; mobile?: string }
+  /** Each kind of party has its own fields for name and picture. */
+  item?: { id: number } & Partial<
+    Record<'title' | 'names' | 'nick_name' | 'nickname' | 'real_name' | 'thumb' | 'avatar' | 'mobile', string>
+  >
   /** Which ability was used. */
   aid: number
   area_id: number
@@ -206,9 +213,9 @@ export const refreshAbilityStatistics = (query: AbilityBillQuery) =>
 export const runMigration = (query: {
   db: string
   uni_id?: number | string
-  member?: number
-  is_independence?: number
+  member: boolean
+  is_independence: boolean
 }) => request({ url: 'mod/migration', params: query })
-export const runNerithMigration = (query: { db: string; uni_id?: number | string; is_v2: 1 }) =>
+export const runNerithMigration = (query: { db: string; uni_id?: number | string; is_v2: number }) =>
   request({ url: 'mod/nerithMigration', params: query })
 export const runZvMigration = (query: { db: string }) => request({ url: 'mod/zvMigration', params: query })

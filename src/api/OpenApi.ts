@@ -43,7 +43,9 @@ export interface AbilityPayment {
 export interface OpenAppOrder {
   id: number
   orderNumber: string
-  title: string
+  /** The ability, and the way it was paid. */
+  aid?: number
+  pid: number
   price: Money
   status: number
   createdAt: number
@@ -120,6 +122,12 @@ export interface CpsGoods {
   price: Money
   inventory?: number
   limit?: number
+  /** 1 one kind, 2 several at different prices. */
+  is_type?: number
+  pay_by_weight?: number
+  weight?: number
+  unit?: string
+  /** The merchant's id. */
   types: number
 }
 export interface CpsGoodsDetail {

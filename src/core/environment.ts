@@ -76,6 +76,12 @@ export const environment = {
   svPartnerLabel: setting('SV_PARTNER_LABEL', '合作服务商'),
   /** Alipay's page that opens a scheme, for NFC tags. */
   alipayLinkPage: setting('ALIPAY_LINK_PAGE', 'https://render.alipay.com/p/s/ulink/dc0'),
+  /** The user agreement that an update asks the operator to accept. */
+  userAgreement: service('USER_AGREEMENT', ''),
+  /** The web console of Alipay's cloud-run service, where the servers that run there are managed. */
+  alipayCloudConsole: setting('ALIPAY_CLOUD_CONSOLE', 'https://cloudrun.cloud.alipay.com'),
+  /** Payment pages on this domain open in a window of their own. */
+  alipayPayDomain: setting('ALIPAY_PAY_DOMAIN', 'alipay.com'),
   /** The host of the maker's demo site, where menus may not be imported and shops not be linked to services. */
   demoSiteHost: setting('DEMO_SITE_HOST', ''),
   /** The help centres of platform, agents and shops, where the system configuration names none. */

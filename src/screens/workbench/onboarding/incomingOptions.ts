@@ -37,13 +37,3 @@ export const bankList = [
   '宁波银行',
   '其他银行',
 ]
-
-export async function loadCities() {
-  const { province_list, city_list } = (await import('@vant/area-data')).areaList
-  const cities = Object.entries(city_list).map(([value, label]) => ({ value, label }))
-  return Object.entries(province_list).map(([value, label]) => ({
-    value,
-    label,
-    children: cities.filter((city) => city.value.startsWith(value.slice(0, 2))),
-  }))
-}

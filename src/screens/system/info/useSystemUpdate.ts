@@ -1,0 +1,96 @@
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { changeAppVersion, checkAppVersion } from '@/api/SystemCliApi'
+import { notifyError, notifySuccess } from '@/core/notice'
+import { useRead } from '@/core/read'
+import { responseCodes } from '@/core/request'
+import { sleep } from '@/core/tools'
+import { store } from '@/store'
+import { followNodes, freshServices, recordNodes, type ServiceNodes } from './services'
+
+const pollInterval = 3000
+const progressDelay = 500
+/** One for the window: a screen that opens anew takes it over. */
+let pollTimer: ReturnType<typeof setInterval> | undefined
+
+async function readOffer() {
+  const offered = (await checkAppVersion())?.list?.[0]
+  if (!offered) return {}
+  const [main] = await store.dispatch('app/getModList')
+  const versions = main?.keys === offered.keys ? { oVersion: main.version, nVersion: offered.version } : undefined
+  return { update: offered.update, ...versions }
+}
+
+async function askServices() {
+  const { code, data } = await store.$ws.ask<ServiceNodes[]>('service')
+  return code === responseCodes.success && Array.isArray(data) ? data : undefined
+}
+
+/** The offer of a newer version, and the update to it. It begins once the installation's account is there. */
+export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount' | 'lacksServers', () => boolean>) {
+  const offer = useRead<{ update?: boolean; oVersion?: string; nVersion?: string }>(readOffer, { of: hasAccount })
+  const withdrawn = ref(false)
+  const state = reactive({
+    update: computed(() => !!offer.data.value?.update && !withdrawn.value && !lacksServers()),
+    oVersion: computed(() => offer.data.value?.oVersion),
+    nVersion: computed(() => offer.data.value?.nVersion),
+    changeLog: false,
+    agreement: false,
+    /** The status drawer is open. */
+    updateLoading: false,
+    phase: 'idle' as 'idle' | 'running' | 'done' | 'refused',
+    progress: 0,
+    services: freshServices(),
+  })
+  let hasSnapshot = false
+
+  async function getServices() {
+    const answer = await askServices()
+    if (answer && !hasSnapshot) {
+      hasSnapshot = true
+      return recordNodes(state.services, answer)
+    }
+    if (state.phase !== 'running') return
+    const reached = followNodes(state.services, answer, state.update)
+    await sleep(progressDelay)
+    if (state.phase !== 'running') return
+    state.progress = Math.max(state.progress, reached)
+    if (state.progress < 100) return
+    finish('done')
+    notifySuccess('您已成功更新系统')
+    void offer.load()
+  }
+
+  function finish(phase: 'done' | 'refused') {
+    clearInterval(pollTimer)
+    state.phase = phase
+    withdrawn.value = true
+  }
+
+  async function changeVersion() {
+    if (!state.agreement) return notifyError('请先仔细阅读用户协议', '温馨提示')
+    if (!state.changeLog) return notifyError('请先仔细查看更新日志', '温馨提示')
+    state.updateLoading = true
+    // The drawer was closed while the update runs: only show it again.
+    if (state.phase === 'running') return
+    state.phase = 'running'
+    clearInterval(pollTimer)
+    pollTimer = setInterval(getServices, pollInterval)
+    try {
+      await changeAppVersion()
+    } catch (error) {
+      finish('refused')
+      throw error
+    }
+    notifySuccess('更新需要一定的时间，且页面可能无法访问，请耐心等待', '正在更新', 10_000)
+  }
+
+  const withdraw = () => void (withdrawn.value = true)
+
+  clearInterval(pollTimer)
+  onScopeDispose(() => clearInterval(pollTimer))
+  watch(hasAccount, (has) => has && getServices())
+
+  return Object.assign(state, { changeVersion, withdraw })
+}
+
+export type SystemUpdate = ReturnType<typeof useSystemUpdate>

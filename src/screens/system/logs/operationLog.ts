@@ -1,0 +1,57 @@
+import type { OperateLog } from '@/api/AdminApi'
+import { codeTitle, type CodeTable } from '@/core/codeTable'
+import type { Column } from '@/core/export'
+import { parseTime } from '@/core/time'
+
+export const operatorTypes: CodeTable = { 1: { title: '商户' }, 2: { title: '系统' }, 6: { title: '代理' } }
+export const operationTypes: CodeTable = {
+  1: { title: '系统管理', type: 'primary' },
+  2: { title: '商户管理', type: 'primary' },
+  4: { title: '用户记录', type: 'primary' },
+}
+export const operationLevels: CodeTable = {
+  1: { title: '普通', type: 'info' },
+  2: { title: '警告', type: 'warning' },
+  3: { title: '紧急', type: 'danger' },
+}
+
+export const keywordKinds = [
+  { name: '商户名称', keyword: 'merchant_title' },
+  { name: '商户ID', keyword: 'merchant_id' },
+  { name: '店员ID', keyword: 'clerk_id' },
+  { name: 'IP地址', keyword: 'ip' },
+  { name: '操作详细', keyword: 'keyword' },
+] as const
+
+/** The properties of the PersonCell that shows who acted. */
+export function operatorCell({ member, admin, clerk }: OperateLog) {
+  if (member) {
+    const facts = [
+      ['ID', member.id],
+      ['昵称', member.user_name],
+      ['真实姓名', member.real_name],
+    ] as const
+    return { person: member, name: member.user_name, card: '用户信息', facts }
+  }
+  if (admin) return { person: admin, name: admin.names, card: '管理员信息' }
+  if (!clerk) return {}
+  const facts = [
+    ['ID', clerk.id],
+    ['真实姓名', clerk.names],
+  ] as const
+  return { person: clerk, name: clerk.nick_name, card: '店员信息', facts }
+}
+
+const operatorOf = ({ admin, member, clerk }: OperateLog): { id?: number; names?: string; mobile?: string } =>
+  admin ?? member ?? clerk ?? {}
+
+export const exportColumns: Column<OperateLog>[] = [
+  ['操作时间', (row) => parseTime(row.created_at)],
+  ['操作人来源', (row) => codeTitle(operatorTypes, row.operator_type)],
+  ['操作人ID', (row) => operatorOf(row).id || '-'],
+  ['操作人姓名', (row) => operatorOf(row).names || '-'],
+  ['手机号', (row) => operatorOf(row).mobile || '-'],
+  ['操作类型', (row) => codeTitle(operationTypes, row.operate_type)],
+  ['操作等级', (row) => codeTitle(operationLevels, row.level)],
+  ['备注', 'remark'],
+]

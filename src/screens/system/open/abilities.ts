@@ -1,0 +1,77 @@
+import type { OpenAbility } from '@/api/OpenApi'
+import type { CodeTable } from '@/core/codeTable'
+import { environment } from '@/core/environment'
+
+export const abilityStatuses: CodeTable = {
+  0: { title: '待添加', type: 'info' },
+  1: { title: '待签约', type: 'info' },
+  2: { title: '审核中', type: 'primary' },
+  3: { title: '已生效', type: 'success' },
+  4: { title: '审核失败', type: 'danger' },
+  5: { title: '已失效', type: 'warning' },
+}
+export const abilityOrderStatuses: CodeTable = {
+  1: { title: '待支付', type: 'info' },
+  2: { title: '待接单', type: 'warning' },
+  3: { title: '待生效', type: 'warning' },
+  4: { title: '待确认', type: 'warning' },
+  8: { title: '已支付', type: 'success' },
+  9: { title: '已完成', type: 'success' },
+  10: { title: '用户取消', type: 'danger' },
+  11: { title: '商户退款', type: 'danger' },
+  12: { title: '超时取消', type: 'danger' },
+}
+export const openAppStatuses: CodeTable = { 1: { title: '正常', type: 'success' }, 2: { title: '禁用', type: 'danger' } }
+
+export const payTypes = { alipay: 1, ownAccount: 3, otherAccount: 100 }
+export const abilityPayKinds = [
+  { mode: 'aliTrans', title: '支付宝转账', icon: 'alipay', payType: payTypes.alipay, note: '推荐 0.2%低手续费' },
+  { mode: '', title: '支付宝支付', icon: 'alipay', payType: payTypes.alipay, note: '0.54%手续费' },
+  { mode: '', title: '独立账户', icon: 'balance', payType: payTypes.ownAccount },
+  { mode: '', title: '三方账户', icon: 'balance', payType: payTypes.otherAccount },
+]
+export const balanceOptions = [100, 300, 500, 800, 1000, 5000, 10000] as const
+
+export const abilityCodes = { insurance: 1, byAdministrator: 2 }
+const inForce = 3
+export const isInForce = ({ status }: OpenAbility) => status === inForce
+export const takesRecharge = ({ id }: OpenAbility) => [3, 4, 40, 41, 50, 60, 70].includes(id)
+export const showsBalance = ({ id }: OpenAbility) => id === 3 || id === 4
+
+const managementScreens: Record<number, string> = {
+  40: '/system/sms',
+  41: '/system/sms',
+  50: '/file/agreement/list',
+  60: '/system/ai',
+  70: '/system/cps',
+}
+
+/** The button of an ability's card. Without `to` it signs or renews. */
+export function abilityAction(
+  ability: OpenAbility,
+  now = Date.now() / 1000,
+): { text: string; to?: string; disabled?: boolean } | undefined {
+  const { id, status, signStatus, expireAt } = ability
+  if (status === 1 || status === 4) return { text: '签约' }
+  if (status === 5) return { text: '续签' }
+  if (!isInForce(ability)) return undefined
+  if (managementScreens[id]) return { text: '能力管理', to: managementScreens[id] }
+  if (signStatus) return { text: '自动续签中', disabled: true }
+  return expireAt <= now ? { text: '续签' } : undefined
+}
+
+export function abilityUsage({ code, balance, ext }: OpenAbility): { share: number; label: string } {
+  const [paid, allowed, unit] = [ext?.balanceTimes || 0, ext?.srvTimes || 0, ext?.unit ?? '']
+  if (code !== abilityCodes.insurance)
+    return { share: allowed / (paid || 1), label: `${unit === '元' ? balance || 0 : allowed} / ${paid}${unit}` }
+  const left = Math.min(paid, allowed)
+  const limits = Number(balance) ? `应用最多${allowed}${unit} 账户最多${paid}${unit} ` : ''
+  return { share: left / (Math.max(paid, allowed) || 1), label: `${limits}当前最多可投保${left}${unit}` }
+}
+
+/** Where a payment page opens; nowhere unless it is a web address. */
+export function paymentWindow(address: string, domain = environment.alipayPayDomain): 'new' | 'same' | undefined {
+  if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) return undefined
+  const { hostname } = new URL(address)
+  return hostname === domain || hostname.endsWith(`.${domain}`) ? 'new' : 'same'
+}
