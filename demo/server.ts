@@ -11,6 +11,7 @@ import { authoriseTeam } from './domains/delivery/teams'
 import { serveFiles } from './files'
 import type { Fields } from './kit'
 import { serveMap } from './map/service'
+import { payAbilityOrder } from './domains/system/openPlatform'
 import { serveOutside } from './outside/service'
 import { Platform } from './platform'
 import { attachRealtime } from './realtime'
@@ -76,6 +77,8 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/carrier')
         sendFile(fileURLToPath(new URL('outside/carrier.html', import.meta.url)), request, response)
+      else if (url.pathname === '/demo/payment')
+        sendFile(fileURLToPath(new URL('outside/payment.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/devices')
         sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
       else if (url.pathname.startsWith('/outside/')) await serveOutside(request, response, url)
@@ -148,6 +151,7 @@ async function obey(platform: Platform, request: IncomingMessage, response: Serv
     platform.troubles.push({ times: 1, ...(order as object) } as Platform['troubles'][number])
   else if (url.pathname === '/demo/event') platform.push(order)
   else if (url.pathname === '/demo/carrier') authoriseTeam(platform.records, order)
+  else if (url.pathname === '/demo/payment') payAbilityOrder(platform.records, order)
   else if (url.pathname === '/demo/order') return sendJson(response, orderNow(platform, order))
   else return sendJson(response, { msg: 'unknown' }, 404)
   sendJson(response, { done: true })

@@ -528,6 +528,28 @@ const figures: Figure[] = [
     },
   },
   {
+    what: 'an audit log of 200,000 lines is opened and scrolled: longest task',
+    unit: 'ms',
+    most: 200,
+    async measure() {
+      const logs = Array.from({ length: 200_000 }, (_, index) =>
+        JSON.stringify({ keys: { source: 1 + (index % 5), uid: index % 9000, channel: 2 }, path: '/api/order/list' }),
+      )
+      const page = await open('/operation/req', 'admin')
+      const viewport = page.getByRole('region', { name: '审计日志内容' })
+      await viewport.waitFor()
+      demo.platform.troubles.push({ path: 'system/logs', times: 1, data: { code: 20000, data: { logs } } })
+      const time = await longestTask(page, async () => {
+        await page.getByRole('tab').last().click()
+        await page.getByText('共 200000 条').waitFor()
+        await viewport.hover()
+        for (let turn = 0; turn < 40; turn++) await page.mouse.wheel(0, 100_000)
+      })
+      await page.context().close()
+      return time
+    },
+  },
+  {
     what: 'designer with 60 widgets: the slowest editor stands after',
     unit: 'ms',
     most: 100,

@@ -47,12 +47,14 @@ import { deliveryNetwork } from './delivery/deliveryNetwork'
 import { orders } from './orders/orders'
 import { orderStatistics } from './statistics/orderStatistics'
 import { riders } from './riders/riders'
+import { smsService } from './system/smsService'
 import { server } from './system/server'
 
 /** In the order in which they are seeded: a later domain may build on the records of an earlier one. */
 export const domains: Domain[] = [
   accounts,
   config,
+  smsService,
   mod,
   agents,
   members,

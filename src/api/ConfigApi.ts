@@ -351,7 +351,8 @@ export const fetchStorageConfig = () => request<ItemResult<SystemConfig['storage
 export const updateStorageConfig = (config: SystemConfig['storage']) =>
   request({ url: 'config/storage', method: 'PUT', data: config })
 export const fetchDeviceConfig = () => request<ItemResult<DeviceConfig>>({ url: 'config/device' })
-export const updateDeviceConfig = (config: DeviceConfig) => request({ url: 'config/device', method: 'PUT', data: config })
+export const updateDeviceConfig = (config: DeviceConfig) =>
+  request({ url: 'config/device', method: 'PUT', data: config })
 /** 1 shops, 2 goods, 3 settings, 4 delivery. */
 export const clearCache = (kinds: { types: number[] }) =>
   request({ url: 'config/cache', method: 'DELETE', data: kinds })

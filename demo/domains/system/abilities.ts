@@ -98,6 +98,8 @@ export const abilities: Domain = {
       [5, 2],
     ].map(([source, id]) => accountOf(records, source!, id!))
     for (const account of accounts) move(records, account, account.source === 1 ? 300 : 50, '充值', start)
+    accounts[1]!.values = { ability: { 40: 15, 50: -1, 60: -2 } }
+    accounts[4]!.values = { ability: { 60: 20 } }
     for (let at = start + 86400; at < now(); at += dice.whole(4000, 12000)) {
       const account = dice.of(accounts)
       const aid = dice.of([40, 40, 41, 60])

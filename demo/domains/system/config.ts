@@ -16,7 +16,6 @@ import {
   type Fields,
 } from '../../kit'
 import { storageOf } from '../../storage'
-import { enterprise } from '../finance/filing'
 import { logOperation } from './accounts'
 
 type Todo = TodoItem & { source: Call['source'] }
@@ -50,7 +49,7 @@ const system = settings('baseConfig', {
 
 /** Settings that are only kept: what they start with, by their path. */
 const kept: Record<string, Fields> = {
-  'config/device': {},
+  'config/device': { feie_user: 'printer@lumaro.example', feie_user_key: 'demo-feie-key' },
   'config/sms': {
     id: 6,
     code_template: '您的验证码是${code}，五分钟内有效。',
@@ -258,21 +257,6 @@ export const config: Domain = {
       )
       return { item: changed[0] }
     },
-
-    'GET config/kovraSmsSign': () => [
-      { id: 1, content: 'Lumaro外卖', label: 1, company: enterprise.name, remark: '公司简称' },
-    ],
-    'GET config/kovraSmsBalance': () => ({ sms_balance: 36.8, vms_balance: 12.4 }),
-    'GET config/kovraSmsTmpl': () => [
-      { id: 1, content: '您的验证码是{%@6%}，五分钟内有效。' },
-      { id: 2, content: '您的订单{%变量1%}已由骑手{%变量2%}取餐，请保持电话畅通。' },
-    ],
-    'GET config/kovraVmsTmpl': () => [{ id: 1, content: '您有新的外卖订单，请及时处理。店铺{%变量1%}。' }],
-    'POST config/kovraSmsSign': () => undefined,
-    'POST config/kovraSmsTmpl': () => undefined,
-    'POST config/kovraVmsTmpl': () => undefined,
-    'PUT config/kovraSmsBalance': () => undefined,
-    'PUT config/kovraVmsBalance': () => undefined,
 
     'GET config/buckets': ({ input }) => ({ items: input.AK && input.SK ? ['lumaro-demo', 'lumaro-static'] : [] }),
     'GET config/assets': (call) => ({

@@ -112,7 +112,10 @@ export const mod: Domain = {
     )
   },
   endpoints: {
-    'GET mod/modList': withoutSignIn((call) => ({ items: modulesFor(call) })),
+    'GET mod/modList': withoutSignIn((call) => {
+      const installed = call.platform.settings.get('installation')?.version ?? version
+      return { items: modulesFor(call).map((one) => ({ ...one, version: installed })) }
+    }),
     'GET mod/modAppList': withoutSignIn(({ source }) => ({
       items:
         source === 'SYS' ? apps : apps.filter(({ keys }) => (source === 'AGENT' ? forAgents : forShops).includes(keys)),

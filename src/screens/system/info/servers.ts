@@ -1,9 +1,6 @@
-import type { DomainEntry } from '@/api/ConfigApi'
 import type { ServerAsset } from '@/api/SystemCliApi'
-import type { TagType } from '@/core/codeTable'
 import { environment } from '@/core/environment'
 import { multiply, round } from '@/core/money'
-import { parseTime } from '@/core/time'
 
 const mostImages = 80
 export const hasTooManyImages = ({ docker }: ServerAsset) => (docker?.Images ?? 0) > mostImages
@@ -20,19 +17,4 @@ export function alipayCloudPage({ ip }: ServerAsset, imageId?: string): string |
   if (place.length !== 2) return undefined
   const path = ['console', ...place, 'service', ...(imageId ? [imageId] : [])]
   return `${environment.alipayCloudConsole}/${path.map(encodeURIComponent).join('/')}`
-}
-
-const day = 86400
-const shortestTrustedTerm = 188 * day
-const expiryWarning = 15 * day
-
-export function certificateTag(
-  { notBefore = 0, notAfter, notInfo }: DomainEntry,
-  now = Math.floor(Date.now() / 1000),
-): { type: TagType; text: string } {
-  if (!notAfter || now === notAfter) return { type: 'danger', text: notInfo || '-' }
-  const dated = (type: TagType, words: string) => ({ type, text: `${words} ${parseTime(notAfter, '{y}-{m}-{d}')}` })
-  if (now > notAfter) return dated('danger', '已过期')
-  if (notAfter - notBefore < shortestTrustedTerm) return dated('warning', '部分机器不受信任')
-  return now + expiryWarning > notAfter ? dated('warning', '即将过期') : dated('success', '截止时间')
 }

@@ -21,7 +21,10 @@ export const abilityOrderStatuses: CodeTable = {
   11: { title: '商户退款', type: 'danger' },
   12: { title: '超时取消', type: 'danger' },
 }
-export const openAppStatuses: CodeTable = { 1: { title: '正常', type: 'success' }, 2: { title: '禁用', type: 'danger' } }
+export const openAppStatuses: CodeTable = {
+  1: { title: '正常', type: 'success' },
+  2: { title: '禁用', type: 'danger' },
+}
 
 export const payTypes = { alipay: 1, ownAccount: 3, otherAccount: 100 }
 export const abilityPayKinds = [

@@ -66,7 +66,8 @@ export const templateText = (content: string) =>
   content.replace('{%@6%}', () => '${code}').replace(/\{%变量(.*?)%\}/g, (_, name: string) => `\${参数${name}}`)
 
 export function settingsProblem({ id, code_template: template }: SmsConfig) {
-  if (id !== kovraProvider || !template || (template.includes('${code}') && !template.includes('${参数'))) return undefined
+  if (id !== kovraProvider || !template || (template.includes('${code}') && !template.includes('${参数')))
+    return undefined
   return { type: 'error', message: '模版参数设置有误，请检查后重试' } as const
 }
 
@@ -88,7 +89,11 @@ export const isRecognizable = (image: string) => /\/png|\.png|\.jpe?g/.test(imag
 export const fullCompanyName = '公司全称'
 
 /** The fields that a licence or an identity card fills; what wasn't recognised stays as it is. */
-export function recognizedFields(form: KovraForm, read: Partial<Record<string, string>>, isLicense: boolean): KovraForm {
+export function recognizedFields(
+  form: KovraForm,
+  read: Partial<Record<string, string>>,
+  isLicense: boolean,
+): KovraForm {
   const fields = isLicense
     ? {
         company: read.单位名称,

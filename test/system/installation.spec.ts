@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { button, field, sentBy } from '../riders/riderPage'
+import { outwaitClickGuard } from '../twoClicks'
+
+const admin = { as: 'admin' } as const
+
+async function acceptAndUpgrade(page: Page) {
+  await expect(button(page, '升级v3.7.0')).toBeVisible()
+  for (const box of await page.locator('.agreements .el-checkbox__input').all()) await box.click()
+  await outwaitClickGuard(page)
+  await button(page, '升级v3.7.0').click()
+  return page.getByRole('dialog', { name: '服务状态' })
+}
+
+test('an update follows the services until all were replaced', async ({ open }) => {
+  const page = await open('/system/info', admin)
+  await button(page, '升级v3.7.0').click()
+  await expect(page.getByText('请先仔细阅读用户协议')).toBeVisible()
+  await page.locator('.el-notification__closeBtn').click()
+  const drawer = await acceptAndUpgrade(page)
+  await expect(drawer.getByRole('status')).toHaveText(/[1-9]\d?%/, { timeout: 15_000 })
+  await expect(drawer.getByRole('status')).toHaveText('成功', { timeout: 20_000 })
+  await expect(page.getByText('当前版本 v3.7.0')).toBeAttached()
+})
+
+test('a refused update says so and polls no further', async ({ open, demo }) => {
+  const page = await open('/system/info', admin)
+  await expect(button(page, '升级v3.7.0')).toBeVisible()
+  await expect(page.getByText('更新期间服务会短暂中断')).toBeVisible()
+  await page.clock.install()
+  demo.platform.troubles.push({ path: 'system/cli', times: 1, code: 50000 })
+  const drawer = await acceptAndUpgrade(page)
+  await expect(drawer.getByRole('status')).toHaveText('更新失败')
+  await page.clock.runFor(7000)
+  await expect(drawer.getByRole('status')).toHaveText('更新失败')
+})
+
+test('a server shows its logs and loses only unused images', async ({ open }) => {
+  const page = await open('/system/info', admin)
+  await button(page, '10.20.0.11').click()
+  await button(page.getByRole('article', { name: 'lumaro/api' }), '容器信息').click()
+  await expect(page.getByRole('log')).toContainText('<orders.created_at>')
+  await expect(page.getByRole('log').getByText('200', { exact: true }).first()).toHaveCSS(
+    'background-color',
+    'rgb(19, 206, 102)',
+  )
+  await page.keyboard.press('Escape')
+  await page.getByRole('tab', { name: '镜像管理' }).click()
+  await expect(page.getByText('未使用')).toHaveCount(3)
+  await button(page, '清理镜像').click()
+  await expect(page.getByText('未使用')).toHaveCount(0)
+  await expect(page.getByText('使用中')).toHaveCount(10)
+})
+
+test('a filed SMS template joins the list, and carries no other settings', async ({ open }) => {
+  const page = await open('/system/sms', admin)
+  await button(page, '模板列表').click()
+  await button(page, '创建模板').click()
+  const drawer = page.getByRole('dialog', { name: '创建模板' })
+  await field(drawer, '模板内容').fill('尊敬的${name}')
+  await button(drawer, '确认').click()
+  await expect(drawer.locator('.el-form-item__error')).toHaveText('请选择签名')
+  await drawer.locator('.el-select__wrapper').click()
+  await page.getByRole('option', { name: 'Lumaro外卖' }).click()
+  await outwaitClickGuard(page)
+  const sent = await sentBy(page, 'POST', 'kovraSmsTmpl', () => button(drawer, '确认').click())
+  expect(sent).toMatchObject({ SignId: '1', kovra_mch_id: '100086' })
+  expect(sent).not.toHaveProperty('code_template')
+  await expect(page.getByRole('cell', { name: '尊敬的${参数1}' })).toBeVisible()
+})
+
+test('the privacy numbers save the open tab with every provider’s fields', async ({ open }) => {
+  const page = await open('/takeout/config/axn', admin)
+  await page.getByRole('tab', { name: '不使用隐私号' }).click()
+  const { item } = await sentBy(page, 'PUT', 'config/axn', () => button(page, '保存配置').click())
+  expect(item).toMatchObject({ types: 0, pool_key: 'FC100000000001' })
+})
+
+test('a migration sends the connection as it was typed', async ({ open }) => {
+  const page = await open('/system/migration/nerith', admin)
+  const start = async () => {
+    await button(page, '开始迁移').click()
+    await outwaitClickGuard(page)
+    await button(page, '确定').click()
+  }
+  await start()
+  await expect(page.getByText('请填写正确数据库信息')).toBeVisible()
+  const typed = { 主机: 'db', 端口: '3306', 用户名: 'root', 密码: 'p@&#:(', 数据库名: 'old' }
+  for (const [label, value] of Object.entries(typed)) await page.getByLabel(label).fill(value)
+  expect(await sentBy(page, 'GET', 'nerithMigration', start)).toEqual({
+    db: 'root:p@&#:(@(db:3306)/old',
+    uni_id: '0',
+    is_v2: '2',
+  })
+})
