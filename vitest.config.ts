@@ -8,6 +8,7 @@ export default defineConfig({
     include: ['{src,demo}/**/*.test.ts'],
     environment: 'happy-dom',
     testTimeout: 20_000,
+    hookTimeout: 30_000,
     server: { deps: { inline: ['element-plus'] } },
   },
 })
