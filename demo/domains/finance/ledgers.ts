@@ -175,6 +175,11 @@ function operations(records: Records, dice: Dice, start: number) {
       agent_id: number(account.agent_id),
     })
   }
+  const { id, user_name, real_name, avatar, mobile } = records.members.rows[0]!
+  const member = { id, user_name, real_name, avatar, mobile }
+  const { admin: _admin, clerk: _clerk, ...last } = records.operateLogs.rows.at(-1)!
+  const nobodyElse = { operator_type: 2, merchant_id: 0, merchant_title: '', clerk_id: 0, agent_id: 0 }
+  records.operateLogs.add({ ...last, ...nobodyElse, id: 0, operate_type: 4, remark: '用户修改绑定手机号', member })
 }
 
 /** What three weeks of orders left behind in the accounts of areas and members. Answers nothing itself. */

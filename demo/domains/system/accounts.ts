@@ -26,7 +26,7 @@ declare module '../../platform' {
   interface Records {
     /** Of the platform, or of the agent `agent_id`. */
     roles: Table<AdminRole & { agent_id: number }>
-    operateLogs: Table<OperateLog & { merchant_id: number; clerk_id: number; agent_id: number }>
+    operateLogs: Table<OperateLog & { merchant_id: number; merchant_title: string; clerk_id: number; agent_id: number }>
   }
 }
 
@@ -102,9 +102,15 @@ function standing({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>,
   return role ? { role: role.names, roles: role.powers } : { role: account.role, roles: account.roles }
 }
 
-function operation(account: Account, source: Call['source'], remark: string, level: number) {
+/** Leaves a line in the operation log. Level 1 ordinary, 2 warning, 3 urgent. */
+export function logOperation(
+  { records, account, source, merchantId }: Pick<Call, 'records' | 'account' | 'source' | 'merchantId'>,
+  remark: string,
+  level = 1,
+) {
   const who = { id: account.id, names: account.names, avatar: account.avatar, mobile: account.mobile }
-  return {
+  const shop = source === 'MERCHANT' ? records.merchants.find(merchantId || account.merchant_ids[0]) : undefined
+  records.operateLogs.add({
     created_at: now(),
     operator_type: { SYS: 2, AGENT: 6, MERCHANT: 1 }[source],
     operate_type: source === 'MERCHANT' ? 2 : 1,
@@ -112,20 +118,11 @@ function operation(account: Account, source: Call['source'], remark: string, lev
     ip: '127.0.0.1',
     remark,
     ...(source === 'MERCHANT' ? { clerk: { ...who, nick_name: account.names } } : { admin: who }),
-    merchant_id: 0,
+    merchant_id: shop?.id ?? 0,
+    merchant_title: shop?.title ?? '',
     clerk_id: source === 'MERCHANT' ? account.id : 0,
     agent_id: number(account.agent_id),
-  }
-}
-
-/** Leaves a line in the operation log. Level 1 ordinary, 2 warning, 3 urgent. */
-export function logOperation(
-  { records, account, source, merchantId }: Pick<Call, 'records' | 'account' | 'source' | 'merchantId'>,
-  remark: string,
-  level = 1,
-) {
-  const merchant_id = source === 'MERCHANT' ? number(merchantId || account.merchant_ids[0]) : 0
-  records.operateLogs.add({ ...operation(account, source, remark, level), merchant_id })
+  })
 }
 
 const canManage = (call: Call) => {
@@ -215,28 +212,6 @@ function gatewayLines({ platform }: Call) {
   ]
 }
 
-/** What each kind of account did in the last days. */
-function seedOperations(records: Records) {
-  const deeds: [account: number, remark: string, level: number][] = [
-    [1, '修改短信服务设置', 2],
-    [5, '审核通过商户入驻申请', 1],
-    [2, '调整青禾城东的配送范围', 2],
-    [3, '修改商品价格', 1],
-    [7, '批量通过 12 笔商户提现，合计 8,460.00 元；其中 2 笔的收款账户在最近 7 天内变更过，已电话核实', 3],
-    [4, '同意订单退款', 2],
-  ]
-  for (let index = 0; index < 24; index++) {
-    const [id, remark, level] = deeds[index % deeds.length]!
-    const account = records.accounts.get(id)
-    const row = operation(account, account.source, remark, level)
-    const merchant_id = account.merchant_ids[0] ?? 0
-    records.operateLogs.add({ ...row, created_at: now() - (24 - index) * 31_000, ip: `10.8.0.${20 + id}`, merchant_id })
-  }
-  const { admin: _, ...row } = operation(records.accounts.get(1), 'SYS', '用户申请注销账号', 2)
-  const member = { id: 18, user_name: '小满', real_name: '', avatar: 'demo/avatar-08.webp', mobile: '13900000018' }
-  records.operateLogs.add({ ...row, created_at: now() - 5400, operate_type: 4, member })
-}
-
 /** What the platform has paid in for itself. */
 const platformBalance = ({ areaRecharges }: Records) =>
   areaRecharges.rows
@@ -319,7 +294,6 @@ export const accounts: Domain = {
       person(9, 'chengdong', '徐慧', '13800000009', { source: 'AGENT', rid: 5, area_ids: [2], agent_id: 1 }),
     ])
     records.operateLogs = new Table()
-    seedOperations(records)
   },
   endpoints: {
     'POST admin/login': withoutSignIn(({ platform, records, input, headers }) => {
@@ -385,7 +359,6 @@ export const accounts: Domain = {
 
     'GET admin/operateLogFilter': list('operateLogs', {
       newestFirst: true,
-      show: (row, { records }) => ({ ...row, merchant_title: records.merchants.find(row.merchant_id)?.title ?? '' }),
       only: (row, { source, account, merchantId }) =>
         source === 'SYS' ||
         (source === 'AGENT'
