@@ -299,7 +299,7 @@ export const shopSettings: Domain = {
       Object.assign(records, { [name]: new Table() })
     seedShops(records, origin)
     for (const goods of records.goods.rows.filter((one) => one.id % 9 === 0)) {
-      const types = 1 + (goods.id % 3)
+      const types = 1 + ((goods.id / 9) % 3)
       records.bargainGoods.add({
         merchant_id: goods.merchant_id,
         title: goods.title,
