@@ -79,3 +79,18 @@ test("a shop's settings take a signed contract from the list", async ({ open }) 
   await page.getByRole('region', { name: '合同', exact: true }).getByRole('button', { name: '选择' }).click()
   await expect(dialog.getByRole('listitem', { name: '文件1' })).toBeVisible()
 })
+
+test('the SMS authorisation is printed only once its red placeholder is replaced', async ({ open }) => {
+  const page = await open('/article/agreement/sms?fp=<b>甲公司&sign=青禾', { as: 'admin' })
+  const text = page.frameLocator('iframe').first().locator('body')
+  await expect(text).toContainText('<b>甲公司')
+  await text.evaluate((body) => void (window.print = () => body.setAttribute('data-printed', 'yes')))
+  await button(page, '打印').click()
+  await expect(page.getByText('请修改红色字体内容')).toBeVisible()
+  await expect(text).not.toHaveAttribute('data-printed')
+
+  await text.getByText('被授权方').selectText()
+  await page.keyboard.insertText('乙公司')
+  await button(page, '打印').click()
+  await expect(text).toHaveAttribute('data-printed')
+})

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { exported } from '../finance/financePage'
 import { chooseOption, expect, test } from '../fixtures'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
@@ -111,4 +112,56 @@ test('the batch settings send the whole answer, and area ids only for chosen are
   const saving = page.waitForRequest((request) => request.method() === 'PUT')
   await button(page, '保存').click()
   expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 1, area_ids: [] })
+})
+
+test('a shop renews its own service from its wallet', async ({ open, demo }) => {
+  const stored = demo.platform.records.scrmChats.rows.find((one) => one.merchant_id === 1)!
+  const before = stored.expiration_time
+  const page = await open('/business/member/list?mid=1', { as: 'merchant' })
+  await page.getByRole('link', { name: 'SCRM工作台' }).click()
+  await button(page, '立即续费').click()
+  await expect(page.getByRole('radiogroup', { name: '支付方式' })).toHaveText(/^钱包 ￥[\d.,]+\s*$/)
+  await page.getByText('180天').click()
+  await expectOneAction(demo, button(page, '确认支付 ￥359.40'), ['scrm/scrmMerchantRecharge'], 'slow')
+  await expect(page.getByText('SCRM续费成功')).toBeVisible()
+  expect(stored.expiration_time - before).toBe(180 * 86400)
+  expect(demo.platform.records.merchantLogs.rows.at(-1)).toMatchObject({ merchant_id: 1, balance: -359.4 })
+})
+
+test('nothing is bought without a price', async ({ open, demo }) => {
+  demo.platform.troubles.push({
+    path: 'config/scrmRake',
+    times: 1,
+    data: { code: 20000, data: { item: { cycle: 30 } } },
+  })
+  const page = await open('/scrm/index', { as: 'agent', saved: { agent: { areaId: 1 } } })
+  await button(page, '立即续费').click()
+  await expect(page.getByRole('radiogroup', { name: '支付方式' })).toBeVisible()
+  await expect(button(page, '确认支付')).toBeDisabled()
+  await button(page, '重新读取').click()
+  await expect(button(page, '确认支付 ￥69.00')).toBeEnabled()
+})
+
+test('the order export takes the picked days without a search', async ({ open }) => {
+  const page = await open('/scrm/promotion/orderList', { as: 'admin' })
+  const number = /\d{8,}/.exec(await page.locator('.el-table__body tr').first().innerText())![0]
+  await page.getByPlaceholder('开始日期').fill('2020-01-01')
+  await page.getByPlaceholder('结束日期').fill('2099-01-01')
+  await page.keyboard.press('Enter')
+  const asked = page.waitForRequest(/distributorOrderList.*limit=100/)
+  const { name, cells } = await exported(page, '导出所筛选数据')
+  const start = Date.parse('2020-01-01T00:00:00+08:00')
+  const query = Object.fromEntries(new URL((await asked).url()).searchParams)
+  expect(query).toMatchObject({ start: String(start), start_at: String(start / 1000) })
+  expect(name).toMatch(/^推广订单\w+\.xlsx$/)
+  expect(cells(2)[0]).toContain(number)
+})
+
+test('ticked withdrawals are exported with their amounts as numbers', async ({ open, demo }) => {
+  const request = demo.platform.records.distributorWithdrawals.rows.filter((one) => one.status === 1).at(-1)!
+  const page = await open('/scrm/promotion/withdrawList', { as: 'admin' })
+  await row(page, request.order_number).locator('.el-checkbox').click()
+  const { sheet, cells } = await exported(page, '导出')
+  expect(sheet.rowCount).toBe(2)
+  expect(cells(2)).toEqual(expect.arrayContaining([request.order_number, request.balance, '待审核']))
 })

@@ -86,9 +86,7 @@ function modulesFor({ source, areaId, merchantId, records }: Call) {
   const area = records.areas.find(source === 'AGENT' ? areaId : shop?.area_id)
   const open = modules.filter(({ id }) => (area ? area.mod : [2, 3, 5]).includes(id)).map(({ keys }) => keys)
   const keys =
-    source === 'AGENT'
-      ? ['agent', 'im', ...open]
-      : ['im', ...open.filter((key) => key !== 'scrm' && (key !== 'store' || shop?.id !== 3))]
+    source === 'AGENT' ? ['agent', 'im', ...open] : ['im', ...open.filter((key) => key !== 'store' || shop?.id !== 3)]
   return modules.filter((one) => keys.includes(one.keys))
 }
 

@@ -159,10 +159,8 @@ const groups: Record<number, Group[]> = {
       UpdateDistributorLevel:修改等级 DelDistributorLevel:删除等级 CheckDistributorBalanceOrderWithdraw:审核提现 GetDistributorOrderListByAdmin:推广订单 GetDistributorLogListByAdmin:推广账单
       GetDistributorBalanceOrderListByAdmin:提现历史`,
     ],
-    [
-      '客户与客服',
-      'GetScrmChat:工作台 GetScrmChatList:客户群 GetWxKfAccountList:客服账号 AddWxKfAccount:添加客服 UpdateWxKfAccount:修改客服 DelWxKfAccount:删除客服',
-    ],
+    ['客户', 'GetScrmChat:工作台 GetScrmChatList:客户群', 'shops'],
+    ['客服', 'GetWxKfAccountList:客服账号 AddWxKfAccount:添加客服 UpdateWxKfAccount:修改客服 DelWxKfAccount:删除客服'],
     ['设置', 'GetScrmBaseConfig:推广设置 GetScrmRakeConfig:费用设置+UpdateScrmRakeConfig GetDistributeConfig:批量设置'],
   ],
   6: [

@@ -37,4 +37,11 @@ export const shopMembers = shopMenu('/business/member', { title: '会员', icon:
     roles: ['MemberRechargeOrderFilter'],
   }),
   page('storedValue', 'MemberStoredValueSetting', '储值设置', { roles: ['UpdateMerchantMemberRecharge'] }),
+  // The SCRM module's own addresses drop the shop, so a shop opens its service here.
+  page('scrm', 'ScrmIndex', 'SCRM工作台', { name: 'BusinessScrm', roles: ['GetScrmChat'], keys: ['scrm'] }),
+  page('chats', 'ScrmContactIndex', '客户群', {
+    name: 'BusinessScrmChats',
+    roles: ['GetScrmChatList'],
+    keys: ['scrm'],
+  }),
 ])

@@ -32,11 +32,13 @@ export function useFileLibrary() {
 
   /** The query of the page that has arrived; unset while one is being read. */
   const answered = shallowRef<FileQuery>()
+  let latestRequest = 0
   async function fetchPage(query: FileQuery) {
+    const request = ++latestRequest
     answered.value = undefined
     if (query.group_id === noFolder) return {}
     const answer = required(await fetchFileList(query))
-    answered.value = query
+    if (request === latestRequest) answered.value = query
     return answer
   }
   const files = useList(fetchPage, { limit: pageSizeOf[pictures], group_id: noFolder, keyword: '' })
