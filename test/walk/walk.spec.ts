@@ -28,6 +28,8 @@ const isInShop = ({ menu }: Stop) => menu.meta?.app === 'business'
 const isDesigner = ({ menu }: Stop) => menu.meta?.app === 'diy' || menu.meta?.app === 'scene'
 const isOperatorModule = ({ menu }: Stop) => menu.frame === 'ModuleLayout' && !menu.meta?.app
 const dropsShop = (stop: Stop) => stop.menu.frame === 'Layout' || isOperatorModule(stop)
+/** The account that must be able to open a screen. `onlyRoles` shuts out even the administrator. */
+const ownerOf = ({ route }: Stop): AccountName => (route.meta?.onlyRoles?.includes('agent') ? 'agent' : 'admin')
 
 /** Every screen that exists and needs a sign-in, by the address of its menu group. */
 function menuGroups() {
@@ -116,15 +118,16 @@ async function* checkRefusedReads(address: string, visitor: Visitor, { platform 
 
 async function* examine(stop: Stop, account: AccountName, visitor: Visitor, demo: Demo, refusals: string[]) {
   const { path, address } = addressOf(stop, account, demo)
-  // The costly checks run once a screen, as the account that may open all. Only the dashboard differs by account.
-  const isThorough = account === 'admin' || path === '/dashboard'
+  // The costly checks run once a screen, as its owner. Only the dashboard differs by account.
+  const isOwner = account === ownerOf(stop)
+  const isThorough = isOwner || path === '/dashboard'
   if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
 
   refusals.length = 0
   const seenBefore = demo.platform.seen.length
   const arrived = await visitor.open(address)
   if (arrived !== path) {
-    if (account === 'admin' || !elsewhere.includes(arrived)) yield `leads to ${arrived}`
+    if (isOwner || !elsewhere.includes(arrived)) yield `leads to ${arrived}`
     return
   }
   if (await lasts(visitor.isBlank)) yield 'is blank'
