@@ -1,9 +1,11 @@
-import { computed } from 'vue'
+import { computed, onScopeDispose } from 'vue'
 import { fetchMerchantPermissionConfig, fetchPromotionMerchant } from '@/api/ConfigApi'
 import { fetchDeliveryAccountBalance, fetchMerchantWallet } from '@/api/MerchantApi'
 import { fetchCheckWithdrawConfig } from '@/api/TakeoutConfigApi'
+import { openOwnPage } from '@/core/browser'
 import { onShownAgain } from '@/core/keptScreen'
 import { useRead } from '@/core/read'
+import { store } from '@/store'
 import { elSource } from '@/store/access'
 
 const merchantChannels = { types: 2 }
@@ -18,6 +20,17 @@ export function useWallet() {
   const channels = useRead(() => fetchCheckWithdrawConfig(merchantChannels))
   onShownAgain(() => [wallet, delivery, operating].forEach((account) => void account.load()))
 
+  function readPayoutAccounts() {
+    void wallet.load()
+    store.dispatch('admin/getInfo').catch(() => {})
+  }
+  /** Payout accounts are bound in another window, so they are read again whenever the user comes back to this one. */
+  function openBindingPage(page: string) {
+    window.addEventListener('focus', readPayoutAccounts)
+    openOwnPage(`/#${page}`)
+  }
+  onScopeDispose(() => window.removeEventListener('focus', readPayoutAccounts))
+
   /** Nothing is allowed before the limits are known. They bind only the shop's own people. */
   const allowedUnless = (field: 'hide_pending_amount' | 'is_transfer_balance', forbidding: number) =>
     computed(() => !!limits.data.value && !(elSource(['MERCHANT']) && limits.data.value.item?.[field] === forbidding))
@@ -27,6 +40,7 @@ export function useWallet() {
     delivery,
     operating,
     channels,
+    openBindingPage,
     deliveryBalance: computed(() => delivery.data.value?.item?.balance),
     operatingBalance: computed(() => operating.data.value?.item?.balance),
     payType: computed(() => channels.data.value?.pay_type ?? 0),
