@@ -60,6 +60,52 @@ test('the fee of another amount never travels with a withdrawal', async ({ open,
   })
 })
 
+test('a withdrawal through 收付通 takes the money held there, and a rejection puts it back', async ({
+  open,
+  browser,
+}) => {
+  const page = await open(wallet, inShop)
+  const [balance, held] = [await amountOn(page, '余额'), await amountOn(page, '收付通')]
+  await button(page, '提现').click()
+  await page.getByRole('dialog').getByText('电商收付通').click()
+  await page.getByPlaceholder('请输入提现金额').fill('44.44')
+  await button(page, '确认提现').click()
+  await expect(card(page, '收付通')).toContainText(cents(held - 44.44))
+  expect(await amountOn(page, '余额')).toBe(balance)
+
+  const desk = await open(review, { as: 'admin', page: await browser.newPage() })
+  await button(row(desk, '￥44.44'), '驳回').click()
+  await outwaitClickGuard(desk)
+  await button(desk.getByRole('dialog', { name: '驳回' }), '驳回').click()
+  await button(desk, '确定').click()
+  await expect(row(desk, '￥44.44')).toContainText('已驳回')
+  await page.reload()
+  await expect(card(page, '收付通')).toContainText(cents(held))
+})
+
+test('a payout account bound in the other window counts on return', async ({ open }) => {
+  const page = await open(wallet, inShop)
+  await button(page, '提现').click()
+  await page.getByRole('dialog').getByText('支付宝', { exact: true }).click()
+  const bind = page.getByRole('dialog').getByRole('button', { name: /绑定|修改/ })
+  const [profile] = await Promise.all([page.waitForEvent('popup'), bind.click()])
+  await profile.getByLabel('支付宝账号').fill('shop@example.com')
+  await button(profile, '保存').click()
+  await expect(profile.getByText('操作成功')).toBeVisible()
+  await profile.close()
+  // Under test every page keeps the focus all the time.
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect(page.getByText('支付宝账号 shop@example.com')).toBeVisible()
+})
+
+test('nothing is transferred out of a delivery balance that was not read', async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'merchant/fetchDeliveryAccountBalance', times: 1, code: 50000 })
+  const page = await open(wallet, inShop)
+  await expect(button(page, '转出到余额')).toBeDisabled()
+  await button(card(page, '配送余额'), '重新读取').click()
+  await expect(button(page, '转出到余额')).toBeEnabled()
+})
+
 for (const speed of answerSpeeds)
   for (const [account, opener, confirm, path, change] of [
     ['运营账户', '充值', '确认转入', 'mod/rechargeAbility', 5],

@@ -3,7 +3,7 @@ import { now, number, page, Refusal, settings, yuan, type Call, type Domain } fr
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { ownerOf } from '../merchants/clerks'
-import { showAccount, withdrawalSums } from '../merchants/merchantAccounts'
+import { payTypeOf, showAccount, withdrawalSums } from '../merchants/merchantAccounts'
 import {
   accountOf,
   areaOf,
@@ -17,9 +17,12 @@ import {
 } from '../merchants/merchantRecords'
 import { seedMoneyStates } from './moneyStates'
 import { payByHand } from './payouts'
-import { reviewWithdrawals, stamp, withdraw } from './shopWithdrawals'
+import { douyin, reviewWithdrawals, stamp, withdraw, withdrawHeld } from './shopWithdrawals'
 
 const day = 86400
+const wechat = 2
+/** The platform's pay type when WeChat keeps each shop's money for it. */
+const wechatCommerce = 2
 const standard = {
   withdraw_cycle: 1,
   withdraw_min: 10,
@@ -156,10 +159,10 @@ export const merchantMoney: Domain = {
     'PUT merchant/updateMerchantWithdrawConfig': applyWithdrawConfig,
     'GET merchant/fetchMerchantWallet': (call) => {
       const account = accountOf(call.records, merchantOf(call).id)
-      const { balance, frozen_balance, wx_balance } = showAccount(call.records, account)
+      const { balance, frozen_balance, wx_balance, tt_balance } = showAccount(call.records, account)
       const { withdraw_percent, withdraw_min, withdraw_max } = termsOf(call)
       const wx_bank = wx_balance && { account_bank: '工商银行', account_number: '6222***********0218' }
-      return { balance, frozen_balance, withdraw_percent, withdraw_min, withdraw_max, wx_balance, wx_bank }
+      return { balance, frozen_balance, withdraw_percent, withdraw_min, withdraw_max, wx_balance, wx_bank, tt_balance }
     },
     'GET merchant/fetchDeliveryAccountBalance': (call) => ({
       item: { balance: accountOf(call.records, merchantOf(call).id).delivery_balance },
@@ -178,9 +181,12 @@ export const merchantMoney: Domain = {
     'POST merchant/withdrawMerchantBalance': (call) => {
       const { id } = merchantOf(call, call.merchantId)
       const money = number(call.input.money)
+      const source = number(call.input.source)
+      if (source === douyin || (source === wechat && payTypeOf(call) === wechatCommerce))
+        return withdrawHeld(call.records, id, money, quote(call, money).fee, source)
       const { balance, frozen_balance } = accountOf(call.records, id)
       if (money > yuan(balance - frozen_balance)) throw new Refusal('可提现余额不足')
-      withdraw(call.records, id, money, quote(call, money).fee, number(call.input.source), now())
+      withdraw(call.records, id, money, quote(call, money).fee, source, now())
     },
     'GET merchant/fetchMerchantWithdrawList': (call) => {
       const { id, title } = merchantOf(call, call.merchantId)

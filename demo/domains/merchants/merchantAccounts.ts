@@ -97,13 +97,14 @@ const unusualTerms: Record<number, Partial<MerchantAccount>> = {
   9: { rake_type: 5, rake_pay_percent: 6, ali_mch_id: '2088100000000009', ali_balance: { available_amount: 86.4 } },
   27: { cps_mch_id: 27, premium_percent: 5 },
   102: { mch_id: '1600000714', ali_mch_id: '2088100000000102', ali_shop_id: '2026000000000102' },
-  103: { mch_id: '1600000721', tt_mch_id: '7100000103', tt_balance: { available_amount: 12, online_balance: 30 } },
+  103: { mch_id: '1600000721', tt_mch_id: '7100000103' },
 }
 
 export const merchantAccounts: Domain = {
   seed(records) {
     for (const [id, terms] of Object.entries(unusualTerms)) Object.assign(records.merchantConfigs.get(id), terms)
     accountOf(records, 103).wx_balance = { available_amount: 58.5, pending_amount: 6 }
+    accountOf(records, 103).tt_balance = { available_amount: 12, online_balance: 30 }
     accountOf(records, 104).status = 2
   },
 

@@ -23,6 +23,7 @@ export type StoredAccount = Pick<MerchantAccount, 'id' | 'merchant_id' | 'status
   clerk_id: number
   created_at: number
   wx_balance?: { available_amount: number; pending_amount: number }
+  tt_balance?: { available_amount: number; online_balance: number }
 }
 
 declare module '../../platform' {
@@ -38,7 +39,9 @@ declare module '../../platform' {
     merchantConfigs: Table<MerchantAccountConfig & { area_list: DeliveryZone[] }>
     merchantLogs: Table<OfMerchant<MerchantLog> & { order_at: number }>
     merchantDeliveryLogs: Table<OfMerchant<MerchantDeliveryLog>>
-    merchantWithdrawals: Table<OfMerchant<MerchantWithdrawal>>
+    merchantWithdrawals: Table<
+      OfMerchant<MerchantWithdrawal> & { /** Taken from money at a provider. */ isHeld?: boolean }
+    >
     merchantRecharges: Table<OfMerchant<MerchantRecharge>>
   }
 }

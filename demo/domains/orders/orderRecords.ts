@@ -102,6 +102,8 @@ export function showOrder(records: Records, order: OrderRow): Order {
   const rider = riderOf(records, order.deliverer_id)
   return {
     ...order,
+    // 2: finished, and waiting to be settled.
+    is_split_success: order.is_split_success || (order.status === 8 ? 2 : 0),
     merchant: {
       id: order.merchant_id,
       title: merchant?.title ?? '',
