@@ -77,6 +77,8 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/carrier')
         sendFile(fileURLToPath(new URL('outside/carrier.html', import.meta.url)), request, response)
+      else if (url.pathname === '/demo/signing')
+        sendFile(fileURLToPath(new URL('outside/signing.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/payment')
         sendFile(fileURLToPath(new URL('outside/payment.html', import.meta.url)), request, response)
       else if (url.pathname === '/demo/devices')

@@ -75,7 +75,7 @@ function matches(flow: SignFlowRow, { keyword, keywordType, flowStatus, timeType
 }
 
 const flowOf = ({ records, input }: Call) => records.signFlows.get(text(input.signFlowId).replace('flow-', ''))
-const servicePage = ({ platform }: Call, query: string) => `${platform.origin}/app/sign?${query}`
+const servicePage = ({ platform }: Call, query: string) => `${platform.origin}/demo/signing?${query}`
 
 /** The e-signature service. The setting "signing" with `stage` "profile" or "certification" shows an account that isn't ready. */
 export const contractService: Proxied = {
