@@ -3,6 +3,7 @@ import { startDemo } from '../../demo/server'
 import { buildApplication } from '../../scripts/application.mjs'
 import { persistedKey } from '../../src/core/persistedKey'
 import { expect, test } from '../desktop/fixtures'
+import { counterOf } from '../instore/counter'
 import { signIn } from '../signIn'
 
 test.describe.configure({ timeout: 180_000 })
@@ -14,6 +15,7 @@ test("in the desktop application the devices' bytes pass through real lines", as
   const lines = await joinCounter(demo.origin)
   const { desktop, page } = await start({
     application,
+    displays: 2,
     ports: lines.ports,
     flags: [`--host-resolver-rules=MAP localhost:9000 127.0.0.1:${new URL(demo.origin).port}`],
   })
@@ -48,6 +50,21 @@ test("in the desktop application the devices' bytes pass through real lines", as
   await expect.poll(() => ask('state.merchant.scaleValue')).toBe(1250)
   expect(await ask('$serial.triggerCashBox()')).toBe(true)
   await expect.poll(() => counter.openings).toBe(1)
+
+  // The cashier weighs with that scale, and the customer follows on the display and on the second screen.
+  await page.evaluate(() => (location.hash = '/business/store/cashier/order/0'))
+  const { touch, dialog, press, due, pay, notice } = counterOf(page, demo)
+  await touch('秘制卤牛肉')
+  await expect(dialog('秘制卤牛肉').getByRole('status')).toContainText('170.00')
+  await press('加入购物车', dialog('秘制卤牛肉'))
+  await expect.poll(() => counter.shown).toBe('170.00')
+  await press('下单')
+  await expect(due).toContainText('170.00')
+  const customer = await desktop.page(1)
+  await expect(customer.getByRole('region', { name: '支付信息' })).toContainText(/应付\s*￥170.00/)
+  await press('现金收款', pay)
+  await notice('已确认付款')
+  await expect(customer.getByText('当前还未点单哦~')).toBeVisible()
 
   lines.close()
   await demo.close()

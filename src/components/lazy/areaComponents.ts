@@ -23,7 +23,6 @@ export interface AreaComponentProps {
   AgreementList: { selector?: boolean; onDownload?: (address: string) => void }
   Advertise: { modelValue?: unknown; 'onUpdate:modelValue'?: (record: unknown) => void }
   AdvertiseList: { types?: number }
-  EditCombo: { id: number; onSuccess?: () => void }
   TeamList: { merchantId: number }
   MerchantAppBindList: { merchantId: number }
   LuckyDrawList: { isComponent?: boolean; onSelect?: (draw: { id: number }) => void }
@@ -33,7 +32,7 @@ type AreaComponentName = keyof AreaComponentProps
 type AreaComponent<Name extends AreaComponentName> = new () => { $props: AreaComponentProps[Name] & PublicProps }
 
 const files = import.meta.glob(
-  '/src/screens/**/{Message,Advertise,AdvertiseList,ArticleDetail,EditCombo,ActivitySelect,AgreementList,TeamList,MerchantAppBindList,LuckyDrawList}.vue',
+  '/src/screens/**/{Message,Advertise,AdvertiseList,ArticleDetail,ActivitySelect,AgreementList,TeamList,MerchantAppBindList,LuckyDrawList}.vue',
 )
 const pathOf = (name: AreaComponentName) => Object.keys(files).find((path) => path.endsWith(`/${name}.vue`))
 

@@ -20,6 +20,7 @@ function createCashier() {
   const payment = usePayment(session, order)
   const discounts = useDiscounts(session, order, payment)
   const checkout = useCheckout(session, order, cart, payment)
+  const setMeals = useSetMeals(session, order)
   return {
     ...session,
     order,
@@ -31,8 +32,8 @@ function createCashier() {
     placing: usePlacing(session, order, cart, payment, checkout),
     member: useMember(session, order, payment),
     recharge: useRecharge(session, order, payment),
-    vouchers: useVouchers(session, order),
-    setMeals: useSetMeals(session, order),
+    vouchers: useVouchers(session, order, setMeals),
+    setMeals,
   }
 }
 export type CashierState = ReturnType<typeof createCashier>

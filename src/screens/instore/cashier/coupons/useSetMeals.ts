@@ -47,6 +47,15 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     mealComboList.value = [listMeal({ ...cards[0]!, use_num: 1 }, true)]
   }
 
+  /** Lists the group-buy coupons or times cards that a code has found. */
+  function showCoupons(coupons: ComboCoupon[], code: string, types: number) {
+    clear()
+    Object.assign(mealComboForm, { set_meal_number: code, types })
+    listedCode = code
+    if (coupons[0]?.set_meal_type === comboKind.timesCard) listCards(coupons)
+    else mealComboList.value = coupons.map((coupon, index) => listMeal(coupon, index === 0))
+  }
+
   async function getMealComboInfo(code: string) {
     if (!code) return notifyInfo('请先扫码或输入券码')
     const types = mealComboForm.types === atCounter ? lookupKind.usual : mealComboForm.types
@@ -54,12 +63,9 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     Object.assign(mealComboForm, { set_meal_number: code, types })
     mealComboLoading.value = true
     const coupons = rowsIn(await fetchSetMeal({ ...mealComboForm }).finally(() => (mealComboLoading.value = false)))
-    const kind = coupons[0]?.set_meal_type
-    listedCode = code
     if (!coupons.length) notifyWarning('没有找到该券码')
-    else if (kind === comboKind.voucher) notifyInfo('当前为代金券，请在结算时核验')
-    else if (kind === comboKind.timesCard) listCards(coupons)
-    else mealComboList.value = coupons.map((coupon, index) => listMeal(coupon, index === 0))
+    else if (coupons[0]!.set_meal_type === comboKind.voucher) notifyInfo('当前为代金券，请在结算时核验')
+    else showCoupons(coupons, code, types)
   }
 
   function handleClickMealComboItem(meal: ListedMeal, group: ComboChoice, index: number) {
@@ -109,9 +115,11 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     mealComboLoading,
     cardSums,
     clear,
+    showCoupons,
     handleClickMealComboItem,
     getMealComboInfo: guarded(getMealComboInfo),
     handleSubmitMealCombo: guarded(handleSubmitMealCombo),
     handleSelectSetMeal: guarded(handleSelectSetMeal),
   }
 }
+export type SetMealsState = ReturnType<typeof useSetMeals>

@@ -7,6 +7,7 @@ import type { OrderState } from '../order/useOrder'
 import { isVoucherCode } from '../scans'
 import type { Session } from '../session'
 import type { ComboUse } from './setMeals'
+import type { SetMealsState } from './useSetMeals'
 import { lookupKind, verify } from './verify'
 
 export type VoucherSource = 'own' | 'douyin'
@@ -20,15 +21,18 @@ const useOf = ({ checked: _, loading: __, ...coupon }: ScannedVoucher): ComboUse
 })
 
 /** The shop's own vouchers and Douyin coupons: scanned, listed, then verified into the order. */
-export function useVouchers({ dialogs, guarded }: Session, order: OrderState) {
+export function useVouchers({ dialogs, guarded }: Session, order: OrderState, setMeals: SetMealsState) {
   const scanned = reactive<Record<VoucherSource, ScannedVoucher[]>>({ own: [], douyin: [] })
   watch(
     () => order.orderInfo.value?.id,
     () => Object.assign(scanned, { own: [], douyin: [] }),
   )
 
-  async function lookUp(query: { set_meal_number: string; types?: number }, source: VoucherSource) {
-    const coupons = rowsIn(await fetchSetMeal(query))
+  function closePrompts() {
+    dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = dialogs.showScanRedDialog = false
+  }
+
+  function listCoupons(coupons: ComboCoupon[], source: VoucherSource) {
     const [first] = coupons
     if (!first) return notifyWarning('没有找到该券码')
     if (first.set_meal_type === comboKind.timesCard) return notifyWarning('次卡请在套餐验券时使用')
@@ -36,18 +40,23 @@ export function useVouchers({ dialogs, guarded }: Session, order: OrderState) {
     const fresh = coupons.filter((coupon) => !list.some((one) => one.set_meal_number === coupon.set_meal_number))
     if (!fresh.length) return notifyInfo('已添加过该券码了哦~')
     list.push(...fresh)
-    dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = dialogs.showScanRedDialog = false
+    closePrompts()
   }
 
-  function scan(code: string, source: VoucherSource) {
-    if (isVoucherCode(code)) return lookUp({ set_meal_number: code }, source)
+  async function scan(code: string, source: VoucherSource) {
+    if (isVoucherCode(code)) return listCoupons(rowsIn(await fetchSetMeal({ set_meal_number: code })), source)
     dialogs.showScanCouponDialog = false
     notifyWarning(source === 'own' ? '请扫描正确的代金券码～' : '请扫描正确的抖音券码～')
   }
 
-  function lookUpTyped(code: string) {
+  /** A typed Douyin code may be of a set meal too, whose goods are chosen in the verification dialog. */
+  async function lookUpTyped(code: string) {
     if (!code) return notifyInfo('请先扫码或输入券码')
-    return lookUp({ set_meal_number: code, types: lookupKind.douyin }, 'douyin')
+    const coupons = rowsIn(await fetchSetMeal({ set_meal_number: code, types: lookupKind.douyin }))
+    if (!coupons[0] || coupons[0].set_meal_type === comboKind.voucher) return listCoupons(coupons, 'douyin')
+    setMeals.showCoupons(coupons, code, lookupKind.douyin)
+    closePrompts()
+    dialogs.showMealComboDialog = true
   }
 
   function remove(voucher: ScannedVoucher, source: VoucherSource) {

@@ -42,7 +42,9 @@ export function usePlacing(
 
   async function place(receiver?: CashierReceiver) {
     const lines = cart.newGoodsList.value
-    const openOrder = order.lines.value.oldGoodsList.length ? order.orderInfo.value : undefined
+    // Unpaid lines count also while only the paid ones are shown.
+    const { oldGoodsList, notPaymentGoodsList } = order.lines.value
+    const openOrder = oldGoodsList.length || notPaymentGoodsList.length ? order.orderInfo.value : undefined
     if (!lines.length) return notifyWarning('请选择商品')
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     if (order.orderType.value === orderKind.takeout && !receiver) {
@@ -59,7 +61,8 @@ export function usePlacing(
     // Before the payment starts, which refuses a cart with goods in it.
     cart.setLines(linesLeft(cart.newGoodsList.value, lines))
     notifySuccess('下单成功')
-    await order.getOrderInfo()
+    // The table too: one that was paid is so no longer.
+    await order.load()
     if (store.state.config.storeSpeedPay && order.isRead.value && isOpen()) await checkout.startPayment()
   }
 

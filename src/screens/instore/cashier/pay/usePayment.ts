@@ -25,7 +25,8 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
   /** The order changed, and its new amount is not known: nothing may be charged. */
   const isStale = ref(false)
   const isPayGoods = ref(false)
-  let batchId: number | undefined
+  /** Goods that were just added have no id to ask by: the answer to adding them holds. */
+  let batch: { id?: number; answer: CashierPayment } | undefined
   let payment: Partial<CashierPayment> = {}
 
   const actual_pay = ref('')
@@ -52,7 +53,7 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
 
   function startBatch(answer: CashierPayment, payId?: number) {
     isPayGoods.value = true
-    batchId = payId
+    batch = { id: payId, answer }
     takePayment({ ...answer, count_price: answer.amount })
   }
 
@@ -62,13 +63,14 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
     const current = order.orderInfo.value
     if (!current) return false
     const request = ++latestRequest
-    const id = isPayGoods.value && (batchId ?? order.lines.value.pockets.at(-1)?.pay_id)
-    const answer = await unlessRefused(id ? fetchAddOrder({ id }) : fetchOrderPayPrice({ id: current.id }))
+    const paying = isPayGoods.value ? batch : undefined
+    const answer = paying?.id
+      ? await unlessRefused(fetchAddOrder({ id: paying.id }))
+      : (paying?.answer ?? (await unlessRefused(fetchOrderPayPrice({ id: current.id }))))
     if (request !== latestRequest) return false
     isStale.value = !answer
     if (!answer) return false
-    isPayGoods.value = !!id
-    if (id) startBatch(answer, id)
+    if (paying) startBatch(answer, paying.id)
     else takePayment(answer)
     return true
   }
@@ -83,7 +85,7 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
   }
 
   const charge = () => ({
-    pay_number: order.numbers.currentPayNumber,
+    pay_number: (isFaceToFace.value ? payment.pay_number : order.numbers.currentPayNumber) ?? '',
     amount: amounts.payPrice,
     order_number: (isFaceToFace.value ? fPayForm.order : order.orderInfo.value)?.order_number ?? '',
   })

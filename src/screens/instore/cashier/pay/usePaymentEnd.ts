@@ -1,7 +1,7 @@
 import { onBeforeUnmount, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { clearTable, fetchTable } from '@/api/StoreApi'
-import { notifySuccess } from '@/core/notice'
+import { notifySuccess, notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import type { FacePayment } from '@/store/merchant'
 import type { CartState } from '../cart/useCart'
@@ -12,6 +12,8 @@ import type { PaymentState } from './usePayment'
 /** In milliseconds: the notice appears before the screen opens anew; a paid order is shown before the reset. */
 const delays = { reopen: 200, reset: 2000 }
 const tableBoard = '/business/store/table/board'
+/** The `order_status` of a table whose guests still owe something. */
+const unpaidTable = 1
 
 const isPaidFaceToFace = ({ status, types }: Partial<FacePayment>) => status === 5 && types === 4
 const isPaidInStore = ({ status = 0, types, pay_at = 0 }: Partial<FacePayment>) =>
@@ -51,7 +53,7 @@ export function usePaymentEnd(
   function resetCashier() {
     order.forgetOrder()
     cart.setLines([])
-    publish({ payment: {} })
+    if (!payment.isFaceToFace.value) publish({ payment: {} })
     void order.getTableInfo()
   }
 
@@ -62,13 +64,22 @@ export function usePaymentEnd(
     else void router.replace(tableBoard)
   }
 
-  /** A charge by code can't ask for the table to be cleared, so that is done here unless it has happened. */
+  /**
+   * A charge by code can't ask for the table to be cleared, so that is done here unless it has happened.
+   * Never over a debt: a push may tell of one guest's pocket, and guests may have ordered more meanwhile.
+   */
   async function clearAndLeave() {
     if (isLeaving) return
     isLeaving = true
     const id = order.tableId.value
     const table = (await unlessRefused(fetchTable({ id })))?.item
-    if (table?.order_id && table.order_id === order.orderInfo.value?.id) await unlessRefused(clearTable({ id }))
+    const isSeated = !!table?.order_id && table.order_id === order.orderInfo.value?.id
+    if (isSeated && table.order_status === unpaidTable) {
+      isLeaving = false
+      notifyWarning('该桌台还有未支付的商品，未清台')
+      return void (await order.load())
+    }
+    if (isSeated) await unlessRefused(clearTable({ id }))
     leaveTable()
   }
 
@@ -104,7 +115,7 @@ export function usePaymentEnd(
       return void clearAndLeave()
     }
     function end() {
-      closePayDialog()
+      if (!payment.isFaceToFace.value) closePayDialog()
       // The next customer may have begun meanwhile.
       if (order.orderInfo.value?.id === paidId && !cart.newGoodsList.value.length) resetCashier()
     }

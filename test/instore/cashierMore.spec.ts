@@ -1,0 +1,121 @@
+import { readFile } from 'node:fs/promises'
+import ExcelJS from 'exceljs'
+import { tell } from '../../demo/domains/orders/orderStates'
+import { expect, tableWhere, test } from './counter'
+import { scan } from './scan'
+
+const couponCode = (comboId: number, serial: number) => `${String(comboId).padStart(6, '0')}${serial}`
+
+test('Douyin coupons: a scanned voucher lowers the amount, a typed group buy opens its verification', async ({
+  openCashier,
+}) => {
+  const { page, records, touch, dialog, press, pay, due, notice, ordered } = await openCashier()
+  const ofKind = (kind: number) =>
+    records.combos.rows.find(({ merchant_id, set_meal_type }) => merchant_id === 1 && set_meal_type === kind)!
+  const meal = records.combos.rows.find(({ set_meal_title }) => set_meal_title === '单人工作日套餐')!
+  await touch('秘制卤牛肉')
+  await dialog('秘制卤牛肉').getByRole('textbox').fill('500')
+  await page.keyboard.press('Enter')
+  await press('下单')
+  await press('抖音券核销', pay)
+  await press('扫券码', pay)
+  await scan(page, `https://v.douyin.example/${couponCode(ofKind(2).id, 700001)}`)
+  await press('选中', pay)
+  await pay.getByRole('button', { name: '核销选中' }).dblclick()
+  await expect(due).toContainText('18.00')
+  await expect(pay.getByRole('region', { name: '抖音券' })).toContainText(/抖音代金券.*撤销使用/s)
+
+  await press('扫券码', pay)
+  await dialog('抖音券核销').getByRole('textbox').fill(couponCode(meal.id, 700001))
+  await page.keyboard.press('Enter')
+  await press('确认核销', dialog('套餐验券'))
+  await notice('验券成功')
+  await expect(ordered).toContainText(meal.set_meal_title)
+  await expect(due).toContainText('18.00')
+})
+
+test('a saved address goes with its member, and a floor is written into the address', async ({ openCashier }) => {
+  const { page, records, cart, add, press, dialog, due, lastOrder } = await openCashier()
+  const [first, second] = records.memberships.rows
+    .filter(({ merchant_id, status }) => merchant_id === 1 && status === 1)
+    .map(({ user_id }) => records.members.get(user_id))
+    .filter(({ id, mobile }) => mobile && records.addresses.rows.some(({ uid }) => uid === id))
+  const shop = records.merchants.get(1)
+  const saved = records.addresses.rows.find(({ uid }) => uid === first!.id)!
+  Object.assign(saved, { longitude: shop.lng, latitude: shop.lat, address: '9栋909' })
+  const form = dialog('收货信息')
+  async function chooseMember(mobile: string) {
+    await press('选择用户', form)
+    await dialog('选择会员').getByRole('textbox').first().fill(mobile)
+    await page.keyboard.press('Enter')
+    await press('选择', dialog('选择会员').getByRole('row', { name: mobile }))
+    await expect(dialog('选择会员')).toBeHidden()
+  }
+  await cart.getByText('外卖').click()
+  await add('溏心卤蛋')
+  await press('下单')
+  await chooseMember(first!.mobile!)
+  await press('收货地址', form)
+  await press('选择', dialog('选择地址').getByRole('row', { name: '9栋909' }))
+  await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('9栋909')
+  await chooseMember(second!.mobile!)
+  await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('')
+
+  await form.getByText('楼宇模式').click()
+  await form.getByPlaceholder('请选择楼宇').click()
+  for (const name of ['市民中心', '政务大厅', '2层']) await page.getByRole('menuitem', { name }).click()
+  for (const [name, text] of Object.entries({ 收货人: '王女士', 联系方式: '13800138000', 房间号: '203' }))
+    await form.getByRole('textbox', { name }).fill(text)
+  await press('确认下单', form)
+  await expect(due).toBeVisible()
+  expect(lastOrder()).toMatchObject({ uid: second!.id, address: '市民中心 政务大厅 2层 203' })
+})
+
+test('set-meal orders are exported as they are listed', async ({ openCashier }) => {
+  const { page, tool, dialog, press } = await openCashier()
+  await tool('套餐订单')
+  const cards = dialog('套餐订单').getByRole('article')
+  await expect(cards.first()).toBeVisible()
+  const [file] = await Promise.all([page.waitForEvent('download'), press('导出全部', dialog('套餐订单'))])
+  expect(file.suggestedFilename()).toMatch(/^套餐订单\w+\.xlsx$/)
+  const book = await new ExcelJS.Workbook().xlsx.load(new Uint8Array(await readFile(await file.path())).buffer)
+  const sheet = book.worksheets[0]!
+  expect(sheet.rowCount).toBe((await cards.count()) + 1)
+  expect(sheet.getCell('J2').text).toMatch(/ x\d$/)
+})
+
+test('while only paid pockets are shown, added goods are charged as their own pocket', async ({
+  openCashier,
+  demo,
+}) => {
+  const table = tableWhere(demo, ({ order_id }) => demo.platform.records.orders.find(order_id)?.is_auto_orders === 1)
+  const { ordered, add, press, pay, due } = await openCashier(table.id, { merchant: { autoOrderGoodsStatus: 1 } })
+  await expect(ordered).toBeVisible()
+  for (const [title, amount] of [
+    ['现磨豆浆', '4.50'],
+    ['酱香鸭脖', '12.80'],
+  ] as const) {
+    await add(title)
+    await press('下单')
+    await expect(due).toContainText(amount)
+    await press('现金收款', pay)
+    await expect(ordered).toContainText(title)
+  }
+  expect(table.order_status).toBe(1)
+})
+
+test("one guest's payment doesn't clear a table that still owes", async ({ openCashier, demo }) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const order = orders.get(table.order_id)
+  const { ordered, press, pay, notice } = await openCashier(table.id)
+  await press('去支付', ordered.getByRole('group', { name: '1号口袋' }))
+  await press('现金收款', pay)
+  await expect(pay).toBeHidden()
+  await press('结算')
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
+  tell(demo.platform, 'order', order)
+  await notice('还有未支付的商品')
+  expect(table.order_id).toBe(order.id)
+  await expect(ordered).toBeVisible()
+})
