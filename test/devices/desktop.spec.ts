@@ -52,6 +52,7 @@ test("in the desktop application the devices' bytes pass through real lines", as
   await expect.poll(() => counter.openings).toBe(1)
 
   // The cashier weighs with that scale, and the customer follows on the display and on the second screen.
+  await page.getByRole('dialog').getByRole('button', { name: /关闭/ }).click()
   await page.evaluate(() => (location.hash = '/business/store/cashier/order/0'))
   const { touch, dialog, press, due, pay, notice } = counterOf(page, demo)
   await touch('秘制卤牛肉')
