@@ -142,7 +142,7 @@ export const createAppBind = (binding: Partial<AppBind>) =>
   request({ url: 'developer/appBind', method: 'POST', data: binding })
 export const updateAppBind = (binding: { item: Partial<AppBind> }) =>
   request({ url: 'developer/appBind', method: 'PUT', data: binding })
-export const updateAppBindBase = (change: { id: number; status: number; sort?: number }) =>
+export const updateAppBindBase = (change: { id: number; status?: number; sort?: number }) =>
   request({ url: 'developer/appBindBase', method: 'PUT', data: change })
 export const removeAppBind = (binding: { id: number }) =>
   request({ url: 'developer/appBind', method: 'DELETE', data: binding })

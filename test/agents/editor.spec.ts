@@ -90,3 +90,31 @@ test('a new agent is checked, takes its user and gets a district as its area', a
   const { agents, areas } = demo.platform.records
   expect(areas.rows.at(-1)).toMatchObject({ agent_id: agents.rows.at(-1)!.id, mod: [2] })
 })
+
+test("an agent's agreements open in a new tab, searched by the mobile", async ({ open, demo }) => {
+  const { id, mobile } = demo.platform.records.agents.rows.at(-1)!
+  const page = await open(`/agent/edit/${id}`, { as: 'admin' })
+  const [agreements] = await Promise.all([page.context().waitForEvent('page'), button(page, '电子协议').click()])
+  await expect(agreements.getByPlaceholder(/手机/)).toHaveValue(mobile)
+})
+
+test('a drawn area left unfinished also keeps back a deletion from an earlier, refused save', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await button(page, `删除${demo.platform.records.areas.get(2).title}`).click()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
+  await expect(areaRows(page)).toHaveCount(1)
+  await page.getByPlaceholder('请输入真实姓名').fill('')
+  await button(page, '保存设置').click()
+  await expect(page.locator('.el-form-item__error')).toBeVisible()
+
+  await page.getByPlaceholder('请输入真实姓名').fill('陈嘉禾')
+  await button(page, '添加区域').click()
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await expect(page.getByText('区域的修改没有保存')).toBeVisible()
+  expect(demo.platform.records.areas.find(2)).toBeDefined()
+})

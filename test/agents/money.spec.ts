@@ -52,3 +52,18 @@ test('a batch rejects only the pending requests, and their money comes back', as
   expect(pending.map(({ status }) => status)).toEqual(pending.map(() => 4))
   expect(account.balance).toBeCloseTo(before + Number(pending[0]!.balance))
 })
+
+for (const [address, name, file] of [
+  ['/order/list', '导出所筛选数据', '代理账单'],
+  ['/order/rechargeList', '导出', '代理充值'],
+  ['/order/withdrawList', '导出', '代理提现'],
+] as const) {
+  test(`${address} exports its rows`, async ({ open }) => {
+    const page = await open(address, { as: 'admin' })
+    await expect(page.locator('.el-table__row').first()).toBeVisible()
+    if (name === '导出') await page.getByRole('row').first().locator('.el-checkbox').click()
+    const download = page.waitForEvent('download')
+    await page.getByRole('button', { name, exact: true }).click()
+    expect((await download).suggestedFilename()).toMatch(new RegExp(`^${file}[0-9a-v]+\\.xlsx$`))
+  })
+}

@@ -36,6 +36,16 @@ test('a team of a capacity type is edited in a drawer, and keeps its type', asyn
   await expect(teams.getByRole('row', { name: /顺丰一队/ })).toBeVisible()
 })
 
+test("a type's teams lead to the full team editor", async ({ open }) => {
+  const page = await open('/sv/isv/typeList', { as: 'admin' })
+  await button(page.getByRole('row', { name: /顺丰同城/ }), '列表').click()
+  await button(page.getByRole('dialog', { name: '团队绑定列表' }), '编辑').click()
+  await page.getByRole('link', { name: '完整编辑页' }).click()
+  await expect(page).toHaveURL(/sv\/delivery\/edit\/\d+/)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByLabel('团队名称')).toHaveValue(/顺丰/)
+})
+
 test("the switch of a team's merchant names the team, not the row", async ({ open, demo }) => {
   const binding = demo.platform.records.teamMerchants.rows.find(
     ({ id, team_id, status }) => id !== team_id && status === 1,
