@@ -40,10 +40,10 @@ test("a type's teams lead to the full team editor", async ({ open }) => {
   const page = await open('/sv/isv/typeList', { as: 'admin' })
   await button(page.getByRole('row', { name: /顺丰同城/ }), '列表').click()
   await button(page.getByRole('dialog', { name: '团队绑定列表' }), '编辑').click()
-  await page.getByRole('link', { name: '完整编辑页' }).click()
+  await button(page, '完整编辑页').click()
   await expect(page).toHaveURL(/sv\/delivery\/edit\/\d+/)
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  await expect(page.getByLabel('团队名称')).toHaveValue(/顺丰/)
+  await expect(page.getByRole('textbox', { name: '团队名称' })).toHaveValue(/顺丰/)
 })
 
 test("the switch of a team's merchant names the team, not the row", async ({ open, demo }) => {
