@@ -1,4 +1,4 @@
-import { chooseOption, expect, test } from '../fixtures'
+import { chooseOption, expect, goTo, test } from '../fixtures'
 
 test('a batch of tables is checked and added', async ({ open, demo }) => {
   const page = await open('/business/store/table/list?mid=1', { as: 'merchant' })
@@ -26,4 +26,18 @@ test('a batch of settings applies what was changed', async ({ open }) => {
 
   const shop = await open('/business/store/config?mid=1', { as: 'merchant' })
   await expect(shop.getByPlaceholder('请输入自动确认取餐时间')).toHaveValue('45')
+})
+
+test("a table's links and the displays' links are copied", async ({ open, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const page = await open('/business/store/table/list?mid=1', { as: 'merchant' })
+  const copied = () => page.evaluate(() => navigator.clipboard.readText())
+  await page.getByRole('button', { name: '链接/码/海报' }).first().hover()
+  await page.getByRole('button', { name: '微信明文Scheme' }).click()
+  await expect.poll(copied).toMatch(/^weixin:.*query=q=mode%3Dpoly/)
+
+  await goTo(page, '/business/store/config')
+  await page.getByRole('tab', { name: '店内入口' }).click()
+  await page.getByRole('button', { name: /收银排队 / }).click()
+  await expect.poll(copied).toMatch(/queue\/process\?type=2&mid=1&mobile=\d+&source=MERCHANT&safeToken=.+/)
 })

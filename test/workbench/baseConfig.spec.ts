@@ -1,4 +1,5 @@
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
+import { expectOneAction } from '../twoClicks'
 
 test('the base information is checked and saved', async ({ open, demo }) => {
   const page = await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
@@ -37,4 +38,53 @@ test('an application is filled from a picture and filed; opening it again keeps 
   await (await recognized).finished()
   await expect(page.getByLabel('开户名称')).toHaveValue('手填的户名')
   await expect(page.getByLabel('商户名称')).toHaveValue('改过的名称')
+})
+
+test('a changed settlement account is filed with the stored application only', async ({ open, demo }) => {
+  const page = await open('/business/config/index/baseConfig?active=2&mid=1', { as: 'merchant' })
+  await page.getByLabel('商户简称').fill('没有提交的简称')
+  await page.getByRole('button', { name: '修改结算账户' }).click()
+  const drawer = page.getByRole('dialog', { name: '修改结算账户' })
+  await drawer.getByLabel('银行账号').fill('')
+  await expect(drawer.getByText('请输入银行账号')).toBeVisible()
+  await drawer.getByLabel('银行账号').fill('6222020000000009999')
+  const submit = drawer.getByRole('button', { name: '提交审核' })
+  await expectOneAction(demo, submit, ['merchant/updateMerchantIncoming'], 'slow')
+  await expect(page.getByText('平台初审中')).toBeVisible()
+  expect(demo.platform.settings.get('incoming:1')?.values).toMatchObject({
+    merchant_shortname: demo.platform.records.merchants.get(1).title,
+    account_info: { account_bank: '工商银行', account_number: '6222020000000009999' },
+  })
+})
+
+test('what is set is locked, but for the fields that stay open', async ({ open, page }) => {
+  const item = { is_forbid_alter_merchant_info: 1, allow_alter_merchant_info_items: ['work_at'] }
+  await page.route(/config\/merchantPermission/, (route) => route.fulfill({ json: { code: 20000, data: { item } } }))
+  await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
+  await expect(page.getByLabel('店铺名称')).toBeDisabled()
+  await expect(page.getByPlaceholder('开始时间').first()).toBeEnabled()
+  await expect(page.getByRole('button', { name: /删除/, disabled: false })).toHaveCount(0)
+})
+
+test('a shop at Suixing sees its authentication and its settlements', async ({ open, demo, page }) => {
+  demo.platform.records.merchantConfigs.get(1).mch_id = '399000000000001'
+  await page.route(/fetchPayType/, (route) => route.fulfill({ json: { code: 20000, data: { pay_type: 5 } } }))
+  await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
+  await page.getByRole('tab', { name: '随行付' }).click()
+  await expect(page.getByText('未认证')).toBeVisible()
+  await page.getByRole('button', { name: '结算记录' }).click()
+  await expect(page.getByText('结算金额合计')).toBeVisible()
+})
+
+test('saving the base information keeps a style that was saved just before', async ({ open, demo }) => {
+  const page = await open('/business/config/pageConfig/style?mid=1', { as: 'merchant' })
+  await page.getByText('客服', { exact: true }).last().click()
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await goTo(page, '/business/config/index/baseConfig')
+  await page.getByLabel('卖家说').fill('现炒现卖')
+  const saving = page.waitForRequest((request) => !!request.postData()?.includes('现炒现卖'))
+  await page.getByRole('button', { name: '保存' }).click()
+  expect((await saving).postData()).toContain('liaotian')
+  expect(demo.platform.records.merchants.get(1).styles?.btn?.label).toBe('客服')
 })

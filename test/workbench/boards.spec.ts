@@ -1,17 +1,6 @@
-import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-
-/** In one go, so that a busy machine can't stretch the gaps between the keys. */
-const scan = (page: Page, code: string) =>
-  page.evaluate(
-    (keys) => {
-      const events = keys.map(
-        (key) => new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 65, bubbles: true }),
-      )
-      for (const event of events) document.body.dispatchEvent(event)
-    },
-    [...code, 'Enter'],
-  )
+import { scan } from '../instore/scan'
+import { expectOneAction } from '../twoClicks'
 
 test('a table is opened, previewed and cleared', async ({ open, demo }) => {
   const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
@@ -49,4 +38,43 @@ test('an order is accepted, and a called number reaches the wall display', async
   await page.getByRole('article', { name: '小桌004' }).getByRole('button', { name: '下一位' }).click()
   await expect(display.getByRole('alert').filter({ hasText: '小桌005' })).toBeVisible()
   await expect(page.getByRole('article', { name: '小桌005' })).toBeVisible()
+})
+
+test('the status filter shows its tables, and a shared table lists its orders', async ({ open }) => {
+  const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
+  const cards = page.locator('.floor').getByRole('button')
+  const filters = page.getByRole('group', { name: '桌台状态' })
+  for (const [title, count] of [
+    ['待下单', 3],
+    ['已预付', 1],
+    ['服务中', 2],
+  ] as const) {
+    await filters.getByRole('button', { name: `${title} ${count}` }).click()
+    await expect(cards).toHaveText(Array.from({ length: count }, () => new RegExp(title)))
+  }
+  await cards.filter({ hasText: '1单处理中' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '收银' }).click()
+  await expect(page).toHaveURL(/cashier\/order\/\d+\?.*order_id=[1-9]/)
+})
+
+test('a table is opened once, for the member whose code was scanned', async ({ open, demo }) => {
+  const member = demo.platform.records.members.rows.find(({ code }) => code)!
+  const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
+  await page.getByRole('button', { name: /A01/ }).click()
+  const dialog = page.getByRole('dialog', { name: /开台/ })
+  await dialog.getByRole('button', { name: '3', exact: true }).click()
+  await scan(page, member.code!)
+  await expect(dialog.getByRole('button', { name: '移除' })).toBeVisible()
+  await expectOneAction(demo, dialog.getByRole('button', { name: '开台' }), ['merchant/startTable'], 'slow')
+  await expect(page).toHaveURL(/cashier\/order/)
+  const table = demo.platform.records.diningTables.rows.find((one) => one.merchant_id === 1 && one.title === 'A01')
+  expect(table).toMatchObject({ people_num: 3, member_id: member.id })
+})
+
+test('a scanned order opens its detail on the queue board', async ({ open, demo }) => {
+  const { order_number } = demo.platform.records.orders.rows.findLast(({ merchant_id }) => merchant_id === 1)!
+  const page = await open('/business/store/queue/board?mid=1', { as: 'merchant' })
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await scan(page, `x?order_number=${order_number}`)
+  await expect(page.getByRole('dialog', { name: '订单详细' }).getByText(order_number).first()).toBeVisible()
 })

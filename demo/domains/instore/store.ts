@@ -4,7 +4,7 @@ import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { lineOf } from '../orders/orderMoney'
 import { orderOf, type OrderRow } from '../orders/orderRecords'
-import { addOrder } from '../orders/orderStates'
+import { addOrder, paidFields } from '../orders/orderStates'
 import { bill, clear, idle, owing, seat, type TableRow } from './bills'
 
 type OfShop<Row> = Row & { merchant_id: number }
@@ -69,16 +69,14 @@ const shopRecords = (name: 'tableTypes' | 'tableAreas' | 'diningTables', default
 }
 const types = shopRecords('tableTypes', { status: 1, min: 1, max: 4 })
 const areas = shopRecords('tableAreas', { status: 1 })
-const tables = shopRecords('diningTables', { ...idle, status: 1, order_mode: 1 })
+const tables = shopRecords('diningTables', { ...idle, status: 1, order_mode: 0 })
 
 function tableList(call: Call) {
   const { table_status, order_status, is_order_status, ...query } = call.input
   const rows = ofShop(call, call.records.diningTables.rows).filter(
     (one) =>
       (!number(table_status) || one.table_status === number(table_status)) &&
-      (text(order_status) === '' ||
-        (!number(is_order_status) && !number(order_status)) ||
-        one.order_status === number(order_status)),
+      ((!number(is_order_status) && !number(order_status)) || one.order_status === number(order_status)),
   )
   return page(
     rows.map((one) => showTable(call.records, one)),
@@ -214,6 +212,7 @@ function seedTables(records: Records) {
       })
       if (at % 5 === 1) Object.assign(table, { table_status: 3, order_status: 0, people_num: 2 + (at % 3) })
       if (at % 5 === 2) dine(records, table, at)
+      if (at === 12) prepay(records, table)
       if (at === 13) table.table_status = 2
       if (at === 9) table.table_status = 4
     }
@@ -242,6 +241,13 @@ function dine(records: Records, table: TableRow, at: number) {
   table.people_num = 3
   seat(records, order, table.id)
   bill(records, order, number(order.pay_price))
+}
+
+/** Guests who have paid and are still at the table. */
+function prepay(records: Records, table: TableRow) {
+  const order = records.orders.get(table.order_id)
+  Object.assign(order, paidFields(order, 1), { pay_at: order.order_time + 60, status: 3 })
+  table.order_status = 2
 }
 
 export const store: Domain = {

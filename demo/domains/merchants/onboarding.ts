@@ -50,6 +50,72 @@ function recognize(call: Call) {
   return { data }
 }
 
+const reason = [{ reject_reason: '营业执照照片不清晰' }, { reject_reason: '开户名称与经营者姓名不一致' }]
+const atWechat = (applyment_state: string, applyment_state_desc: string) => ({
+  status: 3,
+  applyment_state,
+  applyment_state_desc,
+})
+/** Shops that have filed changed details, one in each state of the review. */
+const seededReviews: Record<number, Fields> = {
+  2: { status: 1 },
+  3: {
+    ...atWechat('ACCOUNT_NEED_VERIFY', '待账户验证'),
+    account_validation: {
+      pay_amount: 0.37,
+      destination_account_number: '7222223333322332',
+      destination_account_name: '支付机构备付金',
+      destination_account_bank: '招商银行青禾支行',
+      city: '青禾市',
+      remark: '入驻账户验证',
+      deadline: '3个工作日内',
+    },
+  },
+  4: { status: 2, reason },
+  5: atWechat('CHECKING', '资料校验中'),
+  6: atWechat('AUDITING', '审核中'),
+  7: atWechat('NEED_SIGN', '待签约'),
+  8: { ...atWechat('REJECTED', '已驳回'), reason },
+  9: atWechat('FROZEN', '申请单已冻结，请联系平台'),
+  10: atWechat('CANCELED', '已作废'),
+}
+
+function seededApplication(call: Call) {
+  const { id, title, address, license_no } = merchantOf(call, call.merchantId)
+  const { mch_id } = call.records.merchantConfigs.get(id)
+  if (!mch_id) return { status: 0, reason: [] }
+  const [person, cardNumber] = ['林晓峰', '530900199005120016']
+  const values = {
+    organization_type: '4',
+    merchant_shortname: title,
+    id_card_info: {
+      id_card_name: person,
+      id_card_number: cardNumber,
+      id_card_address: '青禾市梧桐路12号',
+      id_card_valid_time_begin: '2018-06-20',
+      id_card_valid_time: '2038-06-20',
+    },
+    business_license_info: {
+      business_license_number: license_no,
+      merchant_name: title,
+      legal_person: person,
+      company_address: address,
+      business_time: ['2021-03-18', '长期'],
+    },
+    account_info: {
+      bank_account_type: '75',
+      account_name: person,
+      account_bank: '工商银行',
+      account_number: '6222020000000000218',
+      bank_address_code: '530900',
+    },
+    contact_info: { contact_name: person, contact_id_card_number: cardNumber, mobile_phone: '13800000003' },
+    sales_scene_info: { store_name: title },
+  }
+  const links = { legal_validation_url: link(call, 'wechat-verify'), sign_url: link(call, 'wechat-sign') }
+  return { status: 4, mch_id, reason: [], values, ...links, ...seededReviews[id] }
+}
+
 /** Where the operator goes on at another platform; the demo has one page for all of them. */
 export const link = ({ platform }: Call, kind: string) => `${platform.origin}/authorize?kind=${kind}`
 const paymentNumber = (kind: string) => (call: Call) => {
@@ -72,9 +138,7 @@ export const onboarding: Domain = {
     'GET merchant/fetchMerchantIncoming': (call) => {
       if (number(call.input.types) === 2) return { values: kept(call, `alipayShop:${number(call.input.id)}`) }
       const stored = (wechat.read(call) as { item: Fields }).item
-      if (stored.status) return stored
-      const { mch_id } = call.records.merchantConfigs.get(merchantOf(call, call.merchantId).id)
-      return mch_id ? { status: 4, mch_id, reason: [] } : { status: 0, reason: [] }
+      return stored.status ? stored : seededApplication(call)
     },
     'PUT merchant/updateMerchantIncoming': (call) =>
       keep(call, `incoming:${merchantOf(call, call.merchantId).id}`, {

@@ -34,7 +34,7 @@ export const shopCounter = [
       icon: 'grid',
       roles: ['GetTableList'],
     }),
-    page('config', 'StoreSettings', '店内设置', { icon: 'setting', roles: ['UpdateMerchantStoreConfig'] }),
+    page('config', 'StoreSettings', '店内设置', { icon: 'setting' }),
   ]),
   page('/business/store/secondaryScreen', 'SecondaryScreen', '副屏客显', { ...inShop, hidden: true, noCache: true }),
   page('/business/store/queue/process', 'QueueProcess', '排队大屏', { ...inShop, hidden: true, noCache: true }),

@@ -43,6 +43,10 @@ export function incomingBody(form: IncomingForm): IncomingForm {
   return body
 }
 
+export const accountText = ({ account_bank, account_name, account_number }: IncomingForm['account_info']) =>
+  [account_name, account_bank, account_number && `尾号${account_number.slice(-4)}`].filter(Boolean).join(' · ') ||
+  '未绑定'
+
 /** The earlier of a licence's end and the expiry known so far, in Unix seconds. */
 export function earliestExpiry(known: number | undefined, text: string | undefined) {
   const date = [...(text ?? '').replace(/[./]/g, '-').matchAll(/(\d{4})-(\d{1,2})-(\d{1,2})/g)].at(-1)

@@ -9,7 +9,7 @@ import {
 } from '@/api/MerchantApi'
 import { fullUrl } from '@/components/globals/globals'
 import { useRecord, type RecordState } from '@/core/record'
-import { RequestError } from '@/core/request'
+import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
 import { earliestExpiry, incomingBody, incomingForm } from './incomingForm'
 import { incomingStep } from './incomingStep'
@@ -71,20 +71,22 @@ export function useIncoming(
   isLocked: (field: keyof Merchant) => boolean,
 ) {
   const review = ref<MerchantIncoming>({})
-  /** A filed application may have been corrected by hand: its stored pictures must not overwrite it. */
-  let incomingUpdate = false
+  /** The application as it is stored, without what was typed since. */
+  const filed = computed(() => (review.value.values ? incomingForm(review.value.values) : undefined))
+
+  async function file(form: IncomingForm) {
+    const item = incomingBody(form)
+    await updateMerchantIncoming({ item })
+    Object.assign(review.value, { status: 1, values: item })
+  }
 
   const application = useRecord<IncomingForm>(
     async () => {
       const answer = await fetchMerchantIncoming()
       review.value = answer ?? {}
-      incomingUpdate = !!answer?.values
       return { item: answer && incomingForm(answer.values ?? undefined) }
     },
-    async (form) => {
-      await updateMerchantIncoming({ item: incomingBody(form) })
-      review.value.status = 1
-    },
+    file,
     { of: () => store.state.merchant.merchantId, blank: incomingForm, done: '保存进件信息成功' },
   )
   const form = application.record
@@ -125,7 +127,9 @@ export function useIncoming(
         ocr_type: kind,
         license_no: shop.value.license_no || undefined,
       })
-      if (!answer?.data || latestImages.get(kind) !== image || (incomingUpdate && !isPicked)) return
+      // A filed application may have been corrected by hand: its stored pictures must not overwrite it.
+      const incomingUpdate = !!filed.value && !isPicked
+      if (!answer?.data || latestImages.get(kind) !== image || incomingUpdate) return
       const { lines, licenseNumber, expiry } = applyRecognition(form.value, kind, answer.data)
       licenseOcrResult[kind] = lines
       if (licenseNumber) offerNumber(licenseNumber)
@@ -146,6 +150,12 @@ export function useIncoming(
     })
   }
 
+  async function changeAccount(account_info: IncomingForm['account_info']) {
+    await file({ ...required(filed.value), account_info })
+    autoFill.touch('accountName')
+    form.value.account_info = account_info
+  }
+
   function reset() {
     latestImages.clear()
     autoFill.forget()
@@ -153,5 +163,5 @@ export function useIncoming(
   }
 
   const step = computed(() => incomingStep(review.value, form.value.account_info))
-  return { application, step, licenseOcrResult, recognize, touch: autoFill.touch, reset }
+  return { application, filed, changeAccount, step, licenseOcrResult, recognize, touch: autoFill.touch, reset }
 }
