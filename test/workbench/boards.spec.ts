@@ -70,7 +70,7 @@ test('a table is opened once, for the member whose code was scanned', async ({ o
 })
 
 test('a scanned order opens its detail on the queue board', async ({ open, demo }) => {
-  const { order_number } = demo.platform.records.orders.rows.findLast(({ merchant_id }) => merchant_id === 1)!
+  const { order_number } = demo.platform.records.orders.rows.filter(({ merchant_id }) => merchant_id === 1).at(-1)!
   const page = await open('/business/store/queue/board?mid=1', { as: 'merchant' })
   await expect(page.getByRole('article').first()).toBeVisible()
   await scan(page, `x?order_number=${order_number}`)
