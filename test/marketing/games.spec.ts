@@ -179,3 +179,25 @@ test('a shop opens its stored point card', async ({ open, demo }) => {
   await expect(page.getByPlaceholder('请输入集点卡名称')).toHaveValue(card.title)
   await expect(page.getByLabel('集满点数')).toBeDisabled()
 })
+
+test("a shop takes no gifts from the platform's preset, and no ninth prize onto the grid", async ({ open, demo }) => {
+  const prizes = Array.from({ length: 9 }, (_, index) => ({ title: `奖${index}`, odds: 5, types: 2, balance: 8 }))
+  const luckyDraw = [{ presetsTitle: '送余额', title: '送余额', types: 1, prizes }]
+  const page = await open('/business/marketing/merchant/lucky/add?mid=1', {
+    as: 'merchant',
+    saved: { merchant: { activityPresets: { bargainPrice: [], redPacket: [], combo: [], luckyDraw } } },
+  })
+  await pickTime(page)
+  await button(page, '送余额').click()
+  await button(page, '确定').click()
+  await page.getByText('九宫格', { exact: true }).click()
+  await outwaitClickGuard(page)
+  await button(page, '保存').click()
+  await expect(page.getByText('九宫格最多8个奖品')).toBeVisible()
+
+  await tab(page, '奖8').press('Delete')
+  await outwaitClickGuard(page)
+  await button(page, '保存').click()
+  await expect(page.getByText('活动保存成功')).toBeVisible()
+  expect(demo.platform.records.luckyDraws.rows.at(-1)!.prizes).toMatchObject(Array(8).fill({ types: 3 }))
+})

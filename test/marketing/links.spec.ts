@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/takeout/app/short_link/list'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -61,4 +62,9 @@ test("a shop's code is declared to Alipay with the shop's name", async ({ open, 
     ali_shop_id: '2088',
     url: expect.stringContaining('mode=urllink'),
   })
+
+  const saved = page.waitForRequest((request) => !!request.postData()?.includes('门口立牌'))
+  await outwaitClickGuard(page)
+  await button(page, '确认').click()
+  expect((await saved).postDataJSON()).toMatchObject({ ali_shop_id: '2088' })
 })

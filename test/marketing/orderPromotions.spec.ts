@@ -226,3 +226,21 @@ test("a red packet keeps its goods while they can't be read", async ({ open, dem
     .click()
   expect((await sent).postDataJSON().values.goods_list).toEqual([dish.id])
 })
+
+test("a shop doesn't send the unseen subsidies of the platform's preset", async ({ open }) => {
+  const preset = { presetsTitle: '平台补', discount: 8, platform_subsidy: 50, agent_subsidy_max: 3 }
+  const page = await open(`${B}bargain_price/addBargainPrice?mid=1`, {
+    as: 'merchant',
+    saved: { merchant: { activityPresets: { bargainPrice: [preset], redPacket: [], combo: [], luckyDraw: [] } } },
+  })
+  await page.getByPlaceholder('开始日期').first().fill('2030-05-01 00:00:00')
+  await page.getByPlaceholder('结束日期').first().fill('2030-05-01 23:59:59')
+  await page.keyboard.press('Enter')
+  await button(page, '平台补').click()
+  await button(page, '确定').click()
+  await outwaitClickGuard(page)
+  await button(page, '下一步，选择商品').click()
+  const body = await bodyOf(page, 'goodsActivity', '保存配置')
+  expect(body.discount).toBe(8)
+  expect(Object.keys(body).filter((name) => /_subsidy/.test(name))).toEqual([])
+})

@@ -111,3 +111,18 @@ test('a share that could not be read is never saved under another product', asyn
   await button(page, '保存设置').click()
   await expect(page.getByText('请选择区域', { exact: true })).toBeVisible()
 })
+
+test("the platform reads all shops' bills, and narrows them to its own", async ({ open }) => {
+  const page = await open('/takeout/app/takeout_recommend/logList', { as: 'admin' })
+  await expect(page.getByText('该商户已删除').first()).toBeVisible()
+  const asked = page.waitForRequest(/promotionMerchantLogFilter/)
+  await page.getByText('仅平台').click()
+  expect((await asked).url()).not.toMatch(/is_all|area_id/)
+})
+
+test('the showcase has its adverts beside the settings', async ({ open }) => {
+  const page = await open(centre, { as: 'merchant' })
+  await page.getByRole('tab', { name: '钻石展位' }).click()
+  await expect(card(page, '广告管理').getByRole('button', { name: /添加/ })).toBeVisible()
+  await expect(button(page, '保存设置')).toBeVisible()
+})

@@ -98,6 +98,10 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
   appPages('takeout_recommend', '付费推广', [
     page('types', 'PromotionTypeConfig', '产品中心', { roles: ['UpdatePromotion'] }),
     page('products', 'PromotionProductList', '批量抽成', { roles: ['admin'] }),
+    page('logList', 'PromotionLogList', '推广账单', {
+      name: 'TakeoutPromotionLogList',
+      roles: ['GetPromotionMerchant'],
+    }),
   ]),
   appPages('short_link', '链接/活码', [page('list', 'Links', '链接/活码管理', { roles: ['GetLinkCodeList'] })]),
 ])

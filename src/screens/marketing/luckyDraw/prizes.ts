@@ -1,6 +1,6 @@
 import type { LuckyDrawPrize } from '@/api/MarketingApi'
 import { add } from '@/core/money'
-import { customPrize, grid, redPacketPrize } from './drawTables'
+import { balancePrize, customPrize, grid, redPacketPrize } from './drawTables'
 
 export interface PrizeValues {
   is_remark?: number
@@ -74,6 +74,10 @@ export function spreadOverGrid(prizes: Prize[], size: GridSize) {
   for (const [index, { values }] of prizes.entries())
     if (isTaken(prizes.slice(0, index), values)) Object.assign(values, freeCell(prizes, size))
 }
+
+/** Only the platform gives away balance and points. */
+export const withoutGift = (prize: Prize): Prize =>
+  prize.types === balancePrize ? { ...prize, types: customPrize, balance: undefined, score: undefined } : prize
 
 export const totalOdds = (prizes: Prize[]) => add(...prizes.map(({ odds }) => odds))
 
