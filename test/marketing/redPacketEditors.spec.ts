@@ -78,6 +78,42 @@ test("an agent's shared packet keeps the WeChat channels, also from a preset", a
   await expect(button(page, '常用')).toBeHidden()
 })
 
+test("a preset brings no areas or subsidies that the account can't see", async ({ open }) => {
+  const unseen = { select: 3, is_all: 1, area_ids: [2], is_merchant: 1, platform_subsidy: 100 }
+  const values = { red_money_types: 1, fixed_money: 2 }
+  const redPacket = [{ presetsTitle: '平台的', types: 4, title: '回馈红包', values, ...unseen }]
+  const activityPresets = { redPacket, bargainPrice: [], luckyDraw: [], combo: [] }
+  const page = await open(`${shop}red_packet/addRedPacket?mid=1`, {
+    as: 'merchant',
+    saved: { merchant: { activityPresets } },
+  })
+  await button(page, '平台的').click()
+  await confirm(page)
+  await fillRange(page, 0)
+  await fillRange(page, 1)
+  const body = await sentBy(() => button(page, '提交').click(), page, 'redActivity')
+  expect(body).toMatchObject({ title: '回馈红包', select: 2, is_merchant: 2 })
+  for (const name of ['is_all', 'area_ids', 'platform_subsidy']) expect(body).not.toHaveProperty(name)
+})
+
+test("a shop's first member packet starts without a scene that the platform's lacks", async ({ open, demo }) => {
+  for (const activity of demo.platform.records.activities.rows) if (activity.types === 10) activity.scene = [2]
+  const page = await open(`${shop}vip_order_merchant/updateVipOrderMerchant?mid=2`, { as: 'admin' })
+  await expect(page.getByRole('checkbox', { name: '外卖' })).toBeDisabled()
+  await expect(page.getByRole('checkbox', { name: '外卖' })).not.toBeChecked()
+})
+
+test('a packet stored without scenes is saved without, and can leave its chosen areas', async ({ open, demo }) => {
+  const stored = demo.platform.records.activities.rows.find((one) => one.title === '首单立减红包')!
+  Object.assign(stored, { scene: null, is_all: 2, area_ids: [1] })
+  const page = await open(`${platform}red_packet/getRedPacket/${stored.id}`, { as: 'admin' })
+  await page.getByRole('tab', { name: '活动限制' }).click()
+  await choose(page, '生效区域', '仅平台')
+  await button(page, '提交').click()
+  await expect(page.getByText('活动保存成功')).toBeVisible()
+  expect([stored.scene, stored.area_ids]).toEqual([[], undefined])
+})
+
 test("a shop's packet is limited to the goods that were picked", async ({ open }) => {
   const page = await open(`${shop}red_packet/addRedPacket?types=4&mid=1`, { as: 'admin' })
   await field(page, '红包名称').fill('招牌面红包')

@@ -350,8 +350,12 @@ export const write =
       ...form
     } = Object.fromEntries(Object.entries(sent).filter(([key]) => !own.includes(key)))
     const stored = number(form.id) ? records.activities.get(form.id) : undefined
-    if (stored)
-      return { id: Object.assign(stored, form, { id: stored.id, values: { ...stored.values, ...values } }).id }
+    if (stored) {
+      // A save replaces the record: what the form dropped is gone.
+      const dropped = { area_ids: undefined, level_id: undefined, tag_id: undefined }
+      Object.assign(stored, dropped, form, { id: stored.id, values: { ...stored.values, ...values } })
+      return { id: stored.id }
+    }
     const title = kinds.find(([kind]) => kind === types)?.[1] ?? '营销活动'
     return {
       id: records.activities.add({

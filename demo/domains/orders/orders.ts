@@ -30,6 +30,17 @@ declare module '../../platform' {
 
 const isSettled = ({ is_split_success }: OrderRow) => [1, 3, 4, 5].includes(is_split_success)
 
+/** A red packet knows its order. Other activities count the discounted orders of their shop and time. */
+function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs }: Records) {
+  const packets = redPacketLogs.rows.filter((log) => log.red_id === number(id))
+  if (packets.length) return packets.some((log) => log.order_number === order.order_number)
+  const entry = bargainPrices.find(id)
+  const activity = entry ? { ...entry.item, merchant_id: entry.merchant_id } : activities.find(id)
+  if (!activity || (activity.merchant_id && activity.merchant_id !== order.merchant_id)) return false
+  const wasRunning = order.order_time >= activity.start_at && order.order_time <= activity.end_at
+  return wasRunning && number(order.discounted_price) > 0
+}
+
 /** Fields of the order list that name something of the order, not a column of it. */
 const finders: Record<string, (order: OrderRow, wanted: string, records: Records) => boolean> = {
   merchant_title: (order, wanted, records) => text(records.merchants.find(order.merchant_id)?.title).includes(wanted),
@@ -47,7 +58,7 @@ const finders: Record<string, (order: OrderRow, wanted: string, records: Records
       : (order.status >= 5 || Boolean(order.table)) && order.status <= 9 && !isSettled(order),
   table_id: (order, id) => order.table?.id === number(id),
   is_table: (order, wanted) => (number(wanted) === 1) === Boolean(order.table),
-  activity_id: (order) => number(order.discounted_price) > 0,
+  activity_id: usedActivity,
 }
 /** A choice of "all" comes as 0. */
 const allAtZero = [

@@ -104,14 +104,14 @@ const groups: Record<number, Group[]> = {
       UpdateActivitySetMeal:编辑套餐+UpdateActivitySetMealStatus DelActivitySetMeal:删除套餐 RechargePromotionMerchant:充值推广金+UpdatePromotionMerchantBind CompeteListBalance:参与竞价 GetBargainPriceGoodsList:特价商品
       GetBargainPriceDetail:特价详情 BanBargainPriceList:停用特价 SetBannerBargainPriceGoods:推荐特价 GetRedPacketDetail:红包详情 BanRedPacketList:停用红包 GetMemberRedActivityNum:用户红包
       RedPacketShareByAdmin:分享红包 GetRedCombo:红包套餐 UpdateRedCombo:修改套餐 UpdateRedComboStatus:套餐状态 UpdateRedComboLogStatus:套餐记录 RefundRedComboLog:套餐退款 UpdateMerchantSubsidy:商户补贴
-      DelMerchantSubsidy:删除补贴`,
+      DelMerchantSubsidy:删除补贴 AddRedPacketLogByAdmin:发放红包`,
       'shops',
     ],
     [
       '平台营销',
       `
       GetVip:超级会员 GetMemberOrderStatic:客群营销 GetLinkCodeList:链接与活码
-      AddRedPacketLogByAdmin:发放红包 UpdatePromotion:推广产品 UpdateTakeoutMemberRechargeConfig:充值活动 BanVip:停用会员 RefundVip:会员退款 VipOrderStatistic:会员统计`,
+      UpdatePromotion:推广产品 UpdateTakeoutMemberRechargeConfig:充值活动 BanVip:停用会员 RefundVip:会员退款 VipOrderStatistic:会员统计`,
     ],
     ['统计', 'GetMerchantOrderStatistic:商户统计 RefreshMerchantGoodsStatistic:刷新商品统计', 'shops'],
     [

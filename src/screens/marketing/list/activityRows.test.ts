@@ -13,6 +13,7 @@ const inWindow = (path: string, mid?: number) => ({ path, mid, newWindow: true }
 test.each([
   [1, 'platform', 4, { path: `${P}new_user_platform/getNewUser/7` }],
   [1, 'owner', 4, inWindow(`${B}new_user/getNewUser/7`, 4)],
+  [1, 'owner', 0, inWindow(`${B}new_user/getNewUser/7`, 4)],
   [2, 'platform', 4, { path: `${P}full_reduction/getFullReduction/7` }],
   [18, 'inShop', 4, { path: `${B}score_exchange/detail/7` }],
   [8, 'inShop', 0, { path: `${P}sign_in/getSignIn/7` }],

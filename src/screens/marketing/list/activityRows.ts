@@ -29,7 +29,7 @@ export function openingOf(
 
   switch (activity.types) {
     case shopNewUserType:
-      return merchantId && rowShop ? inShopWindow(rowShop) : { path: on('platform') }
+      return merchantId ? inShopWindow(rowShop || merchantId) : { path: on('platform') }
     case shopMemberPacketType: {
       const mid = rowShop || merchantId
       return mid ? inShopWindow(mid) : undefined

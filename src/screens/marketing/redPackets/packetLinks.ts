@@ -1,9 +1,8 @@
 import { openOwnPage } from '@/core/browser'
 import { store } from '@/store'
 import { elSource } from '@/store/access'
-import { marketingPath, type Side } from '../shared/activityRoutes'
-
-export const currentSide = (): Side => (store.getters.merchantId ? 'shop' : 'platform')
+import { currentSide } from '../form/side'
+import { marketingPath } from '../shared/activityRoutes'
 
 export const packetPath = (id: number) => marketingPath(currentSide(), `red_packet/getRedPacket/${id}`)
 

@@ -26,6 +26,11 @@ it.each<[CustomNotification, boolean, CustomNotification]>([
   expect(noticeBody(draftOf(sent), isPlatform)).toMatchObject(body)
 })
 
+it('a copy gives no red packets again', () => {
+  const body = noticeBody(draftOf({ select_type: 8, red_id: 3, red_type: 11, is_notify: 2 }), true)
+  expect([body.red_id, body.red_type, body.is_notify]).toEqual([undefined, undefined, undefined])
+})
+
 it("editing a copy leaves the history's row alone, and its receivers stay with their client", () => {
   const sent = { select_type: 2, source: 3, ids: [4], message: { title: '旧' } }
   const draft = draftOf(sent)

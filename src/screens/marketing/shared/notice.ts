@@ -68,7 +68,8 @@ export function newDraft(groupSend = false): NoticeDraft {
 /** A sent notice as a new draft, with its receivers. */
 export function draftOf(sent: CustomNotification): NoticeDraft {
   const draft = newDraft()
-  const copy = deepClone(sent)
+  // The form doesn't show a sent notice's red packet: copied along, it would be given out again unseen.
+  const { red_id: _, red_type: __, is_notify: ___, ...copy } = deepClone(sent)
   const notice = (draft.notice = { ...draft.notice, ...copy, message: copy.message ?? draft.notice.message })
   if (notice.select_type === oneArea && !copy.ids) notice.select_type = ownScope
   if (notice.select_type === oneArea && copy.ids?.[0]) draft.area = { id: copy.ids[0] }

@@ -48,3 +48,7 @@ export const allScenes = [1, 2, 3, 4, 5]
 /** A shop can upgrade the platform's packet only where that one applies. */
 export const lockedScenes = (platformPacket: Pick<RedPacket, 'scene'> | null | undefined) =>
   platformPacket ? allScenes.filter((scene) => !platformPacket.scene?.includes(scene)) : []
+
+/** A locked scene can't be unticked, so a new upgrade doesn't start with one. */
+export const startingScenes = (platformPacket: Pick<RedPacket, 'scene'> | null | undefined) =>
+  newUpgradePacket().scene!.filter((scene) => !lockedScenes(platformPacket).includes(scene))

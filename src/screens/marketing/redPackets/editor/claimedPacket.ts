@@ -1,6 +1,6 @@
 import type { CodeTable } from '@/core/codeTable'
 import { deepClone } from '@/core/tools'
-import { checkAreas, chosenAreas, type ActivityCheck } from '../../form/activityTerms'
+import { checkAreas, chosenAreas, platformOnly, type ActivityCheck } from '../../form/activityTerms'
 import {
   checkLimit,
   expandingType,
@@ -134,5 +134,6 @@ export function toPacketPreset(form: PacketForm): PacketForm {
   const preset = deepClone(form)
   for (const field of ['area_id', 'area', 'goods_types', 'limit_num_now', 'use_num'] as const) delete preset[field]
   delete preset.values.goods_list
+  if (form.area_id && !form.area_ids?.length && form.select === chosenAreas) preset.select = platformOnly
   return preset
 }
