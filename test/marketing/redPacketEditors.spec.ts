@@ -87,10 +87,11 @@ test("a preset brings no areas or subsidies that the account can't see", async (
     as: 'merchant',
     saved: { merchant: { activityPresets } },
   })
-  await button(page, '平台的').click()
-  await confirm(page)
   await fillRange(page, 0)
   await fillRange(page, 1)
+  await button(page, '平台的').click()
+  await confirm(page)
+  await expect(field(page, '红包名称')).toHaveValue('回馈红包')
   const body = await sentBy(() => button(page, '提交').click(), page, 'redActivity')
   expect(body).toMatchObject({ title: '回馈红包', select: 2, is_merchant: 2 })
   for (const name of ['is_all', 'area_ids', 'platform_subsidy']) expect(body).not.toHaveProperty(name)

@@ -32,7 +32,10 @@ for (const [account, title, path, endpoint, save] of editors)
     troubles.push({ path: `merchant/${endpoint}`, times: 1, delay: 1000 })
     const page = await open(`${path}/${stored.id}`, {
       as: account,
-      saved: { agent: { areaId: +(account === 'agent') } },
+      saved: {
+        agent: { areaId: account === 'agent' ? 1 : 0 },
+        merchant: { merchantId: account === 'merchant' ? 1 : 0 },
+      },
     })
     await expect(page.getByRole('tab', { name: '基础设置' })).toBeVisible()
     await expectOneAction(demo, button(page, save), [`merchant/${endpoint}`], 'slow')
@@ -62,7 +65,7 @@ test("an activity's orders are those that used it", async ({ open, demo }) => {
 })
 
 test("a shop owner gives the shop's packet to all its users", async ({ open }) => {
-  const page = await open('/business/marketing/list?types=4', { as: 'merchant' })
+  const page = await open('/business/marketing/list?types=4&mid=1', { as: 'merchant' })
   await button(page.getByRole('row', { name: '老街回头客红包' }), '发放').click()
   await choose(page, '发放方式', '全部用户')
   const { item } = await sentBy(() => button(page, '发放红包').click(), page, 'notify')

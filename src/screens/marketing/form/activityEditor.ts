@@ -69,8 +69,6 @@ export function useActivityEditor<Form extends Terms>({
   }
   async function withCommonFields(stored: Partial<Form>, id: number) {
     const form: Terms = { ...stored, period_at: stored.period_at ?? [] }
-    // An empty list arrives as null, and must not be taken for a new form's scene.
-    if (stored.scene === null) form.scene = []
     if ('goods_share' in form) form.goods_share ||= 1
     if (areaRange) form.select = areaRangeOf(stored)
     if (countsJoinedMerchants && (await hasJoinedMerchants(id))) form.is_merchant = 1
