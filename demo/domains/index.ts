@@ -9,6 +9,7 @@ import { designer } from './designer/designer'
 import { openPlatform } from './system/openPlatform'
 import { sorvina } from './aggregator/sorvina'
 import { payment } from './settings/payment'
+import { clientApps } from './settings/clientApps'
 import { takeoutConfig } from './settings/takeoutConfig'
 import { clientUse } from './statistics/clientUse'
 import { config } from './system/config'
@@ -91,6 +92,7 @@ export const domains: Domain[] = [
   promotion,
   linkCodes,
   takeoutConfig,
+  clientApps,
   payment,
   sorvina,
   designer,

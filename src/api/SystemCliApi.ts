@@ -70,7 +70,7 @@ export interface UpdateLogEntry {
 export interface AppBuildRequest {
   channel: string
   api: string
-  layout: object
+  layout?: object
   audio?: object
   mod?: string
   ext?: object

@@ -33,7 +33,8 @@ interface Client {
   types: number
 }
 
-export const fetchTakeoutBaseConfig = () => request<ItemResult<TakeoutBaseConfig>>({ url: 'takeout/baseConfig' })
+export const fetchTakeoutBaseConfig = ({ quiet = false } = {}) =>
+  request<ItemResult<TakeoutBaseConfig>>({ url: 'takeout/baseConfig', quiet })
 export const updateTakeoutBaseConfig = (config: TakeoutBaseConfig) =>
   request({ url: 'takeout/baseConfig', method: 'PUT', data: config })
 export const fetchTakeoutShareConfig = () => request<ItemResult<ShareConfig>>({ url: 'takeout/shareConfig' })
@@ -85,7 +86,7 @@ export const fetchQqConfig = () => request<ItemResult<MiniProgramConfig>>({ url:
 export const updateQqConfig = (config: MiniProgramConfig) =>
   request({ url: 'config/qqConfig', method: 'PUT', data: config })
 export const fetchWebviewConfig = () =>
-  request<WebviewConfig & { ali_app_version?: AlipayVersion[]; tt_app_version?: object[] }>({
+  request<WebviewConfig & { ali_app_version?: AlipayVersion[]; tt_app_version?: { version: string }[] }>({
     url: 'config/webviewConfig',
   })
 export const updateWebviewConfig = (config: WebviewConfig) =>
@@ -126,7 +127,7 @@ export const createAiVoice = (voice: Omit<AiConfig, 'bce_api_key' | 'bce_secret_
 export const fetchWxMenu = () => request<{ info?: string }>({ url: 'config/wxMenu' })
 export const createWxMenu = (menu: { info: string }) => request({ url: 'config/wxMenu', method: 'POST', data: menu })
 export const fetchMpPlugin = (query: { wx_app_id: string }) =>
-  request<{ ext?: object }>({ url: 'config/mpPlugin', params: query })
+  request<{ ext?: object }>({ url: 'config/mpPlugin', params: query, quiet: true })
 export const handleAliApp = (step: {
   handle_type:
     'upload' | 'online' | 'cancel' | 'auditCancel' | 'apply' | 'experienceCreate' | 'experienceCancel' | 'delete'

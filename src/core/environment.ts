@@ -76,6 +76,8 @@ export const environment = {
   svPartnerLabel: setting('SV_PARTNER_LABEL', '合作服务商'),
   /** Alipay's page that opens a scheme, for NFC tags. */
   alipayLinkPage: setting('ALIPAY_LINK_PAGE', 'https://render.alipay.com/p/s/ulink/dc0'),
+  /** Outside consoles, hosts and help pictures of the client apps' screens, as JSON: see screens/apps/common/addresses. */
+  appAddresses: setting('APP_ADDRESSES', '{}'),
   /** The user agreement that an update asks the operator to accept. */
   userAgreement: service('USER_AGREEMENT', ''),
   /** The web console of Alipay's cloud-run service, where the servers that run there are managed. */

@@ -31,6 +31,8 @@ export interface RequestConfig {
   method?: string
   params?: object
   data?: unknown
+  /** A failure shows no notice: the screen can do without the answer. */
+  quiet?: boolean
 }
 
 export const responseCodes = { success: 20000, forbidden: 40003, sessionEnded: 50008 }
@@ -48,8 +50,8 @@ export class RequestError extends Error {
 }
 
 /** Shows the error notice and returns the error to throw. */
-export function refuseAnswer(message: string): RequestError {
-  notifyError(message)
+export function refuseAnswer(message: string, title?: string): RequestError {
+  notifyError(message, title)
   return new RequestError(message)
 }
 
@@ -72,7 +74,13 @@ const client = axios.create({ timeout: 60_000, withCredentials: true, paramsSeri
 /**
  * Sends one API request and resolves with its data. Never retried, cached or prefetched: some GETs have side effects.
  */
-export async function request<Answer = void>({ url, method = 'GET', params, data }: RequestConfig): Reply<Answer> {
+export async function request<Answer = void>({
+  url,
+  method = 'GET',
+  params,
+  data,
+  quiet,
+}: RequestConfig): Reply<Answer> {
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
   try {
@@ -86,12 +94,13 @@ export async function request<Answer = void>({ url, method = 'GET', params, data
   try {
     body = (await client.request({ baseURL: `${apiHost()}/sys/`, url: path, method, params, data, headers })).data
   } catch (error) {
-    throw transportError(path, error as AxiosError<{ msg?: string }>)
+    const message = transportMessage(path, error as AxiosError<{ msg?: string }>)
+    throw quiet ? new RequestError(message) : refuseAnswer(message)
   }
 
   if (body?.code === responseCodes.success) return withoutNullFields(body.data)
   const message = body?.msg || 'Error'
-  notifyError(message)
+  if (!quiet) notifyError(message)
   if (body?.code === responseCodes.sessionEnded) await requestHooks.sessionEnded(headers['X-Token'])
   if (body?.code === responseCodes.forbidden) requestHooks.forbidden()
   throw new RequestError(message, body?.code)
@@ -111,14 +120,14 @@ const transportMessages: Record<string, string> = {
   ECONNABORTED: '服务器长时间没有应答，请稍后重试',
 }
 
-function transportError(path: string, error: AxiosError<{ msg?: string }>) {
+function transportMessage(path: string, error: AxiosError<{ msg?: string }>) {
   const { response, code = '' } = error
   const message = response
     ? response.data?.msg || `服务器没有正常应答（${response.status}）`
     : (transportMessages[code] ?? error.message)
   // Don't log the error object: it holds the token and the request body.
   if (response) console.error('Request Error', response.status, path.split('?')[0], message)
-  return refuseAnswer(message)
+  return message
 }
 
 /** A path with a query string of its own: a list repeats its key, an absent field is left out. */

@@ -25,6 +25,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { kuaishouVersion } from '../settings/clientApps'
 import { shopsInScope, tickedFields } from './batchScope'
 import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
 
@@ -406,7 +407,7 @@ export const shopSettings: Domain = {
     'PUT merchant/updateDouyinMpConfig': douyin.write,
     'GET merchant/fetchKuaishouMpConfig': (call) => ({
       ...(kuaishou.read(call) as object),
-      ks_app_version: { version: '3.2.0' },
+      ks_app_version: kuaishouVersion(call),
     }),
     'PUT merchant/updateKuaishouMpConfig': kuaishou.write,
     'GET merchant/fetchShopPoints': shopPoints,

@@ -159,15 +159,14 @@ function byTypes(path: string, defaults: Record<string, Fields>): Endpoints {
   return { [`GET ${path}`]: (call: Call) => of(call).read(call), [`PUT ${path}`]: (call: Call) => of(call).write(call) }
 }
 
-const alipayApp = settings('config/takeoutMpAliUserBase', {
-  app_title: 'Lumaro外卖',
-  app_id: '2021000000000001',
-  params: '{}',
+const nativeApp = (app_title: string, side: string) => ({
+  app_title,
+  app_icon: `assets/app/takeout-app-${side}.png`,
+  transaction_id: 'apps@lumaro.example',
+  transaction_pwd: 'demo-password',
+  uni_id: '__UNI__DEMO001',
+  package_name: `com.lumaro.${side}`,
 })
-const alipayVersions = [
-  { app_version: '3.6.2', version_status: 'RELEASE' },
-  { app_version: '3.6.1', version_status: 'OFFLINE' },
-]
 
 const methods: [title: string, ways: string[]][] = [
   ['微信小程序', ['微信支付', '余额支付']],
@@ -221,7 +220,7 @@ export const takeoutConfig: Domain = {
       ['美食', '奶茶咖啡', '超市便利', '生鲜果蔬', '鲜花', '医药', '夜宵', '领红包'].map((title, at) => ({
         id: at + 1,
         title,
-        thumb: '',
+        thumb: `demo/dish-${String(at * 4 + 1).padStart(2, '0')}.webp`,
         url: '',
         sort: at + 1,
         status: 1,
@@ -260,25 +259,9 @@ export const takeoutConfig: Domain = {
     'PUT config/distributorWithdraw': settings('config/distributorWithdraw').write,
     ...byTypes('takeout/pushConfig', {}),
     ...byTypes('takeout/appConfig', {
-      1: { app_title: 'Lumaro外卖', app_icon: '' },
-      2: { app_title: 'Lumaro商户', app_icon: '' },
-      3: { app_title: 'Lumaro骑手', app_icon: '' },
+      1: nativeApp('Lumaro外卖', 'user'),
+      2: nativeApp('Lumaro商户', 'merchant'),
     }),
-    'GET config/takeoutMpAliUserBase': (call) => ({
-      ...(alipayApp.read(call) as object),
-      ali_app_version: alipayVersions,
-    }),
-    'PUT config/takeoutMpAliUserBase': alipayApp.write,
-    'GET config/webviewConfig': ({ platform, merchantId }) => ({
-      url: '',
-      item: {},
-      ali_app_version: [],
-      tt_app_version: [],
-      ...platform.settings.get(`webview:${merchantId}`),
-    }),
-    'PUT config/webviewConfig': ({ platform, merchantId, input }) => {
-      platform.settings.set(`webview:${merchantId}`, input)
-    },
     'GET config/paymentConfigList': (call) => ({
       items: methods.map(([title, ways], group): PaymentMethodGroup => ({
         title,
@@ -301,20 +284,6 @@ export const takeoutConfig: Domain = {
       // Nobody here can speak: the chime is heard in the announcement's place.
       return { voice: readFileSync(new URL('../../assets/ding.mp3', import.meta.url)).toString('base64') }
     },
-
-    'GET config/wxMenu': ({ platform }) => ({
-      info:
-        text(platform.settings.get('config/wxMenu')?.info) ||
-        JSON.stringify({ button: [{ name: '点外卖', type: 'view', url: platform.origin }] }),
-    }),
-    'POST config/wxMenu': ({ platform, input }) => {
-      platform.settings.set('config/wxMenu', { info: text(input.info) })
-    },
-    'GET config/mpPlugin': () => ({ ext: {} }),
-    'POST config/aliAppHandle': () => undefined,
-    'POST config/ttAppHandle': ({ input }) =>
-      input.handle_type === 'auditHosts' ? { host_names: ['douyin', 'douyin_lite', 'toutiao'] } : undefined,
-    'POST config/ksAppHandle': () => undefined,
 
     'GET takeout/banner': withoutSignIn(({ records, input }) => ({
       items: records.banners.rows.filter((one) => text(input.types) === '' || one.types === number(input.types)),

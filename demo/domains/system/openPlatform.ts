@@ -4,7 +4,7 @@ import type { Records } from '../../platform'
 import { signUpload } from '../../storage'
 import { town } from '../../town'
 import { contractService, seedSignFlows } from '../content/contracts'
-import { logOperation } from './accounts'
+import { packaging } from '../settings/clientApps'
 import { hosting, isUpToDate, newest } from './hosting'
 import { modules } from './mod'
 import { dispatch, type Proxied } from './proxy'
@@ -46,23 +46,7 @@ const releaseService: Proxied = {
   'PUT /app/changeChannel': (call) => {
     call.platform.settings.set('installation', { ...state(call, 'installation'), channel: number(call.input.channel) })
   },
-  'GET /app/androidKeyInfo': (call) => {
-    const info = state(call, `androidKey:${text(call.input.channel)}`).info
-    if (!info) throw new Refusal('该应用还没有签名')
-    return { info }
-  },
-  'POST /app/androidKey': (call) => {
-    const { channel, owner, department, enterprise, city, province } = call.input
-    const info = `CN=${text(owner)}, OU=${text(department)}, O=${text(enterprise)}, L=${text(city)}, ST=${text(province)}, C=CN`
-    call.platform.settings.set(`androidKey:${text(channel)}`, { info })
-    return { content: info }
-  },
-  'PUT /app/appInfo': () => undefined,
-  'GET /app/latestVersion': () => ({ version: newest }),
-  'GET /app/bundleStatus': ({ input }) => ({
-    status: 1,
-    content: `[${text(input.keys)}] v${text(input.version)}\n编译完成`,
-  }),
+  ...packaging,
   'PUT /app/tabbar': () => undefined,
   'POST /app/feedback': ({ records, input }) => {
     records.feedback.add({ created_at: now(), content: text(input.content) })

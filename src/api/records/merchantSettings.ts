@@ -1,5 +1,6 @@
 import type { Money } from '@/core/request'
 import type { RakeRecord, Titled, WorkPeriod } from './merchant'
+import type { ReviewMode } from './takeoutSettings'
 
 /** For which merchants settings are saved. */
 export interface BatchScope {
@@ -165,7 +166,11 @@ export interface MemberScoreConfig {
 }
 
 /** The user app on Douyin or Kuaishou. */
-export interface MpConfig {
+export interface MpConfig extends ReviewMode {
+  app_title?: string
+  app_secret?: string
+  token?: string
+  goods_type?: number
   app_id?: string
   bundle_id?: string
   sp_app_id?: string

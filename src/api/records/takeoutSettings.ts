@@ -35,6 +35,24 @@ export interface PushConfig {
 }
 
 export interface ClientAppConfig {
+  /** The account at the cloud packaging. */
+  transaction_id?: string
+  transaction_pwd?: string
+  uni_id?: string
+  cloud_api?: string
+  package_name?: string
+  map_name?: string
+  android_amap?: string
+  android_splash?: string
+  /** Leaves out the 32-bit libraries. */
+  keep_alive?: boolean
+  bundle_id?: string
+  ios_amap?: string
+  ios_splash?: string
+  ios_private?: string
+  ios_secret?: string
+  ios_profile?: string
+  ios_wechat?: string
   app_title?: string
   app_icon?: string
   wechat_appid?: string
@@ -49,6 +67,13 @@ export interface H5ClientConfig {
   api_id?: string
   api_key?: string
   oss_bucket?: string
+  oss_region?: string
+  sftp_host?: string
+  sftp_port?: string
+  sftp_user?: string
+  sftp_password?: string
+  /** The file by which an outside platform verifies the domain. */
+  valid_file?: { name: string; content: string }
   app_title?: string
   app_user_title?: string
   app_merchant_title?: string
@@ -65,7 +90,13 @@ export interface OfficialAccountConfig {
   sp_app_id?: string
   is_bind_mobile: number
 }
-export interface MiniProgramConfig {
+/** With `review` 1 a mini-program shows only this page, or else this shop. */
+export interface ReviewMode {
+  review?: number
+  force_page?: number
+  merchant_id?: number
+}
+export interface MiniProgramConfig extends ReviewMode {
   app_title?: string
   app_id?: string
   app_secret?: string
@@ -74,12 +105,32 @@ export interface MiniProgramConfig {
   mp_wx_private_key?: string
   wechat_appid?: string
   cloud_api?: string
-  review?: number
-  merchant_id?: number
-  force_page?: string
 }
 /** `params` may come as JSON text. */
-export type AlipayAppConfig = MiniProgramConfig & { params?: string | object }
+interface School {
+  school_id: string
+  school_name: string
+}
+export interface CampusIds extends School {
+  /** By the area's id. */
+  area: Record<string, School>
+}
+export interface AlipayAppConfig extends MiniProgramConfig {
+  ali_app_id?: string
+  ali_app_token?: string
+  tool_id?: string
+  aes?: string
+  private_key?: string
+  // The names of the certificates on the API host.
+  app_key?: string
+  public_key?: string
+  root_cert?: string
+  goods_thumb?: string
+  pay_types?: number
+  org?: unknown[]
+  /** May come as JSON text. */
+  params?: string | Partial<CampusIds> | null
+}
 export interface AlipayVersion {
   app_version: string
   version_status: string
@@ -89,9 +140,41 @@ export interface MagConfig {
   url: string
   secret: string
 }
+export interface WebviewTab {
+  text: string
+  iconPath: string
+  selectedIconPath: string
+  url: string
+  guid?: string
+  goodsIconPath?: string
+  selectedGoodsIconPath?: string
+}
+export interface WebviewTabbar {
+  height: number
+  iconSize: number
+  fontSize: number
+  spacing: number
+  color: string
+  activeColor: string
+  borderStyle: string
+  bgColor: string
+  list: WebviewTab[]
+}
+/** A shop's own mini-program, which shows the customer app's web pages. */
+export interface ShellRecord extends MiniProgramConfig {
+  is_sub_app?: number
+  sp_app_id?: string
+  tt_tmpl_appid?: string
+  tt_transaction_id?: string
+  goods_type?: number
+  limit_pay_way_list?: unknown[]
+  tabbar?: Partial<WebviewTabbar> | null
+  /** The service offered for each kind of file. */
+  ext?: Partial<Record<string, { label?: string }>>
+}
 export interface WebviewConfig {
   url?: string
-  item?: MiniProgramConfig
+  item?: ShellRecord
   ali_app_id?: string
   ali_app_token?: string
   tt_app_id?: string

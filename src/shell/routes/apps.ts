@@ -61,8 +61,12 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
     page('base', 'TakeoutAliUserBaseConfig', '基础设置'),
     page('open', 'TakeoutAliOpenBaseConfig', '第三方应用'),
   ]),
-  clientApp('takeout_mp_tt_user', '抖音小程序', [page('base', 'TakeoutTtUserBaseConfig', '基础设置')]),
-  clientApp('takeout_mp_ks_user', '快手小程序', [page('base', 'TakeoutKsUserBaseConfig', '基础设置')]),
+  clientApp('takeout_mp_tt_user', '抖音小程序', [
+    page('base', 'ShortVideoConfig', '基础设置', { name: 'TakeoutTtUserBaseConfig', props: { platform: 'tt' } }),
+  ]),
+  clientApp('takeout_mp_ks_user', '快手小程序', [
+    page('base', 'ShortVideoConfig', '基础设置', { name: 'TakeoutKsUserBaseConfig', props: { platform: 'ks' } }),
+  ]),
   clientApp('takeout_mp_qq_user', 'QQ小程序', [page('base', 'TakeoutQQUserBaseConfig', '基础设置')]),
   clientApp('takeout_mag_user', '马甲APP', [page('base', 'TakeoutMagUserBaseConfig', '基础设置')]),
   clientApp('takeout_dingtalk_user', '钉钉微应用', [page('base', 'DingTalkBaseConfig', '基础设置')]),

@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import { inShop } from '../finance/financePage'
+import { expect, test } from '../fixtures'
+import { button, field, row, sentBy } from '../riders/riderPage'
+import type { Demo } from '../signIn'
+import { outwaitClickGuard } from '../twoClicks'
+
+const admin = { as: 'admin' } as const
+const built = (demo: Demo, key: string) => demo.platform.settings.get(`build:${key}`)?.body
+async function confirm(page: Page, name: string) {
+  await button(page, name).click()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
+}
+
+test('a channel’s icon opens its own app, and the card the first one', async ({ open }) => {
+  const page = await open('/takeout/app/list', admin)
+  await button(page.getByRole('article', { name: '用户端' }), 'QQ小程序').click()
+  await expect(page).toHaveURL(/takeout_mp_qq_user\/base/)
+  await page.goBack()
+  await button(page, '页面装修').click()
+  await expect(page).toHaveURL(/takeout_diy\/pages/)
+})
+
+test('settings are saved before their icon is refused, and a lost answer offers no second key', async ({
+  open,
+  demo,
+}) => {
+  demo.platform.troubles.push({ path: 'system/cli', times: 1, code: 40003 })
+  const page = await open('/takeout/app/takeout_app_merchant/base', admin)
+  await expect(page.getByText('签名获取失败')).toBeVisible()
+  await expect(button(page, '生成签名')).toHaveCount(0)
+
+  await field(page, '应用图标').fill('/logo.svg')
+  await button(page, '保存配置').click()
+  await expect(page.getByText('请选择图片作为您的LOGO，勿填写完整路径')).toBeVisible()
+  expect(demo.platform.settings.get('takeout/appConfig:2')).toMatchObject({ app_icon: '/logo.svg' })
+  expect(built(demo, 'merchant')).toBeUndefined()
+
+  await field(page, '应用图标').fill('demo/dish-01.webp')
+  await outwaitClickGuard(page)
+  await button(page, '保存配置').click()
+  await expect(page.getByText('保存配置成功')).toBeVisible()
+  expect(built(demo, 'merchant')).toMatchObject({ app_icon: expect.stringContaining('w_$size,h_$size'), audio: {} })
+  await expect(field(page, '应用图标')).toHaveValue('demo/dish-01.webp')
+})
+
+test('a build adds the newest version, and only that one is built again', async ({ open, demo }) => {
+  const page = await open('/takeout/app/takeout_app_user/version', admin)
+  await button(row(page, '未发布'), '详细').click()
+  await button(page, '重新编译').click()
+  await expect(page.getByText('您有新的可编译版本，可直接申请编译')).toBeVisible()
+  await button(page, '取 消').click()
+  await button(page, '申请编译').click()
+  await outwaitClickGuard(page)
+  await button(page, '确 定').click()
+  await expect(row(page, 'v3.7.0')).toContainText('未发布')
+  expect(built(demo, 'takeout_app_user')).toMatchObject({ transaction_pwd: 'demo-password' })
+})
+
+test('no code is uploaded after a refused save', async ({ open, demo }) => {
+  const page = await open('/takeout/app/takeout_mp_qq_user/base', admin)
+  await expect(field(page, 'AppID')).toHaveValue('1100000001')
+  demo.platform.troubles.push({ path: 'config/qqConfig', times: 1, code: 50000, msg: '不能保存' })
+  await confirm(page, '上传代码')
+  await expect(page.getByText('不能保存')).toBeVisible()
+  expect(built(demo, 'takeout_mp_qq_user')).toBeUndefined()
+  await outwaitClickGuard(page)
+  await confirm(page, '上传代码')
+  await expect(page.getByText('请稍后QQ开放平台查看')).toBeVisible()
+  expect(built(demo, 'takeout_mp_qq_user')).toMatchObject({ mp_qq_appid: '1100000001', api: demo.origin })
+})
+
+test('an Alipay version goes to review, and what was typed stays', async ({ open }) => {
+  const page = await open('/takeout/app/takeout_mp_ali_user/base', admin)
+  await field(page, '工具ID').fill('tool')
+  await button(row(page, '3.6.7'), '提交审核').click()
+  await outwaitClickGuard(page)
+  const sent = await sentBy(page, 'POST', 'aliAppHandle', () => button(page, '确认').click())
+  expect(sent).toMatchObject({ handle_type: 'apply', app_version: '3.6.7', speed_up: 'true' })
+  await expect(row(page, '3.6.7')).toContainText(/审核中|待上架/)
+  await expect(field(page, '工具ID')).toHaveValue('tool')
+})
+
+test('the official account’s menu is sent with plain lists', async ({ open }) => {
+  const page = await open('/takeout/app/takeout_h5_wx_user/menu', admin)
+  await button(page.getByRole('navigation', { name: '菜单预览' }), '我的').click()
+  await button(page, '我的红包').click()
+  await button(page, '排序上移').click()
+  await button(page, '排序上移').click()
+  const { info } = await sentBy(page, 'POST', 'wxMenu', () => button(page, '保存配置').click())
+  expect(JSON.parse(info).button).toMatchObject([
+    { sub_button: [] },
+    { sub_button: [{ name: '我的红包', sub_button: [] }, { name: '我的订单' }] },
+  ])
+})
+
+test('a shop’s Douyin shell is not built with an incomplete tab', async ({ open, demo }) => {
+  const page = await open('/business/config/index/webview?mid=1', inShop)
+  await page.getByRole('tab', { name: '抖音小程序' }).click()
+  await field(page, '抖音AppID').fill('tt1')
+  await button(page, '添加Tab').click()
+  await confirm(page, '带导航上传')
+  await expect(page.getByText('请填写完整的Tabbar信息')).toBeVisible()
+  expect(demo.platform.settings.get('webview:1')).toMatchObject({ tt_app_id: 'tt1' })
+  expect(built(demo, 'takeout_mp_tt_userWebview')).toBeUndefined()
+})
