@@ -33,8 +33,10 @@ interface Client {
   types: number
 }
 
-export const fetchTakeoutBaseConfig = ({ quiet = false } = {}) =>
-  request<ItemResult<TakeoutBaseConfig>>({ url: 'takeout/baseConfig', quiet })
+export const fetchTakeoutBaseConfig = () => request<ItemResult<TakeoutBaseConfig>>({ url: 'takeout/baseConfig' })
+/** The same record where only its documents are wanted, as defaults: a failure shows no notice. */
+export const fetchTakeoutAgreements = () =>
+  request<ItemResult<TakeoutBaseConfig>>({ url: 'takeout/baseConfig', quiet: true })
 export const updateTakeoutBaseConfig = (config: TakeoutBaseConfig) =>
   request({ url: 'takeout/baseConfig', method: 'PUT', data: config })
 export const fetchTakeoutShareConfig = () => request<ItemResult<ShareConfig>>({ url: 'takeout/shareConfig' })

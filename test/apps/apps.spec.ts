@@ -31,18 +31,18 @@ test('settings are saved before their icon is refused, and a lost answer offers 
   await expect(page.getByText('签名获取失败')).toBeVisible()
   await expect(button(page, '生成签名')).toHaveCount(0)
 
-  await field(page, '应用图标').fill('/logo.svg')
+  await page.getByPlaceholder('请选择图标').fill('/logo.svg')
   await button(page, '保存配置').click()
   await expect(page.getByText('请选择图片作为您的LOGO，勿填写完整路径')).toBeVisible()
   expect(demo.platform.settings.get('takeout/appConfig:2')).toMatchObject({ app_icon: '/logo.svg' })
   expect(built(demo, 'merchant')).toBeUndefined()
 
-  await field(page, '应用图标').fill('demo/dish-01.webp')
+  await page.getByPlaceholder('请选择图标').fill('demo/dish-01.webp')
   await outwaitClickGuard(page)
   await button(page, '保存配置').click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
   expect(built(demo, 'merchant')).toMatchObject({ app_icon: expect.stringContaining('w_$size,h_$size'), audio: {} })
-  await expect(field(page, '应用图标')).toHaveValue('demo/dish-01.webp')
+  await expect(page.getByPlaceholder('请选择图标')).toHaveValue('demo/dish-01.webp')
 })
 
 test('a build adds the newest version, and only that one is built again', async ({ open, demo }) => {

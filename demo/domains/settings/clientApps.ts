@@ -161,7 +161,7 @@ export const clientApps: Domain = {
     'GET config/mpPlugin': () => ({ ext: { plugins: {} } }),
     'GET config/wxMenu': publishedMenu,
     'POST config/wxMenu': ({ platform, input }) => {
-      const menu = JSON.parse(text(input.info)) as { button?: MenuButton[] }
+      const menu = JSON.parse(text(input.info) || '{}') as { button?: MenuButton[] }
       if (!menu.button?.length) throw new Refusal('菜单不能为空')
       if (menu.button.some(({ name }) => name.length > 8)) throw new Refusal('菜单名称过长')
       platform.settings.set('config/wxMenu', { menu })
