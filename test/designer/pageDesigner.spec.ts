@@ -203,3 +203,42 @@ test('a silent app leads to the question, which leaves with the screen', async (
   await expect(page.getByText('应用中的页面')).toBeVisible()
   expect(await page.evaluate(() => 'notReloaded' in window)).toBe(true)
 })
+
+test('a template on a shop page shows only that shop, and a click returns to the active widget', async ({
+  open,
+  demo,
+}) => {
+  const page = await open(`${address}?type=3&mid=1`, { as: 'merchant' })
+  await ready(page)
+  await page.getByRole('tab', { name: '模板' }).click()
+  await button(page, '店铺主页').click()
+  await page.getByLabel('页面标题').fill('本店新首页')
+  await save(page)
+  const widgets = JSON.parse(storedPage(demo, '本店新首页').component)
+  expect(widgets.at(-1)).toMatchObject({ key: 'goodsGroup', data: { mode: 'merchant', merchant_id: [1] } })
+
+  const titleBar = page.getByRole('group', { name: '页面中的组件' }).getByRole('button', { name: '标题栏' })
+  await titleBar.click()
+  await page.getByRole('tab', { name: '页面设置' }).click()
+  await titleBar.click()
+  await expect(page.getByLabel('标题内容', { exact: true })).toHaveValue('店长推荐')
+})
+
+test('each tab shows its own goods in the drawer', async ({ open, demo }) => {
+  const stored = storedPage(demo, '夏日奶茶节')
+  const goods = demo.platform.records.goods.rows.slice(0, 2)
+  const list = goods.map(({ id }) => ({ title: '推荐', filterForm: { type: 'goods', mode: 'ids', ids: [id] } }))
+  stored.layout = JSON.stringify({ tabs: true, tabsData: { list } })
+  const page = await open(`${address}?id=${stored.id}&type=4`, { as: 'admin' })
+  await ready(page)
+  await properties(page)
+    .getByRole('button', { name: /^选项卡/ })
+    .click()
+  const drawer = page.getByRole('dialog', { name: '编辑选项' })
+  for (const [index, { title }] of goods.entries()) {
+    await button(properties(page), '编辑').nth(index).click()
+    await expect(drawer.getByRole('row').filter({ hasText: '￥' })).toContainText([title])
+    await button(drawer, '取消').click()
+    await expect(drawer).toBeHidden()
+  }
+})

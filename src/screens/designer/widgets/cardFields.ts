@@ -56,7 +56,7 @@ const fanGroupFields = [
   text(({ chatType }) => `${chatOwners[Number(chatType)] ?? '区域'}ID`, 'chatId', {
     tip: ({ chatType }) => (chatType ? '' : '若需要联系平台则此处为0'),
     write(record, typed) {
-      const id = Number.parseFloat(String(typed))
+      const id = Number.parseFloat(String(typed).normalize('NFKC'))
       record.chatId = Number.isNaN(id) ? typed : id
     },
   }),
