@@ -33,6 +33,8 @@ export function usePreviewLink(
   { checkRoute }: PreviewOptions = {},
 ) {
   const ready = ref(false)
+  /** The waiting has ended without the app: only a reload helps. */
+  const gaveUp = ref(false)
   const componentsRectList = shallowRef<BlockRect[]>([])
   /** Some widget was drawn without any height. */
   const changeVisible = ref(false)
@@ -58,6 +60,7 @@ export function usePreviewLink(
   const poll = setInterval(() => {
     ready.value = loadingStep >= stepsToReady
     const givesUp = ++ticks >= lastTick && !!checkRoute
+    gaveUp.value = givesUp && !ready.value
     if (ready.value || givesUp) clearInterval(poll)
     if (givesUp) void offerCheck(checkRoute)
   }, pollInterval)
@@ -89,7 +92,7 @@ export function usePreviewLink(
     watch([() => ready.value && JSON.stringify(source()), frameLoads], ([text]) => text && send(type, JSON.parse(text)))
   }
 
-  return { ready, componentsRectList, changeVisible, countStep, receive, send, follow }
+  return { ready, gaveUp, componentsRectList, changeVisible, countStep, receive, send, follow }
 }
 
 export type PreviewLink = ReturnType<typeof usePreviewLink>
