@@ -16,6 +16,21 @@ for (const speed of answerSpeeds)
     await expect(card).toContainText('余额 225')
   })
 
+test('a third party pays only once its application is named', async ({ open }) => {
+  const page = await open('/system/open', admin)
+  await button(page.getByRole('article', { name: '短信业务' }), '充值').click()
+  await page.getByText('三方账户').click()
+  await button(page, '立即支付').click()
+  await expect(page.getByText('请输入付款方的应用ID')).toBeVisible()
+
+  await page.getByPlaceholder('请输入付款方的应用ID').fill('partner')
+  await page.keyboard.press('Tab')
+  await expect(page.getByText('应付金额')).toContainText('100.00')
+  await outwaitClickGuard(page)
+  const sent = await sentBy(page, 'POST', 'open/pay', () => button(page, '立即支付').click())
+  expect(sent).toMatchObject({ payType: 100, appId: 'partner', abilityId: 40 })
+})
+
 test('a payment address that is no web page is not followed', async ({ open, demo }) => {
   demo.platform.troubles.push({
     path: 'open/pay',

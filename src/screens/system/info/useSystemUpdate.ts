@@ -15,7 +15,7 @@ let pollTimer: ReturnType<typeof setInterval> | undefined
 async function readOffer() {
   const offered = (await checkAppVersion())?.list?.[0]
   if (!offered) return {}
-  const [main] = await store.dispatch('app/getModList')
+  const [main] = await store.dispatch('app/getModList').catch(() => [])
   const versions = main?.keys === offered.keys ? { oVersion: main.version, nVersion: offered.version } : undefined
   return { update: offered.update, ...versions }
 }
