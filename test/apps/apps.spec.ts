@@ -26,7 +26,7 @@ test('settings are saved before their icon is refused, and a lost answer offers 
   open,
   demo,
 }) => {
-  demo.platform.troubles.push({ path: 'system/cli', times: 1, code: 40003 })
+  demo.platform.troubles.push({ path: 'system/cli', times: 1, status: 502 })
   const page = await open('/takeout/app/takeout_app_merchant/base', admin)
   await expect(page.getByText('签名获取失败')).toBeVisible()
   await expect(button(page, '生成签名')).toHaveCount(0)

@@ -40,7 +40,7 @@ it('has ledgers that add up to the balances', () => {
 
 it('gives a rejected withdrawal back, once', async () => {
   const before = await balance()
-  await ask('withdrawMerchantBalance', { money: 100, source: 2 }, 'shop')
+  await ask('withdrawMerchantBalance', { money: 100, source: 1 }, 'shop')
   expect(await balance()).toBe(yuan(before - 100))
   const {
     items: [request],
@@ -49,7 +49,7 @@ it('gives a rejected withdrawal back, once', async () => {
   await ask('checkMerchantWithdraw', { list: request!.id, status: 4, reject_remark: '账号有误' })
   expect(await balance()).toBe(before)
   await expect(ask('checkMerchantWithdraw', { list: [request!.id], status: 4 })).rejects.toThrow('已处理')
-  await expect(ask('withdrawMerchantBalance', { money: before + 1, source: 2 }, 'shop')).rejects.toThrow('余额不足')
+  await expect(ask('withdrawMerchantBalance', { money: before + 1, source: 1 }, 'shop')).rejects.toThrow('余额不足')
 })
 
 it('takes an approved applicant into service', async () => {

@@ -1,5 +1,3 @@
-/* eslint-disable no-control-regex -- terminal colours are written with control characters */
-
 /** A stretch of a log line in one colour. It is drawn as text, never as markup. */
 export interface LogSpan {
   text: string
