@@ -237,7 +237,7 @@ test("a shop doesn't send the unseen subsidies of the platform's preset", async 
   await page.getByPlaceholder('结束日期').first().fill('2030-05-01 23:59:59')
   await page.keyboard.press('Enter')
   await button(page, '平台补').click()
-  await button(page, '确定').click()
+  await button(page.locator('.el-popconfirm'), '确定').click()
   await outwaitClickGuard(page)
   await button(page, '下一步，选择商品').click()
   const body = await bodyOf(page, 'goodsActivity', '保存配置')

@@ -64,7 +64,7 @@ test('a pricing strategy keeps its special values and what the form doesn’t sh
 
 test('bills by period have their own query and columns', async ({ open }) => {
   const page = await open('/system/abilityAccountBill', admin)
-  await expect(page.getByRole('columnheader', { name: '来源信息' })).toBeVisible()
+  await expect(bodyRows(page).first()).toContainText('开放平台')
   const query = await sentBy(page, 'GET', 'abilityStatistics', () => choose(page, '按账期'))
   expect(query.is_sum).toBe('1')
   await expect(bodyRows(page).first()).toContainText(/\d{4}-\d\d-\d\d/)
