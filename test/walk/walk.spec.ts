@@ -58,6 +58,9 @@ function addressOf(stop: Stop, account: AccountName, { platform }: Demo) {
   return { path, address: `${path}?${query}` }
 }
 
+/** The packaging service has no other way to say that an app's key is still to be made. */
+const expectedRefusal = '该应用还没有签名'
+
 /** Collects the requests that the platform refuses. */
 function watchRefusals({ platform }: Demo) {
   const refusals: string[] = []
@@ -65,7 +68,7 @@ function watchRefusals({ platform }: Demo) {
   platform.answer = async (request) => {
     const outcome = await answer(request)
     const { code, msg } = outcome.body as { code: number; msg: string }
-    if (code !== 20000) refusals.push(`${request.method} ${request.path} is refused: ${msg}`)
+    if (code !== 20000 && msg !== expectedRefusal) refusals.push(`${request.method} ${request.path} is refused: ${msg}`)
     return outcome
   }
   return refusals
