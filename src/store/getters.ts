@@ -62,21 +62,5 @@ export const getters = {
   showPathPlanning: (state: RootState) => state.dispatch.showPathPlanning,
   showHeatmapDeliverer: (state: RootState) => state.dispatch.showHeatmapDeliverer,
 
-  dZoom: (state: RootState) => state.poster.dZoom,
-  dScreen: (state: RootState) => state.poster.dScreen,
-  gridSize: (state: RootState) => state.poster.gridSize,
-  dActiveWidgetXY: (state: RootState) => state.poster.dActiveWidgetXY,
-  dMouseXY: (state: RootState) => state.poster.dMouseXY,
-  dMoving: (state: RootState) => state.poster.dMoving,
-  dActiveElement: (state: RootState) => state.poster.dActiveElement,
-  dPage: (state: RootState) => state.poster.dPage,
-  dWidgets: (state: RootState) => state.poster.dWidgets,
-  dHistoryParams: (state: RootState) => state.poster.dHistoryParams,
-  dHoverUuid: (state: RootState) => state.poster.dHoverUuid,
-  dResizing: (state: RootState) => state.poster.dResizing,
-  dShowRefLine: (state: RootState) => state.poster.dShowRefLine,
-  dCopyElement: (state: RootState) => state.poster.dCopyElement,
-  dSelectWidgets: (state: RootState) => state.poster.dSelectWidgets,
-
   getMsgList: (state: RootState) => state.im.getMsgList,
 }

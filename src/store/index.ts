@@ -9,7 +9,6 @@ import { getters } from './getters'
 import { im } from './im'
 import { merchant } from './merchant'
 import { permission } from './permission'
-import { poster } from './poster'
 import { selector } from './selector'
 import { settings } from './settings'
 import type { SerialDevices } from './serial'
@@ -29,7 +28,6 @@ const modules = {
   im,
   merchant,
   permission,
-  poster,
   selector,
   settings,
   tagsView,

@@ -7,7 +7,6 @@ import type { ErrorLogState } from './errorLog'
 import type { ImState } from './im'
 import type { MerchantState } from './merchant'
 import type { PermissionState } from './permission'
-import type { PosterState } from './poster'
 import type { SelectorState } from './selector'
 import type { SettingsState } from './settings'
 import type { TagsViewState } from './tagsView'
@@ -22,7 +21,6 @@ export interface RootState {
   im: ImState
   merchant: MerchantState
   permission: PermissionState
-  poster: PosterState
   selector: SelectorState
   settings: SettingsState
   tagsView: TagsViewState
