@@ -175,7 +175,9 @@ test('a point card needs its reward, and leads on to its special merchants', asy
 test('a shop opens its stored point card', async ({ open, demo }) => {
   const card = demo.platform.records.activities.rows.find(({ types }) => types === 17)!
   card.merchant_id = 1
-  const page = await open(`/takeout/marketing/platform/pointCard/detail/${card.id}?mid=1`, { as: 'merchant' })
+  const page = await open('/business/marketing/list?mid=1&types=17', { as: 'merchant' })
+  await page.getByRole('row', { name: card.title }).getByRole('button', { name: '详情' }).click()
+  await expect(page).toHaveURL(/#\/business\/marketing\/merchant\/point_card\/detail\//)
   await expect(page.getByPlaceholder('请输入集点卡名称')).toHaveValue(card.title)
   await expect(page.getByLabel('集满点数')).toBeDisabled()
 })

@@ -15,6 +15,7 @@ test.each([
   [1, 'owner', 4, inWindow(`${B}new_user/getNewUser/7`, 4)],
   [1, 'owner', 0, inWindow(`${B}new_user/getNewUser/7`, 4)],
   [2, 'platform', 4, { path: `${P}full_reduction/getFullReduction/7` }],
+  [17, 'owner', 4, { path: `${B}point_card/detail/7` }],
   [18, 'inShop', 4, { path: `${B}score_exchange/detail/7` }],
   [8, 'inShop', 0, { path: `${P}sign_in/getSignIn/7` }],
   [12, 'platform', 5, inWindow(`${B}vip_order_merchant/getVipOrderMerchant/7`, 5)],

@@ -54,7 +54,7 @@ const detailPaths: Record<number, Paths> = {
   13: onBothSides('delivery_reduction/getDeliveryReduction'),
   14: onBothSides('full_present/getFullPresent'),
   15: { platform: 'expand_red/getExpandRed' },
-  17: { platform: 'pointCard/detail' },
+  17: { platform: 'pointCard/detail', shop: 'point_card/detail' },
   18: { platform: 'scoreExchange/detail', shop: 'score_exchange/detail' },
 }
 
