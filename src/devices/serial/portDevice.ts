@@ -1,6 +1,6 @@
 import { desktopNotify } from '@/core/browser'
 import { sysConfig } from '@/store/globalState'
-import { deviceNames, savedPort, serialPortOptions, type DeviceKind } from './devices'
+import { deviceNames, savedPort, serialPortOptions, traceCashBox, type DeviceKind } from './devices'
 
 type PortInfo = { usbVendorId?: number; usbProductId?: number; hostPath?: string }
 
@@ -62,6 +62,7 @@ export function createPortDevice<Held extends Grip>({
   recover,
 }: DeviceRules<Held>) {
   const warn = (what: string, ...reason: unknown[]) => console.warn(`${deviceNames[kind]} ${what}`, ...reason)
+  const trace = kind === 'cashBox' ? traceCashBox : undefined
   const saved = savedPort[kind]
   const refused = kind === 'scale' ? '请求失败' : '请求串口失败'
   let port: PagePort | undefined
@@ -81,7 +82,13 @@ export function createPortDevice<Held extends Grip>({
     const info = saved.get()
     if (!info) return ask(serial)
     try {
-      const fitting = (await serial.getPorts()).filter((one) => sameInfo(one.getInfo(), info))
+      trace?.('尝试自动连接已保存的钱箱串口', info)
+      const granted = await serial.getPorts()
+      trace?.(
+        '已授权串口列表',
+        granted.map((one) => one.getInfo()),
+      )
+      const fitting = granted.filter((one) => sameInfo(one.getInfo(), info))
       const found =
         fitting.find((one) => one === port) ??
         fitting.find((one) => info.hostPath && one.getInfo().hostPath === info.hostPath) ??
@@ -98,6 +105,7 @@ export function createPortDevice<Held extends Grip>({
     listen(serial)
     try {
       const chosen = await serial.requestPort()
+      trace?.('用户选择钱箱串口', chosen.getInfo())
       await saved.set(chosen.getInfo())
       await open(chosen)
     } catch (error) {
@@ -136,6 +144,7 @@ export function createPortDevice<Held extends Grip>({
 
   async function openPort(wanted: PagePort): Promise<boolean> {
     try {
+      trace?.('Web Serial打开钱箱串口', { ...wanted.getInfo(), ...serialPortOptions[kind] })
       await wanted.open(serialPortOptions[kind])
     } catch (error) {
       if (/already open/i.test(String(error))) return true
