@@ -1,5 +1,4 @@
-import type { Component } from 'vue'
-import { areaComponent } from '@/components/lazy/areaComponents'
+import { defineAsyncComponent, type Component } from 'vue'
 import GoodsGroup from '../dataWidgets/GoodsGroup.vue'
 import Grid from '../dataWidgets/Grid.vue'
 import MerchantGroup from '../dataWidgets/MerchantGroup.vue'
@@ -34,7 +33,7 @@ export const widgetEditors: Record<string, Component | undefined> = {
   alertTips: AlertTips,
   merchantGroup: MerchantGroup,
   goodsGroup: GoodsGroup,
-  advertise: areaComponent('Advertise'),
+  advertise: defineAsyncComponent(() => import('@/screens/settings/shared/Advertise.vue')),
   search: DiySearchPanel,
   cell: DiyCellPanel,
   vip: DiyVipPanel,

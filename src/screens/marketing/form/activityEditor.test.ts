@@ -8,7 +8,7 @@ vi.mock('vue-router', () => ({
   useRoute: () => ({ path: '/editor', params: { id: '7' } }),
   useRouter: () => ({ currentRoute: { value: { path: '/editor' } }, replace: session.replace }),
 }))
-vi.mock('@/core/hasScreen', () => ({ hasScreen: () => true }))
+vi.mock('@/core/canOpen', () => ({ canOpen: () => true }))
 vi.mock('@/core/notice')
 vi.mock('@/store', () => ({ store: { getters: { merchantId: 0 } } }))
 vi.mock('@/store/access', () => ({ elSource: (wanted: string[]) => wanted.includes(session.source) }))

@@ -1,7 +1,7 @@
 import { computed, inject, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchActivitySubsidyList } from '@/api/MarketingApi'
-import { hasScreen } from '@/core/hasScreen'
+import { canOpen } from '@/core/canOpen'
 import { rowsIn } from '@/core/list'
 import { useRecord } from '@/core/record'
 import type { Reply } from '@/core/request'
@@ -102,7 +102,7 @@ export function useActivityEditor<Form extends Terms>({
     // The user may have gone to another tab while the answer was out.
     if (!wanted || router.currentRoute.value.path !== route.path) return
     const home = side === 'shop' ? '/business/index' : '/dashboard'
-    await router.replace([wanted, marketingPath(side, 'allActivity')].find((to) => hasScreen(router, to)) ?? home)
+    await router.replace([wanted, marketingPath(side, 'allActivity')].find((to) => canOpen(router, to)) ?? home)
   }
 
   /** For the button's text. Any id will do: a new activity has none yet. */

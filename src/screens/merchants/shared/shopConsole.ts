@@ -4,5 +4,5 @@ import { openOwnPage } from '@/core/browser'
 export const openShopConsole = (merchantId: number, path = '/business/index') =>
   openOwnPage(`/#${path}?mid=${merchantId}`)
 
-/** A shop's base settings in its own console. Offer a link to it only where `hasScreen` finds it. */
+/** A shop's base settings in its own console. Offer a link to it only where `canOpen` permits it. */
 export const baseConfigPath = '/business/config/index/baseConfig'
