@@ -10,6 +10,7 @@ import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
 import { scan } from '../test/instore/scan'
 import { componentsList } from '../src/screens/designer/page/pagePalette'
+import { posterPageTemplates } from '../src/screens/designer/poster/posterTemplates'
 import { widgetOf } from '../src/screens/designer/shared/diyPage'
 import { chatPanel } from '../test/messaging/chatPanel'
 import { signIn, type AccountName } from '../test/signIn'
@@ -166,7 +167,44 @@ async function timeIntoCart(way: 'touch' | 'scan') {
   return time!
 }
 
+/** Takes a text, a picture and a box in turn on a poster of 100 widgets, and drags each there and back. */
+async function dragOnLargePoster() {
+  const samples = posterPageTemplates.flatMap(({ components }) => components).filter(({ type }) => type !== 'w-group')
+  const widgets = samples.slice(0, 100).map((widget) => ({ ...widget, parent: '-1' }))
+  const dragged = ['w-text', 'w-image', 'w-view'].map((type, index) =>
+    Object.assign(
+      widgets[97 + index]!,
+      samples.find((one) => one.type === type),
+      {
+        uuid: type,
+        parent: '-1',
+        left: 100,
+        top: 100 + index * 300,
+      },
+    ),
+  )
+  const stored = demo.platform.records.diyPages.rows.find(({ channel }) => channel === 2)!
+  stored.component = JSON.stringify(widgets)
+  const page = await open(`/takeout/poster/index?id=${stored.id}`, 'admin')
+  await page.locator('#poster-canvas [data-id]').nth(99).waitFor()
+  await page.waitForTimeout(1500)
+  const time = await longestTask(page, async () => {
+    for (const { uuid } of dragged) {
+      const { x, y } = (await page.locator(`[data-id=${uuid}]`).boundingBox())!
+      await page.mouse.move(x + 20, y + 10)
+      await page.mouse.down()
+      await page.mouse.move(x + 160, y + 100, { steps: 40 })
+      await page.mouse.move(x + 30, y + 10, { steps: 40 })
+      await page.mouse.up()
+      await page.waitForTimeout(500)
+    }
+  })
+  await page.context().close()
+  return time
+}
+
 const figures: Figure[] = [
+  { what: 'dragging on a poster of 100 widgets: longest task', unit: 'ms', most: 50, measure: dragOnLargePoster },
   {
     what: 'cashier, 1,000 goods: a touched goods stands in the cart after',
     unit: 'ms',

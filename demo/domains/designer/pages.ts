@@ -1,6 +1,8 @@
 import type { DiyPage } from '@/api/DiyApi'
 import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
+import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
+import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
 import { now, number, page, Refusal, Table, text, type Answer, type Call, type Domain } from '../../kit'
 
 type PageRow = DiyPage & { area_id: number }
@@ -74,7 +76,7 @@ export const designedPages: Domain = {
         component: JSON.stringify(template?.components ?? []),
         layout: JSON.stringify({ ...(template && defaultLayout(types)), ...template?.layout, title }),
         created_at: now() - (60 - age) * 86400,
-        updated_at: now() - (20 - age) * 80000,
+        updated_at: now() - (30 - age) * 50000,
         ...given,
       })
     }
@@ -86,11 +88,21 @@ export const designedPages: Domain = {
     add('老街牛肉面主页', 3, 1, { template: '店铺主页', merchant_id: 1, source: 3 })
     add('老街周年庆', 3, 0, { template: '活动专题', merchant_id: 1, source: 3 })
     add('城西首页', 1, 1, { template: '外卖首页', area_id: 1, source: 2 })
-    add('邀请好友海报', 2, 1, { channel: 2, thumb: 'assets/diy/sharePoster.png' })
-    add('新店开业海报', 3, 1, { channel: 2, thumb: 'assets/diy/merchantPoster.png' })
-    add('招商宣传册', 9, 0, { channel: 2, thumb: 'assets/diy/demo/poster-001.png' })
+    function addPoster(title: string, status: number, template: string, more: Partial<PageRow> = {}) {
+      const { layout, components, thumb } = posterPageTemplates.find((one) => one.title === template)!
+      const page = { ...layout, name: title, cover: thumb, group_id: more.group_id }
+      add(title, layout.types!, status, { ...posterFields({ layout: page, components }), ...more })
+    }
+    addPoster('邀请好友海报', 1, '邀请有礼')
+    addPoster('新店开业海报', 1, '盛大开业')
+    addPoster('招商宣传册', 0, '合作手册', { group_id: 1 })
     add('搬家服务预约', 0, 1, { channel: 3 })
     add('帮我取送', 0, 1, { channel: 3 })
+    addPoster('招牌菜海报', 1, '今日招牌')
+    addPoster('到店收款码', 0, '收款码 · 晴空')
+    addPoster('老街好店推荐', 1, '好店推荐', { merchant_id: 1, source: 3 })
+    for (const page of ['首页', '中间页', '尾页'])
+      addPoster(`年度账单${page}`, 0, `年度账单 · ${page}`, { group_id: 2 })
   },
   endpoints: {
     'GET diy/diyPagesList': (call) => {

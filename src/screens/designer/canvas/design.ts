@@ -1,4 +1,5 @@
 // The records of a poster or label design, as they are stored.
+import { deepClone, randomId } from '@/core/tools'
 
 /** Names the page wherever a widget's uuid is expected. */
 export const pageUuid = '-1'
@@ -108,6 +109,15 @@ export interface CatalogueGroup {
   title: string
   type?: number[]
   widget: CatalogueEntry[]
+}
+
+export const newUuid = () => randomId(12)
+
+/** The widgets that an entry puts into a design: itself, then a group's children. */
+export function withUuids(entry: CatalogueEntry): PosterWidget[] {
+  const { children = [], available: _, ...widget } = deepClone(entry)
+  const uuid = newUuid()
+  return [{ ...widget, uuid }, ...children.map((child) => ({ ...child, uuid: newUuid(), parent: uuid }))]
 }
 
 export const isWidget = (element: PosterPage | PosterWidget): element is PosterWidget => element.uuid !== pageUuid

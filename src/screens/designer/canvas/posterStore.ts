@@ -1,11 +1,13 @@
 // The one design that is open in the poster or the label designer. Loaded with them, never persisted.
 import { computed, reactive } from 'vue'
-import { deepClone, randomId } from '@/core/tools'
+import { deepClone } from '@/core/tools'
 import {
   blankPage,
   boxOf,
   isWidget,
+  newUuid,
   pageUuid,
+  withUuids,
   type CatalogueEntry,
   type PosterPage,
   type PosterWidget,
@@ -178,13 +180,10 @@ export function updateWidgetData<Key extends keyof PosterWidget>(
   recordChange()
 }
 
-const newUuid = () => randomId(12)
-
 export function addWidget(entry: CatalogueEntry) {
-  const { children = [], available: _, ...widget } = deepClone(entry)
-  const uuid = newUuid()
-  poster.dWidgets.push({ ...widget, uuid }, ...children.map((child) => ({ ...child, uuid: newUuid(), parent: uuid })))
-  selectWidget(uuid)
+  const added = withUuids(entry)
+  poster.dWidgets.push(...added)
+  selectWidget(added[0]!.uuid)
   recordChange()
 }
 

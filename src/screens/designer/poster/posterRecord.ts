@@ -1,0 +1,45 @@
+import type { DiyPage } from '@/api/DiyApi'
+import { blankPage, type PosterPage, type PosterWidget } from '../canvas/design'
+
+export const posterChannel = 2
+/** `plain` is what the designer makes when it is opened without a kind. */
+export const posterKind = { plain: 1, personal: 2, shop: 3, goods: 5, payment: 8, brochure: 9 }
+
+export interface PosterDesign {
+  layout: PosterPage
+  components: PosterWidget[]
+}
+
+export const blankPoster = (types: number): PosterDesign => ({
+  layout: blankPage({
+    name: '超级海报',
+    type: 'poster',
+    types,
+    width: 750,
+    height: types === posterKind.brochure ? 1624 : 1080,
+  }),
+  components: [],
+})
+
+/** Nothing for a record that holds no readable poster: saving over it would destroy it. */
+export function readPoster({ channel = posterChannel, types, layout, component }: DiyPage): PosterDesign | undefined {
+  try {
+    const page = JSON.parse(layout || '{}') as Partial<PosterPage> | null
+    const components = (JSON.parse(component || '[]') as PosterWidget[] | null) ?? []
+    if (channel !== posterChannel || !components.every(({ uuid }) => uuid)) return undefined
+    return { layout: { ...blankPoster(types).layout, ...page, types }, components }
+  } catch {
+    return undefined
+  }
+}
+
+export const posterFields = ({ layout, components }: PosterDesign) => ({
+  types: layout.types,
+  channel: posterChannel,
+  component: JSON.stringify(components),
+  layout: JSON.stringify(layout),
+  title: layout.name,
+  thumb: layout.cover,
+  sort: layout.sort ?? 0,
+  group_id: layout.group_id ?? 0,
+})
