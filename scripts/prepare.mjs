@@ -131,6 +131,11 @@ export function useDemoServices() {
   process.env.CONSOLE_USER_AGREEMENT ||= '/demo/help/agreement'
   process.env.CONSOLE_IP_POSITION ||= '/map/position'
   process.env.CONSOLE_SV_PARTNER_HOST ||= 'https://partner.example.com'
+  process.env.CONSOLE_APP_ADDRESSES ||= JSON.stringify({
+    pushPicture: 'assets/app/help-push.svg',
+    versionPicture: 'assets/app/help-versions.svg',
+    alipayKeyPicture: 'assets/app/help-alipay-key.svg',
+  })
   for (const platform of ['ELE', '0XIAO', 'TXLD']) process.env[`CONSOLE_${platform}_IMAGE_HOST`] ||= '/outside/pictures'
   for (const platform of ['BL', 'ALY', 'TX']) process.env[`CONSOLE_${platform}_MENU_HOST`] ||= '/outside'
   for (const source of ['sys', 'agent', 'merchant'])

@@ -70,6 +70,8 @@ export interface UpdateLogEntry {
 export interface AppBuildRequest {
   channel: string
   api: string
+  /** The page that a shell around the web client opens. */
+  app?: string
   layout?: object
   audio?: object
   mod?: string

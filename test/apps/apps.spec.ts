@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { inShop } from '../finance/financePage'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { button, field, row, sentBy } from '../riders/riderPage'
 import type { Demo } from '../signIn'
-import { outwaitClickGuard } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const admin = { as: 'admin' } as const
 const built = (demo: Demo, key: string) => demo.platform.settings.get(`build:${key}`)?.body
@@ -56,6 +56,13 @@ test('a build adds the newest version, and only that one is built again', async 
   await button(page, '确 定').click()
   await expect(row(page, 'v3.7.0')).toContainText('未发布')
   expect(built(demo, 'takeout_app_user')).toMatchObject({ transaction_pwd: 'demo-password' })
+
+  // The open drawer follows the build to its end.
+  await button(row(page, 'v3.7.0'), '详细').click()
+  await expect(page.getByRole('region', { name: '编译状态' }).getByRole('link')).toContainText('app.apk')
+  await expectOneAction(demo, button(page, '重新编译'), ['takeout/appConfig'], 'slow')
+  await expect.poll(() => built(demo, 'takeout_app_user')).toMatchObject({ ext: { repack: { info: 1 } } })
+  expect(demo.platform.records.appVersions.rows.filter(({ version }) => version === '3.7.0')).toHaveLength(1)
 })
 
 test('no code is uploaded after a refused save', async ({ open, demo }) => {
@@ -104,4 +111,44 @@ test('a shop’s Douyin shell is not built with an incomplete tab', async ({ ope
   await expect(page.getByText('请填写完整的Tabbar信息')).toBeVisible()
   expect(demo.platform.settings.get('webview:1')).toMatchObject({ tt_app_id: 'tt1' })
   expect(built(demo, 'takeout_mp_tt_userWebview')).toBeUndefined()
+})
+
+test('no code is uploaded while a certificate is on its way', async ({ open, demo }) => {
+  const page = await open('/takeout/app/takeout_mp_ali_user/open', admin)
+  await page.route('**/file/uploadLoc', () => {})
+  const certificate = { name: 'app.crt', mimeType: 'text/plain', buffer: Buffer.from('certificate') }
+  await page.locator('input[type=file]').first().setInputFiles(certificate)
+  await confirm(page, '上传代码')
+  await expect(page.getByText('文件正在上传，请稍候')).toBeVisible()
+  expect(built(demo, 'takeout_mp_ali_webview')).toBeUndefined()
+})
+
+test('a web client’s tab keeps what another client’s tab has saved', async ({ open, demo }) => {
+  const page = await open('/takeout/app/takeout_h5_user/base', admin)
+  await expect(field(page, '应用名称')).toHaveValue('Lumaro外卖')
+  await goTo(page, '/takeout/app/takeout_h5_merchant/base')
+  await expect(page.getByText('商户端H5设置')).toBeVisible()
+  await field(page, '应用名称').fill('掌柜')
+  await field(page, '服务器地址').fill('sftp.example.com')
+  await button(page, '保存配置').click()
+  await expect(page.getByText('保存配置成功')).toBeVisible()
+
+  await goTo(page, '/takeout/app/takeout_h5_user/base')
+  await expect(page.getByText('用户端H5设置')).toBeVisible()
+  await expect(field(page, '服务器地址')).toHaveValue('sftp.example.com')
+  await confirm(page, '上传代码')
+  await expect(page.getByText('请耐心等待代码更新')).toBeVisible()
+  expect(built(demo, 'takeout_h5_user')).toMatchObject({ app_title: 'Lumaro外卖', app_merchant_title: '掌柜' })
+})
+
+test('Douyin reviews a version only for a chosen host app', async ({ open }) => {
+  const page = await open('/takeout/app/takeout_mp_tt_user/base', admin)
+  await button(page, '提交审核').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('请先选择提审宿主端~')).toBeVisible()
+  await expect(page.getByRole('checkbox', { name: '西瓜视频' })).toBeDisabled()
+  await page.getByText('抖音lite').click()
+  const sent = await sentBy(page, 'POST', 'ttAppHandle', () => button(page, '确认').click())
+  expect(sent).toMatchObject({ handle_type: 'audit', host_names: ['douyin_lite'] })
+  await expect(page.getByText(/^(审核中|已通过)$/)).toBeVisible()
 })

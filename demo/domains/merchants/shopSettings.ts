@@ -25,7 +25,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { kuaishouVersion } from '../settings/clientApps'
+import { shortVideoVersion } from '../settings/clientApps'
 import { shopsInScope, tickedFields } from './batchScope'
 import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
 
@@ -142,7 +142,12 @@ const app = {
   limit_pay_way_list: [],
   goods_thumb: '',
 }
-const douyin = settings('mpDouyin', { ...app, app_id: 'tt0a1b2c3d4e5f6071' })
+const douyin = settings('mpDouyin', {
+  ...app,
+  app_title: 'Lumaro外卖',
+  app_id: 'tt0a1b2c3d4e5f6071',
+  mch_id: '7200000000000001',
+})
 const kuaishou = settings('mpKuaishou', { ...app, app_id: 'ks700000000000000001', mp_private_key: '' })
 
 /** Tips and services that are handed out to shops: one document for each. */
@@ -402,12 +407,12 @@ export const shopSettings: Domain = {
 
     'GET merchant/fetchDouyinMpConfig': (call) => ({
       ...(douyin.read(call) as object),
-      tt_app_version: { version: '3.2.0' },
+      tt_app_version: shortVideoVersion(call, 'tt'),
     }),
     'PUT merchant/updateDouyinMpConfig': douyin.write,
     'GET merchant/fetchKuaishouMpConfig': (call) => ({
       ...(kuaishou.read(call) as object),
-      ks_app_version: kuaishouVersion(call),
+      ks_app_version: shortVideoVersion(call, 'ks'),
     }),
     'PUT merchant/updateKuaishouMpConfig': kuaishou.write,
     'GET merchant/fetchShopPoints': shopPoints,

@@ -41,7 +41,7 @@ const reviewSeconds = 5
 
 /** The platform's own, or with `shop` those of a shop's shell. */
 function alipayVersions(call: Call, shop = 0): Version[] {
-  const first = shop ? platformVersions.slice(0, 3) : platformVersions
+  const first = shop ? platformVersions.slice(0, shop === 1 ? 3 : 0) : platformVersions
   const list = (stored(call, `alipayVersions:${shop}`).list as Version[] | undefined) ?? first
   return list.map((one) =>
     one.appliedAt && secondsSince(one.appliedAt) > reviewSeconds
@@ -105,17 +105,26 @@ export const packaging: Proxied = {
   'GET /app/bundleStatus': bundleStatus,
 }
 
-/** Kuaishou's version: passed, and in review for some seconds after it was handed in. */
-export const kuaishouVersion = (call: Call) => ({
-  version: '3.2.0',
-  status: secondsSince(stored(call, 'kuaishouReview').at) < reviewSeconds ? undefined : 2,
-})
+/** The version at Douyin or Kuaishou: an old one that was rejected, until a new one is uploaded and passes its review. */
+export function shortVideoVersion(call: Call, platform: 'tt' | 'ks') {
+  const uploadedAt = number(stored(call, `build:takeout_mp_${platform}_user`).at)
+  const appliedAt = number(stored(call, `review:${platform}`).at)
+  const version = uploadedAt ? newest : '3.2.0'
+  if (appliedAt <= uploadedAt) return { version, status: uploadedAt ? undefined : 1 }
+  return { version, status: secondsSince(appliedAt) < reviewSeconds ? 0 : 2 }
+}
 
 const alipayApp = settings('config/takeoutMpAliUserBase', {
   ali_app_id: '2021000000000001',
   ali_app_token: 'demo-token',
   params: '{}',
 })
+const firstShell = {
+  item: { app_title: '到店小程序', app_id: 'wx53090000demo07', app_secret: 'demo-secret', is_sub_app: 2 },
+  ali_app_id: '2021000000000003',
+  ali_app_token: 'demo-token',
+  tt_app_id: 'tt53090000demo08',
+}
 const hostApps = ['douyin', 'douyin_lite', 'toutiao']
 
 interface MenuButton {
@@ -143,17 +152,19 @@ export const clientApps: Domain = {
       platform.settings.set('config/takeoutMpAliUserBase', input.item as Fields)
     },
     'POST config/aliAppHandle': alipayStep,
-    'POST config/ttAppHandle': ({ input }) => {
+    'POST config/ttAppHandle': ({ platform, input, merchantId }) => {
       if (input.handle_type === 'auditHosts') return { host_names: hostApps }
       if (many(input.host_names).some((host) => !hostApps.includes(text(host)))) throw new Refusal('宿主端不可提审')
+      if (!merchantId) platform.settings.set('review:tt', { at: Date.now() })
     },
     'POST config/ksAppHandle': ({ platform }) => {
-      platform.settings.set('kuaishouReview', { at: Date.now() })
+      platform.settings.set('review:ks', { at: Date.now() })
     },
     'GET config/webviewConfig': (call) => ({
+      ...(call.merchantId === 1 && firstShell),
       ...stored(call, `webview:${call.merchantId}`),
       ali_app_version: alipayVersions(call, call.merchantId),
-      tt_app_version: [{ version: '3.2.0' }],
+      tt_app_version: call.merchantId === 1 ? [{ version: '3.2.0' }] : null,
     }),
     'PUT config/webviewConfig': ({ platform, merchantId, input }) => {
       platform.settings.set(`webview:${merchantId}`, input)

@@ -72,6 +72,7 @@ const kept: Record<string, Fields> = {
   'config/takeoutMpWxMerchantBase': {
     app_title: 'Lumaro商户',
     app_id: 'wx53090000demo05',
+    mp_wx_private_key: 'demo-upload-key',
     app_secret: '',
     code: 'assets/app/merchant-code.png',
   },

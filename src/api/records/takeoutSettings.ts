@@ -127,7 +127,7 @@ export interface AlipayAppConfig extends MiniProgramConfig {
   root_cert?: string
   goods_thumb?: string
   pay_types?: number
-  org?: unknown[]
+  org?: string[]
   /** May come as JSON text. */
   params?: string | Partial<CampusIds> | null
 }
@@ -167,7 +167,7 @@ export interface ShellRecord extends MiniProgramConfig {
   tt_tmpl_appid?: string
   tt_transaction_id?: string
   goods_type?: number
-  limit_pay_way_list?: unknown[]
+  limit_pay_way_list?: number[]
   tabbar?: Partial<WebviewTabbar> | null
   /** The service offered for each kind of file. */
   ext?: Partial<Record<string, { label?: string }>>

@@ -17,7 +17,7 @@ const usual = {
     '亚太-新加坡': 'https://upload-as0.qiniup.com',
     '亚太-首尔': 'https://upload-ap-northeast-1.qiniup.com',
   },
-  // Help pictures; without one its place stays hidden.
+  // Help pictures, as addresses or keys of the file storage; without one its place stays hidden.
   pushPicture: '',
   versionPicture: '',
   alipayKeyPicture: '',

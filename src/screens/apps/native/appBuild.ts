@@ -3,7 +3,7 @@ import { updateAppInfo } from '@/api/SystemCliApi'
 import { fullUrl } from '@/components/globals/globals'
 import { notifyError } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
-import { apiURL } from '@/store/appLinks'
+import { apiURL, loadAppURL } from '@/store/appLinks'
 import { sysConfig } from '@/store/globalState'
 import type { Side } from '../common/sides'
 
@@ -30,6 +30,7 @@ export async function submitAppBuild(
   if (isBuild && !(settings.transaction_id && settings.transaction_pwd))
     throw refuseAnswer('请补充基础设置中的DCloud账号/密码')
 
+  await loadAppURL()
   const body = {
     channel,
     api: apiURL(),

@@ -21,15 +21,15 @@ export const tabPages = {
 }
 
 /** The kinds of file that can be handed to the mini-program, each with an example of a service for it. */
-export const fileKinds = {
-  image: '如：蛋糕定制、快递代取等众多服务',
-  movie: '',
-  application: '如：找人帮打印/送给我的客户',
-  video: '如：找维修、家政上门服务',
-  audio: '如：找律师咨询服务',
-  html: '如：定制软件等服务',
-  plain: '如：快递代取等众多服务',
-}
+export const fileKinds = [
+  { id: 'image', title: '图片', example: '如：蛋糕定制、快递代取等众多服务' },
+  { id: 'movie', title: '影片', example: '' },
+  { id: 'application', title: '文档', example: '如：找人帮打印/送给我的客户' },
+  { id: 'video', title: '视频', example: '如：找维修、家政上门服务' },
+  { id: 'audio', title: '音频', example: '如：找律师咨询服务' },
+  { id: 'html', title: '网页', example: '如：定制软件等服务' },
+  { id: 'plain', title: '文本', example: '如：快递代取等众多服务' },
+]
 
 const builtInTab = (text: string, icon: string, url: string) => ({
   text,
