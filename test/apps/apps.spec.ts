@@ -27,6 +27,7 @@ test('settings are saved before their icon is refused, and a lost answer offers 
   demo,
 }) => {
   demo.platform.troubles.push({ path: 'system/cli', times: 1, status: 502 })
+  demo.platform.settings.set('takeout/baseConfig', { privacy: '', user_protocol: 6, merchant_protocol: 7 })
   const page = await open('/takeout/app/takeout_app_merchant/base', admin)
   await expect(page.getByText('签名获取失败')).toBeVisible()
   await expect(button(page, '生成签名')).toHaveCount(0)
@@ -34,7 +35,11 @@ test('settings are saved before their icon is refused, and a lost answer offers 
   await page.getByPlaceholder('请选择图标').fill('/logo.svg')
   await button(page, '保存配置').click()
   await expect(page.getByText('请选择图片作为您的LOGO，勿填写完整路径')).toBeVisible()
-  expect(demo.platform.settings.get('takeout/appConfig:2')).toMatchObject({ app_icon: '/logo.svg' })
+  expect(demo.platform.settings.get('takeout/appConfig:2')).toMatchObject({
+    app_icon: '/logo.svg',
+    privacy: '',
+    protocol: `${demo.origin}/app/#/pages/index/article?id=7`,
+  })
   expect(built(demo, 'merchant')).toBeUndefined()
 
   await page.getByPlaceholder('请选择图标').fill('demo/dish-01.webp')
@@ -94,7 +99,7 @@ test('the official account’s menu is sent with plain lists', async ({ open }) 
   await button(page.getByRole('navigation', { name: '菜单预览' }), '我的').click()
   await button(page, '我的红包').click()
   await button(page, '排序上移').click()
-  await button(page, '排序上移').click()
+  await expect(button(page, '排序上移')).toBeDisabled()
   const { info } = await sentBy(page, 'POST', 'wxMenu', () => button(page, '保存配置').click())
   expect(JSON.parse(info).button).toMatchObject([
     { sub_button: [] },

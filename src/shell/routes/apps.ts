@@ -18,12 +18,23 @@ function clientApp(key: string, title: string, pages: RouteRecord[], app = key):
 }
 
 const sideNames = { user: 'User', merchant: 'Merchant', delivery: 'Delivery' }
+/** A page's title names its client: the forms look alike, and only the title tells their tabs apart. */
+const sideTitles = { user: '用户端', merchant: '商户端', delivery: '配送端' }
 
 const nativeApp = (side: Side, title: string) =>
   clientApp(`takeout_app_${side}`, title, [
-    page('base', 'NativeAppConfig', '打包设置', { name: `TakeoutApp${sideNames[side]}BaseConfig`, props: { side } }),
-    page('version', 'AppVersionList', '版本管理', { name: `TakeoutApp${sideNames[side]}VersionList`, props: { side } }),
-    page('push', 'AppPushConfig', '推送设置', { name: `Takeout${sideNames[side]}PushConfig`, props: { side } }),
+    page('base', 'NativeAppConfig', `${sideTitles[side]}打包`, {
+      name: `TakeoutApp${sideNames[side]}BaseConfig`,
+      props: { side },
+    }),
+    page('version', 'AppVersionList', `${sideTitles[side]}版本`, {
+      name: `TakeoutApp${sideNames[side]}VersionList`,
+      props: { side },
+    }),
+    page('push', 'AppPushConfig', `${sideTitles[side]}推送`, {
+      name: `Takeout${sideNames[side]}PushConfig`,
+      props: { side },
+    }),
   ])
 
 function webClient(side: Side, title: string) {
@@ -31,14 +42,17 @@ function webClient(side: Side, title: string) {
   return clientApp(
     `takeout_h5_${side}`,
     title,
-    [page('base', 'TakeoutH5BaseConfig', '发布设置', { name, props: { side } })],
+    [page('base', 'TakeoutH5BaseConfig', `${sideTitles[side]}发布`, { name, props: { side } })],
     side,
   )
 }
 
 const wechatProgram = (side: Side, title: string) =>
   clientApp(`takeout_mp_wx_${side}`, title, [
-    page('base', 'MpWxConfig', '基础设置', { name: `TakeoutMpWx${sideNames[side]}BaseConfig`, props: { side } }),
+    page('base', 'MpWxConfig', `${sideTitles[side]}设置`, {
+      name: `TakeoutMpWx${sideNames[side]}BaseConfig`,
+      props: { side },
+    }),
   ])
 
 export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'app' }, [
@@ -54,22 +68,22 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
   wechatProgram('merchant', '商户端小程序'),
   wechatProgram('delivery', '配送端小程序'),
   clientApp('takeout_h5_wx_user', '微信公众号', [
-    page('base', 'TakeoutWxUserBaseConfig', '基础设置'),
+    page('base', 'TakeoutWxUserBaseConfig', '公众号设置'),
     page('menu', 'WxMenu', '自定义菜单'),
   ]),
   clientApp('takeout_mp_ali_user', '支付宝小程序', [
-    page('base', 'TakeoutAliUserBaseConfig', '基础设置'),
+    page('base', 'TakeoutAliUserBaseConfig', '支付宝设置'),
     page('open', 'TakeoutAliOpenBaseConfig', '第三方应用'),
   ]),
   clientApp('takeout_mp_tt_user', '抖音小程序', [
-    page('base', 'ShortVideoConfig', '基础设置', { name: 'TakeoutTtUserBaseConfig', props: { platform: 'tt' } }),
+    page('base', 'ShortVideoConfig', '抖音设置', { name: 'TakeoutTtUserBaseConfig', props: { platform: 'tt' } }),
   ]),
   clientApp('takeout_mp_ks_user', '快手小程序', [
-    page('base', 'ShortVideoConfig', '基础设置', { name: 'TakeoutKsUserBaseConfig', props: { platform: 'ks' } }),
+    page('base', 'ShortVideoConfig', '快手设置', { name: 'TakeoutKsUserBaseConfig', props: { platform: 'ks' } }),
   ]),
-  clientApp('takeout_mp_qq_user', 'QQ小程序', [page('base', 'TakeoutQQUserBaseConfig', '基础设置')]),
-  clientApp('takeout_mag_user', '马甲APP', [page('base', 'TakeoutMagUserBaseConfig', '基础设置')]),
-  clientApp('takeout_dingtalk_user', '钉钉微应用', [page('base', 'DingTalkBaseConfig', '基础设置')]),
+  clientApp('takeout_mp_qq_user', 'QQ小程序', [page('base', 'TakeoutQQUserBaseConfig', 'QQ设置')]),
+  clientApp('takeout_mag_user', '马甲APP', [page('base', 'TakeoutMagUserBaseConfig', '马甲设置')]),
+  clientApp('takeout_dingtalk_user', '钉钉微应用', [page('base', 'DingTalkBaseConfig', '钉钉设置')]),
 
   appPages('takeout_diy', '页面装修', [
     page('pages', 'DiyPageList', '页面列表', { roles: ['GetDiyPagesList'] }),
