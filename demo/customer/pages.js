@@ -1,5 +1,6 @@
-// The customer app's designed pages: drawn from a designer's messages, or from the stored page that the address names.
+// The customer app's designed pages and scenes: drawn from a designer's messages, or from the stored page that the address names.
 // To try an app that never reports, set "demo-page-ready" in the local storage to "never".
+import { customer, formFields } from './formFields.js'
 import {
   address,
   box,
@@ -16,6 +17,7 @@ import {
   widgets,
 } from './widgets.js'
 
+const isScene = /^#\/*pages\/scene\/index/.test(location.hash)
 const query = new URLSearchParams(location.hash.split('?')[1])
 const [nav, blocks, rest, floating] = ['', 'row wrap blocks', '', ''].map((className) => box(className))
 const scroller = box('scroller', {}, nav, blocks, rest)
@@ -34,9 +36,11 @@ const block = (name, style, ...inside) => Object.assign(box('block', style, ...i
 
 /** Unchanged widgets keep their elements, so that their pictures don't flicker. */
 let drawn = new Map()
+let drawnList = []
 function drawWidgets(list) {
   const before = drawn
   drawn = new Map()
+  drawnList = list
   const elements = listOf(list).map((widget, index) => {
     const text = JSON.stringify(widget)
     const element = before.get(text)?.shift() ?? drawWidget(widget)
@@ -48,7 +52,7 @@ function drawWidgets(list) {
     if (blocks.children[index] !== element) blocks.insertBefore(element, blocks.children[index] ?? null)
 }
 function drawWidget({ key, data = {}, styles, layout: place = {} }) {
-  const content = isVisible(place) && widgets[key]?.(data)
+  const content = isVisible(place) && (widgets[key] ?? formFields[key])?.(data)
   return block(
     '',
     { width: `${(place.span || 12) / 0.12}%`, zIndex: place.zIndex },
@@ -65,7 +69,7 @@ function navBar() {
   const place = box(
     'grow one-line',
     { fontWeight: 600 },
-    layout.addressText === '-' ? '钟楼街 18 号 ▾' : layout.addressText,
+    (layout.addressText ?? '-') === '-' ? `${customer.address} ▾` : layout.addressText,
   )
   return box(
     'row centred nav',
@@ -171,6 +175,8 @@ const changed = (next, ...names) => names.some((name) => JSON.stringify(next[nam
 /** While a page is edited, its popup shows only right after a change to it: it would cover everything else. */
 let showsPopup = false
 let showsToBack = false
+/** The scene designer itself says when the popup is to show. */
+const isSceneEdited = isScene && query.has('edit')
 function drawFloating() {
   const { toBackData: toBack = {}, suspenData: suspen = {} } = layout
   const parts = [
@@ -190,7 +196,8 @@ function drawFloating() {
       isVisible(suspen) &&
       box('floating', floatingPlace(suspen), framed({ ...suspen.imageData, width: suspen.size, height: suspen.size })),
     layout.tabbar && tabbar(layout.tabbarData ?? {}),
-    showsPopup && layout.popup && isVisible(layout.popupData) && popup(layout.popupData ?? {}),
+    isScene && box('row tabbar submit', {}, box('button grow', {}, '提交订单')),
+    (showsPopup || isSceneEdited) && layout.popup && isVisible(layout.popupData) && popup(layout.popupData ?? {}),
   ]
   floating.replaceChildren(...parts.filter(Boolean))
   nav.replaceChildren(navBar())
@@ -209,7 +216,16 @@ function drawLayout(next, isFirst) {
   const tabs = next.tabs && box('', boxStyle(next.tabsData?.styles), widgets.grid({ col: 4, ...next.tabsData }))
   rest.replaceChildren(
     block('merchant', {}, tabs, next.merchant && shops()),
-    block('copyright', {}, next.copyright && box('copyright', boxStyle(next.copyrightStyles), next.copyrightData)),
+    block(
+      'copyright',
+      {},
+      next.copyright &&
+        box(
+          'copyright',
+          boxStyle(next.copyrightStyles),
+          isScene ? richText(next.copyrightData ?? '') : next.copyrightData,
+        ),
+    ),
   )
   drawFloating()
 }
@@ -242,7 +258,13 @@ async function start() {
       drawWidgets(data)
       drawFloating()
     }
-    if (type && type !== 'scroll') report()
+    if (type === 'location') {
+      customer.address = data.address
+      drawn.clear()
+      drawWidgets(drawnList)
+      drawFloating()
+    }
+    if (type && type !== 'scroll') report({ msg: 'ok' })
   })
   scroller.addEventListener('scroll', drawFloating)
   floating.addEventListener('click', () => {
@@ -254,4 +276,4 @@ async function start() {
 }
 
 // A request that is cut off by closing the frame is no fault.
-if (/^#\/*pages\/diy\/index/.test(location.hash)) start().catch((error) => console.warn(error))
+if (isScene || /^#\/*pages\/diy\/index/.test(location.hash)) start().catch((error) => console.warn(error))

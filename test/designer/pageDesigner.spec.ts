@@ -2,21 +2,11 @@ import type { Page } from '@playwright/test'
 import { componentsList } from '../../src/screens/designer/page/pagePalette'
 import { widgetOf } from '../../src/screens/designer/shared/diyPage'
 import { expect, goTo, test } from '../fixtures'
-import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, field, outwaitPreview, phone, properties, storedPage } from './helpers'
+import { expectOneAction } from '../twoClicks'
+import { add, button, field, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
 
 const address = '/takeout/diy/index'
-const add = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name} \\d+/`) }).click()
 const layers = (page: Page) => page.getByRole('list', { name: '图层' }).getByRole('listitem')
-const ready = (page: Page) => expect(button(page, '保存')).toBeEnabled()
-async function save(page: Page) {
-  await outwaitClickGuard(page)
-  const answered = page.waitForResponse(
-    (response) => response.request().method() === 'POST' && response.url().endsWith('diyPages'),
-  )
-  await button(page, '保存').click()
-  await answered
-}
 
 test.beforeEach(({ page }) => outwaitPreview(page))
 

@@ -49,6 +49,7 @@ export const recordOf: Record<string, (records: Records) => Record<string, strin
     id: couponPackages.rows.find((one) => one.merchant_id === walked.shop)!.id,
   }),
   SVPlatformDeliveryTeamBindMerchantList: ({ teamMerchants }) => ({ team_id: teamMerchants.rows[0]!.team_id }),
+  SceneDesigner: ({ diyPages }) => ({ id: diyPages.rows.find((one) => one.channel === 3)!.id }),
   BuildingList: () => ({ id: 1 }),
   // Only this tab shows something that is read.
   DelivererRegister: () => ({ type: 'bind' }),

@@ -36,30 +36,28 @@ const formulaFunctions: Record<string, (...given: number[]) => number> = {
   lte: (a, b) => Number(a! <= b!),
 }
 
-/** The number that a price formula such as "{{ .num }} * 3 + 2" makes of a form's answers. */
+/** The number that a price formula such as "{{ .num }} * 3 + 2" makes of a form's answers; NaN if it is malformed. */
 export function formula(computed: string, form: Fields) {
   const tokens =
     computed
-      .replace(/\{\{\s*\.?([\w-]+)\s*\}\}/g, (_, key: string) => String(number(form[key])))
-      .match(/\d+(?:\.\d+)?|[a-z]+|[-+*/(),]/g) ?? []
+      .replace(/\{\{\s*\.?([\w-]+)\s*\}\}/g, (_, key: string) => `(${number(form[key])})`)
+      .match(/\d+(?:\.\d+)?|[a-z]+|\S/g) ?? []
   let at = 0
   const factor = (): number => {
-    const token = tokens[at++]
+    const token = tokens[at++] ?? ''
     if (token === '-') return -factor()
-    const reckon = formulaFunctions[token ?? '']
+    const reckon = Object.hasOwn(formulaFunctions, token) && tokens[at] === '(' && formulaFunctions[token]
     if (reckon) {
       const given: number[] = []
       do {
         at++
         given.push(sum())
       } while (tokens[at] === ',')
-      at++
-      return reckon(...given)
+      return tokens[at++] === ')' ? reckon(...given) : NaN
     }
-    if (token !== '(') return number(token)
+    if (token !== '(') return Number.parseFloat(token)
     const inner = sum()
-    at++
-    return inner
+    return tokens[at++] === ')' ? inner : NaN
   }
   const product = () => {
     let value = factor()
@@ -72,7 +70,8 @@ export function formula(computed: string, form: Fields) {
       value = tokens[at++] === '+' ? value + product() : value - product()
     return value
   }
-  return sum()
+  const result = sum()
+  return at === tokens.length ? result : NaN
 }
 
 /** How many people a notice reaches. */
@@ -135,6 +134,7 @@ export const designer: Domain = {
   },
   endpoints: {
     'POST diy/sceneTest': ({ input }) => {
+      if (!text(input.computed).trim()) return {}
       const result = formula(text(input.computed), (input.form ?? {}) as Fields)
       if (!Number.isFinite(result)) throw new Refusal('公式有误')
       return { result: String(result) }

@@ -3,6 +3,8 @@ import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
 import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
 import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
+import { defaultSceneLayout, initPage, sceneChannel } from '../../../src/screens/designer/scene/sceneRecord'
+import { pagesData as sceneTemplates } from '../../../src/screens/designer/scene/sceneTemplates'
 import { now, number, page, Refusal, Table, text, type Answer, type Call, type Domain } from '../../kit'
 
 type PageRow = DiyPage & { area_id: number }
@@ -54,6 +56,12 @@ function single(key: string): Record<'read' | 'write', Answer> {
 const layout = single('diy/diyLayout')
 const tabbar = single('diy/diyTabbar')
 
+function scene(name: string, title = name): Partial<PageRow> {
+  const template = sceneTemplates.find((one) => one.name === name)!
+  const design = initPage({ data: template.components, layout: { ...defaultSceneLayout(), ...template.layout, title } })
+  return { channel: sceneChannel, component: JSON.stringify(design.data), layout: JSON.stringify(design.layout) }
+}
+
 export const designedPages: Domain = {
   seed(records) {
     records.diyPages = new Table()
@@ -96,13 +104,16 @@ export const designedPages: Domain = {
     addPoster('邀请好友海报', 1, '邀请有礼')
     addPoster('新店开业海报', 1, '盛大开业')
     addPoster('招商宣传册', 0, '合作手册', { group_id: 1 })
-    add('搬家服务预约', 0, 1, { channel: 3 })
-    add('帮我取送', 0, 1, { channel: 3 })
     addPoster('招牌菜海报', 1, '今日招牌')
     addPoster('到店收款码', 0, '收款码 · 晴空')
     addPoster('老街好店推荐', 1, '好店推荐', { merchant_id: 1, source: 3 })
     for (const page of ['首页', '中间页', '尾页'])
       addPoster(`年度账单${page}`, 0, `年度账单 · ${page}`, { group_id: 2 })
+    add('搬家服务预约', 0, 1, scene('搬家服务预约'))
+    add('帮我取送', 0, 1, scene('帮我取送'))
+    add('帮我买', 0, 1, scene('帮我买'))
+    add('城西帮我买', 0, 1, { ...scene('帮我买', '城西帮我买'), area_id: 1, source: 2 })
+    add('老街代取送', 0, 1, { ...scene('帮我取送', '老街代取送'), merchant_id: 1, source: 3 })
   },
   endpoints: {
     'GET diy/diyPagesList': (call) => {

@@ -2,6 +2,7 @@ import type { DiyPage } from '@/api/DiyApi'
 import { removeNulls } from '@/core/tools'
 import {
   defaultVisibility,
+  isRecord,
   linkText,
   noMargins,
   paddings,
@@ -9,14 +10,10 @@ import {
   withDefaultStyles,
   type DiyRecord,
   type DiyWidget,
+  type PageDesign,
 } from '../shared/diyPage'
 import { listLook, roomy } from '../shared/paletteEntries'
 import { defaultTabs, tabbarLook } from '../shared/tabbar'
-
-export interface PageDesign {
-  data: DiyWidget[]
-  layout: DiyRecord
-}
 
 const plainBox = { ...noMargins, background: '', color: '' }
 
@@ -90,10 +87,8 @@ export const defaultLayout = (type = pageType.home): DiyRecord => ({
   keywords: [],
 })
 
-const isRecord = (value: unknown): value is DiyRecord => !!value && typeof value === 'object' && !Array.isArray(value)
-
 /** A stored page with its settings laid over `layout`; nothing when its texts can't be read. */
-export function readPage(
+export function parseDesign(
   page: Pick<DiyPage, 'component' | 'layout'> | undefined,
   layout: DiyRecord,
 ): PageDesign | undefined {
@@ -108,8 +103,13 @@ export function readPage(
   if (!Array.isArray(widgets) || !widgets.every(isRecord) || !isRecord(settings)) return undefined
   return {
     data: (widgets as unknown as DiyWidget[]).map(withDefaultStyles),
-    layout: initLayout({ ...layout, ...settings }),
+    layout: { ...layout, ...settings },
   }
+}
+
+export function readPage(...stored: Parameters<typeof parseDesign>): PageDesign | undefined {
+  const design = parseDesign(...stored)
+  return design && { ...design, layout: initLayout(design.layout) }
 }
 
 /** Pages from before the floating button had a visibility lack it. */

@@ -1,14 +1,10 @@
-import { widgetOf, type DiyRecord, type DiyWidget, type PaletteEntry } from '../shared/diyPage'
+import { widgetOf, type DesignTemplate, type DiyRecord, type PaletteEntry } from '../shared/diyPage'
 import { activityTag, entries, roomy, searchTag } from '../shared/paletteEntries'
 import { pageEntries, whiteCard } from './pagePalette'
 
-export interface PageTemplate {
-  name: string
-  thumb: string
+export interface PageTemplate extends DesignTemplate {
   /** The kinds of page that it is offered for. */
   type: number[]
-  layout: DiyRecord
-  components: DiyWidget[]
 }
 
 const widget = (entry: PaletteEntry, data: DiyRecord = {}, styles: DiyRecord = {}) =>

@@ -30,7 +30,7 @@ export const navFields = [
   flag('底部边框', 'borderBottom'),
   flag('沉浸式', 'immersive', { tip: '页面从屏幕顶部开始，导航栏在滚动后显示背景' }),
   slider('滚动距离', 'scroll', [0, 2000, 10], { tip: '页面滚动超过此距离后，显示导航栏背景和返回顶部按钮' }),
-  caption('定位'),
+  { ...caption('定位'), path: 'banLocation' },
   flag('禁用定位', 'banLocation'),
   flag('固定地址栏', 'addressFixed'),
   text('地址栏文字', 'addressText'),

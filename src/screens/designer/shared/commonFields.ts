@@ -1,5 +1,17 @@
 import type { DiyRecord } from './diyPage'
-import { choice, duration, either, flag, image, named, toggles, writePath, type Field, type Option } from './fields'
+import {
+  between,
+  choice,
+  duration,
+  either,
+  flag,
+  image,
+  named,
+  toggles,
+  writePath,
+  type Field,
+  type Option,
+} from './fields'
 
 // Rows that several editors have.
 
@@ -23,7 +35,7 @@ export const visibilityFields: Field[] = [
     max: 1,
     tip: '不设置则为全选。若设置，仅在选择机型显示，其他机型不显示',
   }),
-  { kind: 'hours', label: '显示时间', path: 'time' },
+  between('显示时间', 'time', [0, 24], '点', { stops: true }),
 ]
 
 /** Twelfths of the page's width. */
@@ -40,23 +52,15 @@ export const alignments = named({ left: '左对齐', center: '居中', right: '�
 export const pictureShapes = named({ square: '方形', circle: '圆形' })
 export const negativeMarginTip = '外边距允许为负值，但在不同端上可能会有偏差，请谨慎使用。'
 
-export const displayMode = (path: string) =>
-  choice(
-    '图片显示模式',
-    path,
-    named({
-      scaleToFill: '缩放1',
-      aspectFit: '缩放2',
-      aspectFill: '缩放3',
-      widthFix: '缩放4',
-      heightFix: '缩放5',
-      top: '裁剪1',
-      bottom: '裁剪2',
-      center: '裁剪3',
-      left: '裁剪4',
-      right: '裁剪5',
-    }),
-  )
+export const scaleModes = named({
+  scaleToFill: '缩放1',
+  aspectFit: '缩放2',
+  aspectFill: '缩放3',
+  widthFix: '缩放4',
+  heightFix: '缩放5',
+})
+export const cropModes = named({ top: '裁剪1', bottom: '裁剪2', center: '裁剪3', left: '裁剪4', right: '裁剪5' })
+export const displayMode = (path: string) => choice('图片显示模式', path, [...scaleModes, ...cropModes])
 
 const innerRecord = (record: DiyRecord, name: string) => (name ? (record[name] as DiyRecord | undefined) : record)
 const innerPath = (name: string, field: string) => (name ? `${name}.${field}` : field)

@@ -3,11 +3,28 @@ export type DiyRecord = Record<string, unknown>
 
 export interface DiyWidget {
   key: string
+  /** On scenes, whose rules name widgets by it. */
+  guid?: string
   data: DiyRecord
   layout?: DiyRecord
   /** The most widgets of this key on one page. */
   total?: number
   styles?: DiyRecord
+}
+
+export interface PageDesign {
+  data: DiyWidget[]
+  layout: DiyRecord
+}
+
+export interface DesignTemplate {
+  name: string
+  /** It is shown by its picture, or else by an icon and a line of text. */
+  thumb?: string
+  icon?: string
+  description?: string
+  layout: DiyRecord
+  components: DiyWidget[]
 }
 
 export interface PaletteEntry extends DiyWidget {
@@ -25,6 +42,9 @@ export interface PaletteGroup {
   type?: number[]
   components: PaletteEntry[]
 }
+
+export const isRecord = (value: unknown): value is DiyRecord =>
+  !!value && typeof value === 'object' && !Array.isArray(value)
 
 export const pageType = { home: 1, mine: 2, shop: 3, custom: 4, vip: 6, signIn: 7 }
 

@@ -10,6 +10,10 @@ export interface FieldOptions {
   when?: (record: DiyRecord) => unknown
   tip?: ByRecord<string>
   placeholder?: string
+  /** Marks the label; nothing is checked. */
+  required?: boolean
+  /** What is stored for a typed text. */
+  parse?: (typed: string) => unknown
   /** Behind a number box, or in a slider's tooltip. */
   unit?: string
   /** For a control that doesn't show one field as it is stored. */
@@ -24,7 +28,7 @@ export interface Field extends FieldOptions {
     | 'lines'
     | 'number'
     | 'slider'
-    | 'hours'
+    | 'between'
     | 'switch'
     | 'choice'
     | 'toggles'
@@ -89,6 +93,10 @@ export const slider = (label: Field['label'], path: string, range: Range, more?:
   plain('slider')(label, path, { range, ...more })
 export const duration = (label: string, path: string, range: Range, more?: FieldOptions) =>
   slider(label, path, range, { unit: '毫秒', stops: true, ...more })
+
+/** A slider with two handles, stored as a list of the two numbers. */
+export const between = (label: string, path: string, range: Range, unit: string, more?: Partial<Field>) =>
+  plain('between')(label, path, { range, unit, ...more })
 
 export const leadingInteger = (value: unknown) => Number.parseInt(String(value), 10) || 0
 /** A slider whose number is stored with its unit, such as "20rpx". */

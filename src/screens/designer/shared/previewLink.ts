@@ -17,7 +17,6 @@ export const isWidgetBlock = ({ id }: BlockRect) => id !== 'component-merchant' 
 
 const pollInterval = 1000
 const lastTick = 6
-const stepsToReady = 2
 
 interface PreviewOptions {
   /** The app's page in the frame. With it the waiting ends after some seconds, with an offer to check that page. */
@@ -25,8 +24,8 @@ interface PreviewOptions {
 }
 
 /**
- * Keeps the app in a DemoModel informed. Bind `receive` to its `message`, and call `countStep` once the page has been
- * read: nothing is sent before that and the app's "ok".
+ * Keeps the app in a DemoModel informed. Bind `receive` to its `message` and `onFrameLoad` to its `load`, and call
+ * `countStep` once the page has been read: nothing is sent before that and the app's "ok".
  */
 export function usePreviewLink(
   frame: Readonly<Ref<{ postMessage: (payload: unknown) => unknown } | null>>,
@@ -40,25 +39,35 @@ export function usePreviewLink(
   const changeVisible = ref(false)
   /** The frame of a kept screen loads anew, and empty, whenever the screen is shown again. */
   const frameLoads = ref(0)
-  let loadingStep = 0
+  let isRead = false
+  let hasAnswered = false
+  let awaitsGreeting = false
   let ticks = 0
   let isAsking = false
 
-  const countStep = () => void loadingStep++
+  const countStep = () => void (isRead = true)
+
+  /** The app may begin to listen before or after its frame has loaded, so all is sent now and at its next "ok". */
+  function onFrameLoad() {
+    awaitsGreeting = true
+    frameLoads.value++
+  }
 
   function receive(message: unknown) {
     if (!message || typeof message !== 'object') return
     const { msg, componentsRectList: blocks } = message as { msg?: unknown; componentsRectList?: unknown }
     if (msg === 'ok') {
-      countStep()
-      frameLoads.value++
+      // Only once: the app also answers "ok" to what it is sent.
+      if (awaitsGreeting) frameLoads.value++
+      awaitsGreeting = false
+      hasAnswered = true
     }
     componentsRectList.value = Array.isArray(blocks) ? blocks.filter(Boolean) : []
     if (componentsRectList.value.some((block) => block.height === 0 && isWidgetBlock(block))) changeVisible.value = true
   }
 
   const poll = setInterval(() => {
-    ready.value = loadingStep >= stepsToReady
+    ready.value = isRead && hasAnswered
     const givesUp = ++ticks >= lastTick && !!checkRoute
     gaveUp.value = givesUp && !ready.value
     if (ready.value || givesUp) clearInterval(poll)
@@ -92,7 +101,7 @@ export function usePreviewLink(
     watch([() => ready.value && JSON.stringify(source()), frameLoads], ([text]) => text && send(type, JSON.parse(text)))
   }
 
-  return { ready, gaveUp, componentsRectList, changeVisible, countStep, receive, send, follow }
+  return { ready, gaveUp, componentsRectList, changeVisible, countStep, onFrameLoad, receive, send, follow }
 }
 
 export type PreviewLink = ReturnType<typeof usePreviewLink>

@@ -4,8 +4,18 @@ import { notifyError } from '@/core/notice'
 import { deepClone } from '@/core/tools'
 import { widgetOf, type DiyWidget, type PaletteEntry } from './diyPage'
 
+interface WidgetListOptions {
+  noun?: string
+  /** Completes a widget that is added or copied. */
+  prepare?: (widget: DiyWidget) => DiyWidget
+}
+
 /** A page's widgets with the active one. A widget that carries no limit has that of the palette. */
-export function useWidgetList(widgets: () => DiyWidget[], componentsList: readonly PaletteEntry[]) {
+export function useWidgetList(
+  widgets: () => DiyWidget[],
+  componentsList: readonly PaletteEntry[],
+  { noun = '页面', prepare = (widget) => widget }: WidgetListOptions = {},
+) {
   const active = ref(-1)
   const activeWidget = computed<DiyWidget | undefined>(() => widgets()[active.value])
   watch(widgets, () => (active.value = -1), { flush: 'sync' })
@@ -26,7 +36,7 @@ export function useWidgetList(widgets: () => DiyWidget[], componentsList: readon
 
   function insert(widget: DiyWidget) {
     const index = active.value < 0 ? widgets().length : active.value + 1
-    widgets().splice(index, 0, widget)
+    widgets().splice(index, 0, prepare(widget))
     active.value = index
   }
 
@@ -38,7 +48,7 @@ export function useWidgetList(widgets: () => DiyWidget[], componentsList: readon
     const widget = activeWidget.value
     if (!widget) return
     if (countOf(widget.key) < (widget.total ?? entryOf(widget)?.total ?? 0)) insert(deepClone(widget))
-    else notifyError('组件已达到数量限制，过多会导致页面缓慢哦~')
+    else notifyError(`组件已达到数量限制，过多会导致${noun}缓慢哦~`)
   }
 
   function removeComponent() {

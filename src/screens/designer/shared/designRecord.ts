@@ -1,0 +1,51 @@
+import { onBeforeUnmount } from 'vue'
+import { useRoute, useRouter, type LocationQuery } from 'vue-router'
+import { createDiyPages, fetchDiyPages, type DiyPage } from '@/api/DiyApi'
+import { replaceOwnQuery } from '@/core/keptScreen'
+import { useRecord } from '@/core/record'
+import type { PageDesign } from './diyPage'
+
+interface DesignRecordOptions {
+  blank: () => PageDesign
+  /** Nothing where the stored texts can't be read. */
+  fromStored: (page: DiyPage) => PageDesign | undefined
+  toStored: (design: PageDesign) => Parameters<typeof createDiyPages>[0]
+  done: string
+  /** What stays in the address beside the id that a new design gets. */
+  keptQuery?: LocationQuery
+}
+
+export const queryInteger = (value: unknown) => Number.parseInt(String(value), 10) || undefined
+
+export const designTexts = ({ data, layout }: PageDesign) => ({
+  component: JSON.stringify(data),
+  layout: JSON.stringify(layout),
+  title: String(layout.title),
+})
+
+/** The design that the address names by `id`, or a new one of the shop `mid`. */
+export function useDesignRecord({ blank, fromStored, toStored, done, keptQuery }: DesignRecordOptions) {
+  const router = useRouter()
+  const { query } = useRoute()
+  let id = queryInteger(query.id) ?? 0
+  let merchant_id = queryInteger(query.mid)
+
+  async function read() {
+    if (!id) return { item: blank() }
+    const stored = (await fetchDiyPages({ id }))?.item
+    // The address may have lost the shop at the first save.
+    merchant_id ??= stored?.merchant_id || undefined
+    return { item: stored ? fromStored(stored) : undefined }
+  }
+
+  let hasLeft = false
+  onBeforeUnmount(() => (hasLeft = true))
+  async function write(design: PageDesign) {
+    const saved = await createDiyPages({ id, ...toStored(design), merchant_id })
+    if (id || !saved?.id) return
+    id = saved.id
+    if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
+  }
+
+  return useRecord(read, write, { blank, done, of: () => true })
+}
