@@ -111,7 +111,6 @@ const upload = (data) =>
       { width: rpx(data.width), height: rpx(data.height) },
       box('', { fontSize: px(22), lineHeight: 1 }, '+'),
       data.uploadText,
-      Number(data.max) > 0 && `（0/${data.max}）`,
     ),
   )
 

@@ -271,7 +271,8 @@ async function start() {
     showsPopup = false
     drawFloating()
   })
-  new ResizeObserver(() => report()).observe(blocks)
+  const sizes = new ResizeObserver(() => report())
+  for (const part of [blocks, rest]) sizes.observe(part)
   if (localStorage.getItem('demo-page-ready') !== 'never') report({ msg: 'ok' })
 }
 

@@ -12,7 +12,7 @@ test("a shop's new scene follows in the preview, and keeps its shop when the add
   open,
   demo,
 }) => {
-  const page = await open(`${address}?mid=1`, { as: 'merchant' })
+  const page = await open(`${address}?mid=1`, { as: 'admin' })
   await ready(page)
   await page.getByLabel('页面标题').fill('蛋糕预订')
   await add(page, '输入框')
