@@ -1,9 +1,8 @@
 import type { TabbarConfig } from '@/api/DiyApi'
 import { fullUrl } from '@/components/globals/globals'
 import { deepClone } from '@/core/tools'
-import type { PageDesign } from '../shared/diyPage'
 import { searchData, whiteCard } from '../page/pagePalette'
-import type { DiyRecord } from '../shared/diyPage'
+import type { DiyRecord, PageDesign } from '../shared/diyPage'
 import { activityTag, entries, searchTag } from '../shared/paletteEntries'
 import { defaultTabs, tabbarLook } from '../shared/tabbar'
 

@@ -7,7 +7,6 @@ import {
   updateDiyPages,
   type DiyPageRow,
 } from '@/api/DiyApi'
-import { canOpen } from '@/core/canOpen'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn, useList } from '@/core/list'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -78,7 +77,6 @@ export function useDesignList({ noun, channel, designer, hasKinds }: DesignListO
     deletePage,
     /** The row in the copy drawer. */
     curPage: shallowRef<DiyPageRow>(),
-    mayDesign: canOpen(router, designer),
     titleOf: ({ title }: Pick<DiyPageRow, 'title'>) => title || `未命名${noun}`,
   }
 }
