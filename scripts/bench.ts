@@ -3,18 +3,22 @@ import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { gzipSync } from 'node:zlib'
 import { chromium as browsers, type Browser, type Page } from '@playwright/test'
+import playwright from '../playwright.config'
 import { deliver, openChat, say } from '../demo/domains/messaging/chats'
 import { largeMenu, sampleMenus } from '../demo/outside/sampleMenus'
 import { outsideHost } from '../demo/outside/outsideHost'
 import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
+import { eachRoute } from '../src/core/routeTree'
+import { asyncRoutes } from '../src/shell/routes'
+import { createVisitor } from '../test/walk/visitor'
 import { scan } from '../test/instore/scan'
 import { componentsList } from '../src/screens/designer/page/pagePalette'
 import { posterPageTemplates } from '../src/screens/designer/poster/posterTemplates'
 import { widgetOf } from '../src/screens/designer/shared/diyPage'
 import { chatPanel } from '../test/messaging/chatPanel'
 import { signIn, type AccountName } from '../test/signIn'
-import { build, chromium, root, useDemoServices } from './prepare.mjs'
+import { build, root, useDemoServices } from './prepare.mjs'
 
 interface Figure {
   what: string
@@ -29,7 +33,7 @@ const bigPieces = /editor|tinymce|map|chart|excel|workbook/i
 useDemoServices()
 build()
 const demo = await startDemo()
-const browser: Browser = await browsers.launch({ executablePath: chromium() })
+const browser: Browser = await browsers.launch(playwright.use!.launchOptions)
 
 async function open(address: string, as?: AccountName, saved: Record<string, object> = {}): Promise<Page> {
   const page = await (await browser.newContext({ viewport: { width: 1440, height: 900 } })).newPage()
@@ -203,6 +207,70 @@ async function dragOnLargePoster() {
   return time
 }
 
+interface MenuClick {
+  /** A screen on which the menu shows the entry. */
+  from: string
+  as: AccountName
+  entry: string
+}
+
+const menuClicks: (MenuClick & { list: string; most: number })[] = [
+  { list: 'member groups', most: 150, from: '/member/level', as: 'admin', entry: '/member/group' },
+  { list: 'members', most: 200, from: '/member/level', as: 'admin', entry: '/member/list' },
+  { list: 'shops', most: 200, from: '/takeout/merchant/base/bind', as: 'admin', entry: '/takeout/merchant/base/list' },
+  {
+    list: 'goods',
+    most: 200,
+    from: '/business/goods/assistant/platform?mid=1',
+    as: 'merchant',
+    entry: '/business/goods/list/allGoods',
+  },
+]
+
+async function timeToFirstRow({ from, as, entry }: MenuClick) {
+  const page = await open(from, as, as === 'merchant' ? { merchant: { merchantId: 1 } } : {})
+  const link = page.locator(`a[href^="#${entry}"]:visible`).last()
+  await link.waitFor()
+  await page.waitForLoadState('networkidle')
+  // Whoever clicks has pointed there first.
+  await link.hover()
+  await page.waitForTimeout(150)
+  const time = await link.evaluate(
+    (element: HTMLElement) =>
+      new Promise<number>((resolve) => {
+        const before = new Set(document.querySelectorAll('.el-table__row'))
+        const start = performance.now()
+        const observer = new MutationObserver(() => {
+          if ([...document.querySelectorAll('.el-table__row')].every((row) => before.has(row))) return
+          observer.disconnect()
+          resolve(performance.now() - start)
+        })
+        observer.observe(document.body, { childList: true, subtree: true })
+        element.click()
+      }),
+  )
+  await page.context().close()
+  return time
+}
+
+/** What scripts, elements and buffers hold once so many of the takeout module's screens were opened in one window. */
+async function memoryAfterScreens(count: number) {
+  const addresses: string[] = []
+  eachRoute(asyncRoutes, ({ screen, hidden }, path) => {
+    if (screen && !hidden && path.startsWith('/takeout/') && !path.includes(':')) addresses.push(path)
+  })
+  if (addresses.length < count) throw new Error(`There are only ${addresses.length} screens to visit`)
+  const page = await open('/dashboard', 'admin')
+  await page.locator('.dashboard').waitFor()
+  const visitor = createVisitor(page)
+  for (const address of addresses.slice(0, count)) await visitor.open(address)
+  const session = await page.context().newCDPSession(page)
+  await session.send('HeapProfiler.collectGarbage')
+  const { usedSize, embedderHeapUsedSize, backingStorageSize } = await session.send('Runtime.getHeapUsage')
+  await page.context().close()
+  return (usedSize + embedderHeapUsedSize + backingStorageSize) / 1e6
+}
+
 const figures: Figure[] = [
   { what: 'dragging on a poster of 100 widgets: longest task', unit: 'ms', most: 50, measure: dragOnLargePoster },
   {
@@ -291,38 +359,13 @@ const figures: Figure[] = [
       return value!
     },
   },
-  {
-    what: 'from a click in the menu to the first row',
+  ...menuClicks.map(({ list, most, ...click }) => ({
+    what: `from a click in the menu to the first row: ${list}`,
     unit: 'ms',
-    most: 150,
-    async measure() {
-      const page = await open('/dashboard', 'admin')
-      const entry = page.getByRole('navigation').getByText('会员分组').first()
-      await entry.waitFor()
-      await page.waitForLoadState('networkidle')
-      // Whoever clicks has pointed there first.
-      await entry.hover()
-      await page.waitForTimeout(150)
-      const time = await page.evaluate(
-        () =>
-          new Promise<number>((resolve) => {
-            const link = [...document.querySelectorAll<HTMLElement>('nav *, aside *')].find(
-              (element) => element.childElementCount === 0 && element.textContent === '会员分组',
-            )!
-            const start = performance.now()
-            const observer = new MutationObserver(() => {
-              if (!document.querySelector('.el-table__row')) return
-              observer.disconnect()
-              resolve(performance.now() - start)
-            })
-            observer.observe(document.body, { childList: true, subtree: true })
-            link.click()
-          }),
-      )
-      await page.context().close()
-      return time
-    },
-  },
+    most,
+    measure: () => timeToFirstRow(click),
+  })),
+  { what: 'after 100 screens the page holds', unit: 'MB', most: 300, measure: () => memoryAfterScreens(100) },
   {
     what: 'an order page is drawn after its answer',
     unit: 'ms',
@@ -637,6 +680,7 @@ for (const { what, unit, most, measure } of figures.filter(({ what }) => what.in
   const values: number[] = []
   for (let run = 0; run < runs; run++) values.push(await measure())
   const median = values.sort((a, b) => a - b)[Math.floor(runs / 2)]!
+  console.log(`${what}: ${values.map((value) => value.toFixed(1)).join(', ')}`)
   rows.push({
     figure: what,
     median: `${median.toFixed(median < 10 ? 2 : 0)} ${unit}`,
