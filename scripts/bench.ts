@@ -221,9 +221,9 @@ const menuClicks: (MenuClick & { list: string; most: number })[] = [
   {
     list: 'goods',
     most: 200,
-    from: '/business/goods/assistant/platform?mid=1',
+    from: '/business/goods/types/list?mid=1',
     as: 'merchant',
-    entry: '/business/goods/list/allGoods',
+    entry: '/business/goods/list',
   },
 ]
 
@@ -383,8 +383,8 @@ const figures: Figure[] = [
           new Promise<number>((resolve) => {
             const before = document.querySelector('.order-head')
             const observer = new MutationObserver(() => {
-              const head = document.querySelector('.order-head')
-              if (!head || head === before) return
+              // The page that leaves stays in the document while it fades.
+              if ([...document.querySelectorAll('.order-head')].every((head) => head === before)) return
               observer.disconnect()
               requestAnimationFrame(() =>
                 setTimeout(() => {

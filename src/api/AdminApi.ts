@@ -103,4 +103,4 @@ export const fetchOperateLogFilter = (query: OperateLogQuery) =>
 export const fetchSystemLogsList = () => request<{ file: string; label: string }[]>({ url: 'system/logsList' })
 /** Every line is the JSON text of one record. */
 export const fetchSystemLogs = (query: { file: string }) =>
-  request<{ logs?: string[] }>({ url: 'system/logs', params: query })
+  request<{ logs?: string[] }>({ url: 'system/logs', params: query, large: true })

@@ -1,6 +1,7 @@
 import axios, { type AxiosError } from 'axios'
 import { apiHost } from './environment'
 import { notifyError } from './notice'
+import { parseInWorker } from './parseJson'
 
 export interface ListResult<Row> {
   items?: Row[]
@@ -33,6 +34,8 @@ export interface RequestConfig {
   data?: unknown
   /** A failure shows no notice: the screen can do without the answer. */
   quiet?: boolean
+  /** An answer of many megabytes is parsed in a worker, so that the page doesn't freeze. */
+  large?: boolean
 }
 
 export const responseCodes = { success: 20000, forbidden: 40003, sessionEnded: 50008 }
@@ -80,6 +83,7 @@ export async function request<Answer = void>({
   params,
   data,
   quiet,
+  large,
 }: RequestConfig): Reply<Answer> {
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
@@ -92,7 +96,9 @@ export async function request<Answer = void>({
 
   let body: Partial<ApiResponse<Answer>> | undefined
   try {
-    body = (await client.request({ baseURL: `${apiHost()}/sys/`, url: path, method, params, data, headers })).data
+    const config = { baseURL: `${apiHost()}/sys/`, url: path, method, params, data, headers }
+    const response = await client.request(large ? { ...config, responseType: 'blob' } : config)
+    body = response.data instanceof Blob ? await parseInWorker(response.data) : response.data
   } catch (error) {
     const message = transportMessage(path, error as AxiosError<{ msg?: string }>)
     throw quiet ? new RequestError(message) : refuseAnswer(message)
