@@ -5,6 +5,8 @@ import { expect, test as base, watchErrors } from './pageErrors'
 import { signIn, type AccountName, type Demo } from './signIn'
 
 interface Fixtures {
+  /** The console loads editor and map when it is idle. That costs each test about a second, so it is off unless asked for. */
+  fetchesAhead: boolean
   /** A platform of its own for each test: what one changes, no other sees. */
   demo: Demo
   /** Opens an address of the console, signed in as this account; `saved` is laid into the saved state. */
@@ -12,6 +14,7 @@ interface Fixtures {
 }
 
 export const test = base.extend<Fixtures>({
+  fetchesAhead: [false, { option: true }],
   demo: async ({}, use) => {
     const demo = await startDemo()
     await use(demo)
@@ -22,7 +25,7 @@ export const test = base.extend<Fixtures>({
     await use(context)
     await Promise.all(context.pages().map((page) => page.close()))
   },
-  open: async ({ demo, page, pageErrors }, use) => {
+  open: async ({ demo, page, pageErrors, fetchesAhead }, use) => {
     const otherContexts = new Set<BrowserContext>()
     await use(async (address, { as, saved = {}, page: shown = page } = {}) => {
       const context = shown.context()
@@ -43,6 +46,7 @@ export const test = base.extend<Fixtures>({
         },
         [demo.origin, persistedKey, JSON.stringify(state)],
       )
+      if (!fetchesAhead) await shown.addInitScript('window.requestIdleCallback = () => 0')
       await shown.goto(demo.origin + (address.startsWith('/demo/') ? address : `/#${address}`))
       return shown
     })

@@ -13,8 +13,6 @@ async function loginSettled(page: Page) {
 }
 
 test(`the login page's JavaScript stays within ${loginBudgetKiB} KiB gzip`, async ({ open, page }) => {
-  // What the page fetches ahead while the user types doesn't count.
-  await page.addInitScript('window.requestIdleCallback = () => 0')
   await open('/login')
   await loginSettled(page)
   const scripts = new Set((await downloads(page)).filter((address) => new URL(address).pathname.endsWith('.js')))
@@ -27,14 +25,18 @@ test(`the login page's JavaScript stays within ${loginBudgetKiB} KiB gzip`, asyn
   expect(total, table.join('\n')).toBeLessThanOrEqual(loginBudgetKiB)
 })
 
-test('editor and map are fetched ahead only after sign-in', async ({ open }) => {
-  const page = await open('/login')
-  await loginSettled(page)
-  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
-  expect((await downloads(page)).filter((address) => heavyScript.test(address))).toEqual([])
+test.describe('when idle', () => {
+  test.use({ fetchesAhead: true })
 
-  await page.getByPlaceholder('请输入用户名').fill('admin')
-  await page.getByPlaceholder('请输入密码').fill('lumaro')
-  await page.keyboard.press('Enter')
-  await page.waitForFunction(() => 'tinymce' in window && 'AMap' in window)
+  test('editor and map are fetched ahead only after sign-in', async ({ open }) => {
+    const page = await open('/login')
+    await loginSettled(page)
+    await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
+    expect((await downloads(page)).filter((address) => heavyScript.test(address))).toEqual([])
+
+    await page.getByPlaceholder('请输入用户名').fill('admin')
+    await page.getByPlaceholder('请输入密码').fill('lumaro')
+    await page.keyboard.press('Enter')
+    await page.waitForFunction(() => 'tinymce' in window && 'AMap' in window)
+  })
 })

@@ -153,8 +153,6 @@ for (const [group, stops] of menuGroups())
       test.setTimeout(test.info().timeout + stops.length * timePerScreen)
       const visitor = createVisitor(page)
       const refusals = watchRefusals(demo)
-      // Editor and map are then loaded only by the screens that need them.
-      await page.addInitScript('window.requestIdleCallback = () => 0')
       await open('/404', { as: account })
       await expect(page.locator('#app')).toHaveText(/\S/)
       await visitor.settle()
