@@ -24,6 +24,7 @@ import { merchants } from './merchants/merchants'
 import { mod } from './system/mod'
 import { games } from './marketing/games'
 import { promotion } from './marketing/promotion'
+import { printTemplates } from './merchants/ticketTemplates'
 import { onboarding } from './merchants/onboarding'
 import { suixing } from './merchants/suixing'
 import { ratings } from './merchants/ratings'
@@ -65,6 +66,7 @@ export const domains: Domain[] = [
   goods,
   combos,
   shopSettings,
+  printTemplates,
   onboarding,
   suixing,
   riders,

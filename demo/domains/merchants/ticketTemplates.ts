@@ -1,4 +1,5 @@
-import type { LabelTemplate, LabelWidget } from '@/devices/printing/labels'
+import { number, Refusal, text, type Call, type Domain } from '../../kit'
+import { dishLabel, ownLabels } from './labelTemplates'
 
 interface Paper {
   columns: number
@@ -13,17 +14,18 @@ const papers: Record<string, Paper> = {
 const rule = ({ columns }: Paper) => '-'.repeat(columns)
 const when = (field: string, line: string) => `{{- if .${field} -}}${line}{{- end -}}`
 const amount = (title: string, field: string, sign = '') =>
-  when(field, `<RIGHT>${title} ${sign}{{ .${field} | formatFloat }}</RIGHT>`)
+  `<RIGHT>${when(field, `${title} ${sign}{{ .${field} | formatFloat }}`)}</RIGHT>`
 
 const head = (title: string) => [`<CB><B>${title}</B></CB>`, '<CB>{{ .Merchant.Title }}</CB>']
 /** The titles stand over the columns that the goods fill. */
 const goods = (paper: Paper) => [
   rule(paper),
-  `商品${' '.repeat(paper.name - 4)}单价${' '.repeat(paper.price - 4)} 数量${' '.repeat(paper.columns - paper.name - paper.price - 9)}金额<BR>`,
+  `商品${' '.repeat(paper.name - 4)}单价${' '.repeat(paper.price - 4)} 数量${' '.repeat(paper.columns - paper.name - paper.price - 9)}金额`,
   `{{- range .Goods -}}{{ formatGoodsRow . "<BR>" $TOTAL_WIDTH ${paper.name} ${paper.price} }}{{- end -}}`,
   rule(paper),
 ]
-const remark = when('Remark', '<B>备注：{{ .Remark }}</B><BR>')
+const kitchenGoods = '{{- range .Goods -}}{{ formatGoodsRow . "<BR>" $TOTAL_WIDTH 20 0 }}{{- end -}}'
+const remark = `<B>${when('Remark', '备注：{{ .Remark }}')}</B>`
 const paid = '<RIGHT><B>实付 ￥{{ .PayPrice | formatFloat }}</B></RIGHT>'
 const amounts = [
   amount('餐盒费', 'BoxPrice'),
@@ -31,25 +33,25 @@ const amounts = [
   amount('配送费', 'DeliveryPrice'),
   amount('优惠', 'DiscountedPrice', '-'),
   paid,
-  when('FullSendValue', '<RIGHT>{{ formatSend .FullSendValue }}</RIGHT>'),
+  `<RIGHT>${when('FullSendValue', '{{ formatSend .FullSendValue }}')}</RIGHT>`,
 ]
-const origin = ['下单时间：{{ formatTime .OrderTime "2006-01-02 15:04" }}<BR>', '订单号：{{ .OrderNumber }}<BR>']
+const origin = ['下单时间：{{ formatTime .OrderTime "2006-01-02 15:04" }}', '订单号：{{ .OrderNumber }}']
 const thanks = '<C>谢谢惠顾，欢迎再来</C>'
-const table = '<B>{{ .Table.AreaType.Title }} {{ .Table.Title }}</B>  {{ .TablewareNum }}人<BR>'
+const table = `<B>${when('Table', '{{ .Table.AreaType.Title }} {{ .Table.Title }}  {{ .TablewareNum }}人')}</B>`
 
 const receipts: Record<string, (paper: Paper) => string[]> = {
   order: (paper) => [
     ...head('外卖 #{{ .MerchantNumber }}'),
     '<C>{{ .Channel | transformChannel }} {{ .DeliveryMethod | transformOrderType }}</C>',
     rule(paper),
-    '{{- if eq .IsScheduled 1 -}}<B>预约 {{ formatTime .ScheduledTime "01-02 15:04" }} 送达</B><BR>{{- else -}}立即送达，预计 {{ formatTime .ScheduledTime "15:04" }}<BR>{{- end -}}',
+    '<BOLD>{{- if eq .IsScheduled 1 -}}预约 {{ formatTime .ScheduledTime "01-02 15:04" }} 送达{{- else -}}立即送达，预计 {{ formatTime .ScheduledTime "15:04" }}{{- end -}}</BOLD>',
     remark,
-    '{{- if eq .TablewareNum -1 -}}无需餐具{{- else -}}餐具 {{ .TablewareNum }} 份{{- end -}}<BR>',
+    '{{- if eq .TablewareNum -1 -}}无需餐具{{- else -}}餐具 {{ .TablewareNum }} 份{{- end -}}',
     ...goods(paper),
     ...amounts,
     rule(paper),
-    '<B>{{ .Name | encryptionInfo }} {{ .Mobile | encryptionInfo }}</B><BR>',
-    '<B>{{ .Address }}</B><BR>',
+    '<B>{{ .Name | encryptionInfo }} {{ .Mobile | encryptionInfo }}</B>',
+    '<B>{{ .Address }}</B>',
     '{{ formatSceneInfo . }}',
     rule(paper),
     ...origin,
@@ -62,9 +64,9 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
     '<C>取餐码</C>',
     '<CB><B>{{ .PickUpCode }}</B></CB>',
     rule(paper),
-    when('PickUpTime', '<B>{{ formatTime .PickUpTime "01-02 15:04" }} 来取</B><BR>'),
+    `<B>${when('PickUpTime', '{{ formatTime .PickUpTime "01-02 15:04" }} 来取')}</B>`,
     remark,
-    when('PickUpMobile', '手机：{{ .PickUpMobile | encryptionInfo }}<BR>'),
+    when('PickUpMobile', '手机：{{ .PickUpMobile | encryptionInfo }}'),
     ...goods(paper),
     ...amounts,
     rule(paper),
@@ -74,7 +76,7 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
   store: (paper) => [
     ...head('店内 {{ .TypeNumber }}'),
     rule(paper),
-    when('Table', table),
+    table,
     remark,
     ...goods(paper),
     ...amounts,
@@ -86,7 +88,7 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
   goods: (paper) => [
     ...head('加菜 {{ .TypeNumber }}'),
     rule(paper),
-    when('Table', table),
+    table,
     remark,
     ...goods(paper),
     ...origin,
@@ -110,69 +112,86 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
   refund: (paper) => [
     ...head('退款申请 #{{ .MerchantNumber }}'),
     rule(paper),
-    '<B>{{ .RefundReason }}</B><BR>',
+    '<B>{{ .RefundReason }}</B>',
     ...goods(paper),
     paid,
     ...origin,
   ],
 }
 
-const text = (
-  data: string,
-  left: number,
-  top: number,
-  fontSize = 20,
-  more: Partial<LabelWidget> = {},
-): LabelWidget => ({ type: 'p-text', data, left, top, fontSize, ...more })
-const label = (...component: LabelWidget[]) =>
-  JSON.stringify({ layout: { width: 320, height: 240 }, component } satisfies LabelTemplate)
-const title = [text('{{ $.Merchant.Title }}', 12, 12), text('{{ $.TypeNumber }}', 244, 8, 26)]
-
-/** Where a dish says for whom it is. */
-const dish = label(
-  ...title,
-  text('{{ $v.Title }}', 12, 52, 28),
-  text('{{ $v.Standard }}{{ $v.Attach }}', 12, 124),
-  text('{{ $.Remark }}', 12, 156),
-  text('$.OrderTime', 12, 200, 20, { format: 'hh:MM' }),
-  text('￥{{ $v.Price | formatFloat }}', 112, 200),
-  text('{{ $v.Id }}/{{ $.GoodsNum }}', 262, 200),
-)
-const cup = label(
-  ...title,
-  text('{{ $v.Title }}', 12, 48, 28),
-  text('{{ $v.Standard }}{{ $v.Attach }}', 12, 120),
-  text('$.OrderTime', 12, 168, 20, { format: 'yyyy-mm-dd hh:MM' }),
-  { type: 'p-text', text: '请在两小时内饮用', left: 12, top: 200, fontSize: 20 },
-  text('{{ $v.Id }}/{{ $.GoodsNum }}', 262, 200),
-  { type: 'p-image', data: 'qrcode', text: '{{ $.PickUpCode }}', left: 226, top: 104, w: 5 },
-)
-const shelf = label(
-  ...title,
-  text('{{ $v.Title }}', 12, 48, 28),
-  text('￥{{ $v.Price | formatFloat }}', 12, 92, 28),
-  text('{{ $v.Weight }}g', 236, 96),
-  { type: 'p-image', data: 'barcode', text: '{{ $v.BarCode }}', left: 40, top: 136, w: 6 },
-)
-
 /** What cloud speakers say. */
 const spoken: Record<string, string> = {
-  order: '您有新的外卖订单，{{ .MerchantNumber }}号',
+  order: '您有新的外卖订单，{{ .MerchantNumber }}号@@@实付({{ .PayPrice | formatFloat }})@@@请及时处理',
   pickup: '您有新的自取订单，{{ .MerchantNumber }}号',
   store: '您有新的店内订单',
-  goods: '{{ .Table.Title }}号桌加菜',
+  goods: when('Table', '{{ .Table.Title }}号桌加菜'),
   queue: '请{{ .TypeNumber }}号顾客用餐',
   fpay: '收款{{ .PayPrice | formatFloat }}元',
   refund: '有顾客申请退款，请及时处理',
 }
+
+const labelScenes = ['order', 'pickup', 'store', 'goods']
 
 /** What shops print with until they design something of their own. */
 export function systemTemplate(kind: string, scene: string): string {
   const paper = papers[kind]
   if (kind === 'voice') return spoken[scene] ?? ''
   if (paper) return (receipts[scene] ?? receipts.order)!(paper).join('@@@')
-  return kind === 'label' && ['order', 'pickup', 'store', 'goods', ''].includes(scene) ? dish : ''
+  return kind === 'label' && [...labelScenes, ''].includes(scene) ? dishLabel : ''
 }
 
-/** Labels that shops have designed, by the shop's id. */
-export const ownLabels: Record<number, string> = { 2: cup, 3: shelf }
+/** Whose templates a request is about: a shop's, else an agent's area's, else the platform's. */
+const ownerOf = ({ merchantId, source, areaId }: Call) => merchantId || (source === 'AGENT' ? `area${areaId}` : 0)
+const keyOf = (owner: string | number, kind: string, scene: string, plan = 0) =>
+  `ticket:${owner}:${kind}:${scene}:${plan}`
+
+function askedKey(call: Call) {
+  const { printer_type, data_type, plan } = call.input
+  if (!['ticket', 'ezt', 'label', 'voice'].includes(text(printer_type))) throw new Refusal('打印机类型有误')
+  return keyOf(ownerOf(call), text(printer_type), text(data_type), number(plan))
+}
+
+/** What is printed with: the asker's own default plan, else that of a shop's area, of the platform, of the system. */
+function templateInUse(call: Call, kind: string, scene: string) {
+  const shop = call.records.merchants.rows.find(({ id }) => id === call.merchantId)
+  const saved = [ownerOf(call), ...(shop ? [`area${shop.area_id}`] : []), 0].map((owner) =>
+    text(call.platform.settings.get(keyOf(owner, kind, scene))?.tmpl),
+  )
+  return saved.find(Boolean) ?? systemTemplate(kind, scene)
+}
+
+export const printTemplates: Domain = {
+  seed(_records, _dice, { settings }) {
+    for (const [shop, tmpl] of Object.entries(ownLabels))
+      for (const scene of labelScenes) settings.set(keyOf(shop, 'label', scene), { tmpl })
+    // The kitchen's copy, without unit prices.
+    const kitchen = ['<CB><B>后厨 #{{ .MerchantNumber }}</B></CB>', remark, rule(papers.ticket!), kitchenGoods, ...origin]
+    settings.set(keyOf(1, 'ticket', 'order', 1), { tmpl: kitchen.join('@@@') })
+  },
+  endpoints: {
+    'GET order/tmplList': (call) =>
+      Object.fromEntries(
+        ['ticket', 'ezt', 'label'].map((kind) => [
+          kind,
+          Object.fromEntries(
+            Object.keys(receipts)
+              .map((scene) => [scene, templateInUse(call, kind, scene)])
+              .filter(([, template]) => template),
+          ),
+        ]),
+      ),
+    // With a plan, only what was saved under it.
+    'GET order/tmpl': (call) => ({
+      item:
+        call.input.plan === undefined
+          ? templateInUse(call, text(call.input.printer_type), text(call.input.data_type))
+          : text(call.platform.settings.get(askedKey(call))?.tmpl),
+    }),
+    'PUT order/tmpl': (call) => {
+      call.platform.settings.set(askedKey(call), { tmpl: text(call.input.tmpl) })
+    },
+    'DELETE order/tmpl': (call) => {
+      call.platform.settings.delete(askedKey(call))
+    },
+  },
+}

@@ -20,7 +20,6 @@ import {
   writeLog,
 } from './orderStates'
 import { positionOf } from '../riders/riderMoves'
-import { ownLabels, systemTemplate } from '../merchants/ticketTemplates'
 
 declare module '../../platform' {
   interface Records {
@@ -205,14 +204,6 @@ function split(call: Call) {
   return { items, msg: isSettled(order) ? '分账已完成，资金已结算至商户' : '订单完成24小时后自动分账' }
 }
 
-const templateKey = ({ merchantId, input }: Call, kind = input.printer_type, scene = input.data_type) =>
-  `ticket:${merchantId}:${text(kind)}:${text(scene)}:${number(input.plan)}`
-/** The shop's own template, else the system's. The editor's further plans begin empty. */
-function template(call: Call, kind = call.input.printer_type, scene = call.input.data_type) {
-  const own = text(call.platform.settings.get(templateKey(call, kind, scene))?.tmpl)
-  return own || (number(call.input.plan) ? '' : systemTemplate(text(kind), text(scene)))
-}
-
 function report(call: Call) {
   const { records, input, account, source, platform } = call
   const order = orderOf(call)
@@ -261,12 +252,9 @@ function seedAppraises(records: Call['records']) {
 }
 
 export const orders: Domain = {
-  seed(records, dice, { settings }) {
+  seed(records, dice) {
     seedOrders(records, dice)
     seedAppraises(records)
-    for (const [shop, tmpl] of Object.entries(ownLabels))
-      for (const scene of ['order', 'pickup', 'store', 'goods'])
-        settings.set(`ticket:${shop}:label:${scene}:0`, { tmpl })
   },
   endpoints: {
     'GET order/orderFilter': orderList,
@@ -394,23 +382,5 @@ export const orders: Domain = {
       order.print_num++
       writeLog(call.records, order, text(call.input.remark))
     }),
-    'GET order/tmplList': (call) =>
-      Object.fromEntries(
-        ['ticket', 'ezt', 'label'].map((kind) => [
-          kind,
-          Object.fromEntries(
-            ['order', 'pickup', 'store', 'fpay', 'goods', 'queue', 'refund']
-              .map((scene) => [scene, template(call, kind, scene)])
-              .filter(([, saved]) => saved),
-          ),
-        ]),
-      ),
-    'GET order/tmpl': (call) => ({ item: template(call) }),
-    'PUT order/tmpl': (call) => {
-      call.platform.settings.set(templateKey(call), { tmpl: text(call.input.tmpl) })
-    },
-    'DELETE order/tmpl': (call) => {
-      call.platform.settings.delete(templateKey(call))
-    },
   },
 }

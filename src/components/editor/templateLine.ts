@@ -120,12 +120,13 @@ function allowOnlyTokens(editor: Editor) {
 export function addLineButtons(editor: Editor, mode: LineMode, host: LineHost) {
   allowOnlyTokens(editor)
   addValueMenu(editor, host)
+  const { registry } = editor.ui
+  registry.addButton('printerRemove', { icon: 'remove', tooltip: '删除此行', onAction: host.remove })
   if (mode === 'print') {
     addFormatButtons(editor, host)
     addTokenForms(editor, host)
     return
   }
-  const { registry } = editor.ui
   const insert = (text: string) => editor.insertContent(editor.dom.encode(text))
   for (const [name, text, inserted] of mode === 'voice' ? spoken : [])
     registry.addButton(name, { text, tooltip: text, onAction: () => insert(inserted) })
@@ -176,7 +177,7 @@ const following = (editor: Editor, isActive: () => boolean) => (button: { setAct
   return () => editor.off('NodeChange', show)
 }
 
-function addFormatButtons(editor: Editor, { format, changeFormat, remove }: LineHost) {
+function addFormatButtons(editor: Editor, { format, changeFormat }: LineHost) {
   const { registry } = editor.ui
   const change = (part: Partial<LineFormat>) => {
     editor.selection.select(editor.getBody(), true)
@@ -210,7 +211,6 @@ function addFormatButtons(editor: Editor, { format, changeFormat, remove }: Line
         ),
     })
   }
-  registry.addButton('printerRemove', { icon: 'remove', tooltip: '删除此行', onAction: remove })
 }
 
 const encrypted = ' | encryptionInfo'

@@ -7,11 +7,14 @@ import { renderTicketTemplate } from './ticket'
 /** Fonts of the computers that print, narrow letters half as wide as Chinese characters. */
 const pageStyle = `<style>body{word-break:break-all;font-family:'仿宋_GB2312','FangSong_GB2312','FangSong',STFangsong,serif}</style>`
 
-/** The lines of a template as one continuous ticket: each begins a line of its own, and one that came out empty takes no room. */
+/**
+ * The lines of a template as one continuous ticket: each begins a line of its own, and one that came out empty, also
+ * inside its layout tags, takes no room.
+ */
 export function joinLines(html: string): string {
   return html
     .split(/@{3,}/)
-    .filter(Boolean)
+    .filter((line) => line.replace(/<\/?(?:span|div|b)\b[^>]*>/g, ''))
     .reduce(
       (ticket, line) =>
         ticket + (!ticket || /(<br>|<\/div>)$/.test(ticket) || line.startsWith('<div') ? '' : '<br>') + line,
