@@ -1,5 +1,9 @@
 import type { Page } from '@playwright/test'
+import { showOrder } from '../../demo/domains/orders/orderRecords'
+import { orderNow } from '../../demo/domains/orders/orderSeed'
+import type { Platform } from '../../demo/platform'
 import { startPrintService } from '../../demo/printing/service'
+import type { Order } from '../../src/api/OrderApi'
 import { expect, test as base } from '../fixtures'
 
 type PrintService = Awaited<ReturnType<typeof startPrintService>>
@@ -17,6 +21,17 @@ const localPrinter = (id: number, title: string, printer: string, more: object =
 export const narrow = localPrinter(0, '前台小票机 XP-58', 'ticket')
 export const wide = localPrinter(1, '后厨小票机 XP-80', 'ezt')
 export const labels = localPrinter(2, '标签打印机 GP-2120', 'label')
+
+/** A new order of the first shop, with these fields known to the last character. */
+export function placeOrder(platform: Platform, fields: Partial<Order> = {}) {
+  const { records, push } = platform
+  platform.push = () => {}
+  const { id } = orderNow(platform)
+  platform.push = push
+  const order = Object.assign(records.orders.get(id), fields)
+  push({ event: 'order', payload: showOrder(records, order), merchantId: order.merchant_id, areaId: order.area_id })
+  return order
+}
 
 interface Fixtures {
   service: PrintService

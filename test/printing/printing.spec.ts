@@ -1,20 +1,6 @@
 import type { Page } from '@playwright/test'
-import { showOrder } from '../../demo/domains/orders/orderRecords'
-import { orderNow } from '../../demo/domains/orders/orderSeed'
-import type { Platform } from '../../demo/platform'
 import type { Order } from '../../src/api/OrderApi'
-import { expect, labels, narrow, test, wide } from './fixtures'
-
-/** A new order of the first shop, with these fields known to the last character. */
-function placeOrder(platform: Platform, fields: Partial<Order> = {}) {
-  const { records, push } = platform
-  platform.push = () => {}
-  const { id } = orderNow(platform)
-  platform.push = push
-  const order = Object.assign(records.orders.get(id), fields)
-  push({ event: 'order', payload: showOrder(records, order), merchantId: order.merchant_id, areaId: order.area_id })
-  return order
-}
+import { expect, labels, narrow, placeOrder, test, wide } from './fixtures'
 
 /** What stands on the paper, line by line. */
 const textOf = async (page: Page, address: string) => {

@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { printerKinds, printScenes } from '@/devices/printing/kinds'
 import { renderTicketTemplate } from '@/devices/printing/ticket'
+import { dataOptions } from '@/screens/designer/printer/dataFields'
+import { enTemplate, parseTemplate } from '@/screens/designer/printer/templateLines'
 import { Platform } from '../../platform'
 import { showOrder } from '../orders/orderRecords'
 import { systemTemplate } from './ticketTemplates'
@@ -21,5 +23,14 @@ it.each(printScenes.flatMap(({ key }) => (['ticket', 'ezt'] as const).map((kind)
         ),
       ).toContain(order.order_number.slice(0, scene === 'queue' ? 0 : 22))
     }
+  },
+)
+
+it.each(printScenes.flatMap(({ key }) => (['ticket', 'ezt', 'voice'] as const).map((kind) => [kind, key] as const)))(
+  'the editor knows every expression of %s for "%s"',
+  (kind, scene) => {
+    const fields = dataOptions(kind, scene)
+    for (const line of parseTemplate(systemTemplate(kind, scene), fields, []))
+      expect(enTemplate(line, fields)).toBe(line.en)
   },
 )

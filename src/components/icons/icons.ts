@@ -376,6 +376,7 @@ export const icons = {
   single: Image,
   tags: Tags,
   parse: FileText,
+  inviteCode: ReceiptText,
   card: IdCard,
   notice: Volume2,
   alert: CircleExclamationPoint,

@@ -1,0 +1,143 @@
+import type { Locator, Page } from '@playwright/test'
+import { systemTemplate } from '../../demo/domains/merchants/ticketTemplates'
+import { button, field, properties } from '../designer/helpers'
+import { chooseOption, goTo } from '../fixtures'
+import type { Demo } from '../signIn'
+import { expect, labels, narrow, placeOrder, test } from './fixtures'
+
+const address = '/business/config/printer/template'
+const asShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
+
+const stored = (demo: Demo, key: string) => demo.platform.settings.get(`ticket:${key}`)?.tmpl as string | undefined
+const store = (demo: Demo, key: string, ...lines: string[]) =>
+  demo.platform.settings.set(`ticket:${key}`, { tmpl: lines.join('@@@') })
+
+const line = (page: Page, number: number) => page.getByRole('group', { name: `第${number}行`, exact: true })
+const textOf = (block: Locator) => block.frameLocator('iframe').locator('body')
+const rows = (page: Page) => page.getByRole('region', { name: '预览' }).getByRole('listitem')
+const choose = (page: Page, title: string) => page.locator('.filter-bar').getByText(title, { exact: true }).click()
+
+async function save(page: Page) {
+  const answered = page.waitForResponse((response) => response.request().method() === 'PUT')
+  await button(page, '保存').click()
+  await answered
+}
+
+test('a ticket and a label that were saved here are printed once the templates are read anew', async ({
+  demo,
+  service,
+  openShop,
+}) => {
+  const untouched = '<W><C>{{ .Merchant.Title }}{{ .Unknown }}</C></W>'
+  store(demo, '1:ticket:order:0', untouched, '单号', '多余的一行', '<QR>旧</QR>')
+  const page = await openShop([narrow, labels])
+  await goTo(page, address)
+  await expect(rows(page)).toHaveText(['演示店铺', '单号', '多余的一行', '旧'])
+
+  await textOf(line(page, 1)).getByText('[店铺名称]').click()
+  await expect(textOf(line(page, 2))).toHaveText('单号')
+  await rows(page).nth(1).click()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' <A&B> ')
+  await button(line(page, 2), '数据信息').click()
+  await page.getByRole('menuitem', { name: '通用信息' }).press('ArrowRight')
+  await page.getByRole('menuitem', { name: '分类日单号' }).click()
+  await button(line(page, 2), '加粗').click()
+  await button(line(page, 3), '删除此行').click()
+  await chooseOption(line(page, 3), '二维码内容', '取餐码二维码')
+  await button(page, '添加一行').click()
+  await textOf(line(page, 4)).pressSequentially('欢迎再来')
+  await expect(rows(page).last()).toHaveText('欢迎再来')
+  await rows(page).last().dragTo(rows(page).first())
+  await expect(textOf(line(page, 1))).toHaveText('欢迎再来')
+  await expect(textOf(line(page, 2))).toHaveText('[店铺名称]')
+  await save(page)
+  expect(stored(demo, '1:ticket:order:0')?.split('@@@')).toEqual([
+    '欢迎再来',
+    untouched,
+    '<BOLD>单号 <A&B> {{ .TypeNumber }}</BOLD>',
+    '<QR>{{ .PickUpCode }}</QR>',
+  ])
+
+  await page.getByRole('tab', { name: '标签打印机' }).click()
+  const canvas = page.locator('#poster-canvas')
+  await expect(canvas).toContainText('杨枝甘露')
+  await field(properties(page), '纸张宽').getByRole('textbox').fill('400')
+  await button(page, '文本').click()
+  await page.getByPlaceholder('请输入文本内容').fill('趁热吃')
+  await field(properties(page), '距画布顶端').getByRole('textbox').fill('88')
+  await button(page, '条码').click()
+  await field(properties(page), '组件大小').getByRole('textbox').fill('7')
+  await page.getByPlaceholder('请输入条码内容').fill('{{ $.PickUpCode }}')
+  await save(page)
+  const { layout, component } = JSON.parse(stored(demo, '1:label:order:0')!)
+  expect(layout).toMatchObject({ width: 400, height: 240 })
+  expect(component.slice(-2)).toMatchObject([
+    { text: '趁热吃', top: 88 },
+    { data: 'qrcode', w: 7, width: 70, height: 70 },
+  ])
+
+  const connected = page.waitForEvent('console', (message) => message.text() === '[ws] connect')
+  const read = page.waitForResponse(/order\/tmplList/)
+  await page.reload()
+  await Promise.all([connected, read])
+  await expect.poll(() => page.evaluate(() => 'getCLodop' in window)).toBe(true)
+  placeOrder(demo.platform, { type_number: 'W027', pick_up_code: '424242' })
+  await expect.poll(() => service.jobs.length).toBe(2)
+  await page.goto(`${service.origin}/jobs/1`)
+  await expect(page.locator('section')).toHaveText(/^欢迎再来老街牛肉面（总店）单号.*W027$/)
+  await expect(page.getByRole('img', { name: '424242' })).toBeVisible()
+  await page.goto(`${service.origin}/jobs/2`)
+  await expect(page.locator('section').first()).toContainText('趁热吃')
+})
+
+test('a late or refused answer is never saved under another plan', async ({ demo, open, page }) => {
+  store(demo, '1:ticket:order:0', '默认的')
+  store(demo, '1:ticket:order:1', '甲的')
+  await open(address, asShop)
+  await expect(rows(page)).toHaveText(['默认的'])
+  await button(line(page, 1), '删除此行').click()
+  await expect(page.getByText('至少需要存在一条内容')).toBeVisible()
+
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/order\/tmpl\?.*plan=1/, (route) => held.then(() => route.continue()))
+  await page.route(/order\/tmpl\?.*plan=2/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }), {
+    times: 1,
+  })
+  await choose(page, '方案A')
+  await expect(button(page, '保存')).toBeDisabled()
+  await choose(page, '方案B')
+  await expect(page.getByText('模板没有读取成功')).toBeVisible()
+  const late = page.waitForResponse(/plan=1/)
+  release()
+  await late
+  await expect(button(page, '保存')).toBeDisabled()
+
+  // A plan without a template of its own begins with the shop's.
+  await button(page, '重新读取').click()
+  await save(page)
+  expect([stored(demo, '1:ticket:order:1'), stored(demo, '1:ticket:order:2')]).toEqual(['甲的', '默认的'])
+})
+
+test("the platform's announcement is shortened, and restored to the system's", async ({ demo, open }) => {
+  store(demo, '0:ticket:order:0', '平台的小票')
+  const page = await open('/takeout/config/printer', { as: 'admin' })
+  await page.getByRole('tab', { name: '语音/云音箱' }).click()
+  await choose(page, '方案B')
+  await expect(button(page, '保存')).toBeEnabled()
+  await expect(button(page, '添加一行')).toHaveCount(0)
+  await button(line(page, 2), '删除此行').click()
+  await save(page)
+  expect(stored(demo, '0:voice:order:2')?.split('@@@')).toEqual(
+    systemTemplate('voice', 'order')
+      .split('@@@')
+      .filter((_, index) => index !== 1),
+  )
+
+  await button(page, '恢复').click()
+  await button(page, '确定').click()
+  await expect(rows(page)).toHaveText(['平台的小票'])
+  await expect(page.getByRole('radio', { name: '默认' })).toBeChecked()
+  expect(stored(demo, '0:voice:order:2')).toBeUndefined()
+})
