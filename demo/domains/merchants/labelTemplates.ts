@@ -28,7 +28,7 @@ function text(value: keyof typeof values, left: number, top: number, width: numb
     top,
     width,
     fontSize: 20,
-    lineHeight: 1,
+    lineHeight: 1.2,
     lineClamp: 1,
     color: 'rgba(0, 0, 0, 1)',
     record: { ...unmeasured, minWidth: 0, minHeight: 0, dir: 'horizontal' },
