@@ -1,5 +1,4 @@
-import { randomId } from '@/core/tools'
-import { blankPage, pageUuid, type PosterPage, type PosterWidget } from '../canvas/design'
+import { blankPage, newUuid, pageUuid, type PosterPage, type PosterWidget } from '../canvas/design'
 import { poster, updatePage, updateWidgets } from '../canvas/posterStore'
 
 /** A label as it is stored and printed. Its lengths are printer dots, 8 to the millimetre. */
@@ -30,7 +29,7 @@ export function parseLabelTemplate(text: string): LabelDesign | undefined {
   const widgets = Array.isArray(stored.component) ? stored.component.filter(isRecord) : []
   return {
     component: widgets.map(
-      (widget) => ({ uuid: randomId(12), parent: pageUuid, left: 0, top: 0, ...widget }) as PosterWidget,
+      (widget) => ({ uuid: newUuid(), parent: pageUuid, left: 0, top: 0, ...widget }) as PosterWidget,
     ),
     layout: { ...layout, width: layout.width || blank.width, height: layout.height || blank.height },
   }
