@@ -85,14 +85,7 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
     ...origin,
     thanks,
   ],
-  goods: (paper) => [
-    ...head('加菜 {{ .TypeNumber }}'),
-    rule(paper),
-    table,
-    remark,
-    ...goods(paper),
-    ...origin,
-  ],
+  goods: (paper) => [...head('加菜 {{ .TypeNumber }}'), rule(paper), table, remark, ...goods(paper), ...origin],
   queue: (paper) => [
     ...head('{{ .TypeNumber }}'),
     '<C>请留意叫号，过号请重新取号</C>',
@@ -165,7 +158,13 @@ export const printTemplates: Domain = {
     for (const [shop, tmpl] of Object.entries(ownLabels))
       for (const scene of labelScenes) settings.set(keyOf(shop, 'label', scene), { tmpl })
     // The kitchen's copy, without unit prices.
-    const kitchen = ['<CB><B>后厨 #{{ .MerchantNumber }}</B></CB>', remark, rule(papers.ticket!), kitchenGoods, ...origin]
+    const kitchen = [
+      '<CB><B>后厨 #{{ .MerchantNumber }}</B></CB>',
+      remark,
+      rule(papers.ticket!),
+      kitchenGoods,
+      ...origin,
+    ]
     settings.set(keyOf(1, 'ticket', 'order', 1), { tmpl: kitchen.join('@@@') })
   },
   endpoints: {

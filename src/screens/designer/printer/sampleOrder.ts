@@ -134,7 +134,14 @@ export const printSampleOrder = {
     tag: { title: '品牌', color: '#fff', background: '#fead00' },
     seller_said: '商品很齐全，方便的！',
   },
-  member: { id: 128, user_name: '爱吃的小明', avatar: 'avatar/128.png', gender: 1, real_name: '', mobile: '13800001208' },
+  member: {
+    id: 128,
+    user_name: '爱吃的小明',
+    avatar: 'avatar/128.png',
+    gender: 1,
+    real_name: '',
+    mobile: '13800001208',
+  },
   item: {
     platform_red_title: '超值红包',
     platform_red_price: 1,
