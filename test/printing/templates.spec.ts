@@ -21,6 +21,8 @@ async function save(page: Page) {
   const answered = page.waitForResponse((response) => response.request().method() === 'PUT')
   await button(page, '保存').click()
   await answered
+  // The notice covers the bar's buttons, and stays while the pointer is on it.
+  await page.mouse.move(0, 0)
 }
 
 test('a ticket and a label that were saved here are printed once the templates are read anew', async ({
