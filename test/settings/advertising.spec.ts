@@ -30,6 +30,16 @@ test('a stored promotion ad keeps its goods, also when they cannot be read back'
   expect(JSON.parse(saved.values)).toMatchObject({ ids: [ids[0], ids[2]], merchant_id: null, title: '每日神价' })
 })
 
+test('an ad whose goods are unread survives a visit to another placement', async ({ open }) => {
+  const page = await open('/takeout/config/advertise/list', { as: 'admin' })
+  await page.route(/fetchGoodsListByIds/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }))
+  const drawer = await edit(page, '招牌三件套')
+  await expect(button(drawer, '重新读取')).toBeVisible()
+  await drawer.getByText('订单详细').click()
+  await drawer.getByText('钻石展位').click()
+  await expect(button(drawer, '选择商户')).toBeVisible()
+})
+
 test('the placement decides between a card and a picture', async ({ open }) => {
   const page = await open('/takeout/config/advertise/list', { as: 'admin' })
   await button(page, '添加广告').click()

@@ -37,3 +37,15 @@ test('a sent notice is copied into the form and sent again', async ({ open }) =>
   await page.getByRole('tab', { name: '发送记录' }).click()
   await expect(rows).toHaveCount(2)
 })
+
+test("an agent can't send a copied notice by a channel that only the platform has", async ({ open }) => {
+  const page = await open('/takeout/config/notify/messageNotify?area=1', { as: 'agent' })
+  await button(page.getByRole('row', { name: '营业执照即将到期' }), '复制').click()
+  await outwaitClickGuard(page)
+  await button(page, '发送').click()
+  await expect(page.getByText('请选择通知方式')).toBeVisible()
+  await page.getByRole('radiogroup', { name: '通知方式' }).getByText('APP通知').click()
+  await outwaitClickGuard(page)
+  const { item } = await sentBy(button(page, '发送'), /advertise\/notify$/)
+  expect(item).toMatchObject({ notify_type: 3, source: 3, select_type: 2, ids: [1, 2] })
+})

@@ -11,6 +11,8 @@ test('a balance can be withdrawn to the cent, and not beyond', async ({ open }) 
   await button(drawer, '确认提现').click()
   await expect(page.getByText('请填写正确的提现金额')).toBeVisible()
   await button(drawer, '全部提现').click()
+  // The new balance doesn't depend on the settings being read again.
+  await page.route(/paymentConfig\?/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }))
   await outwaitClickGuard(page)
   expect(await sentBy(button(drawer, '确认提现'), /withdrawSubMchBalance/)).toEqual({
     mch_id: '1653090001',
@@ -37,6 +39,8 @@ test("WeChat's rules hold for WeChat only, and an unread provider can't be saved
       params: { area: { 1: { mch_id: '1653090011' } } },
     },
   })
+
+  await expect(button(page, '提现')).toHaveCount(0)
 
   await page.route(/paymentConfig\?/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }), { times: 1 })
   await page.getByRole('tab', { name: '支付宝' }).click()

@@ -5,7 +5,7 @@ import { button, sentBy } from './settingsPage'
 test('a new service stays in the document until that is saved', async ({ open }) => {
   const page = await open('/takeout/config/surchargeList', { as: 'admin' })
   await button(page, '新增服务').click()
-  const drawer = page.getByRole('dialog', { name: '编辑' })
+  const drawer = page.getByRole('dialog', { name: '新增' })
   await drawer.getByLabel('标题').fill('夜间服务')
   await drawer.getByText('商户服务', { exact: true }).click()
   await drawer.getByText('人数', { exact: true }).click()

@@ -130,6 +130,7 @@ export const designer: Domain = {
       sent(1, '端午节配送时间调整', 4, 500, 7),
       sent(2, '新版商户端上线', 3, 30, 0),
       sent(3, '雨天配送补贴通知', 5, 22, 1),
+      { ...sent(4, '营业执照即将到期', 3, 2, 0), notify_type: 2, select_type: 2, ids: [1, 2] },
     ])
   },
   endpoints: {

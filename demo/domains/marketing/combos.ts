@@ -146,15 +146,17 @@ function comboList(call: Call) {
   const { is_chain: _, type, types, merchant_id, ids, ...query } = call.input
   for (const combo of call.records.combos.rows) if (combo.status === 1 && combo.end_at < now()) combo.status = 2
   const shops = many(merchant_id).map(number).filter(Boolean)
-  const rows = call.records.combos.rows.filter((combo) =>
-    ids !== undefined
-      ? many(ids).map(number).includes(combo.id)
-      : shops.length
-        ? shops.includes(combo.merchant_id)
-        : call.merchantId
-          ? combo.merchant_id === call.merchantId
-          : maySee(call.records.merchants.get(combo.merchant_id), call),
-  )
+  const isListed = (combo: Combo) =>
+    shops.length
+      ? shops.includes(combo.merchant_id)
+      : call.merchantId
+        ? combo.merchant_id === call.merchantId
+        : maySee(call.records.merchants.get(combo.merchant_id), call)
+  // Those asked for by id come in the order asked: editors take it over.
+  const rows =
+    ids === undefined
+      ? call.records.combos.rows.filter(isListed)
+      : many(ids).flatMap((id) => call.records.combos.find(id) ?? [])
   return page(rows, { ...query, set_meal_type: types ?? type ?? '', all: ids === undefined ? 0 : 1 })
 }
 

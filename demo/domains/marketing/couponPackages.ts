@@ -134,13 +134,17 @@ const withPackets = (records: Records, combo: PackageRow) => ({
 function packageList(call: Call) {
   const { ids, is_sys: _, is_platform, types: __, area_id, status, ...query } = call.input
   const chosen = many(ids).map(number)
-  const rows = call.records.couponPackages.rows.filter((one) =>
-    chosen.length
-      ? chosen.includes(one.id)
-      : inSight(call, one) && (text(is_platform) === '' || (number(is_platform) === 1) === !one.merchant_id),
-  )
+  const { couponPackages } = call.records
+  // Those asked for by id come in the order asked: editors take it over.
+  const rows = chosen.length
+    ? chosen.flatMap((id) => couponPackages.find(id) ?? [])
+    : couponPackages.rows
+        .filter(
+          (one) => inSight(call, one) && (text(is_platform) === '' || (number(is_platform) === 1) === !one.merchant_id),
+        )
+        .reverse()
   return page(
-    rows.reverse().map((one) => withPackets(call.records, one)),
+    rows.map((one) => withPackets(call.records, one)),
     chosen.length ? query : { ...query, ...withoutZeros({ area_id, status }) },
   )
 }

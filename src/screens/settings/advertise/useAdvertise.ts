@@ -62,13 +62,17 @@ export function useAdvertise(model: Ref<unknown>, isPromotion: () => boolean) {
     model.value = form.value = reactive(values)
   }
 
+  /** Also while the references are unread: the picker's row follows the source, which must be one that the mode has. */
+  function fitDataSource() {
+    const offered = dataSourcesOf(form.value.mode, isShop)
+    if (!offered.includes(dataSource.value)) dataSource.value = offered[0]!
+  }
+
   /** Writes the references from the picks. Never before they were read back: that would empty the stored ones. */
   function dataProcess() {
     if (reading.value) return
-    const { mode = 'single' } = form.value
-    const offered = dataSourcesOf(mode, isShop)
-    if (!offered.includes(dataSource.value)) dataSource.value = offered[0]!
-    Object.assign(form.value, referencesOf(mode, dataSource.value, picks.value))
+    fitDataSource()
+    Object.assign(form.value, referencesOf(form.value.mode ?? 'single', dataSource.value, picks.value))
     failed.value = false
   }
 
@@ -111,6 +115,7 @@ export function useAdvertise(model: Ref<unknown>, isPromotion: () => boolean) {
 
   function promotionChange(promotion: boolean) {
     replace(withRegime(form.value, promotion))
+    fitDataSource()
     if (promotion && !failed.value) dataProcess()
   }
 

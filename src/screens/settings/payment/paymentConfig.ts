@@ -28,7 +28,8 @@ export function paymentForm(stored: Partial<PaymentConfig>, provider: string): P
   }
 }
 
-export type AccountKind = 'sp' | 'sub_mch_id' | 'platform_sub_mch_id'
+const accountKinds = ['sp', 'sub_mch_id', 'platform_sub_mch_id'] as const
+export type AccountKind = (typeof accountKinds)[number]
 
 /** The merchant number of an account, if it has a balance in this mode. */
 export function balanceNumber(values: WechatAccount | undefined, kind: AccountKind): string | undefined {
@@ -37,3 +38,6 @@ export function balanceNumber(values: WechatAccount | undefined, kind: AccountKi
   if (kind === 'sp') return (isServiceProvider && values.mch_id) || undefined
   return ((isServiceProvider || values.pay_types === PaymentMode.suixing) && values[kind]) || undefined
 }
+
+export const hasSameBalances = (one?: WechatAccount, other?: WechatAccount) =>
+  accountKinds.every((kind) => balanceNumber(one, kind) === balanceNumber(other, kind))
