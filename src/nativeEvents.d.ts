@@ -6,7 +6,15 @@ import 'vue'
  * compile and do nothing.
  */
 type NativeEvent =
-  'onClick' | 'onDblclick' | 'onFocus' | 'onFocusout' | 'onKeydown' | 'onKeyup' | 'onPointerenter' | 'onSubmit'
+  | 'onClick'
+  | 'onDblclick'
+  | 'onFocus'
+  | 'onFocusout'
+  | 'onKeydown'
+  | 'onKeyup'
+  | 'onPointerdown'
+  | 'onPointerenter'
+  | 'onSubmit'
 /** Fits any handler, so a component's own event of the same name keeps its own payload. */
 type Listener = (...payload: never[]) => unknown
 
