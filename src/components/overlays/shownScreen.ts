@@ -1,4 +1,4 @@
-import { onActivated, onDeactivated, ref } from 'vue'
+import { computed, onActivated, onDeactivated, ref } from 'vue'
 
 /** False while the surrounding kept-alive screen is inactive, so that its overlays don't cover another screen. */
 export function useShownScreen() {
@@ -11,3 +11,6 @@ export function useShownScreen() {
   })
   return isShown
 }
+
+/** True from an overlay's first opening on. A screen holds many that are never opened, and needn't build them. */
+export const useOpenedOnce = (isOpen: () => boolean) => computed<boolean>((wasOpened) => wasOpened || isOpen())
