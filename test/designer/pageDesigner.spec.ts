@@ -185,6 +185,8 @@ test('a page that could not be read is not saved, until it is read again', async
 test('a silent app leads to the question, which leaves with the screen', async ({ open, page }) => {
   await page.addInitScript(() => window.origin !== 'null' && localStorage.setItem('demo-page-ready', 'never'))
   await open(address, { as: 'admin' })
+  // The designer itself waits six seconds, counted from when it stands.
+  await expect(button(page, '保存')).toBeVisible()
   await expect(page.getByText('检测到长时间加载DIY页面')).toBeVisible()
   await expect(button(page, '保存')).toBeDisabled()
   await page.evaluate(() => Object.assign(window, { notReloaded: true }))
