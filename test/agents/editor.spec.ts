@@ -118,3 +118,17 @@ test('a drawn area left unfinished also keeps back a deletion from an earlier, r
   await expect(page.getByText('区域的修改没有保存')).toBeVisible()
   expect(demo.platform.records.areas.find(2)).toBeDefined()
 })
+
+test('a save keeps what another window did to the areas and the state of the agent', async ({ open, demo }) => {
+  const { areas, agents } = demo.platform.records
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await expect(areaRows(page)).toHaveCount(2)
+  areas.get(2).agent_id = 2
+  areas.get(3).agent_id = 1
+  agents.get(1).status = 2
+  await page.getByPlaceholder('请输入真实姓名').fill('陈小禾')
+  await button(page, '保存设置').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(areas.rows.map(({ agent_id }) => agent_id)).toEqual([1, 2, 1])
+  expect(agents.get(1)).toMatchObject({ real_name: '陈小禾', status: 2 })
+})

@@ -30,3 +30,13 @@ test("an authorised Shansong team's city is stored at once", async ({ open, demo
   await page.getByRole('button', { name: '保存城市' }).click()
   await expect.poll(() => team.shansong_values?.city_name).toBe('昆明市')
 })
+
+test('a team that was disabled in another window stays so', async ({ open, demo }) => {
+  const team = Object.assign(demo.platform.records.deliveryTeams.rows.at(-1)!, { status: 1 })
+  const page = await open(`/sv/delivery/edit/${team.id}`, { as: 'admin' })
+  await page.getByLabel('负责人').fill('周师傅')
+  team.status = 2
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(team).toMatchObject({ principal: '周师傅', status: 2 })
+})

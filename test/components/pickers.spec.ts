@@ -17,8 +17,7 @@ test.describe('several shops', () => {
     const [offered, chosen] = [card.locator('section').first(), card.locator('section').last()]
     const tick = (title: string) => row(offered, title).getByRole('checkbox')
 
-    await button(card, '确认选择').click()
-    await expect(told(card)).toHaveCount(0)
+    await expect(button(card, '确认选择')).toBeDisabled()
 
     await row(offered, '川味小馆').locator('label').click()
     await row(offered, '半日闲茶饮').locator('label').click()

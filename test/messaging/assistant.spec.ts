@@ -153,3 +153,27 @@ test('a quick action rewrites the selection of an editor', async ({ open }) => {
   await page.keyboard.press('2')
   await expect(page.frameLocator('iframe').first().locator('p').first()).toContainText('已按“亲切”改写')
 })
+
+test('of two browser tabs on one conversation, the one that asked runs each call', async ({ open, demo, context }) => {
+  const tabs = [await open('/dashboard', { as: 'admin' }), await open('/dashboard', { page: await context.newPage() })]
+  const [idle, asking] = tabs.map(chatPanel)
+  for (const { show, log } of [idle!, asking!]) {
+    await show({ conversationId })
+    await expect(log.getByText('试试对我说')).toBeVisible()
+  }
+  const calls = await Promise.all(tabs.map(recordHostCalls))
+  const chat = openChat(demo.platform.records, conversationId)
+  deliver(demo.platform, chat, request('a', 'Read', { path: 'notes.txt' }))
+  for (const { log } of [idle!, asking!]) await expect(log.getByText('已读取文件')).toBeVisible()
+  expect(calls.flatMap((ofTab) => ofTab.splice(0))).toHaveLength(1)
+
+  await asking!.send('经营建议')
+  await expect(idle!.log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  deliver(demo.platform, chat, request('b', 'LS', { path: 'notes' }))
+  deliver(demo.platform, chat, request('c', 'Bash', { command: 'ls' }))
+  await expect(idle!.button('同意')).toBeVisible()
+  await asking!.button('同意').click()
+  await expect(idle!.log.getByText('已运行命令')).toBeVisible()
+  await expect(idle!.button('同意')).toHaveCount(0)
+  expect(calls.map((ofTab) => ofTab.length)).toEqual([0, 2])
+})

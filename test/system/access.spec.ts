@@ -94,3 +94,13 @@ test('the audit log draws only the lines in sight', async ({ open, demo }) => {
   await page.getByRole('tab', { name: '接口异常' }).click()
   await expect(page.getByText('当前日志文件暂无内容')).toBeVisible()
 })
+
+test('a role made after the list was opened can be given to a user', async ({ open, demo }) => {
+  const page = await open('/permission/admin', admin)
+  await expect(row(page, 'kefu')).toBeVisible()
+  demo.platform.records.roles.add({ names: '夜班', powers: [], initial: 2, agent_id: 0 })
+  await button(row(page, 'kefu'), '编辑').click()
+  await chooseOption(page, '角色', '夜班')
+  await button(page, '确认').click()
+  await expect(row(page, 'kefu')).toContainText('夜班')
+})

@@ -76,6 +76,36 @@ test('a shop at Suixing sees its authentication and its settlements', async ({ o
   await expect(page.getByText('结算金额合计')).toBeVisible()
 })
 
+test('a style saved in another window outlasts the forms that were open before', async ({ open, demo }) => {
+  const shop = demo.platform.records.merchants.get(1)
+  const page = await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
+  await page.getByLabel('卖家说').fill('现炒现卖')
+  await goTo(page, '/business/config/pageConfig/style')
+  await page.getByText('客服', { exact: true }).last().click()
+
+  shop.styles = { ...shop.styles, thumb_mode: 'aspectFit' }
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByRole('radio', { name: '完整显示' })).toBeChecked()
+  expect(shop.styles).toMatchObject({ thumb_mode: 'aspectFit', btn: { label: '客服' } })
+
+  shop.styles = { ...shop.styles, thumb_mode: 'aspectFill' }
+  await goTo(page, '/business/config/index/baseConfig')
+  await expect(page.getByLabel('卖家说')).toHaveValue('现炒现卖')
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('保存配置成功')).toBeVisible()
+  expect(shop.styles.thumb_mode).toBe('aspectFill')
+})
+
+test("a shop's home is read again behind its tab", async ({ open, demo }) => {
+  const page = await open('/business/index?mid=1', { as: 'merchant' })
+  await expect(page.getByText('钱包余额', { exact: true })).toBeVisible()
+  await goTo(page, '/business/config/pageConfig/style')
+  await expect(page.getByText('效果预览')).toBeVisible()
+  demo.platform.troubles.push({ path: 'merchant/fetchMerchantWallet', times: 1, data: { code: 20000, data: { balance: 12.34 } } })
+  await goTo(page, '/business/index')
+  await expect(page.getByText('￥12.34')).toBeVisible()
+})
+
 test('saving the base information keeps a style that was saved just before', async ({ open, demo }) => {
   const page = await open('/business/config/pageConfig/style?mid=1', { as: 'merchant' })
   await page.getByText('客服', { exact: true }).last().click()

@@ -40,6 +40,8 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
 
   function open(movement: AreaMovement) {
     Object.assign(drawer, { visible: true, movement })
+    // The amount is checked against the balance, which another window may have changed.
+    if (movement !== 'recharge') void balance.load()
   }
   function reset() {
     drawer.visible = false

@@ -6,6 +6,7 @@ import { shouldConfirmAIClientTool } from '../tools/approvalRules'
 import { runClientTool, type ToolContext } from '../tools/clientTools'
 import { describe, logEvent } from '../tools/log'
 import { isAIClientToolMsg, isAIConfirmMsg, isRecord, type ChatMsg } from '../window/messages'
+import { joinOtherTabs } from './otherTabs'
 
 // All of this is kept once for the page. Two windows may show one conversation, and a window may be closed and opened
 // again: neither may run a request a second time.
@@ -17,7 +18,7 @@ export const ToolStatus = {
   unsent: '回传失败',
   /** The reply ended before the user answered. */
   cancelled: '已取消',
-  /** From the history, or from a time when no window showed the conversation. */
+  /** From the history, or from a time when no window showed the conversation, or running in another tab. */
   past: '此前请求',
 } as const
 
@@ -26,7 +27,9 @@ const waiting = shallowReactive(new Map<string, string>())
 /** The requests that were run or answered, with their status once it is known. */
 const aiHandledControlFrames = shallowReactive(new Map<string, string | undefined>())
 const aiStoppedConversations = new Set<string>()
+const otherTabs = joinOtherTabs((key, status) => settle(key, status ?? ToolStatus.past))
 
+export const notePrompt = (id: string) => otherTabs.tellPrompt(normalizeConversationId(id))
 export const markAIProcessingStopped = (id: string) => aiStoppedConversations.add(normalizeConversationId(id))
 export const clearAIProcessingStopped = (id: string) => aiStoppedConversations.delete(normalizeConversationId(id))
 export const isAIProcessingStopped = (id: string) => aiStoppedConversations.has(normalizeConversationId(id))
@@ -66,6 +69,11 @@ function settle(key: string, status?: string) {
   aiHandledControlFrames.set(key, status)
 }
 
+function finish(key: string, status: string) {
+  settle(key, status)
+  otherTabs.tellStatus(key, status)
+}
+
 /** A request with the status that the page knows of it; any other message as it is. */
 export function withControlStatus(msg: ChatMsg): ChatMsg {
   if (!msg.ai_control_frame || isAwaitingApproval(msg)) return msg
@@ -78,13 +86,16 @@ export function withControlStatus(msg: ChatMsg): ChatMsg {
 const isOpenCall = (msg: ChatMsg) =>
   isAIClientToolMsg(msg) && !!requestKey(msg) && !aiHandledControlFrames.has(requestKey(msg))
 
+const claim = (msg: ChatMsg, conversationId: string) =>
+  otherTabs.claim(requestKey(msg), normalizeConversationId(conversationId))
+
 async function sendResult(msg: ChatMsg, conversation_id: string, outcome: object, status: string) {
   const { call_id, tool } = msg.content ?? {}
   try {
     await store.$ws.msgHandler({ call_id, tool, conversation_id, ...outcome }, 3003)
-    settle(requestKey(msg), status)
+    finish(requestKey(msg), status)
   } catch {
-    settle(requestKey(msg), ToolStatus.unsent)
+    finish(requestKey(msg), ToolStatus.unsent)
   }
 }
 
@@ -92,6 +103,7 @@ async function sendResult(msg: ChatMsg, conversation_id: string, outcome: object
 export async function executeAIClientTool(msg: ChatMsg, context: ToolContext, approved = false) {
   if (!isOpenCall(msg) || (!approved && (isAwaitingApproval(msg) || needsApproval(msg)))) return
   settle(requestKey(msg))
+  if (!(await claim(msg, context.conversationId))) return
   const { tool = '', call_id } = msg.content ?? {}
   const call = { tool, call_id, conversation_id: context.conversationId }
   const startedAt = Date.now()
@@ -115,6 +127,7 @@ export async function executeAIClientTool(msg: ChatMsg, context: ToolContext, ap
 export async function denyAIClientTool(msg: ChatMsg, conversationId: string) {
   if (!isOpenCall(msg)) return
   settle(requestKey(msg), ToolStatus.denied)
+  if (!(await claim(msg, conversationId))) return
   await sendResult(msg, conversationId, { result: null, error: '用户拒绝执行客户端工具' }, ToolStatus.denied)
 }
 
@@ -125,7 +138,7 @@ export async function sendAIConfirm(msg: ChatMsg, conversation_id: string, appro
   try {
     const { confirm_id, arguments: args } = msg.content ?? {}
     await store.$ws.msgHandler({ confirm_id, conversation_id, approved, arguments: args ?? {} }, 3004)
-    settle(key, approved ? 'approved' : 'denied')
+    finish(key, approved ? 'approved' : 'denied')
   } catch (error) {
     notifyError(describe(error))
     aiHandledControlFrames.delete(key)

@@ -87,6 +87,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   /** A prompt is about to go out. Gives the fields that go with its text. */
   function beginPrompt(id: string) {
     requests.clearAIProcessingStopped(id)
+    requests.notePrompt(id)
     pendingReplies.add(id)
     return model.promptFields()
   }
