@@ -81,7 +81,8 @@ export const config = defineModule({
       return serverData
     },
     async getDomainInfo({ commit, state }): Promise<ConfigState['domainInfo']> {
-      if (isFresh(state.domainInfo.timestamp, domainInfoAge)) return state.domainInfo
+      // An answer without the app's address is not kept, or "read again" would do nothing.
+      if (state.domainInfo.appURL && isFresh(state.domainInfo.timestamp, domainInfoAge)) return state.domainInfo
       const info = { ...(await fetchDomainConfig()), timestamp: Date.now() }
       commit('SET_DOMAIN_INFO', info)
       return info

@@ -234,3 +234,13 @@ test('each tab shows its own goods in the drawer', async ({ open, demo }) => {
     await expect(drawer).toBeHidden()
   }
 })
+
+test("an empty answer for the app's address ends the mask and can be read again", async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'config/domain', times: 99, empty: true })
+  const page = await open(`${address}?type=4`, { as: 'admin' })
+  await expect(page.getByText('预览加载失败')).toBeVisible()
+  await expect(page.locator('.el-loading-mask:visible')).toHaveCount(0)
+  demo.platform.troubles.length = 0
+  await button(page, '重新读取').click()
+  await ready(page)
+})

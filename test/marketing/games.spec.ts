@@ -203,3 +203,14 @@ test("a shop takes no gifts from the platform's preset, and no ninth prize onto 
   await expect(page.getByText('活动保存成功')).toBeVisible()
   expect(demo.platform.records.luckyDraws.rows.at(-1)!.prizes).toMatchObject(Array(8).fill({ types: 3 }))
 })
+
+test('a draw that was withdrawn while its editor was open stays withdrawn', async ({ open, demo }) => {
+  const { luckyDraws } = demo.platform.records
+  const { id } = luckyDraws.rows.find(({ merchant_id, status }) => merchant_id === 1 && status === 1)!
+  const page = await open(`/business/marketing/merchant/lucky/detail/${id}?mid=1`, { as: 'merchant' })
+  await page.getByPlaceholder('请输入活动名称').fill('改个名字')
+  luckyDraws.get(id).status = 3
+  await button(page, '保存').click()
+  await expect(page.getByText('活动保存成功')).toBeVisible()
+  expect(luckyDraws.get(id)).toMatchObject({ title: '改个名字', status: 3 })
+})

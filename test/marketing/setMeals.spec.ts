@@ -118,3 +118,15 @@ test("today's promotion bills are asked for in whole seconds, a page at a time",
   await expect(page.getByRole('columnheader', { name: '用户信息' })).toBeVisible()
   await expect(page.getByRole('columnheader', { name: '商户信息' })).toBeHidden()
 })
+
+test('a set meal that another window took off sale stays off', async ({ open, demo }) => {
+  const { combos } = demo.platform.records
+  const { id } = combos.rows.find(({ set_meal_title }) => set_meal_title === '双人牛肉面套餐')!
+  const page = await open(list, { as: 'merchant' })
+  await edit(page, '双人牛肉面套餐')
+  await page.getByLabel('团购活动名称').fill('改个名字')
+  combos.get(id).status = 3
+  await button(page, '保存').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(combos.get(id)).toMatchObject({ set_meal_title: '改个名字', status: 3 })
+})

@@ -104,3 +104,15 @@ test('a role made after the list was opened can be given to a user', async ({ op
   await button(page, '确认').click()
   await expect(row(page, 'kefu')).toContainText('夜班')
 })
+
+test('renaming a role does not give back what another window took from it', async ({ open, demo }) => {
+  const role = demo.platform.records.roles.rows.find(({ names }) => names === '客服')!
+  const page = await open('/permission/role', admin)
+  await expect(row(page, '客服')).toBeVisible()
+  role.powers = []
+  await button(row(page, '客服'), '编辑').click()
+  await field(page, '角色名称').fill('售后')
+  await button(page, '保存').click()
+  await expect(row(page, '售后')).toBeVisible()
+  expect(role.powers).toEqual([])
+})

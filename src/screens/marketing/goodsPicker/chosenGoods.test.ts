@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { reactive } from 'vue'
 import type { GoodsItem } from '@/api/records/goods'
 import { toGoodsRow, useGoodsTicks, withoutRow, withPicked, type GoodsRow } from './chosenGoods'
 
@@ -10,7 +11,7 @@ test('a specification ticks its goods, which stays ticked until the last one goe
   const page = [goods(1), goods(2, 1, 2)]
   const [small, large] = page[1]!.children!
   const ticks = useGoodsTicks(() => page)
-  for (const row of [large!, page[0]!, small!]) ticks.toggle(row)
+  for (const row of [large!, page[0]!, small!]) ticks.toggle(reactive(row))
   expect(idsOf(ticks.picked())).toEqual([[2, 2, 1], [1]])
   ticks.toggle(large!)
   expect(idsOf(ticks.picked())).toEqual([[2, 1], [1]])

@@ -33,7 +33,8 @@ export function useGoodsTicks(page: () => GoodsRow[]) {
   function toggle(row: GoodsRow) {
     const ticked = !has(row)
     for (const one of [row, ...(row.children ?? [])]) mark(one, ticked)
-    const parent = page().find(({ children }) => children?.includes(row))
+    // The table hands out reactive copies of its rows, so they are told apart by key.
+    const parent = page().find(({ children }) => children?.some((spec) => spec.keys === row.keys))
     if (parent) mark(parent, parent.children!.some(has))
   }
   function setAll(ticked: boolean, { withSpecs }: { withSpecs: boolean }) {
