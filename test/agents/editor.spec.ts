@@ -119,7 +119,7 @@ test('a drawn area left unfinished also keeps back a deletion from an earlier, r
   expect(demo.platform.records.areas.find(2)).toBeDefined()
 })
 
-test('a save keeps what another window did to the areas and the state of the agent', async ({ open, demo }) => {
+test('a save keeps areas that another window added or handed over, and the state it set', async ({ open, demo }) => {
   const { areas, agents } = demo.platform.records
   const page = await open('/agent/edit/1', { as: 'admin' })
   await expect(areaRows(page)).toHaveCount(2)

@@ -154,7 +154,11 @@ test('a quick action rewrites the selection of an editor', async ({ open }) => {
   await expect(page.frameLocator('iframe').first().locator('p').first()).toContainText('已按“亲切”改写')
 })
 
-test('of two browser tabs on one conversation, the one that asked runs each call', async ({ open, demo, context }) => {
+test('of two browser tabs on one conversation, each call runs once, in the one that asked', async ({
+  open,
+  demo,
+  context,
+}) => {
   const tabs = [await open('/dashboard', { as: 'admin' }), await open('/dashboard', { page: await context.newPage() })]
   const [idle, asking] = tabs.map(chatPanel)
   for (const { show, log } of [idle!, asking!]) {
@@ -167,6 +171,7 @@ test('of two browser tabs on one conversation, the one that asked runs each call
   for (const { log } of [idle!, asking!]) await expect(log.getByText('已读取文件')).toBeVisible()
   expect(calls.flatMap((ofTab) => ofTab.splice(0))).toHaveLength(1)
 
+  await asking!.composer.press('Escape')
   await asking!.send('经营建议')
   await expect(idle!.log.getByText(/耗费 .+ Tokens/)).toBeVisible()
   deliver(demo.platform, chat, request('b', 'LS', { path: 'notes' }))

@@ -101,7 +101,11 @@ test("a shop's home is read again behind its tab", async ({ open, demo }) => {
   await expect(page.getByText('钱包余额', { exact: true })).toBeVisible()
   await goTo(page, '/business/config/pageConfig/style')
   await expect(page.getByText('效果预览')).toBeVisible()
-  demo.platform.troubles.push({ path: 'merchant/fetchMerchantWallet', times: 1, data: { code: 20000, data: { balance: 12.34 } } })
+  demo.platform.troubles.push({
+    path: 'merchant/fetchMerchantWallet',
+    times: 1,
+    data: { code: 20000, data: { balance: 12.34 } },
+  })
   await goTo(page, '/business/index')
   await expect(page.getByText('￥12.34')).toBeVisible()
 })
