@@ -14,19 +14,22 @@ const filesBelow = (folder: string, extension: string) => {
     .map((file) => `${path}/${file}`)
 }
 
-/** The screens and frames that the route tables name and that exist. A name must mean one file. */
+/** The screens and frames that the route tables name. Each name must mean exactly one file. */
 async function routedNames() {
-  const { eachRoute } = await load<typeof import('../../src/core/routeTree')>('src/core/routeTree.ts')
+  const { eachRoute, missingScreens } = await load<typeof import('../../src/core/routeTree')>('src/core/routeTree.ts')
   const { asyncRoutes, constantRoutes } =
     await load<typeof import('../../src/shell/routes')>('src/shell/routes/index.ts')
+  const routes = [...constantRoutes, ...asyncRoutes]
   const named = new Set<string | undefined>()
-  eachRoute([...constantRoutes, ...asyncRoutes], ({ screen, frame }) => named.add(screen ?? frame))
+  eachRoute(routes, ({ screen, frame }) => named.add(screen ?? frame))
   const files = new Map<string, string>()
   for (const file of ['src/shell', 'src/screens'].flatMap((folder) => filesBelow(folder, '.vue'))) {
     const name = basename(file, '.vue')
     if (files.has(name)) throw new Error(`Two files claim the routed name ${name}: ${files.get(name)} and ${file}`)
     if (named.has(name)) files.set(name, file)
   }
+  const missing = missingScreens(routes, new Set(files.keys()))
+  if (missing.length) throw new Error(missing.join('\n'))
   return [...files.keys()]
 }
 

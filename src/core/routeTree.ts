@@ -15,56 +15,22 @@ export function eachRoute(routes: RouteRecord[], visit: (route: RouteRecord, pat
   }
 }
 
-/** The route tables without routes whose screen doesn't exist, and without the groups that become empty. */
-export const availableRoutes = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] =>
-  settledRoutes(withoutDeadShortcuts(withScreens(routes, screens)))
-
-const withScreens = (routes: RouteRecord[], screens: ReadonlySet<string>): RouteRecord[] =>
-  routes
-    .filter((route) => !route.screen || screens.has(route.screen))
-    .map((route) => (route.children ? { ...route, children: withScreens(route.children, screens) } : route))
-
 /** Whether an address, with or without a query, belongs to the path of a record. */
 export const matchesPath = (path: string, address: string) =>
   new RegExp(`^${path.replace(/:\w+/g, '[^/]+')}(\\?|$)`).test(address)
-
-/** A child that only leads to another address goes when no screen is left there. */
-function withoutDeadShortcuts(routes: RouteRecord[]): RouteRecord[] {
-  const paths: string[] = []
-  eachRoute(routes, ({ screen }, path) => screen && paths.push(path))
-  const isAlive = ({ redirect, children }: RouteRecord) =>
-    !redirect || !!children || paths.some((path) => matchesPath(path, redirect))
-  const cut = (route: RouteRecord): RouteRecord =>
-    route.children ? { ...route, children: route.children.filter(isAlive).map(cut) } : route
-  return routes.map(cut)
-}
 
 /** Repairs filtered route tables: drops empty groups and redirects each group to a screen that is left. */
 export function settledRoutes(routes: RouteRecord[]): RouteRecord[] {
   const filled = withoutEmptyGroups(routes)
   const addresses = new Set<string>()
   eachRoute(filled, (_route, path) => addresses.add(path))
-  return [...moduleHomes(routes, filled), ...withEntrances(filled, addresses)]
-}
-
-/** A module without its home screen redirects to its first group, because cards and menus link to its address. */
-function moduleHomes(routes: RouteRecord[], filled: RouteRecord[]): RouteRecord[] {
-  const isHome = ({ path, meta, screen }: RouteRecord) => !screen && path === `/${meta?.mod}`
-  return routes
-    .filter((route) => isHome(route) && !filled.some(({ path, children }) => path === route.path && children))
-    .flatMap(({ path, meta }) => {
-      const first = filled.find(
-        (route) =>
-          route.children && route.meta?.mod === meta?.mod && route.meta?.app === meta?.app && route.hidden !== true,
-      )
-      return first ? [{ path, redirect: first.path, hidden: true, meta: { mod: meta?.mod } }] : []
-    })
+  return withEntrances(filled, addresses)
 }
 
 const withoutEmptyGroups = (routes: RouteRecord[]): RouteRecord[] =>
   routes
     .map((route) => (route.children ? { ...route, children: withoutEmptyGroups(route.children) } : route))
-    .filter((route) => (isGroup(route) ? route.children!.length : route.screen || !route.meta?.mod))
+    .filter((route) => !isGroup(route) || route.children!.length)
 
 const withEntrances = (routes: RouteRecord[], addresses: ReadonlySet<string>, parent = ''): RouteRecord[] =>
   routes.map((route) => {
@@ -90,12 +56,11 @@ function entrance(group: RouteRecord, path: string): string | undefined {
   return (screens.find(({ hidden }) => !hidden) ?? screens[0])?.path
 }
 
-/** The screens that the tables name and nobody has built yet, each with the first route that shows it. */
-export function missingScreens(routes: RouteRecord[], screens: ReadonlySet<string>) {
-  const missing = new Map<string, { screen: string; title: string; path: string }>()
-  eachRoute(routes, ({ screen, meta }, path) => {
-    if (screen && !screens.has(screen) && !missing.has(screen))
-      missing.set(screen, { screen, title: meta?.title ?? '', path })
+/** The routes whose screen is none of the given files, a line each. */
+export function missingScreens(routes: RouteRecord[], files: ReadonlySet<string>) {
+  const missing: string[] = []
+  eachRoute(routes, ({ screen }, path) => {
+    if (screen && !files.has(screen)) missing.push(`The route ${path} has no screen: there is no ${screen}.vue`)
   })
-  return [...missing.values()]
+  return missing
 }

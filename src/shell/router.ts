@@ -1,11 +1,9 @@
 import { createMemoryHistory, createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
-import { availableRoutes } from '@/core/routeTree'
 import type { RouteRecord } from '@/core/routeTypes'
-import * as tables from './routes/constant'
+import { constantRoutes } from './routes/constant'
 import { constantScreens } from './screens'
 
 let screens = constantScreens
-export const constantRoutes = availableRoutes(tables.constantRoutes, new Set(screens.keys()))
 
 /** The routes for signed-in accounts, and their screens. A separate chunk, to keep the login page small. */
 export async function asyncRoutes(): Promise<RouteRecord[]> {

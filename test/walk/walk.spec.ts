@@ -1,6 +1,4 @@
-import { readdirSync } from 'node:fs'
-import { basename } from 'node:path'
-import { availableRoutes, eachRoute } from '../../src/core/routeTree'
+import { eachRoute } from '../../src/core/routeTree'
 import type { RouteRecord } from '../../src/core/routeTypes'
 import { asyncRoutes, constantRoutes } from '../../src/shell/routes'
 import { expect, test, type AccountName } from '../fixtures'
@@ -31,12 +29,10 @@ const dropsShop = (stop: Stop) => stop.menu.frame === 'Layout' || isOperatorModu
 /** The account that must be able to open a screen. `onlyRoles` shuts out even the administrator. */
 const ownerOf = ({ route }: Stop): AccountName => (route.meta?.onlyRoles?.includes('agent') ? 'agent' : 'admin')
 
-/** Every screen that exists and needs a sign-in, by the address of its menu group. */
+/** Every screen that needs a sign-in, by the address of its menu group. */
 function menuGroups() {
-  const files = readdirSync(new URL('../../src', import.meta.url), { recursive: true, encoding: 'utf8' })
-  const screens = new Set(files.filter((file) => file.endsWith('.vue')).map((file) => basename(file, '.vue')))
   const groups = new Map<string, Stop[]>()
-  for (const menu of availableRoutes([...constantRoutes, ...asyncRoutes], screens))
+  for (const menu of [...constantRoutes, ...asyncRoutes])
     eachRoute([menu], (route, pattern) => {
       if (route.screen && route.screen !== 'Redirect' && !route.meta?.white)
         groups.set(menu.path, [...(groups.get(menu.path) ?? []), { route, pattern, menu }])

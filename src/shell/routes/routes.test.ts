@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { icons } from '@/components/icons/icons'
-import { availableRoutes, eachRoute, matchesPath, missingScreens, settledRoutes } from '@/core/routeTree'
+import { eachRoute, matchesPath, missingScreens, settledRoutes } from '@/core/routeTree'
 import { asyncRoutes, constantRoutes } from './index'
 import type { RouteRecord } from './types'
 
@@ -71,20 +71,17 @@ describe('the tables', () => {
   })
 })
 
-describe('cutting the tables to the screens that exist', () => {
-  const cut = (...screens: string[]) => availableRoutes(asyncRoutes, new Set(screens))
+describe('cutting the tables to the screens that an account may open', () => {
+  const only = (routes: RouteRecord[], screens: string[]): RouteRecord[] =>
+    routes
+      .filter(({ screen }) => !screen || screens.includes(screen))
+      .map((route) => (route.children ? { ...route, children: only(route.children, screens) } : route))
+  const cut = (...screens: string[]) => settledRoutes(only(asyncRoutes, screens))
 
-  it('keeps nothing but the catch-all while there are no screens', () => {
-    expect(cut()).toEqual([asyncRoutes.at(-1)])
-  })
-
-  it('leaves out missing screens and the groups that only held such', () => {
-    expect(addressesOf(cut('MemberList', 'TakeoutShareConfig')).slice(0, -1)).toEqual([
-      '/takeout',
+  it('drops the groups that hold none of them', () => {
+    expect(addressesOf(cut('MemberList')).filter((path) => /^\/(member|file)/.test(path))).toEqual([
       '/member',
       '/member/list',
-      '/takeout/config',
-      '/takeout/config/share',
     ])
   })
 
@@ -135,15 +132,6 @@ describe('cutting the tables to the screens that exist', () => {
     expect(routeAt(cut(...screens), group)?.redirect).toBe(leadsTo)
   })
 
-  it.each([
-    { shortcut: '/takeout/order/dispatch', screen: 'Dispatch', sibling: 'OrderList' },
-    { shortcut: '/business/store/cashier', screen: 'Cashier', sibling: 'Queue' },
-    { shortcut: '/takeout/marketing/platform/sign_in/signIn', screen: 'ActivityList', sibling: 'EditSignIn' },
-  ])('keeps $shortcut only while the screen that it leads to exists', ({ shortcut, screen, sibling }) => {
-    expect(addressesOf(cut(sibling, screen))).toContain(shortcut)
-    expect(addressesOf(cut(sibling))).not.toContain(shortcut)
-  })
-
   it('hides a group whose only screen needs an id', () => {
     const routes = cut('MemberDetail')
     expect(routeAt(routes, '/member')?.hidden).toBe(true)
@@ -165,9 +153,16 @@ it('a group that lost all its children by other means goes too', () => {
   expect(settledRoutes(routes)).toEqual([{ path: '/c', screen: 'C' }])
 })
 
-it('a screen that serves several routes is missing once', () => {
-  const missing = missingScreens(asyncRoutes, new Set())
-  expect(missing.filter(({ screen }) => screen === 'UnderConstruction')).toEqual([
-    { screen: 'UnderConstruction', title: '朋友圈', path: '/scrm/contact/moment' },
-  ])
+it('a route without its file is named', () => {
+  const routes: RouteRecord[] = [
+    {
+      path: '/a',
+      frame: 'Layout',
+      children: [
+        { path: 'b', screen: 'B' },
+        { path: 'c', screen: 'C' },
+      ],
+    },
+  ]
+  expect(missingScreens(routes, new Set(['C']))).toEqual(['The route /a/b has no screen: there is no B.vue'])
 })
