@@ -2,7 +2,6 @@ import { defineAsyncComponent } from 'vue'
 
 // The areas' components that shared components show. Each is loaded when it is first shown.
 export const ActivitySelect = defineAsyncComponent(() => import('@/screens/marketing/shared/ActivitySelect.vue'))
-export const AdvertiseList = defineAsyncComponent(() => import('@/screens/settings/advertise/AdvertiseList.vue'))
 export const ArticleDetail = defineAsyncComponent(() => import('@/screens/content/shared/ArticleDetail.vue'))
 export const LuckyDrawList = defineAsyncComponent(() => import('@/screens/marketing/shared/LuckyDrawList.vue'))
 export const Message = defineAsyncComponent(() => import('@/screens/messaging/shared/Message.vue'))
