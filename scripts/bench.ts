@@ -223,15 +223,16 @@ const menuClicks: (MenuClick & { list: string; most: number })[] = [
     most: 200,
     from: '/business/goods/types/list?mid=1',
     as: 'merchant',
-    entry: '/business/goods/list',
+    entry: '/business/goods/list/allGoods',
   },
 ]
 
 async function timeToFirstRow({ from, as, entry }: MenuClick) {
   const page = await open(from, as, as === 'merchant' ? { merchant: { merchantId: 1 } } : {})
-  const link = page.locator(`a[href^="#${entry}"]:visible`).last()
-  await link.waitFor()
+  const link = page.locator(`a[href^="#${entry}"]`).last()
+  await link.waitFor({ state: 'attached' })
   await page.waitForLoadState('networkidle')
+  if (!(await link.isVisible())) await page.locator('.el-sub-menu', { has: link }).last().click()
   // Whoever clicks has pointed there first.
   await link.hover()
   await page.waitForTimeout(150)
