@@ -7,6 +7,8 @@ import { townFor } from './customer/town'
 import { Counter } from './devices/counter'
 import { attachDevices, withDevices } from './devices/lines'
 import { orderNow } from './domains/orders/orderSeed'
+import { deliverNow } from './domains/delivery/delivery'
+import { applyForShop } from './domains/merchants/merchants'
 import { authoriseTeam } from './domains/delivery/teams'
 import { serveFiles } from './files'
 import type { Fields } from './kit'
@@ -155,6 +157,8 @@ async function obey(platform: Platform, request: IncomingMessage, response: Serv
   else if (url.pathname === '/demo/carrier') authoriseTeam(platform.records, order)
   else if (url.pathname === '/demo/payment') payAbilityOrder(platform.records, order)
   else if (url.pathname === '/demo/order') return sendJson(response, orderNow(platform, order))
+  else if (url.pathname === '/demo/delivery') deliverNow(platform.records, order)
+  else if (url.pathname === '/demo/application') return sendJson(response, applyForShop(platform.records, order))
   else return sendJson(response, { msg: 'unknown' }, 404)
   sendJson(response, { done: true })
 }

@@ -1,18 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
+import { clickCorners } from './drawing'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const areaRows = (page: Page) => page.locator('.map-agent ol').getByRole('button', { name: /区域面积/ })
-
-async function clickCorners(page: Page, corners: [number, number][]) {
-  const map = page.locator('.map-frame')
-  await map.evaluate((element) => element.scrollIntoView({ block: 'center' }))
-  for (const [x, y] of corners) {
-    await map.click({ position: { x, y } })
-    await outwaitClickGuard(page)
-  }
-}
 
 test('a drawn area is saved beside the stored ones; a save while drawing leaves the areas alone', async ({
   open,

@@ -134,6 +134,14 @@ errandHooks.arrived = (records, delivery, at) => {
   })
 }
 
+/** The order's rider does at once what would take him minutes. */
+export function deliverNow(records: Records, { order_number }: { order_number: string }) {
+  const order = records.orders.rows.find((one) => one.order_number === order_number)
+  const delivery = order && deliveriesOf(records, order).at(-1)
+  if (!delivery?.deliverer_id) throw new Refusal('订单没有配送员')
+  while (delivery.status <= 4) errandHooks.arrived(records, delivery, now())
+}
+
 function dispatch(call: Call) {
   const delivery = deliveryOf(call)
   if (delivery.status !== 1 && delivery.status !== 7 && delivery.status !== 9)

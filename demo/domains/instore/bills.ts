@@ -85,6 +85,7 @@ export function reprice(records: Records, order: OrderRow) {
     delivery: number(order.delivery_price),
     deliveryReduction: yuan(number(order.delivery_price) - number(order.delivery_pay_price)),
     fullReduction: number(order.full_reduction_price),
+    platformPart: number(item.full_reduction_platform),
     newUser: number(new_user_price),
   }
   const before = reckon(basket).pay_price

@@ -33,6 +33,26 @@ declare module '../../platform' {
 export const ownerOf = (records: Records, merchantId: number) =>
   records.clerks.rows.find((clerk) => clerk.roles[merchantId] === 'superClerk')?.id ?? 0
 
+/** Makes the clerk of this mobile number, or a new one, the shop's owner. */
+export function addOwner({ clerks }: Records, merchantId: number, real_name: string, mobile: string) {
+  const clerk =
+    clerks.rows.find((one) => one.mobile === mobile) ??
+    clerks.add({
+      member_id: 0,
+      names: mobile,
+      nick_name: real_name,
+      real_name,
+      avatar: '',
+      mobile,
+      gender: 0,
+      status: 1,
+      created_at: now(),
+      roles: {},
+    })
+  clerk.roles[merchantId] = 'superClerk'
+  return clerk
+}
+
 export function showClerk(records: Records, { roles, password: _, ...clerk }: StoredClerk, merchantId = 0): Clerk {
   const shops = Object.keys(roles).flatMap((id) => briefMerchant(records, Number(id)) ?? [])
   return { ...clerk, role: roles[merchantId] ?? '', merchant_list: shops.length ? shops : null }

@@ -1,6 +1,7 @@
 import type { Merchant, MerchantTag, MerchantType } from '@/api/MerchantApi'
 import {
   change,
+  Dice,
   item,
   list,
   many,
@@ -19,7 +20,8 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { addressIn, areas, mobileNumber, town } from '../../town'
-import { isOfType, maySee, merchantOf, openAccount, showMerchant } from './merchantRecords'
+import { addOwner } from './clerks'
+import { accountOf, isOfType, maySee, merchantOf, openAccount, showMerchant } from './merchantRecords'
 import { shopTypes, townShops } from './townShops'
 
 const shopPicture = (id: number) => `demo/shop-${String(id).padStart(2, '0')}.webp`
@@ -86,6 +88,25 @@ function apply(records: Records, merchant: Partial<Merchant>) {
     id: merchant.id ?? 0,
   })
   openAccount(records, added, 1)
+  return added
+}
+
+/** Somebody applies in the merchant app. The mobile number becomes the owner's account. */
+export function applyForShop(records: Records, { title, mobile, owner, area_id = 1 }: Fields) {
+  if (!text(title) || !text(mobile)) throw new Refusal('请填写商户名称和手机号')
+  const { address, lat, lng } = addressIn(new Dice(records.merchantAccounts.rows.length), number(area_id))
+  const { id } = apply(records, {
+    title: text(title),
+    mobile: text(mobile),
+    types: 1,
+    first_type_id: records.merchantTypes.rows[0]!.id,
+    area_id: number(area_id),
+    address,
+    lat,
+    lng,
+  })
+  accountOf(records, id).clerk_id = addOwner(records, id, text(owner) || text(title), text(mobile)).id
+  return { id }
 }
 
 /** The head shop of a chain and its branches. */

@@ -28,6 +28,8 @@ export interface Basket {
   fullReduction?: number
   newUser?: number
   deliveryReduction?: number
+  /** What the platform bears of the full reduction; three tenths unless told. */
+  platformPart?: number
   subsidy?: Subsidy
 }
 
@@ -90,6 +92,7 @@ export function reckon({
   fullReduction = 0,
   newUser = 0,
   deliveryReduction = 0,
+  platformPart = yuan(fullReduction * 0.3),
   subsidy,
 }: Basket): Amounts {
   const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
@@ -106,7 +109,6 @@ export function reckon({
     number,
     number,
   ]
-  const platformPart = yuan(fullReduction * 0.3)
   const fee = yuan(paid * 0.006)
   const rider = delivery_method === 1 || delivery_method === 4 ? yuan(delivery * riderShare) : 0
   const balance = yuan(

@@ -1,9 +1,9 @@
 import type { Merchant } from '@/api/MerchantApi'
-import { Dice, now, number, Table, yuan } from '../../kit'
+import { Dice, many, now, number, Refusal, Table, yuan, type Fields } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
 import { seedOrderKinds } from './orderKinds'
-import { lineOf, type Subsidy } from './orderMoney'
+import { lineOf, type Basket, type Subsidy } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
 
@@ -61,6 +61,8 @@ interface Plan {
   delivery: number
   due?: number
   request?: boolean
+  /** What is not left to chance. */
+  chosen?: Partial<Basket & OrderRow>
 }
 
 /** What is under way when the town wakes up: status, state of delivery, kind, who delivers, minutes since the order, minutes until it is due. */
@@ -209,7 +211,8 @@ function place(
     ),
   )
   const total = lines.reduce((sum, line) => sum + Number(line.total_price), 0)
-  const home = dice.of(homes.get(merchant.area_id)!)
+  const neighbours = homes.get(merchant.area_id)
+  const home = dice.of(neighbours?.length ? neighbours : records.addresses.rows)
   const member = records.members.get(home.uid)
   const visit = `${member.id} ${merchant.id}`
   visits.set(visit, (visits.get(visit) ?? 0) + 1)
@@ -260,6 +263,7 @@ function place(
     arrive_at: arrival,
     is_new_platform: dice.chance(0.03) || subsidy?.kind === 'platform_new_member' ? 1 : 2,
     merchant_count_number: visits.get(visit)!,
+    ...plan.chosen,
   })
   if (status === 8) payRarely(order)
   if (method === 4 && dice.chance(0.6)) {
@@ -378,10 +382,40 @@ export function seedOrders(records: Records, dice: Dice) {
   }
 }
 
+/** The highest tier that an amount reaches among the shop's running full reductions. */
+function reachedTier({ activities }: Records, shop: number, amount: number): Fields | undefined {
+  return activities.rows
+    .filter((one) => one.merchant_id === shop && one.types === 2 && one.status === 1)
+    .filter(({ start_at, end_at }) => start_at <= now() && now() <= end_at)
+    .flatMap(({ values }) => many(values.items) as Fields[])
+    .filter(({ fulfill }) => number(fulfill) <= amount)
+    .sort((a, b) => number(b.fulfill) - number(a.fulfill))[0]
+}
+
+/** These goods for now, paid by WeChat, with no offer but the shop's own full reduction. */
+function basketOf(records: Records, shop: number, counts: Record<string, number>): Plan['chosen'] {
+  const lines = Object.entries(counts).map(([title, count], index) => {
+    const goods = records.goods.rows.find((one) => one.merchant_id === shop && one.title === title && one.is_up === 1)
+    if (!goods) throw new Refusal(`${title}不在售卖中`)
+    return lineOf(index + 1, goods, count, goods.sku_list?.[0])
+  })
+  const amount = lines.reduce((sum, line) => sum + number(line.total_price), 0)
+  const tier = reachedTier(records, shop, amount)
+  return {
+    lines,
+    fullReduction: number(tier?.reduction),
+    platformPart: number(tier?.platform_subsidy),
+    newUser: 0,
+    deliveryReduction: 0,
+    is_scheduled: 2,
+    pay_types: 1,
+  }
+}
+
 /** A customer orders this very moment, for tests and for people who want to hear it ring. */
 export function orderNow(
   platform: Platform,
-  { merchant_id = 1, types = 1 }: { merchant_id?: number; types?: number } = {},
+  { merchant_id = 1, types = 1, goods }: { merchant_id?: number; types?: number; goods?: Record<string, number> } = {},
 ) {
   const { records } = platform
   const plan = {
@@ -392,6 +426,7 @@ export function orderNow(
     method: number(types) === 1 ? 1 : 3,
     status: 2,
     delivery: 0,
+    chosen: goods && basketOf(records, number(merchant_id), goods),
   }
   const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))
   remember(records, order)

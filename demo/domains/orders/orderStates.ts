@@ -24,7 +24,7 @@ type Given = Basket & Partial<OrderRow> & Pick<OrderRow, 'merchant_id' | 'uid'>
 /** A new order with its numbers, its price and its place in the shop's day. It waits to be paid unless told otherwise. */
 export function addOrder(
   records: Records,
-  { lines, delivery, fullReduction, newUser, deliveryReduction, ...given }: Given,
+  { lines, delivery, fullReduction, newUser, deliveryReduction, platformPart, ...given }: Given,
 ): OrderRow {
   const at = given.order_time ?? now()
   const merchant = records.merchants.get(given.merchant_id)
@@ -95,6 +95,7 @@ export function addOrder(
       fullReduction,
       newUser,
       deliveryReduction,
+      platformPart,
       subsidy: given.subsidy,
     }),
     ...given,

@@ -102,8 +102,9 @@ function figures(orders: OrderRow[]) {
     order.delivery_method === 1 || order.delivery_method === 4
       ? number(order.delivery_price) - number(order.delivery_rake_price)
       : 0
-  const income = total(good, (order) => order.item.balance)
-  const lessFee = ({ item }: OrderRow) => number(item.balance) - number(item.rec_fee)
+  // A shop's income still holds the payment fee; what is settled is what reaches its ledger.
+  const income = total(good, ({ item }) => number(item.balance) + number(item.rec_fee))
+  const lessFee = ({ item }: OrderRow) => item.balance
   const settled = total(
     good.filter((order) => order.finish_at),
     lessFee,

@@ -20,7 +20,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import type { AgentRow } from '../agents/agentRecords'
-import { agentPowers, clerkPowers, powerList, shopPowers } from './permissions'
+import { agentPowers, clerkPowers, powerList, shopPowers, withGroups } from './permissions'
 
 declare module '../../platform' {
   interface Records {
@@ -258,6 +258,7 @@ export const accounts: Domain = {
       },
       { id: 5, names: '区域运营', powers: agentPowers.filter((code) => code !== 'agent'), initial: 2, agent_id: 1 },
     ])
+    for (const role of records.roles.rows) role.powers = withGroups(role.powers)
     records.accounts = new Table([
       person(1, 'admin', '平台管理员', '13800000001', { rid: 1, role: 'admin', roles: ['admin'], ...kept }),
       person(2, 'agent', '陈嘉禾', '13800000002', {

@@ -1,3 +1,5 @@
+import { modules } from './mod'
+
 /** A permission code with its title; what stands below it can be granted on its own. */
 export interface PowerNode {
   key: string
@@ -188,7 +190,11 @@ const codes = (list: string) =>
       return { key, title: name, ...(leaf.length ? { leaf } : {}) }
     })
 
-/** The tree from which a role's permissions are chosen, by module id. */
+/** The code that opens a module. "agent" is left out: it also marks an agent himself, who manages roles. */
+const moduleCodes = (moduleId: number) =>
+  modules.filter(({ id, keys }) => id === moduleId && keys !== 'agent').map(({ keys }) => keys)
+
+/** The tree from which a role's permissions are chosen, by module id. Each group also opens its module. */
 export const powerList = Object.fromEntries(
   Object.entries(groups).map(([moduleId, all]) => [
     moduleId,
@@ -196,11 +202,21 @@ export const powerList = Object.fromEntries(
       items: all.map(([title, list], at): PowerNode => ({
         key: `group-${moduleId}-${at}`,
         title,
+        leaf: moduleCodes(Number(moduleId)),
         children: codes(list),
       })),
     },
   ]),
 )
+
+/** These codes as the role editor stores them: with the groups that they stand in. */
+export const withGroups = (granted: string[]) => [
+  ...granted,
+  ...Object.values(powerList)
+    .flatMap(({ items }) => items)
+    .filter(({ children }) => children?.some(({ key }) => granted.includes(key)))
+    .map(({ key }) => key),
+]
 
 const codesOf = (wanted: (group: Group) => boolean) =>
   Object.values(groups)

@@ -1,0 +1,44 @@
+import { chooseOption, expect, test } from '../fixtures'
+import { anotherComputer, button, choose, dayTimeout, enter, field, menu, notice, row, signInAs, visit } from './people'
+
+test('an administrator sees and may do just what the new role grants', async ({ open, demo, browser }) => {
+  test.setTimeout(dayTimeout)
+  const admin = await open('/dashboard', { as: 'admin' })
+  const role = admin.getByRole('dialog', { name: '新增角色' })
+  const node = (title: string) => role.locator('.el-tree-node__content').filter({ has: admin.getByText(title, { exact: true }), visible: true })
+
+  await test.step('a role that reviews applications is made and given to a new user', async () => {
+    await choose(admin, '主菜单', '用户管理', '权限组')
+    await button(admin, '新增角色').click()
+    await field(role, '角色名称').fill('招商')
+    await role.getByRole('tab', { name: '外卖' }).click()
+    for (const [group, powers] of Object.entries({ 商户: ['查看商户', '入驻审核'], 商户管理: ['审核入驻'] })) {
+      await node(group).click()
+      for (const power of powers) await node(power).locator('.el-checkbox').click()
+    }
+    await button(role, '保存').click()
+    await expect(row(admin, '招商')).toBeVisible()
+
+    await choose(admin, '主菜单', '用户管理', '用户组')
+    await button(admin, '新增用户').click()
+    await field(admin, '用户账号').fill('zhaoshang')
+    await field(admin, '手机号').fill('13800000099')
+    await admin.getByLabel('用户密码').fill('secret1')
+    await admin.getByLabel('确认密码').fill('secret1')
+    await chooseOption(admin, '角色', '招商')
+    await button(admin, '确认').click()
+    await expect(row(admin, 'zhaoshang')).toContainText('招商')
+  })
+
+  const user = await open('/login', { page: await anotherComputer(browser) })
+  await signInAs(user, 'zhaoshang', 'secret1')
+  await expect(user.locator('.entry-card').getByRole('heading')).toHaveText(['外卖'])
+  console.log(await user.locator('body').ariaSnapshot())
+  await enter(user, '外卖')
+  await visit(user, '商户', '入驻列表')
+  await expect(row(user, '山城酸辣粉')).toBeVisible()
+  console.log(await user.locator('body').ariaSnapshot())
+  await visit(user, '商户', '商户管理', '商户列表')
+  await expect(row(user, '半日闲')).toBeVisible()
+  console.log((await user.locator('body').ariaSnapshot()).slice(0, 4000))
+})

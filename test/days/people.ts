@@ -1,0 +1,60 @@
+import type { Browser, Page } from '@playwright/test'
+import { expect } from '../fixtures'
+import type { Demo } from '../signIn'
+
+export { button, field, row } from '../riders/riderPage'
+
+/** A day passes a dozen screens, each of which may be slow on a busy machine. */
+export const dayTimeout = 240_000
+
+/** Somebody else's computer. `open` watches it for errors and closes it. */
+export const anotherComputer = async (browser: Browser) => (await browser.newContext()).newPage()
+
+/** Fills in the login page that is shown. */
+export async function signInAs(page: Page, account: string, password: string) {
+  await page.getByPlaceholder('请输入用户名').fill(account)
+  await page.getByPlaceholder('请输入密码').fill(password)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+}
+
+export const menu = (page: Page, name: '主菜单' | '模块菜单' | '页面菜单' | '店内菜单') =>
+  page.getByRole('navigation', { name })
+
+/** A module, an area or a shop on the workbench. */
+export const enter = (page: Page, title: string) =>
+  page.locator('.entry-card').getByRole('heading', { name: title, exact: true }).locator('.whole').click()
+
+/** Clicks an entry of a menu column, after opening its group if it has one, and waits until it is the current one. */
+export async function choose(page: Page, column: Parameters<typeof menu>[1], ...titles: string[]) {
+  const entry = menu(page, column).getByRole('link', { name: titles.at(-1), exact: true })
+  for (const name of titles.slice(0, -1)) {
+    const group = menu(page, column).getByRole('button', { name, exact: true })
+    if ((await group.getAttribute('aria-expanded')) === 'false') await group.click()
+  }
+  await entry.click()
+  await expect(entry).toHaveAttribute('aria-current', 'page')
+}
+
+/** Goes through both columns of a module's menu. */
+export async function visit(page: Page, section: string, ...titles: string[]) {
+  await choose(page, '模块菜单', section)
+  await choose(page, '页面菜单', ...titles)
+}
+
+export const notice = (page: Page, text: string) =>
+  expect(page.getByRole('alert').filter({ hasText: text }).first()).toBeVisible()
+
+/** Answers the question that a button asks beside itself. */
+export const confirm = (page: Page) => page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+
+export interface Placed {
+  id: number
+  order_number: string
+}
+
+/** What a customer, a rider or an applicant does in an app of their own. */
+export async function outside<Answer>(demo: Demo, what: 'application' | 'order' | 'delivery', fields: object) {
+  const answer = await fetch(`${demo.origin}/demo/${what}`, { method: 'POST', body: JSON.stringify(fields) })
+  expect(answer.ok, `the ${what} is taken`).toBe(true)
+  return (await answer.json()) as Answer
+}
