@@ -1,7 +1,7 @@
 import { outwaitPreview, phone, properties } from '../designer/helpers'
 import { expect, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
-import { button, choose, dayTimeout, enter, menu, notice, row, visit } from './people'
+import { button, choose, dayTimeout, enter, menu } from './people'
 
 const title = '雨天配送须知'
 const lastLine = '预计超时请先联系顾客'

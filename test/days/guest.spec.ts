@@ -2,12 +2,19 @@ import { expect, test } from '../fixtures'
 import { counterOf } from '../instore/counter'
 import { scan } from '../instore/scan'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, choose, dayTimeout, enter, menu, notice, row, visit } from './people'
+import { button, choose, dayTimeout, enter, menu, row, visit } from './people'
 
-test('a guest queues, is seated, orders and pays as a member; the table is cleared', async ({ open, demo, context }) => {
+test('a guest queues, is seated, orders and pays as a member; the table is cleared', async ({
+  open,
+  demo,
+  context,
+}) => {
   test.setTimeout(dayTimeout)
   const { records } = demo.platform
-  const wallet = records.memberships.rows.find(({ merchant_id, balance }) => merchant_id === 1 && balance > 30)!
+  const wallet = records.memberships.rows.find(
+    ({ merchant_id, status, balance, user_id }) =>
+      merchant_id === 1 && status === 1 && balance > 30 && records.members.get(user_id).code,
+  )!
   const member = records.members.get(wallet.user_id)
   const left = Number((wallet.balance - 21.8).toFixed(2))
 
@@ -44,7 +51,7 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
     await expect(queue).toContainText('等待中 1')
     await outwaitClickGuard(page)
     await button(queue, '下一位').click()
-    await notice(page, '已叫号 大桌001')
+    await expect(queue).toHaveAccessibleName('大桌001')
     await expect(queue).toContainText('暂无排队')
   })
 
@@ -60,6 +67,7 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
   })
 
   await test.step('the order shows on the second screen and on the table', async () => {
+    await counter.cart.getByText('下单后立即结算').click()
     await counter.add('酱香鸭脖', '溏心卤蛋', '冰镇酸梅汤')
     await expect(screen.getByText('本次加购')).toContainText('21.80')
     await counter.press('下单')
@@ -80,7 +88,6 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
     await expect(screen.getByRole('region', { name: '支付信息' })).toContainText(/应付\s*￥21.80/)
     await expect(counter.pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
     await counter.press('余额支付', counter.pay)
-    await notice(page, '已确认付款')
     await expect(table).toContainText('空闲中')
     await expect(screen.getByText('当前还未点单哦~')).toBeVisible()
   })

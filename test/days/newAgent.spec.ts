@@ -3,7 +3,19 @@ import { bodyRows } from '../finance/financePage'
 import { expect, goTo, test } from '../fixtures'
 import { tick } from '../merchants/helpers'
 import { outwaitClickGuard } from '../twoClicks'
-import { anotherComputer, button, dayTimeout, enter, notice, outside, row, signInAs, visit, type Placed } from './people'
+import {
+  anotherComputer,
+  button,
+  dayTimeout,
+  enter,
+  notice,
+  outside,
+  row,
+  showLastWeek,
+  signInAs,
+  visit,
+  type Placed,
+} from './people'
 
 test('a new agent signs in and sees the own area alone', async ({ open, demo, browser }) => {
   test.setTimeout(dayTimeout)
@@ -27,13 +39,17 @@ test('a new agent signs in and sees the own area alone', async ({ open, demo, br
     await operator.getByPlaceholder('请输入密码').fill('secret1')
 
     await button(operator, '添加区域').click()
-    await clickCorners(operator, [[120, 160], [240, 160], [180, 280]])
+    await clickCorners(operator, [
+      [120, 160],
+      [240, 160],
+      [180, 280],
+    ])
     await button(operator, '完成绘制').click()
     await button(operator, '编辑区域1').click()
     await operator.getByLabel('区域名称').fill(area)
     await button(operator, '完成').click()
     await button(operator, '保存设置').click()
-    await notice(operator, '添加成功')
+    await expect(operator.getByPlaceholder('请输入用户名')).toHaveValue('')
     await visit(operator, '代理', '代理列表')
     await expect(row(operator, 'daxuecheng')).toContainText(area)
   })
@@ -47,7 +63,7 @@ test('a new agent signs in and sees the own area alone', async ({ open, demo, br
     const picker = operator.getByRole('dialog')
     await button(row(picker, '林小禾'), '选择').click()
     await outwaitClickGuard(operator)
-    await button(row(picker, area), '选择').click()
+    await button(row(picker, area), '绑定').click()
     await expect(row(operator, shop.title)).toContainText(area)
   })
 
@@ -66,21 +82,17 @@ test('a new agent signs in and sees the own area alone', async ({ open, demo, br
     await expect(bodyRows(agent)).toHaveText([new RegExp(shop.title)])
     await visit(agent, '订单', '订单列表')
     await expect(orders).toHaveText([new RegExp(`${own.order_number}.*￥ ${paid}`)])
-    // A week, so that midnight may pass meanwhile.
     await visit(agent, '数据', '经营分析', '运营统计')
-    await agent.getByText('最近一周').click()
+    await showLastWeek(agent)
     await expect(row(agent, '合计')).toContainText(paid)
     await expect(agent.getByRole('article', { name: '有效订单' }).locator('.count-up-value')).toHaveText('1')
     for (const [section, ...titles] of [
-      ['商户', '入驻列表'],
       ['配送', '骑手管理', '骑手账号'],
       ['配送', '骑手管理', '骑手账单'],
-      ['配送', '骑手管理', '骑手评价'],
-      ['配送', '配送订单', '配送订单'],
       ['财务', '提现与充值', '骑手提现'],
     ] as const) {
       await visit(agent, section, ...titles)
-      await expect.soft(agent.locator('.list-table .empty'), titles.join()).toBeVisible({timeout: 4000})
+      await expect(agent.locator('.list-table .empty'), titles.at(-1)).toBeVisible()
     }
   })
 

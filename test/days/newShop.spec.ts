@@ -1,10 +1,31 @@
 import type { Page } from '@playwright/test'
 import { chooseOption } from '../fixtures'
 import { expect, test } from '../printing/fixtures'
-import { outwaitClickGuard } from '../twoClicks'
-import { anotherComputer, button, confirm, dayTimeout, enter, notice, outside, row, signInAs, visit, type Placed } from './people'
+import {
+  anotherComputer,
+  button,
+  confirm,
+  dayTimeout,
+  enter,
+  outside,
+  row,
+  showLastWeek,
+  signInAs,
+  visit,
+  type Placed,
+} from './people'
 
 const shop = { title: '巷口面馆', owner: '顾小满', mobile: '13900001234', area_id: 1 }
+/** Two bowls at 18, boxes 1 and packing 1. */
+const turnover = '38.00'
+/** With 4 for the delivery, less the reduction of 5. */
+const paid = '37.00'
+/** The turnover less the reduction and a commission of 8%. */
+const income = '29.96'
+/** 0.6% of what was paid. */
+const paymentFee = '0.22'
+const earned = '29.74'
+
 const figure = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 
 test('a new shop sells its first order and withdraws what it earned', async ({ open, demo, browser, service }) => {
@@ -20,7 +41,9 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     await expect(row(operator, shop.title)).toBeHidden()
   })
 
-  const saved = { merchant: { lodopBaseURL: new URL(service.origin).host, automaticOrder: true, automaticCloud: false } }
+  const saved = {
+    merchant: { lodopBaseURL: new URL(service.origin).host, automaticOrder: true, automaticCloud: false },
+  }
   const owner = await open('/merchant', { page: await anotherComputer(browser), saved })
   const connected = owner.waitForEvent('console', { predicate: (line) => line.text() === '[ws] connect', timeout: 0 })
 
@@ -44,28 +67,20 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     const devices = owner.getByRole('dialog', { name: '本地设备' })
     await button(devices, '添加打印机').click()
     await chooseOption(devices, '选择硬件', '前台小票机')
-    await owner.keyboard.press('Escape')
+    await button(devices, '关闭此对话框').click()
     await expect(devices).toBeHidden()
     await visit(owner, '订单', '订单处理')
     await connected
   })
 
-  // Two bowls at 18, boxes 1, packing 1, less 5. The platform takes 8% of 38, the payment provider 0.6% of what was paid.
-  const { id, order_number } = await outside<Placed>(demo, 'order', {
-    merchant_id,
-    goods: { 番茄牛腩面: 2 },
-  })
-  const { delivery_price, platform_number } = demo.platform.records.orders.get(id)
-  const paid = 33 + Number(delivery_price)
-  const fee = Number((paid * 0.006).toFixed(2))
-  const earned = (33 - 3.04 - fee).toFixed(2)
+  const { id, order_number } = await outside<Placed>(demo, 'order', { merchant_id, goods: { 番茄牛腩面: 2 } })
 
   await test.step('the order prints, is accepted by that, and is cooked', async () => {
-    await notice(owner, '系统已为您自动接单')
+    await expect.poll(() => demo.platform.records.orders.get(id).status).toBe(3)
     expect(service.jobs).toHaveLength(1)
     const paper = await owner.context().newPage()
     await paper.goto(`${service.origin}/jobs/1`)
-    for (const text of [shop.title, '番茄牛腩面', '优惠 -5.00', `实付 ￥${paid.toFixed(2)}`, order_number])
+    for (const text of [shop.title, '番茄牛腩面', '优惠 -5.00', `实付 ￥${paid}`, order_number])
       await expect(paper.locator('section')).toContainText(text)
     await paper.close()
 
@@ -79,7 +94,7 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     await visit(operator, '订单', '订单列表')
     await operator.getByRole('link', { name: '调度中心' }).click()
     const waiting = operator.getByRole('region', { name: '配送订单' }).getByRole('row', { name: shop.title })
-    await expect(waiting).toContainText(`#${platform_number}`)
+    await expect(waiting).toContainText(order_number)
     await button(waiting, '选择').click()
     const riders = operator.getByRole('region', { name: '配送员', exact: true }).getByRole('article')
     await button(riders.filter({ hasText: '空闲' }).first(), '指派').click()
@@ -99,31 +114,30 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     await money.getByRole('button', { name: '完结分账' }).click()
     await confirm(operator)
     await expect(money).toContainText('完结时间')
-    await expect(money).toContainText(`用户实付￥${paid}`)
-    await expect(money).toContainText(`商户收入￥${Number(earned)}`)
-    await operator.keyboard.press('Escape')
+    await expect(money).toContainText(`用户实付￥${Number(paid)}`)
+    await expect(money).toContainText(`商户收入￥${earned}`)
+    await detail.getByRole('button', { name: /^关闭/ }).first().click()
     await expect(detail).toBeHidden()
   })
 
   await test.step('statistics and ledger tell the same amounts', async () => {
-    // A week, so that midnight may pass meanwhile.
     await visit(owner, '数据', '经营统计')
-    await owner.getByText('最近一周').click()
-    await expect(row(owner, '合计').getByRole('cell')).toContainText(['29.96', '38.00', paid.toFixed(2)])
+    await showLastWeek(owner)
+    await expect(row(owner, '合计').getByRole('cell')).toContainText([income, turnover, paid])
     await visit(owner, '财务', '财务统计')
-    await owner.getByText('最近一周').click()
-    await expect(row(owner, `含手续费 ￥${fee}`)).toContainText(`￥${Number(earned)}`)
+    await showLastWeek(owner)
+    await expect(row(owner, `含手续费 ￥${paymentFee}`)).toContainText(`￥${earned}`)
     await visit(owner, '财务', '账户明细')
-    await expect(row(owner, order_number)).toContainText(`+${Number(earned)}`)
+    await expect(row(owner, order_number)).toContainText(`+${earned}`)
   })
 
   await test.step('the owner withdraws it all, and the platform approves', async () => {
     await visit(owner, '财务', '我的钱包')
-    await expect(figure(owner, '余额')).toContainText(`￥${Number(earned)}`)
+    await expect(figure(owner, '余额')).toContainText(`￥${earned}`)
     await button(owner, '提现').click()
     await owner.getByPlaceholder('请输入提现金额').fill(earned)
     await owner.getByRole('dialog').getByText('银行卡', { exact: true }).click()
-    await expect(owner.getByText(`实际到账 ￥${(Number(earned) - 1).toFixed(2)}`)).toBeVisible()
+    await expect(owner.getByText('实际到账 ￥28.74')).toBeVisible()
     await button(owner, '确认提现').click()
     await expect(figure(owner, '余额').getByText(/^￥/)).toHaveText('￥0')
 
@@ -133,11 +147,11 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     await expect(request).toContainText(shop.owner)
     await button(request, '通过').click()
     await confirm(operator)
-    await expect(request).toContainText('已到账')
+    await expect(request).toContainText('审核通过')
 
     await visit(owner, '财务', '提现记录')
-    await expect(row(owner, `￥${earned}`)).toContainText('已通过')
+    await expect(row(owner, `￥${earned}`)).toContainText('审核通过')
     await visit(owner, '财务', '账户明细')
-    await expect(row(owner, '商户提现')).toContainText(`-${Number(earned)}`)
+    await expect(row(owner, '商户提现')).toContainText(`-${earned}`)
   })
 })

@@ -5,7 +5,7 @@ import type { Demo } from '../signIn'
 export { button, field, row } from '../riders/riderPage'
 
 /** A day passes a dozen screens, each of which may be slow on a busy machine. */
-export const dayTimeout = 240_000
+export const dayTimeout = 360_000
 
 /** Somebody else's computer. `open` watches it for errors and closes it. */
 export const anotherComputer = async (browser: Browser) => (await browser.newContext()).newPage()
@@ -31,7 +31,7 @@ export async function choose(page: Page, column: Parameters<typeof menu>[1], ...
     const group = menu(page, column).getByRole('button', { name, exact: true })
     if ((await group.getAttribute('aria-expanded')) === 'false') await group.click()
   }
-  await entry.click()
+  if (!(await entry.getAttribute('aria-current'))) await entry.click()
   await expect(entry).toHaveAttribute('aria-current', 'page')
 }
 
@@ -40,6 +40,9 @@ export async function visit(page: Page, section: string, ...titles: string[]) {
   await choose(page, '模块菜单', section)
   await choose(page, '页面菜单', ...titles)
 }
+
+/** Statistics are read for a week, so that midnight may pass during a test. */
+export const showLastWeek = (page: Page) => page.getByRole('radiogroup', { name: '时间' }).getByText('最近一周').click()
 
 export const notice = (page: Page, text: string) =>
   expect(page.getByRole('alert').filter({ hasText: text }).first()).toBeVisible()

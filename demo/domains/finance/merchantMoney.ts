@@ -78,7 +78,8 @@ const withPayee = <Row extends { merchant_id: number; clerk_id?: number }>(recor
 
 const mine = (call: Call) => (row: { merchant_id: number }) => {
   const merchant = findMerchant(call.records, row.merchant_id)
-  return !merchant || maySee(merchant, call)
+  // What a deleted shop left behind is the platform's.
+  return merchant ? maySee(merchant, call) : call.source === 'SYS'
 }
 
 function ledger(call: Call, rows: { merchant_id: number }[], merchantId: number, timeColumn: string) {

@@ -18,7 +18,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { briefMerchant, merchantOf } from '../merchants/merchantRecords'
+import { briefMerchant, inAgentsAreas, merchantOf } from '../merchants/merchantRecords'
 import { pictureOf, townShops } from '../merchants/townShops'
 import { pricedBy, saveGoods, type StoredApply } from './saveGoods'
 
@@ -521,15 +521,17 @@ export const goods: Domain = {
 
     'GET merchant/fetchGoodsApplyList': (call) =>
       page(
-        call.records.goodsApplies.rows.map((request) => ({
-          ...request,
-          merchant: briefMerchant(call.records, request.merchant_id),
-          goods: byIds({ ...call, input: { ids: request.goods_id } }).map(({ id, title, thumb }) => ({
-            id,
-            title,
-            thumb,
-          }))[0],
-        })),
+        call.records.goodsApplies.rows
+          .filter(({ merchant_id }) => inAgentsAreas(call, merchant_id))
+          .map((request) => ({
+            ...request,
+            merchant: briefMerchant(call.records, request.merchant_id),
+            goods: byIds({ ...call, input: { ids: request.goods_id } }).map(({ id, title, thumb }) => ({
+              id,
+              title,
+              thumb,
+            }))[0],
+          })),
         call.input,
       ),
     'POST merchant/checkGoodsApply': reviewPrices,

@@ -15,7 +15,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
-import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
+import { accountOf, briefMerchant, inAgentsAreas, merchantOf } from './merchantRecords'
 
 /** `roles` by the id of the shop, `password` as a digest. */
 interface StoredClerk extends Omit<Clerk, 'role' | 'merchant_list'> {
@@ -104,11 +104,14 @@ export const clerks: Domain = {
   },
 
   endpoints: {
-    'GET merchant/fetchClerkList': ({ records, input }) => {
+    'GET merchant/fetchClerkList': (call) => {
+      const { records, input, source } = call
+      const isInSight = ({ roles }: StoredClerk) =>
+        source !== 'AGENT' || Object.keys(roles).some((shop) => inAgentsAreas(call, shop))
       const { is_find, ...query } = input
       if (text(is_find) !== 'true')
         return page(
-          records.clerks.rows.map((clerk) => showClerk(records, clerk)),
+          records.clerks.rows.filter(isInSight).map((clerk) => showClerk(records, clerk)),
           query,
         )
       const { items, total } = page(records.members.rows, { ...query, status: '' })

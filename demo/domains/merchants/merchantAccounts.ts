@@ -6,6 +6,7 @@ import {
   areaOf,
   book,
   findMerchant,
+  inAgentsAreas,
   isOfType,
   maySee,
   merchantOf,
@@ -173,9 +174,11 @@ export const merchantAccounts: Domain = {
         ...withdrawalSums(withdrawn),
       }
     },
-    'GET merchant/fetchSubMerchantBalanceList': ({ records, input }) =>
-      page(
+    'GET merchant/fetchSubMerchantBalanceList': (call) => {
+      const { records, input } = call
+      return page(
         records.merchantAccounts.rows
+          .filter((row) => inAgentsAreas(call, row.merchant_id))
           .map((row) => showAccount(records, row))
           .filter((row) => row.mch_id && row.merchant)
           .map(({ merchant, mch_id, wx_balance, area_id }) => ({
@@ -185,7 +188,8 @@ export const merchantAccounts: Domain = {
             ...wx_balance,
           })),
         { ...input, date: '', area_id: number(input.area_id) || '' },
-      ),
+      )
+    },
     'POST merchant/withdrawSubMchBalance': ({ records, input }) => {
       const shop =
         number(input.id) || records.merchantConfigs.rows.find((config) => config.mch_id === text(input.mch_id))?.id

@@ -55,6 +55,12 @@ export function maySee(merchant: Merchant, { account, source }: Call) {
   return source === 'SYS' || account.merchant_ids.includes(merchant.id) || account.merchant_ids.includes(merchant.pid)
 }
 
+/** An agent's lists hold only what belongs to the shops of his areas. */
+export function inAgentsAreas(call: Call, merchantId: unknown) {
+  const merchant = findMerchant(call.records, merchantId)
+  return call.source !== 'AGENT' || Boolean(merchant && maySee(merchant, call))
+}
+
 /** The shop that a request is about: the one it names, or the one in which its sender works. */
 export function merchantOf(call: Call, id: unknown = call.input.id): Merchant {
   const merchant = findMerchant(call.records, number(id) || call.merchantId)

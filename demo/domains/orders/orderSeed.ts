@@ -386,14 +386,14 @@ export function seedOrders(records: Records, dice: Dice) {
 function reachedTier({ activities }: Records, shop: number, amount: number): Fields | undefined {
   return activities.rows
     .filter((one) => one.merchant_id === shop && one.types === 2 && one.status === 1)
-    .filter(({ start_at, end_at }) => start_at <= now() && now() <= end_at)
+    .filter(({ start_at, end_at }) => start_at <= now() && (!end_at || now() <= end_at))
     .flatMap(({ values }) => many(values.items) as Fields[])
     .filter(({ fulfill }) => number(fulfill) <= amount)
     .sort((a, b) => number(b.fulfill) - number(a.fulfill))[0]
 }
 
 /** These goods for now, paid by WeChat, with no offer but the shop's own full reduction. */
-function basketOf(records: Records, shop: number, counts: Record<string, number>): Plan['chosen'] {
+function basketOf(records: Records, shop: number, types: number, counts: Record<string, number>): Plan['chosen'] {
   const lines = Object.entries(counts).map(([title, count], index) => {
     const goods = records.goods.rows.find((one) => one.merchant_id === shop && one.title === title && one.is_up === 1)
     if (!goods) throw new Refusal(`${title}不在售卖中`)
@@ -403,6 +403,7 @@ function basketOf(records: Records, shop: number, counts: Record<string, number>
   const tier = reachedTier(records, shop, amount)
   return {
     lines,
+    delivery: types === 1 ? 4 : 0,
     fullReduction: number(tier?.reduction),
     platformPart: number(tier?.platform_subsidy),
     newUser: 0,
@@ -426,7 +427,7 @@ export function orderNow(
     method: number(types) === 1 ? 1 : 3,
     status: 2,
     delivery: 0,
-    chosen: goods && basketOf(records, number(merchant_id), goods),
+    chosen: goods && basketOf(records, number(merchant_id), number(types), goods),
   }
   const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))
   remember(records, order)

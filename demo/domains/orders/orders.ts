@@ -20,6 +20,7 @@ import {
   writeLog,
 } from './orderStates'
 import { positionOf } from '../riders/riderMoves'
+import { inAgentsAreas } from '../merchants/merchantRecords'
 
 declare module '../../platform' {
   interface Records {
@@ -353,18 +354,21 @@ export const orders: Domain = {
     'PUT order/appraiseReply': ({ records, input }) => {
       records.appraises.get(input.id).merchant_reply = text(input.content)
     },
-    'GET order/delivererAppraiseList': ({ records, input: { pic, no_sys, deliverer_keyword, ...query } }) =>
-      page(
-        records.delivererAppraises.rows
+    'GET order/delivererAppraiseList': (call) => {
+      const { pic, no_sys, deliverer_keyword, ...query } = call.input
+      return page(
+        call.records.delivererAppraises.rows
           .filter(
             (one) =>
+              inAgentsAreas(call, one.merchant?.id) &&
               (text(pic) !== 'true' || one.img_list?.length) &&
               (text(no_sys) !== 'true' || one.comment) &&
               `${one.deliverer_real_name} ${one.deliverer_mobile}`.includes(text(deliverer_keyword)),
           )
           .reverse(),
         query,
-      ),
+      )
+    },
     'GET order/delivererLoc': ({ records, input }) => {
       const rider = records.deliverers.find(input.id)
       return rider ? { ...positionOf(records, rider), name: rider.names, mobile: rider.mobile } : {}

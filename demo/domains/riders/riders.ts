@@ -141,7 +141,7 @@ function dispatchRiders(call: Call) {
     total,
   }
 }
-const visibleRider = (call: Call, { id }: Deliverer) =>
+const visibleRider = (call: Call, { id }: Pick<Deliverer, 'id'>) =>
   call.source !== 'AGENT' ||
   call.records.delivererBindings.rows.some(
     (one) => one.deliverer_id === id && one.types === 2 && call.account.area_ids.includes(one.team_id),
@@ -306,19 +306,20 @@ export const riders: Domain = {
         difference(input, accountOf(records, number(input.id)).delivery_balance),
         { types: 10, remark: text(input.remark) || '后台调整' },
       ),
-    'GET delivery/logList': ({ records, input: { deliverer_id, ...query } }) =>
-      page(records.delivererLogs.rows.map((row) => ({ ...row, deliverer: briefRider(records, row.did) })).reverse(), {
-        ...query,
-        source: number(query.source) || '',
-        did: deliverer_id,
-      }),
+    'GET delivery/logList': (call) => {
+      const { deliverer_id, ...query } = call.input
+      const rows = call.records.delivererLogs.rows
+        .filter((row) => visibleRider(call, { id: row.did }))
+        .map((row) => ({ ...row, deliverer: briefRider(call.records, row.did) }))
+      return page(rows.reverse(), { ...query, source: number(query.source) || '', did: deliverer_id })
+    },
 
     'GET delivery/withdrawList': (call) =>
       page(
         call.records.delivererWithdrawals.rows
           .flatMap(({ did, ...row }) => {
             const rider = call.records.deliverers.find(did)
-            if (rider && !visibleRider(call, rider)) return []
+            if (!visibleRider(call, { id: did })) return []
             const shown = rider && showRider(call.records, rider)
             const areaId = number(call.input.area_id)
             if (areaId && !shown?.area_list.some(({ id }) => id === areaId)) return []

@@ -47,7 +47,7 @@ const groups: Record<number, Group[]> = {
       '商户',
       `
       GetMerchantList:查看商户+GetMerchantAccountList GetAccountDetail:商户账户 AddMerchant:添加商户 UpdateMerchant:修改商户+GetMerchantCount UnBindMerchantChain:解绑门店+CopyMerchantChainActivity
-      OpenMerchant:营业状态 BindMerchant:绑定商户+MerchantBindAgent GetMerchantChain:连锁门店 GetMerchantType:商户分类 GetMerchantTagList:商户标签 GetEnterMerchantAccountList:入驻审核+GetApplyList
+      OpenMerchant:营业状态 BindMerchant:绑定商户+MerchantBindAgent GetMerchantChain:连锁门店 GetMerchantType:商户分类 GetMerchantTagList:商户标签 GetEnterMerchantAccountList:入驻审核
       AccountLogFilter:商户明细 GetMerchantAppraiseListByAdmin:商户评价 GetHealthList:健康证 GetWithdrawAccount:提现账户 UpdateMerchantWithdrawConfig:提现设置 GetMchMessage:进件信息+SxQueryApply
       GetMerchantWallet:商户钱包 GetOrderTmpl:打印模板 GetDiyPagesList:页面列表
       WithdrawMerchantAccount:申请提现 ReplyOrderAppraise:回复评价 UpdateMerchantPrinter:设置打印机+UpdateMerchantPrinterStatus DeleteMerchantPrinter:删除打印机 GetMpCodeByPath:小程序码+AddMpCodeList
@@ -75,7 +75,7 @@ const groups: Record<number, Group[]> = {
       DelAttachFee:删除附加费`,
       'shops',
     ],
-    ['商品审核', 'PlatformCheckPurchasePrice:改价审核'],
+    ['商品审核', 'PlatformCheckPurchasePrice:改价审核+GetApplyList'],
     [
       '骑手',
       `

@@ -22,7 +22,10 @@ export const riderPages = [
     page('config', 'InsuranceConfig', '保险设置'),
     page('introduction', 'InsuranceIntroduction', '保险介绍'),
   ]),
-  page('config/index', 'TakeoutDeliveryConfigIndex', '骑手批量设置', { name: 'TakeoutDeliverySettings' }),
+  page('config/index', 'TakeoutDeliveryConfigIndex', '骑手批量设置', {
+    name: 'TakeoutDeliverySettings',
+    roles: ['GetTakeoutBaseConfig'],
+  }),
 ]
 
 /** A shop's own riders, in its settings. */
