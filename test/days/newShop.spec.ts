@@ -115,7 +115,7 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     await confirm(operator)
     await expect(money).toContainText('完结时间')
     await expect(money).toContainText(`用户实付￥${Number(paid)}`)
-    await expect(money).toContainText(`商户收入￥${earned}`)
+    await expect(money).toContainText(`商户收入￥${income}`)
     await detail.getByRole('button', { name: /^关闭/ }).first().click()
     await expect(detail).toBeHidden()
   })

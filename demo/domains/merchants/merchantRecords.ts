@@ -205,13 +205,16 @@ export function book(records: Records, merchantId: number, amount: number, { cre
   })
 }
 
+/** What reaches a shop's ledger of an order: its income less the payment fee. */
+export const settledIncome = ({ balance, rec_fee }: OrderRow['item']) => yuan(number(balance) - number(rec_fee))
+
 /** A settled order's income. */
 export function bookIncome(
   records: Records,
   { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time }: OrderRow,
 ) {
-  if (number(item.balance) > 0)
-    book(records, merchant_id, number(item.balance), {
+  if (settledIncome(item) > 0)
+    book(records, merchant_id, settledIncome(item), {
       order_number,
       type_number,
       merchant_num: merchant_number,

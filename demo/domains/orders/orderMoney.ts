@@ -154,7 +154,8 @@ export function reckon({
       ...(subsidy && { [`${subsidy.kind}_platform`]: subsidy.platform, [`${subsidy.kind}_agent`]: subsidy.agent }),
       full_reduction_platform: platformPart,
       goods_original_price: goods,
-      balance,
+      // The shop's income holds the payment fee, which is taken at the settlement.
+      balance: yuan(balance + fee),
       chain_balance: 0,
       platform_price: yuan(left - agent),
       platform_agent_price: agent,

@@ -3,7 +3,7 @@ import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { bookMember } from '../members/memberRecords'
-import { book, bookIncome } from '../merchants/merchantRecords'
+import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
 import { reckon, riderShare, type Basket } from './orderMoney'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { kilometres } from '../riders/riderMoves'
@@ -276,7 +276,7 @@ const refunded = (line: OrderGoodsLine, count = line.goods_count): OrderGoodsLin
 /** Shop and area return what a settled order brought them. */
 function takeBack(records: Records, { merchant_id, area_id, order_number, item }: OrderRow) {
   const area = records.areas.find(area_id)
-  book(records, merchant_id, -number(item.balance), { order_number, types: 2, remark: '订单退款' })
+  book(records, merchant_id, -settledIncome(item), { order_number, types: 2, remark: '订单退款' })
   if (area && number(item.platform_agent_price))
     bookArea(records, area, -number(item.platform_agent_price), {
       types: 11,

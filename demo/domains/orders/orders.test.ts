@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { Fields } from '../../kit'
 import { Platform, type Push } from '../../platform'
+import { settledIncome } from '../merchants/merchantRecords'
 import { orderNow } from './orderSeed'
 import { positionOf } from '../riders/riderMoves'
 
@@ -76,7 +77,7 @@ it('money adds up: each order is shared without a rest, and ledgers end in the b
   for (const { id, item, pay_price, delivery_method, delivery_price } of records.orders.rows) {
     const rider = delivery_method === 1 || delivery_method === 4 ? Math.round(Number(delivery_price) * 80) / 100 : 0
     expect(
-      Number(item.balance) +
+      settledIncome(item) +
         Number(item.platform_price) +
         Number(item.platform_agent_price) +
         Number(item.rec_fee) +

@@ -6,7 +6,7 @@ import type {
   PlatformStatisticRow,
 } from '@/api/OrderApi'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
-import { areaOf, briefMerchant } from '../merchants/merchantRecords'
+import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
 import type { Subsidy } from '../orders/orderMoney'
 import { visible, type OrderRow } from '../orders/orderRecords'
 import { dayText } from '../orders/orderStates'
@@ -102,9 +102,8 @@ function figures(orders: OrderRow[]) {
     order.delivery_method === 1 || order.delivery_method === 4
       ? number(order.delivery_price) - number(order.delivery_rake_price)
       : 0
-  // A shop's income still holds the payment fee; what is settled is what reaches its ledger.
-  const income = total(good, ({ item }) => number(item.balance) + number(item.rec_fee))
-  const lessFee = ({ item }: OrderRow) => item.balance
+  const income = total(good, (order) => order.item.balance)
+  const lessFee = ({ item }: OrderRow) => settledIncome(item)
   const settled = total(
     good.filter((order) => order.finish_at),
     lessFee,
