@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { chooseOption, expect, test } from '../fixtures'
+import { chooseOption, expect, selectBox, test } from '../fixtures'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { add, button, field, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
 
@@ -12,7 +12,9 @@ test("a shop's new scene follows in the preview, and keeps its shop when the add
   open,
   demo,
 }) => {
-  const page = await open(`${address}?mid=1`, { as: 'admin' })
+  const page = await open('/business/config/pageConfig/scene?mid=1', { as: 'merchant' })
+  await expect(page.getByRole('row', { name: '老街代取送' })).toBeVisible()
+  await button(page, '添加场景').click()
   await ready(page)
   await page.getByLabel('页面标题').fill('蛋糕预订')
   await add(page, '输入框')
@@ -43,6 +45,7 @@ test("a shop's new scene follows in the preview, and keeps its shop when the add
   await page.reload()
   await ready(page)
   expect(await save(page)).toMatchObject({ id: saved.id, merchant_id: 1 })
+  await expect(page.getByText('保存场景成功')).toBeVisible()
 })
 
 test('all nine fields are drawn and edited, and the formula is typed, checked and replaced', async ({ open, demo }) => {
@@ -90,6 +93,7 @@ test('all nine fields are drawn and edited, and the formula is typed, checked an
   await page.getByRole('button', { name: /^帮我买/ }).click()
   await button(page, '确认').click()
   await expect(formula).toContainText('[小费 tip]')
+  await expect(properties(page).getByText('12', { exact: true })).toBeHidden()
 })
 
 test("an agent's rule fills an address from the map", async ({ open, demo }) => {
@@ -128,6 +132,41 @@ test("an agent's rule fills an address from the map", async ({ open, demo }) => 
   await button(page, '删除逻辑').click()
   await button(page, '确定').click()
   await expect(page.getByText('还没有逻辑')).toBeVisible()
+})
+
+test('crowd, area, default answer and formula are stored as they are shown', async ({ open, demo }) => {
+  const stored = storedPage(demo, '搬家服务预约')
+  const page = await open(`${address}?id=${stored.id}`, { as: 'admin' })
+  await ready(page)
+  await button(page.getByRole('group', { name: '页面中的组件' }), '单选框').first().click()
+  await button(page.getByRole('row', { name: '小面' }), '删除').click()
+
+  await openTab(page, '服务与费用')
+  const formula = properties(page).frameLocator('iframe').locator('body')
+  await formula.getByText('[车型 vehicle]').waitFor()
+  await formula.click()
+  await page.keyboard.press('Control+A')
+  await page.keyboard.insertText('2 * {{ .floors }{{ .unknown }}')
+  await expect(formula).toHaveText('2 * [楼层 floors]')
+
+  await selectBox(page, '会员等级').click()
+  await page.getByRole('option').first().click()
+  await page.keyboard.press('Escape')
+  await button(page, '选择区域').click()
+  const drawer = page.getByRole('dialog', { name: '选择代理/区域' })
+  await button(drawer, '选择').first().click()
+  await button(drawer, '重新选择').waitFor()
+  await outwaitClickGuard(page)
+  await button(drawer, '选择').first().click()
+  await expect(drawer).toBeHidden()
+
+  await save(page)
+  expect(JSON.parse(stored.component)[1].data).toMatchObject({ prop: 'vehicle', value: 0 })
+  expect(JSON.parse(stored.layout)).toMatchObject({
+    computed: '2 * {{ .floors }}',
+    crowd: { level_ids: [expect.any(Number)] },
+    area: { id: expect.any(Number) },
+  })
 })
 
 test('the popup shows in the preview only while it is edited', async ({ open, demo }) => {

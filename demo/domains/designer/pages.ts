@@ -32,7 +32,13 @@ const maySee = (call: Call, row: PageRow) =>
   isOwn(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
 const ofChannel = (call: Call) => call.records.diyPages.rows.filter((row) => row.channel === number(call.input.channel))
 
+/** Without its shop, a shop's account would pass for the platform. */
+function requireShop({ source, merchantId }: Call) {
+  if (source === 'MERCHANT' && !merchantId) throw new Refusal('请先选择商户')
+}
+
 function stored(call: Call) {
+  requireShop(call)
   const row = call.records.diyPages.get(call.input.id)
   if (!maySee(call, row)) throw new Refusal('记录不存在')
   return row
@@ -134,6 +140,7 @@ export const designedPages: Domain = {
     }),
     'GET diy/diyPages': ({ records, input }) => ({ item: records.diyPages.find(input.id) }),
     'POST diy/diyPages': (call) => {
+      requireShop(call)
       const { publish, id, ...sent } = call.input
       const row = number(id)
         ? stored(call)

@@ -74,6 +74,7 @@ const forShops = [
   'takeout_mp_wx_merchant',
   'takeout_mp_ks_user',
   'takeout_diy',
+  'takeout_scene',
   'takeout_vip',
   'takeout_recommend',
   'takeout_combo_purchase',

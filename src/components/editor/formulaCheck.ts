@@ -1,11 +1,13 @@
-import { getCurrentInstance, ref, unref } from 'vue'
+import { getCurrentInstance, ref, unref, watch, type Ref } from 'vue'
 import { testDiyScene } from '@/api/DiyApi'
 import { useAction } from '@/core/action'
 
 /** Lets the back end try the formula of the scene designer around this component, the component named "DIY", which exposes `sceneComputed`. */
-export function useFormulaCheck() {
+export function useFormulaCheck(content: Ref<string>) {
   const here = getCurrentInstance()
   const result = ref('')
+  // A result says nothing about the formula that follows it.
+  watch(content, () => (result.value = ''))
   const { act: check } = useAction(async () => {
     let designer = here?.parent
     while (designer && designer.type.name !== 'DIY') designer = designer.parent

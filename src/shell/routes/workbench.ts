@@ -20,6 +20,11 @@ export const shopSettings = shopMenu('/business/config', { title: '设置', icon
       roles: ['GetDiyPagesList'],
       keys: ['takeout_diy'],
     }),
+    page('scene', 'ScenePageList', '场景设计', {
+      name: 'BusinessScenePageList',
+      roles: ['GetDiyPagesList'],
+      keys: ['takeout_scene'],
+    }),
     page('banner', 'TakeoutBannerList', '轮播/相册', { props: { withType: true } }),
   ]),
   page('inform/list', 'MerchantInformList', '公告管理', { roles: ['UpdateMerchant'], types: 1 }),
