@@ -138,7 +138,9 @@ test('crowd, area, default answer and formula are stored as they are shown', asy
   const stored = storedPage(demo, '搬家服务预约')
   const page = await open(`${address}?id=${stored.id}`, { as: 'admin' })
   await ready(page)
-  await button(page.getByRole('group', { name: '页面中的组件' }), '单选框').first().click()
+  await button(page.getByRole('group', { name: '页面中的组件' }), '单选框')
+    .first()
+    .click()
   await button(page.getByRole('row', { name: '小面' }), '删除').click()
 
   await openTab(page, '服务与费用')

@@ -28,17 +28,14 @@ function isOwn(call: Call, row: PageRow) {
   return row.merchant_id === merchant_id && (!!merchant_id || row.area_id === area_id)
 }
 /** Agents see the platform's designs too; the platform sees all. */
-const maySee = (call: Call, row: PageRow) =>
-  isOwn(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
+function maySee(call: Call, row: PageRow) {
+  // Outside a shop, its account would pass for the platform.
+  if (call.source === 'MERCHANT' && !call.merchantId) return call.account.merchant_ids.includes(row.merchant_id ?? 0)
+  return isOwn(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
+}
 const ofChannel = (call: Call) => call.records.diyPages.rows.filter((row) => row.channel === number(call.input.channel))
 
-/** Without its shop, a shop's account would pass for the platform. */
-function requireShop({ source, merchantId }: Call) {
-  if (source === 'MERCHANT' && !merchantId) throw new Refusal('请先选择商户')
-}
-
 function stored(call: Call) {
-  requireShop(call)
   const row = call.records.diyPages.get(call.input.id)
   if (!maySee(call, row)) throw new Refusal('记录不存在')
   return row
@@ -140,7 +137,6 @@ export const designedPages: Domain = {
     }),
     'GET diy/diyPages': ({ records, input }) => ({ item: records.diyPages.find(input.id) }),
     'POST diy/diyPages': (call) => {
-      requireShop(call)
       const { publish, id, ...sent } = call.input
       const row = number(id)
         ? stored(call)
