@@ -64,7 +64,7 @@ test('a ticket and a label that were saved here are printed once the templates a
   await page.getByRole('tab', { name: '标签打印机' }).click()
   const canvas = page.locator('#poster-canvas')
   await expect(canvas).toContainText('杨枝甘露')
-  await field(properties(page), '纸张宽').getByRole('textbox').fill('400')
+  await field(properties(page), '纸张宽').getByRole('textbox').fill('403')
   await button(page, '文本').click()
   await page.getByPlaceholder('请输入文本内容').fill('趁热吃')
   await field(properties(page), '距画布顶端').getByRole('textbox').fill('88')
@@ -142,4 +142,22 @@ test("the platform's announcement is shortened, and restored to the system's", a
   await expect(rows(page)).toHaveText(['平台的小票'])
   await expect(page.getByRole('radio', { name: '默认' })).toBeChecked()
   expect(stored(demo, '0:voice:order:2')).toBeUndefined()
+})
+
+test("an agent edits the area's template and a shop's, each under its own owner", async ({ demo, open }) => {
+  store(demo, 'area1:ticket:order:0', 'a<b', '区域的')
+  const page = await open('/takeout/config/printer', { as: 'agent', saved: { agent: { areaId: 1 } } })
+  await expect(rows(page)).toHaveText(['a<b', '区域的'])
+  await textOf(line(page, 1)).fill('上@@@下')
+  await expect(rows(page)).toHaveText(['上下', '区域的'])
+
+  // What was typed for the area stays behind; the shop has no template of its own yet.
+  await goTo(page, `${address}?mid=1`)
+  await expect(rows(page)).toHaveText(['a<b', '区域的'])
+  await textOf(line(page, 2)).fill('本店的')
+  await save(page)
+  expect(['area1', '1'].map((owner) => stored(demo, `${owner}:ticket:order:0`))).toEqual([
+    'a<b@@@区域的',
+    'a<b@@@本店的',
+  ])
 })

@@ -250,6 +250,9 @@ describe('layout', () => {
     expect(await render('<L><L>高</L></L><W><W>宽</W></W><L>a</L>', {}, 32, true)).toBe('高宽a')
   })
 
+  it('a bracket that its line does not close stays text', async () => {
+    expect(await render('a<b@@@c>d@@@<BOLD>e<f</BOLD>')).toBe('a&lt;b@@@c>d@@@<b>e&lt;f</b>')
+  })
   it('what the customer wrote stays text, in every column of it', async () => {
     const goods = [{ title: '<i>面&', goods_count: 1, price: 1, total_price: 1 }]
     const html = await render('{{ .Remark }}<BR>{{- range .Goods -}}{{ formatGoodsRow . "<BR>" 32 18 0 }}{{- end -}}', {

@@ -24,6 +24,9 @@ const stretchedTags: [RegExp, string][] = [
   [/<W>(.*?)<\/W>/g, stretched('font-size:115%;', 0.85)],
 ]
 
+/** A "<" that its line doesn't close is text. Read as a tag, it would swallow the lines that follow. */
+const loneBracket = /<(?!(?:(?!@@@)[^<>])*>)/g
+
 /** Fetched as soon as there is a printer, so that no new order waits for a download. */
 export const ticketTools = () => Promise.all([import('@/core/html'), import('qrcode')])
 
@@ -51,6 +54,7 @@ export async function renderTicketTemplate(order: Order, template: string, width
   // A full-width blank lasts anyway, and would lose one of its two columns.
   text = text
     .replace(/[^\S\u3000]/g, '&nbsp;')
+    .replace(loneBracket, '&lt;')
     .replace('<CUT>', '')
     .replace('<PLUGIN>', '')
   const [{ cleanHtml }, { toDataURL }] = await ticketTools()
