@@ -50,6 +50,7 @@ export const recordOf: Record<string, (records: Records) => Record<string, strin
   }),
   SVPlatformDeliveryTeamBindMerchantList: ({ teamMerchants }) => ({ team_id: teamMerchants.rows[0]!.team_id }),
   SceneDesigner: ({ diyPages }) => ({ id: diyPages.rows.find((one) => one.channel === 3)!.id }),
+  PosterDiy: ({ diyPages }) => ({ id: diyPages.rows.find((one) => one.channel === 2)!.id }),
   BuildingList: () => ({ id: 1 }),
   // Only this tab shows something that is read.
   DelivererRegister: () => ({ type: 'bind' }),
