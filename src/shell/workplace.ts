@@ -26,7 +26,8 @@ export const isAreaModule = (mod: RouteMeta['mod']) => mod === 'takeout' || mod 
 function workplaceOf({ frame, mod, app }: RouteMeta, query: LocationQuery): Workplace {
   let { merchantId } = store.state.merchant
   let { areaId } = store.state.agent
-  if (app === 'business') merchantId = idInQuery(query.mid) ?? merchantId
+  // A designer that is reloaded must not take the shop which another window has chosen since.
+  if (app === 'business' || app === 'diy' || app === 'scene') merchantId = idInQuery(query.mid) ?? merchantId
   else if (frame === 'Layout' || (frame === 'ModuleLayout' && !app)) merchantId = 0
   if (app === 'business' || (store.state.app.source === 'AGENT' && isAreaModule(mod)))
     areaId = idInQuery(query.area) ?? areaId
