@@ -36,7 +36,8 @@ async function drag(target: Locator, x: number, y: number) {
 }
 
 test('a new poster is drawn with pointer and keys, and saved once under one id', async ({ open, demo }) => {
-  const page = await open(`${address}?type=3&mid=1`, { as: 'merchant' })
+  // Another window has chosen another shop.
+  const page = await open(`${address}?type=3&mid=1`, { as: 'merchant', saved: { merchant: { merchantId: 2 } } })
   await zoomToHalf(page)
   await input(page, '名称').fill('周末海报')
   await button(page, '矩形').click()
@@ -68,6 +69,7 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
 
   await expectOneAction(demo, button(page, '保存海报'), ['diy/diyPages'], 'slow')
   const saved = storedPage(demo, '周末海报')
+  expect(demo.platform.seen.findLast(({ path }) => path === 'diy/diyPages')!.headers['merchant-id']).toBe('1')
   await expect(page).toHaveURL(new RegExp(`\\?id=${saved.id}$`))
   expect(stored(saved)).toMatchObject([{ left: 215, top: 300, width: 420, height: 260 }, { text: '<b>半价</b>' }])
   await page.reload()
@@ -160,7 +162,7 @@ test("a late media id goes to the code that asked; a poster that wasn't read can
   await button(page, '授权数据').click()
   await button(page, '关注二维码（发送小程序）').click()
   await input(page, 'APPID').fill(' wx123 ')
-  await input(page, '发送图片').fill('assets/diy/poster/tea.webp')
+  await input(page, '发送图片').pressSequentially('assets/tea.webp')
   demo.platform.troubles.push({ path: 'file/uploadMp', times: 1, delay: 1500 })
   const answered = page.waitForResponse('**/file/uploadMp')
   await button(page, '点击生成').click()
@@ -171,8 +173,30 @@ test("a late media id goes to the code that asked; a poster that wasn't read can
   expect(code).toMatchObject({
     qrAppid: 'wx123',
     link: '{ "type": "auth" }',
-    qrThumb: expect.stringMatching(/^http/),
+    qrThumb: expect.stringMatching(/^http.*\/assets\/tea\.webp/),
     qrMpThumb: expect.stringMatching(/^mp_/),
   })
   expect(picture).not.toHaveProperty('qrMpThumb')
+})
+
+test('an agent sizes a group without moving its widgets; two clicks remove one option', async ({ open, demo }) => {
+  const page = await open(`${address}?type=2&area=1`, { as: 'agent' })
+  await input(page, '名称').fill('城西邀请')
+  await button(page, '扫码引导').click()
+  const child = widgets(page).last()
+  const place = await child.getAttribute('style')
+  await input(page, '宽').fill('333')
+  await expect(widgets(page).first()).toHaveCSS('width', '333px')
+  await expect(child).toHaveAttribute('style', place!)
+
+  await button(page, '文本').click()
+  await button(page, '随机').click()
+  const options = field(properties(page), '数据设置')
+  for (const _ of [0, 1, 2]) await button(options, '添加').click()
+  await outwaitClickGuard(page)
+  await button(options, '删除').first().dblclick()
+  await save(page)
+  const saved = storedPage(demo, '城西邀请')
+  expect(saved).toMatchObject({ area_id: 1, merchant_id: 0, types: 2 })
+  expect(stored(saved).at(-1)!.formatOptions).toMatchObject([{ value: 1 }, { value: 2 }])
 })

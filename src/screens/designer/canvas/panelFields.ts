@@ -50,7 +50,7 @@ function bindFields<Fields>(
       ...bind(key, write),
       onChange: () => finish(key, record()[key]),
     }),
-    /** A step for each new value: choices, switches, files. */
+    /** A step for each new value: choices and switches. */
     stepped: <Key extends keyof Fields>(key: Key) => bind(key, finish),
   }
 }

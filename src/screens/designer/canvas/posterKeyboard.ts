@@ -54,7 +54,8 @@ function dealCtrl({ key, shiftKey }: KeyboardEvent) {
 export function usePosterKeyboard(showMenuBg: () => boolean) {
   function handlePosterKeydown(event: KeyboardEvent) {
     if (belongsToControl(event)) return
-    if (isHandlingKey || showMenuBg()) return swallow(event)
+    // Undo or paste in the middle of a drag would hand the drag to another widget.
+    if (isHandlingKey || showMenuBg() || poster.dMoving || poster.dResizing) return swallow(event)
     const arrow = arrows[event.key]
     const isCommand = !arrow && !modifiers.includes(event.key)
     // While Meta is held, macOS reports no release of other keys.

@@ -18,6 +18,7 @@ import { alignedPlace, keepInside, moveInOrder, resizeEdge, type Alignment, type
 const maxSteps = 10
 const pasteOffset = 50
 const widgetPrefixes = { poster: 'w-', printer: 'p-' }
+const unmeasured = { width: 0, height: 0, minWidth: 0, minHeight: 0, dir: 'all' } as const
 
 const firstPage = blankPage({ name: '超级海报', type: 'poster', width: 750, height: 1080 })
 
@@ -110,7 +111,7 @@ export function watchOpenDesign() {
 
 /** The first half of opening a design; `updatePage` follows. */
 export function updateWidgets(widgets: PosterWidget[]) {
-  for (const widget of widgets) widget.record ??= { width: 0, height: 0, minWidth: 0, minHeight: 0, dir: 'all' }
+  for (const widget of widgets) widget.record = { ...unmeasured, ...widget.record }
   poster.dWidgets = widgets
   reChangeCanvas()
 }

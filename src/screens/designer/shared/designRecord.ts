@@ -5,11 +5,11 @@ import { replaceOwnQuery } from '@/core/keptScreen'
 import { useRecord } from '@/core/record'
 import type { PageDesign } from './diyPage'
 
-interface DesignRecordOptions {
-  blank: () => PageDesign
+interface DesignRecordOptions<Design> {
+  blank: () => Design
   /** Nothing where the stored texts can't be read. */
-  fromStored: (page: DiyPage) => PageDesign | undefined
-  toStored: (design: PageDesign) => Parameters<typeof createDiyPages>[0]
+  fromStored: (page: DiyPage) => Design | undefined
+  toStored: (design: Design) => Parameters<typeof createDiyPages>[0]
   done: string
   /** What stays in the address beside the id that a new design gets. */
   keptQuery?: LocationQuery
@@ -24,7 +24,8 @@ export const designTexts = ({ data, layout }: PageDesign) => ({
 })
 
 /** The design that the address names by `id`, or a new one of the shop `mid`. */
-export function useDesignRecord({ blank, fromStored, toStored, done, keptQuery }: DesignRecordOptions) {
+export function useDesignRecord<Design extends object = PageDesign>(options: DesignRecordOptions<Design>) {
+  const { blank, fromStored, toStored, done, keptQuery } = options
   const router = useRouter()
   const { query } = useRoute()
   let id = queryInteger(query.id) ?? 0
@@ -40,12 +41,12 @@ export function useDesignRecord({ blank, fromStored, toStored, done, keptQuery }
 
   let hasLeft = false
   onBeforeUnmount(() => (hasLeft = true))
-  async function write(design: PageDesign) {
+  async function write(design: Design) {
     const saved = await createDiyPages({ id, ...toStored(design), merchant_id })
     if (id || !saved?.id) return
     id = saved.id
     if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
-  return useRecord(read, write, { blank, done, of: () => true })
+  return useRecord<Design>(read, write, { blank, done, of: () => true })
 }

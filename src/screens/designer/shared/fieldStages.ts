@@ -1,15 +1,15 @@
 import { inject, onBeforeUnmount, provide, ref, watch, type InjectionKey } from 'vue'
 
-const fieldsPerFrame = 6
+export const fieldsPerFrame = 6
 /** Gives a table its place in the queue, and tells which of its fields are due. */
 type Enqueue = (count: number) => (index: number) => boolean
 const queueKey: InjectionKey<Enqueue> = Symbol('field queue')
 
 /**
- * An editor's thirty controls take too long for one frame. The field tables below this component draw them from the top,
- * a few in each frame, and begin again when `subject` changes.
+ * An editor's thirty controls take too long for one frame. The field tables and `InStages` below this component
+ * draw them from the top, `atOnce` now and a few in each frame, and begin again when `subject` changes.
  */
-export function provideFieldStages(subject: () => unknown) {
+export function provideFieldStages(subject: () => unknown, atOnce = fieldsPerFrame) {
   const due = ref(0)
   let queued = 0
   let frame = 0
@@ -30,7 +30,7 @@ export function provideFieldStages(subject: () => unknown) {
   function begin() {
     stop()
     queued = 0
-    due.value = fieldsPerFrame
+    due.value = atOnce
     advanceAfterPaint()
   }
 
