@@ -69,7 +69,7 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
 
   await expectOneAction(demo, button(page, '保存海报'), ['diy/diyPages'], 'slow')
   const saved = storedPage(demo, '周末海报')
-  expect(demo.platform.seen.findLast(({ path }) => path === 'diy/diyPages')!.headers['merchant-id']).toBe('1')
+  expect(demo.platform.seen.find(({ path }) => path === 'diy/diyPages')!.headers['merchant-id']).toBe('1')
   await expect(page).toHaveURL(new RegExp(`\\?id=${saved.id}$`))
   expect(stored(saved)).toMatchObject([{ left: 215, top: 300, width: 420, height: 260 }, { text: '<b>半价</b>' }])
   await page.reload()
