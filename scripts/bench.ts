@@ -232,7 +232,7 @@ async function timeToFirstRow({ from, as, entry }: MenuClick) {
   const link = page.locator(`a[href^="#${entry}"]`).last()
   await link.waitFor({ state: 'attached' })
   await page.waitForLoadState('networkidle')
-  if (!(await link.isVisible())) await page.locator('.el-sub-menu', { has: link }).last().click()
+  if (!(await link.isVisible())) await link.locator('xpath=ancestor::li[2]/button').click()
   // Whoever clicks has pointed there first.
   await link.hover()
   await page.waitForTimeout(150)

@@ -20,6 +20,11 @@ export const shopSettings = shopMenu('/business/config', { title: '设置', icon
       roles: ['GetDiyPagesList'],
       keys: ['takeout_diy'],
     }),
+    page('posters', 'PosterList', '超级海报', {
+      name: 'BusinessPosterList',
+      roles: ['GetDiyPagesList'],
+      keys: ['takeout_diy'],
+    }),
     page('scene', 'ScenePageList', '场景设计', {
       name: 'BusinessScenePageList',
       roles: ['GetDiyPagesList'],

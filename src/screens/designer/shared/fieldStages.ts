@@ -1,6 +1,6 @@
 import { inject, onBeforeUnmount, provide, ref, watch, type InjectionKey } from 'vue'
 
-export const fieldsPerFrame = 6
+export const fieldsPerFrame = 5
 /** Gives a table its place in the queue, and tells which of its fields are due. */
 type Enqueue = (count: number) => (index: number) => boolean
 const queueKey: InjectionKey<Enqueue> = Symbol('field queue')
