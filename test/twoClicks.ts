@@ -23,6 +23,8 @@ export async function expectOneAction(
   const before = seen.length
 
   await expect(button).toBeEnabled()
+  // Under a fading mask, pointing at the button would scroll the page about.
+  await expect(page.locator('.el-loading-mask:visible')).toHaveCount(0)
   await button.hover()
   const { x, y, width, height } = (await button.boundingBox())!
   const place = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const

@@ -96,5 +96,6 @@ for (const [as, columns] of [
     await workbook.xlsx.readFile(await (await download).path())
     const sheet = workbook.worksheets[0]!
     expect([sheet.columnCount, sheet.rowCount]).toEqual([columns, total + 1])
-    expect(sheet.getColumn(3).values).toContain('已删除配送员')
+    // A deleted rider belongs to no area any more.
+    expect(sheet.getColumn(3).values.includes('已删除配送员')).toBe(as === 'admin')
   })

@@ -300,6 +300,8 @@ test('the buttons of a row stay in place while one of them waits for its answer'
   const page = await open(priceReview, { as: 'admin' })
   await page.route(/checkGoodsApply/, () => {})
   const edit = button(page, '编辑').first()
+  await expect(edit).toBeVisible()
+  await expect(page.locator('.el-loading-mask')).toBeHidden()
   await edit.click({ trial: true })
   const before = await edit.boundingBox()
   await button(page, '通过').first().dblclick()
