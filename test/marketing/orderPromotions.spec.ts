@@ -156,7 +156,8 @@ test('a goods activity is made from a preset, with values for each specification
   await page.getByPlaceholder('结束日期').first().fill('2030-05-01 23:59:59')
   await page.keyboard.press('Enter')
   await button(page, '第二份半价').click()
-  await button(page, '确定').click()
+  // The calendar, which has such a button too, may still be closing.
+  await button(page.locator('.el-popconfirm'), '确定').click()
   await expect(page.getByText('每满2份，其中1份享5折')).toBeVisible()
   await button(page, '添加到预设').click()
   await field(page, '预设名称').fill('五一')
