@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
 import { expectOneAction } from '../twoClicks'
 
@@ -89,11 +90,23 @@ test('a style saved in another window outlasts the forms that were open before',
   expect(shop.styles).toMatchObject({ thumb_mode: 'aspectFit', btn: { label: '客服' } })
 
   shop.styles = { ...shop.styles, thumb_mode: 'aspectFill' }
+  shop.title = '平台改过的店名'
   await goTo(page, '/business/config/index/baseConfig')
   await expect(page.getByLabel('卖家说')).toHaveValue('现炒现卖')
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
-  expect(shop.styles.thumb_mode).toBe('aspectFill')
+  expect(shop).toMatchObject({ title: '平台改过的店名', seller_said: '现炒现卖', styles: { thumb_mode: 'aspectFill' } })
+})
+
+test('the cards of the decoration and the help documents open their pages in a new window', async ({ open }) => {
+  const page = await open('/business/config/pageConfig/index?mid=1', { as: 'merchant' })
+  const openedBy = async (control: Locator) => (await Promise.all([page.waitForEvent('popup'), control.click()]))[0]
+  const album = page.getByRole('listitem').filter({ hasText: '轮播/相册' }).getByRole('button', { name: '设置' })
+  await expect((await openedBy(album)).getByText('轮播/相册').first()).toBeVisible()
+
+  await goTo(page, '/business/marketing/merchant/allActivity')
+  const question = page.getByRole('button').filter({ has: page.locator('time') })
+  await expect(await openedBy(question.first())).toHaveURL(/#\/article\/detail\/\d+/)
 })
 
 test("a shop's home is read again behind its tab", async ({ open, demo }) => {
