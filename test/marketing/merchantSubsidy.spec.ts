@@ -57,6 +57,10 @@ test('picked merchants start with the shares of the address, and never get a neg
 
   await share('代理').fill('')
   await outwaitClickGuard(page)
+  demo.platform.troubles.push({ path: 'merchant/activitySubsidyList', times: 1, code: 50000 })
+  await save.click()
+  await expect(page.getByText('错误', { exact: true })).toBeVisible()
+  await outwaitClickGuard(page)
   await save.click()
   await expect(page.getByText('添加成功')).toBeVisible()
   expect(demo.platform.records.subsidySplits.rows.filter((row) => row.activity_id === 2)).toMatchObject([
