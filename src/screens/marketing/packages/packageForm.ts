@@ -3,6 +3,7 @@ import { wholeDay } from '@/components/periods/periods'
 import type { CodeTable } from '@/core/codeTable'
 import { newSchedule, type ActivityCheck } from '../form/activityTerms'
 import { checkLimit, withLimit } from '../redPackets/editor/packetForm'
+import { orderPacketType } from '../superMember/memberPackets'
 import type { Side } from '../shared/activityRoutes'
 
 export type PackageEntry = CouponPackage['list'][number]
@@ -57,8 +58,9 @@ export const loadedPackage = (stored: PackageForm): PackageForm => ({
 export const packageBody = ({ isBound: _, list, ...form }: PackageForm) =>
   ({ ...withLimit(form), list: list.map(({ id, num }) => ({ id, num })) }) as CouponPackage
 
-/** Member red packets come with their amounts under `vip_order`. */
-export const faceValue = ({ red }: PackageEntry) => (red?.vip_order ?? red?.red_activity)?.fixed_money ?? 0
+/** Stored member red packets come with their amounts under `vip_order`. */
+export const faceValue = ({ red }: PackageEntry) =>
+  ((red?.types === orderPacketType && red.vip_order) || red?.red_activity)?.fixed_money ?? 0
 
 export const packageChecks: ActivityCheck<PackageForm>[] = [
   checkLimit,
