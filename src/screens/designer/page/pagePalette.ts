@@ -8,7 +8,7 @@ import {
   type PaletteEntry,
   type PaletteGroup,
 } from '../shared/diyPage'
-import { defaultRights, entries, roomy, searchLink, wide } from '../shared/paletteEntries'
+import { defaultRights, documentGroup, entries, roomy, searchLink, wide } from '../shared/paletteEntries'
 
 export const whiteCard = {
   marginTop: '16rpx',
@@ -151,18 +151,7 @@ export const componentsData: PaletteGroup[] = [
     title: '基础组件',
     components: [pageEntries.search, entries.grid, entries.titleBar, entries.bBtn, pageEntries.cell, entries.gap],
   },
-  {
-    title: '文档组件',
-    components: [
-      entries.banner,
-      entries.single,
-      entries.tags,
-      entries.parse,
-      entries.card,
-      entries.noticeBar,
-      entries.alertTips,
-    ],
-  },
+  documentGroup,
   {
     title: '数据组件',
     components: [entries.merchantGroup, entries.goodsGroup, pageEntries.meals, pageEntries.packages, pageEntries.films],

@@ -1,5 +1,5 @@
 import { corners, paddings, type DiyRecord, type PaletteEntry, type PaletteGroup } from '../shared/diyPage'
-import { entries, imageBlock } from '../shared/paletteEntries'
+import { documentGroup, entries, imageBlock } from '../shared/paletteEntries'
 
 const fieldBox = { marginLeft: '20rpx', marginRight: '20rpx', background: '#ffffff', ...paddings(20, 20, 30) }
 const blockBox = { ...fieldBox, marginTop: '10rpx', marginBottom: '12rpx', borderRadius: '20px 20px 20px 20px' }
@@ -103,18 +103,7 @@ export const formEntries = {
 export const ScenePalette: PaletteGroup[] = [
   { title: '表单组件', components: Object.values(formEntries) },
   { title: '基础组件', components: [entries.gap, entries.bBtn, entries.grid, entries.titleBar] },
-  {
-    title: '文档组件',
-    components: [
-      entries.banner,
-      entries.single,
-      entries.tags,
-      entries.parse,
-      entries.card,
-      entries.noticeBar,
-      entries.alertTips,
-    ],
-  },
+  documentGroup,
   { title: '数据组件', components: [entries.merchantGroup, entries.goodsGroup] },
   { title: '营销组件', components: [entries.advertise, entries.fanGroup] },
 ]

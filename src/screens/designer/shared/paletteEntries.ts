@@ -1,4 +1,4 @@
-import { corners, defaultStyles, linkText, noMargins, paddings, type PaletteEntry } from './diyPage'
+import { corners, defaultStyles, linkText, noMargins, paddings, type PaletteEntry, type PaletteGroup } from './diyPage'
 
 // The display widgets as every designer's palette offers them.
 
@@ -265,6 +265,12 @@ export const entries = {
     data: { styles: defaultStyles(), mode: 'single', data: singleData },
   },
 } satisfies Record<string, PaletteEntry>
+
+const { banner, single, tags, parse, card, noticeBar, alertTips } = entries
+export const documentGroup: PaletteGroup = {
+  title: '文档组件',
+  components: [banner, single, tags, parse, card, noticeBar, alertTips],
+}
 
 const rights = [
   ['hongbao', '无门槛红包', '0元x6张'],
