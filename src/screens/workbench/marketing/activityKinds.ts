@@ -5,15 +5,15 @@ import {
   luckyDrawListPaths,
   marketingPath,
 } from '@/screens/marketing/shared/activityRoutes'
+import { goodsActivityType, luckyDrawType, superMemberTypes } from '@/screens/marketing/shared/activityTables'
 
-const vipKinds = [10, 11, 12, 15]
 const firstUnreleasedKind = 19
 const bargainList = 'bargain_price/getBargainPrice'
 const redPacketEditor = 'red_packet/addRedPacket'
 
 export function sectionsOf(kinds: ActivityTypeEntry[], withUnreleased: boolean) {
   const offered = kinds.filter(({ types }) => withUnreleased || types < firstUnreleasedKind)
-  const vipList = offered.filter(({ types }) => vipKinds.includes(types))
+  const vipList = offered.filter(({ types }) => superMemberTypes.includes(types))
   const basic = { title: '基础营销活动', list: offered.filter((kind) => !vipList.includes(kind)) }
   return vipList.length ? [basic, { title: '超级会员活动', list: vipList }] : [basic]
 }
@@ -26,8 +26,8 @@ export function entryPath({ types, keys }: Pick<ActivityTypeEntry, 'types' | 'ke
 
 /** The list of a kind's running activities. */
 export function runningPath(types: number) {
-  if (types === 3) return marketingPath('shop', bargainList)
-  return types === 16 ? luckyDrawListPaths.shop : `${activityListPaths.shop}?types=${types}`
+  if (types === goodsActivityType) return marketingPath('shop', bargainList)
+  return types === luckyDrawType ? luckyDrawListPaths.shop : `${activityListPaths.shop}?types=${types}`
 }
 
 export const todayLinks = [
