@@ -10,6 +10,7 @@ const betweenClicks = 200
 /**
  * Clicks twice at the place of `button`, 200 ms apart, and expects exactly one request to the `acting` paths.
  * Name first the path that it calls, then those of whatever may slide under the pointer. Run it for all `answerSpeeds`.
+ * A path that the action also reads is named with its method: "PUT merchant/score".
  */
 export async function expectOneAction(
   demo: Demo,
@@ -19,7 +20,8 @@ export async function expectOneAction(
 ) {
   const page = button.page()
   const { seen, troubles } = demo.platform
-  troubles.push({ path: acting[0], times: 1, delay: answerDelays[speed] })
+  const [path = '', method] = acting[0].split(' ').reverse()
+  troubles.push({ path, times: 1, delay: answerDelays[speed] })
   const before = seen.length
 
   await expect(button).toBeEnabled()
@@ -34,7 +36,10 @@ export async function expectOneAction(
     for (const type of ['mousePressed', 'mouseReleased'] as const)
       await browser.send('Input.dispatchMouseEvent', { ...place, type, timestamp: at / 1000 })
   }
-  const answered = page.waitForResponse((response) => new URL(response.url()).pathname.endsWith(`/${acting[0]}`))
+  const answered = page.waitForResponse(
+    (response) =>
+      new URL(response.url()).pathname.endsWith(`/${path}`) && (!method || response.request().method() === method),
+  )
   const start = Date.now()
   await click(start)
   await page.waitForTimeout(betweenClicks)
@@ -43,8 +48,11 @@ export async function expectOneAction(
   await outwaitClickGuard(page)
   await browser.detach()
 
-  const paths = seen.slice(before).map(({ path }) => path)
-  expect(paths.filter((path) => acting.includes(path))).toEqual([acting[0]])
+  const acted = seen.slice(before).flatMap((one) => {
+    const names = [one.path, `${one.method} ${one.path}`]
+    return acting.filter((name) => names.includes(name))
+  })
+  expect(acted).toEqual([acting[0]])
 }
 
 /** Between two clicks at one place that are both meant to act, such as a switch turned off and on. */

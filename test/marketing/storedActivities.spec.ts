@@ -38,7 +38,9 @@ for (const [account, title, path, endpoint, save] of editors)
       },
     })
     await expect(page.getByRole('tab', { name: '基础设置' })).toBeVisible()
-    await expectOneAction(demo, button(page, save), [`merchant/${endpoint}`], 'slow')
+    // Another window revokes it.
+    stored.status = before.status = 3
+    await expectOneAction(demo, button(page, save), [`PUT merchant/${endpoint}`], 'slow')
     await expect(page).toHaveURL(/marketing\/list/)
     // The choice of areas is worked out anew at each read.
     expect(stored).toMatchObject({ ...before, select: expect.any(Number) })
