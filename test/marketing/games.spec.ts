@@ -13,9 +13,9 @@ async function pickTime(page: Page) {
   await page.getByRole('tabpanel').getByPlaceholder('结束日期').fill('2030-05-09 23:59:59')
   await page.keyboard.press('Enter')
 }
-async function pickRedPacket(page: Page) {
+async function pickRedPacket(page: Page, title = '周末红包雨') {
   await page.getByText('选择红包', { exact: true }).first().click()
-  await page.getByRole('row', { name: '周末红包雨' }).getByRole('button', { name: '确认' }).click()
+  await page.getByRole('row', { name: title }).getByRole('button', { name: '确认' }).click()
 }
 
 test('a grid game is checked, previewed and saved', async ({ open, demo }) => {
@@ -170,6 +170,24 @@ test('a point card needs its reward, and leads on to its special merchants', asy
     title: '早餐卡',
     point_card: { times: 12, bonus: { bonus_id: 1 }, values: expect.stringContaining('"unit":"杯"') },
   })
+})
+
+test("a shop's card takes no sign-up from the platform's preset", async ({ open, demo }) => {
+  const redPacket = [{ presetsTitle: '要报名', types: 17, crowd: 2, is_merchant: 1, is_join: 1, tag_id: 2 }]
+  const page = await open('/business/marketing/merchant/point_card/add?mid=1', {
+    as: 'merchant',
+    saved: { merchant: { activityPresets: { bargainPrice: [], redPacket, combo: [], luckyDraw: [] } } },
+  })
+  await page.getByPlaceholder('请输入集点卡名称').fill('早餐卡')
+  await pickRedPacket(page, '老街回头客红包')
+  await button(page, '要报名').click()
+  await button(page, '确定').click()
+  await outwaitClickGuard(page)
+  await button(page, '保存').click()
+  await expect(page.getByText('活动保存成功')).toBeVisible()
+  const card = demo.platform.records.activities.rows.at(-1)
+  expect(card).toMatchObject({ title: '早餐卡', crowd: 2, is_merchant: 2, is_join: 2 })
+  expect(card).not.toHaveProperty('tag_id')
 })
 
 test('a shop opens its stored point card', async ({ open, demo }) => {

@@ -54,7 +54,7 @@ function seed(records: Records, dice: Dice) {
       price: goods.price,
       sales: dice.whole(80, 900),
       m_sales: dice.whole(5, 80),
-      level_id: index === 0 ? 2 : 0,
+      level_id: goods.merchant_id === 1 ? 5 : 0,
       item: {
         types: 1 + (index % 3),
         discount: index % 3 === 0 ? 8 : index % 3 === 1 ? yuan(number(goods.price) * 0.7) : 2,

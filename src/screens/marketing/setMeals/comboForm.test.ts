@@ -17,6 +17,8 @@ it.each<[Partial<ComboForm>, (string | undefined)[]]>([
   [{ discount: 10, end_at: undefined }, ['请输入正确的折扣（0~9.99）']],
   [{ types: 3, discount: 0 }, ['请输入正确的立减金额']],
   [{ inventory: 100001 }, ['请输入正确的库存（0~100000）']],
+  [{ inventory: undefined }, ['请输入正确的库存（0~100000）']],
+  [{ limit_types: 3, max_number: undefined }, ['请输入限购份数']],
   [{ period_at: [{ s: '10:00', e: '' }] }, ['活动时间段格式不正确']],
   [{ end_at: undefined, tableware_num: 0 }, ['请输入活动时间', '请填写最大人数']],
   [{ types: 0 }, [undefined]],

@@ -93,8 +93,11 @@ function firstValueProblem(form: ComboForm): ComboProblem | undefined {
   const offer = form.set_meal_type === groupBuy && offerKinds[form.types!]
   if (offer && (!(discount > 0) || (form.types === discountOffer && discount > 9.99)))
     return { field: 'types', message: offer.problem, title: '提示' }
-  if (form.inventory! < 0 || form.inventory! > maxStock)
+  // An emptied box would be stored as no stock, or as no limit.
+  if (!(form.inventory! >= 0 && form.inventory! <= maxStock))
     return { field: 'inventory', message: `请输入正确的库存（0~${maxStock}）`, title: '提示' }
+  if (form.limit_types === customLimit && !form.max_number)
+    return { field: 'max_number', message: '请输入限购份数', title: '提示' }
   if (hasIncompletePeriod(form.period_at)) return { field: 'period_at', message: '活动时间段格式不正确', type: 'error' }
   return undefined
 }
