@@ -119,3 +119,39 @@ it('gives the form its blank list or inner record where the stored one is null',
   await load()
   expect(record.value).toEqual({ points: [], fees: { base: 0 }, sort: null })
 })
+
+it('keeps what another window saved in other fields, also in inner records and rows', async () => {
+  let stored = { title: '微信', account: { number: 1, key: 'old' }, channels: [{ id: 4, on: 1, text: '' }] }
+  const read = async () => ({ item: structuredClone(stored) })
+  const write = vi.fn(async (record: typeof stored) => void (stored = record))
+  const { record, load, save } = useRecord(read, write, { merge: 'deep' })
+  await load()
+  stored = { title: '微信支付', account: { number: 2, key: 'old' }, channels: [{ id: 4, on: 2, text: '' }] }
+  record.value.account.key = 'new'
+  record.value.channels[0]!.text = '模板'
+  await save()
+  expect(stored).toEqual({
+    title: '微信支付',
+    account: { number: 2, key: 'new' },
+    channels: [{ id: 4, on: 2, text: '模板' }],
+  })
+})
+
+it('keeps what is typed while a save is under way', async () => {
+  let stored = { title: '', desc: '' }
+  let answer = () => {}
+  const write = (record: typeof stored) =>
+    new Promise<void>((resolve) => {
+      stored = record
+      answer = resolve
+    })
+  const { record, load, save, changed } = useRecord(async () => ({ item: stored }), write, { again: true })
+  await load()
+  record.value.title = '一'
+  const saving = save()
+  record.value.desc = '二'
+  answer()
+  await saving
+  await nextTick()
+  expect([record.value, changed.value]).toEqual([{ title: '一', desc: '二' }, true])
+})
