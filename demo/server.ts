@@ -72,7 +72,7 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
       else if (/^\/app\/?$/.test(url.pathname))
         sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
       else if (url.pathname === '/app/town')
-        sendJson(response, townFor(platform.records, Number(url.searchParams.get('id'))))
+        sendJson(response, townFor(platform.records, url.searchParams.get('route') ?? ''))
       else if (/^\/app\/\w+\.(js|css)$/.test(url.pathname))
         sendFile(fileURLToPath(new URL(url.pathname.replace('/app', 'customer'), import.meta.url)), request, response)
       else if (url.pathname.startsWith('/demo/help/'))

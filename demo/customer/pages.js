@@ -1,6 +1,8 @@
-// The customer app's designed pages and scenes: drawn from a designer's messages, or from the stored page that the address names.
+// The customer app's designed pages and scenes: drawn from a designer's messages, or from the stored page that the address
+// names or that is in use there. A shop's ordering page comes from `shop.js`.
 // To try an app that never reports, set "demo-page-ready" in the local storage to "never".
 import { customer, formFields } from './formFields.js'
+import { shopPage } from './shop.js'
 import {
   address,
   box,
@@ -17,8 +19,9 @@ import {
   widgets,
 } from './widgets.js'
 
-const isScene = /^#\/*pages\/scene\/index/.test(location.hash)
-const query = new URLSearchParams(location.hash.split('?')[1])
+const route = location.hash.replace(/^#\/*/, '')
+const isScene = route.startsWith('pages/scene/index')
+const query = new URLSearchParams(route.split('?')[1])
 const [nav, blocks, rest, floating] = ['', 'row wrap blocks', '', ''].map((className) => box(className))
 const scroller = box('scroller', {}, nav, blocks, rest)
 const app = box('app', {}, scroller, floating)
@@ -231,15 +234,16 @@ function drawLayout(next, isFirst) {
 }
 
 async function start() {
+  const answer = await fetch(`/app/town?route=${encodeURIComponent(route)}`)
+  const { page, shop, ...found } = await answer.json()
+  if (!page && !shop && !query.has('edit')) return
+  Object.assign(town, found)
   const stylesheet = Object.assign(document.createElement('link'), { rel: 'stylesheet', href: '/app/pages.css' })
   const styled = new Promise((resolve) => (stylesheet.onload = resolve))
   document.head.append(stylesheet)
+  await styled
   document.body.append(app)
-  const [{ page, ...found }] = await Promise.all([
-    fetch(`/app/town?id=${Number(query.get('id'))}`).then((answer) => answer.json()),
-    styled,
-  ])
-  Object.assign(town, found)
+  if (shop) return app.replaceChildren(shopPage(shop))
   if (page) {
     drawWidgets(JSON.parse(page.component))
     drawLayout(JSON.parse(page.layout), true)
@@ -277,4 +281,5 @@ async function start() {
 }
 
 // A request that is cut off by closing the frame is no fault.
-if (isScene || /^#\/*pages\/diy\/index/.test(location.hash)) start().catch((error) => console.warn(error))
+if (/^$|^pages\/(scene\/index|diy\/(index|vip|sign)|index\/(index|mine)|merchant\/goodsList)(\?|$)/.test(route))
+  start().catch((error) => console.warn(error))

@@ -1,9 +1,43 @@
+import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
+import { pagesData } from '../../src/screens/designer/page/pageTemplates'
 import { number } from '../kit'
 import type { Records } from '../platform'
 
-/** What the customer app fills its lists with. */
-export function townFor({ merchants, goods, diyPages }: Records, pageId: number) {
+/** The app's built-in pages, with the kind of design that replaces them. */
+const kindOfPage: Record<string, number> = {
+  'pages/index/index': 1,
+  'pages/index/mine': 2,
+  'pages/diy/vip': 6,
+  'pages/diy/sign': 7,
+}
+const shopHome = 3
+
+function builtInPage(kind: number) {
+  const template = pagesData.find(({ type }) => type[0] === kind)!
+  const layout = { ...defaultLayout(kind), ...template.layout }
+  return { component: JSON.stringify(template.components), layout: JSON.stringify(layout) }
+}
+
+/** The design that an address names, or else the one in use on that page. */
+function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
+  if (query.has('id')) return diyPages.find(query.get('id'))
+  const shopId = number(query.get('merchant'))
+  const kind = shopId ? shopHome : kindOfPage[path || 'pages/index/index']
+  if (!kind) return undefined
+  const inUse = diyPages.rows.find(
+    ({ channel, types, status, merchant_id, area_id }) =>
+      !channel && types === kind && status === 1 && merchant_id === shopId && !area_id,
+  )
+  return inUse ?? builtInPage(kind)
+}
+
+/** What the customer app fills a page with. `route` is its path and query. */
+export function townFor(records: Records, route: string) {
+  const { merchants, goods, goodsTypes } = records
+  const [path = '', query] = route.split('?')
+  const parameters = new URLSearchParams(query)
   const shops = merchants.rows.filter((shop) => shop.status === 2 && shop.ban_status === 2)
+  const shop = path === 'pages/merchant/goodsList' && merchants.find(parameters.get('merchant_id'))
   return {
     shops: shops.map(({ id, title, thumb, first_type_id, second_type_id }) => ({
       id,
@@ -20,6 +54,14 @@ export function townFor({ merchants, goods, diyPages }: Records, pageId: number)
       merchant_id,
       type_id,
     })),
-    page: diyPages.find(pageId),
+    page: designOf(records, path, parameters),
+    shop: shop && {
+      title: shop.title,
+      thumb: shop.thumb,
+      score: shop.complex_score,
+      said: shop.seller_said,
+      styles: shop.styles,
+      categories: goodsTypes.rows.filter((type) => type.merchant_id === shop.id && type.status === 1),
+    },
   }
 }

@@ -186,7 +186,7 @@ function cardList(data, entries) {
     : undefined
 }
 
-const price = (amount) => box('price', {}, `￥${amount}`)
+export const price = (amount) => box('price', {}, `￥${amount}`)
 const facts = (data, texts) =>
   box(
     'one-line',

@@ -1,4 +1,5 @@
 import type { DiyPage } from '@/api/DiyApi'
+import { copyForShop } from '../../../src/screens/designer/dataWidgets/shopBinding'
 import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
 import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
@@ -71,6 +72,8 @@ export const designedPages: Domain = {
     function add(title: string, types: number, status: number, more: Partial<PageRow> & { template?: string } = {}) {
       const { template: name, ...given } = more
       const template = pagesData.find((one) => one.name === name)
+      const widgets = template?.components ?? []
+      const { merchant_id: shopId } = given
       const age = records.diyPages.rows.length + 1
       records.diyPages.add({
         id: firstId + age - 1,
@@ -84,7 +87,7 @@ export const designedPages: Domain = {
         group_id: 0,
         merchant_id: 0,
         area_id: 0,
-        component: JSON.stringify(template?.components ?? []),
+        component: JSON.stringify(shopId ? widgets.map((widget) => copyForShop(widget, shopId)) : widgets),
         layout: JSON.stringify({ ...(template && defaultLayout(types)), ...template?.layout, title }),
         created_at: now() - (60 - age) * 86400,
         updated_at: now() - (30 - age) * 50000,

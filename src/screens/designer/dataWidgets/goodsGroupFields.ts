@@ -1,5 +1,4 @@
 import { placeholderIcons } from '../shared/commonFields'
-import type { DiyRecord } from '../shared/diyPage'
 import {
   caption,
   choice,
@@ -33,12 +32,6 @@ export function sourcesOf(kind: string, isShopPage: boolean) {
   const chosenGoods = { ids: '指定商品', type: '指定分类' }
   if (kind === 'meal') return named({ merchant: '指定商户', ...activity, ...chosenGoods })
   return named({ ...activity, ...(!isShopPage && { merchant: '指定商户' }), ...chosenGoods })
-}
-
-/** On a shop's own page the widget shows that shop's goods: its category, else its chosen goods, else all. */
-export function bindToShop(record: DiyRecord, merchantId: number) {
-  record.merchant_id = [merchantId]
-  record.mode = record.type_id ? 'type' : record.ids ? 'ids' : 'merchant'
 }
 
 const choosePicture = { placeholder: '请上传/选择图片' }

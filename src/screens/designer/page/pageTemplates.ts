@@ -84,7 +84,7 @@ export const pagesData: PageTemplate[] = [
     type: [3],
     layout: titled('欢迎光临', '#fff', '#000'),
     components: [
-      widget(entries.banner, { height: 260 }),
+      widget(entries.banner),
       widget(pageEntries.shopCard, { borderRadius: 20, marginLeft: 20, marginRight: 20 }),
       heading('店长推荐'),
       goodsBlocks(6, 0),
