@@ -33,7 +33,7 @@ function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
 
 /** What the customer app fills a page with. `route` is its path and query. */
 export function townFor(records: Records, route: string) {
-  const { merchants, goods, goodsTypes } = records
+  const { merchants, goods, goodsTypes, combos } = records
   const [path = '', query] = route.split('?')
   const parameters = new URLSearchParams(query)
   const shops = merchants.rows.filter((shop) => shop.status === 2 && shop.ban_status === 2)
@@ -54,6 +54,16 @@ export function townFor(records: Records, route: string) {
       merchant_id,
       type_id,
     })),
+    meals: combos.rows
+      .filter(({ status }) => status === 1)
+      .map(({ id, set_meal_title, set_meal_thumb, pay_price, sales, merchant_id }) => ({
+        id,
+        title: set_meal_title,
+        thumb: set_meal_thumb,
+        price: number(pay_price),
+        sales,
+        merchant_id,
+      })),
     page: designOf(records, path, parameters),
     shop: shop && {
       title: shop.title,

@@ -3,9 +3,9 @@
 /** The screen is 750 rpx wide, and stands for a phone of 375 px. */
 export const rpx = (size) => `${(Number(size) || 0) / 7.5}vw`
 export const px = (size) => rpx((Number(size) || 0) * 2)
-export const address = (key = '') => (/^(https?:)?\//.test(key) ? key : `/storage/${key}`)
+export const address = (key = '') => (/^((https?:)?\/|data:)/.test(key) ? key : `/storage/${key}`)
 export const listOf = (list) => (Array.isArray(list) ? list : [])
-export const town = { shops: [], goods: [] }
+export const town = { shops: [], goods: [], meals: [] }
 
 export function box(className, style, ...inside) {
   const element = Object.assign(document.createElement('div'), { className })
@@ -250,17 +250,31 @@ export function shopList(data, shops) {
   )
 }
 
+/** Hills under a sun or moon, in the colours of one hue. */
+const filmPoster = (hue) =>
+  `data:image/svg+xml,${encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 40" preserveAspectRatio="xMidYMid slice">
+      <linearGradient id="sky" x2="0" y2="1">
+        <stop stop-color="hsl(${hue} 60% 40%)"/><stop offset="1" stop-color="hsl(${hue + 40} 80% 75%)"/>
+      </linearGradient>
+      <path fill="url(#sky)" d="M0 0h30v40H0z"/><circle cx="20" cy="13" r="5" fill="#fffc"/>
+      <path fill="hsl(${hue} 50% 25%)" d="m0 30 9-10 8 9 6-5 7 7v9H0z"/>
+    </svg>`,
+  )}`
+const films = ['山海之间', '深夜食堂记', '追风少年', '小城春事'].map((title, at) => ({
+  title,
+  thumb: filmPoster(200 + at * 65),
+  price: 35,
+  score: 9.2 - at / 5,
+}))
+
 function goodsOf(data) {
-  if (data.type === 'movie')
-    return ['山海之间', '深夜食堂记', '追风少年', '小城春事'].map((title, at) => ({
-      title,
-      thumb: `demo/area-0${1 + (at % 3)}.webp`,
-      price: 35,
-    }))
-  if (data.mode === 'ids') return byIds(town.goods, data.ids)
-  if (data.mode === 'type') return town.goods.filter((one) => one.type_id === data.type_id)
-  if (data.mode === 'merchant') return town.goods.filter((one) => listOf(data.merchant_id).includes(one.merchant_id))
-  return town.goods.filter((one) => one.id % 9 === 0)
+  if (data.type === 'movie') return films
+  const offered = data.type === 'meal' ? town.meals : town.goods
+  if (data.mode === 'ids') return byIds(offered, data.ids)
+  if (data.mode === 'type') return offered.filter((one) => one.type_id === data.type_id)
+  if (data.mode === 'merchant') return offered.filter((one) => listOf(data.merchant_id).includes(one.merchant_id))
+  return offered.filter((one) => one.id % (data.type === 'meal' ? 4 : 9) === 0)
 }
 
 function packages(data) {
@@ -307,8 +321,13 @@ function goodsGroup(data) {
       ...goods,
       lines: [
         data.showGoods && box('one-line', {}, town.shops.find(({ id }) => id === goods.merchant_id)?.title),
-        facts(data, { sales: `月售${goods.sales ?? 128}`, delivery: '30分钟送达' }),
-        marks(data, { typeTag: data.type === 'meal' ? '套餐' : '特价', tags: '好评' }),
+        facts(
+          data,
+          goods.score
+            ? { sales: `${goods.score.toFixed(1)}分`, delivery: '118分钟' }
+            : { sales: `月售${goods.sales}`, delivery: data.type === 'meal' ? '到店使用' : '30分钟送达' },
+        ),
+        marks(data, { typeTag: { meal: '套餐', movie: '热映' }[data.type] ?? '特价', tags: '好评' }),
         box(
           'row centred spread',
           {},
