@@ -102,7 +102,7 @@ export const leadingInteger = (value: unknown) => Number.parseInt(String(value),
 /** A slider whose number is stored with its unit, such as "20rpx". */
 export const length = (label: string, path: string, range: Range, suffix = 'rpx', more?: FieldOptions) =>
   slider(label, path, range, {
-    read: (record) => leadingInteger(record[path]),
+    read: (record) => (record[path] === undefined ? undefined : leadingInteger(record[path])),
     write: (record, value) => writePath(record, path, `${value}${suffix}`),
     ...more,
   })
