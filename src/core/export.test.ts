@@ -70,6 +70,13 @@ describe('the filtered list', () => {
     expect((await savedRows()).map(([id]) => id)).toEqual(['ID', 1, 2, 3, 4])
   })
 
+  it('keeps rows that share an id when they have a key of their own', async () => {
+    const fetchPage = backEnd(['外卖', '自取', '店内'].map((names) => ({ id: 7, names, register_at: 0 })))
+    const rowKey = ({ names }: Member) => names
+    await useExport().exportList({ title: '营业统计', fetchPage, query: {}, limit: 2, columns, rowKey })
+    expect((await savedRows()).map(([, name]) => name)).toEqual(['用户名', '外卖', '自取', '店内'])
+  })
+
   it('is read again from page 1 in pages of its own, with the filters as they were', async () => {
     const { exportList } = useExport()
     const query = reactive({ page: 3, limit: 10, keyword: '会' })

@@ -25,6 +25,8 @@ interface Pages<Row, Query> {
   warnAbove?: number
   /** Takes the total from a request for a single row, ahead of the pages. */
   countFirst?: boolean
+  /** Tells rows apart whose `id` alone doesn't. */
+  rowKey?: (row: Row) => unknown
 }
 /** Rows at hand, such as the ticked ones, or a way of their own to get them. */
 interface Rows<Row> {
@@ -98,13 +100,13 @@ const atHand = <Row>(rows: Rows<Row>['rows']) => (typeof rows === 'function' ? r
 const idOf = (row: unknown) => (row as { id?: unknown }).id
 
 async function gather<Row, Query extends object>(
-  { fetchPage, query, limit = rowsPerRequest, warnAbove = manyRows, countFirst }: Pages<Row, Query>,
+  { fetchPage, query, limit = rowsPerRequest, warnAbove = manyRows, countFirst, rowKey = idOf }: Pages<Row, Query>,
   signal: AbortSignal,
   progress: (percent: number) => void,
 ): Promise<Row[]> {
   const filters = deepClone(query)
   const rows: Row[] = []
-  const seenIds = new Set<unknown>()
+  const seenKeys = new Set<unknown>()
   let total = 0
   let rowsToRead = 0
   const counted = countFirst ? await fetchPage({ ...filters, page: 1, limit: 1 }) : undefined
@@ -118,9 +120,9 @@ async function gather<Row, Query extends object>(
     }
     // New records push the older ones down: some come twice, and the last ones move past the first total.
     const received = rowsIn(answer)
-    const unseen = received.filter((row) => !seenIds.has(idOf(row)))
+    const unseen = received.filter((row) => !seenKeys.has(rowKey(row)))
     if (unseen.length < received.length) rowsToRead = Math.max(rowsToRead, answer.total ?? 0)
-    for (const row of unseen) if (idOf(row)) seenIds.add(idOf(row))
+    for (const row of unseen) if (rowKey(row)) seenKeys.add(rowKey(row))
     rows.push(...unseen)
     progress(total ? Math.min(100, Math.round((rows.length / total) * 100)) : 100)
   }
