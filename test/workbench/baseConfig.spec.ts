@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
-import { expectOneAction } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 test('the base information is checked and saved', async ({ open, demo }) => {
   const page = await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
@@ -93,6 +93,7 @@ test('a style saved in another window outlasts the forms that were open before',
   shop.title = '平台改过的店名'
   await goTo(page, '/business/config/index/baseConfig')
   await expect(page.getByLabel('卖家说')).toHaveValue('现炒现卖')
+  await outwaitClickGuard(page)
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
   expect(shop).toMatchObject({ title: '平台改过的店名', seller_said: '现炒现卖', styles: { thumb_mode: 'aspectFill' } })
