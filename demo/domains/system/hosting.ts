@@ -20,7 +20,8 @@ eventHandlers.service = (platform) => {
   const seconds = started ? (Date.now() - started) / 1000 : 0
   return services.map((name, index) => {
     const stopsAt = 2 + index * 0.7
-    const node = seconds < stopsAt ? 'old' : seconds < stopsAt + 1.5 ? '' : 'new'
+    const current = stored(platform, 'restarted')[`c-${name}`] ? 'restarted' : 'old'
+    const node = seconds < stopsAt ? current : seconds < stopsAt + 1.5 ? '' : 'new'
     return { name: `cn.zuzazi.${index ? 'srv.' : ''}${name}`, nodes: node ? [{ id: `${name}-${node}` }] : [] }
   })
 }

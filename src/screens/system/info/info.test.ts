@@ -20,17 +20,17 @@ describe('the progress of an update', () => {
     ['oooooooo', 8],
     ['nnnnnoo-', 72],
     ['nnnnnnnn', 100],
-  ])('%s is %i per cent', (states, percent) => expect(followNodes(started(), answer(states), true)).toBe(percent))
+  ])('%s is %i per cent', (states, percent) => expect(followNodes(started(), answer(states))).toBe(percent))
 
   it('marks the gateway when the answer fails', () => {
     const services = started()
-    expect(followNodes(services, undefined, true)).toBe(10)
+    expect(followNodes(services, undefined)).toBe(10)
     expect(services.map(({ status }) => status).slice(0, 2)).toEqual(['updated', 'running'])
   })
 
   it('stops waiting for a service that keeps its node', () => {
     const services = started()
-    const polls = Array.from({ length: 201 }, () => followNodes(services, answer('nnnnnnno'), true))
+    const polls = Array.from({ length: 201 }, () => followNodes(services, answer('nnnnnnno')))
     expect(polls.slice(-2)).toEqual([89, 100])
   })
 })

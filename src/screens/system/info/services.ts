@@ -46,13 +46,13 @@ export function recordNodes(services: ServiceEntry[], answer: ServiceNodes[]) {
   }
 }
 
-function followService(service: ServiceEntry, nodes: { id: string }[], isUpdating: boolean) {
+function followService(service: ServiceEntry, nodes: { id: string }[]) {
   service.status = nodes.length ? 'running' : 'updated'
   if (!nodes.length) {
     service.msg = '服务正在启动'
     return weights.starting
   }
-  if (isUpdating && service.times < mostPollsOnOldNode && nodes[0]!.id === service.id) {
+  if (service.times < mostPollsOnOldNode && nodes[0]!.id === service.id) {
     service.msg = '正在下载新版本镜像'
     service.times++
     return weights.downloading
@@ -61,11 +61,11 @@ function followService(service: ServiceEntry, nodes: { id: string }[], isUpdatin
   return weights.running
 }
 
-/** Brings the services up to date with a poll's answer, and gives the progress in per cent. */
-export function followNodes(services: ServiceEntry[], answer: ServiceNodes[] | undefined, isUpdating: boolean) {
+/** Brings the services up to date with a poll's answer, and gives the update's progress in per cent. */
+export function followNodes(services: ServiceEntry[], answer: ServiceNodes[] | undefined) {
   if (!answer) services.find(({ key }) => key === gateway)!.status = 'updated'
   const sum = answer
-    ? services.reduce((total, service) => total + followService(service, nodesOf(answer, service), isUpdating), 0)
+    ? services.reduce((total, service) => total + followService(service, nodesOf(answer, service)), 0)
     : weights.gatewayDown
   return Math.min(100, Math.ceil(sum / services.length))
 }

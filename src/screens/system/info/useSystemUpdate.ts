@@ -50,7 +50,7 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
       return recordNodes(state.services, answer)
     }
     if (state.phase !== 'running') return
-    const reached = followNodes(state.services, answer, state.update)
+    const reached = followNodes(state.services, answer)
     await sleep(progressDelay)
     if (state.phase !== 'running') return
     state.progress = Math.max(state.progress, reached)
@@ -73,6 +73,9 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
     // The drawer was closed while the update runs: only show it again.
     if (state.phase === 'running') return
     state.phase = 'running'
+    // A service that was restarted since the screen opened would count as updated.
+    hasSnapshot = false
+    void getServices()
     clearInterval(pollTimer)
     pollTimer = setInterval(getServices, pollInterval)
     try {
