@@ -204,6 +204,9 @@ it('a message is rejected when no answer comes, and when no connection can be ma
   await expect(store.$ws.msgHandler({})).rejects.toThrow('实时连接没有响应')
   store.state.admin.token = ''
   await expect(store.$ws.msgHandler({})).rejects.toThrow('实时连接不可用')
+  const question = store.$ws.ask('server', 1000)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect((await question).code).not.toBe(20000)
 })
 
 it('streamed frames reach watchers without the list being copied or made reactive', async () => {

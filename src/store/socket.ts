@@ -25,14 +25,16 @@ export type OrderEvent = Order & { tts?: string }
 export interface RealtimeSocket {
   /** Sends one event, at the latest when a connection exists. */
   emit(event: string, payload?: unknown): void
-  /** Sends one event and waits for its acknowledgement. */
-  ask<Data>(event: string): Promise<SocketAck<Data>>
+  /** Sends one event and waits for its acknowledgement. If none comes in time, the code is no success. */
+  ask<Data>(event: string, timeLimit?: number): Promise<SocketAck<Data>>
   /** Sends a typed message and resolves with the answer's data. It rejects without a notice: show the reason. */
   msgHandler<Data = unknown>(data?: unknown, types?: string | number): Promise<Data>
 }
 
 const connectTimeout = 6000
 const answerTimeout = 15_000
+const statusTimeout = 6000
+const noAnswer = '实时连接没有响应，请稍后重试'
 const clientLoadRetryDelay = 5000
 /** Sounds and notices of one kind are throttled to one in this many milliseconds. */
 const throttleInterval = 500
@@ -309,9 +311,10 @@ export function socketPlugin(store: typeof consoleStore) {
       void ensureConnection().then((socket) =>
         payload === undefined ? socket?.emit(event) : socket?.emit(event, payload),
       ),
-    ask: (event) =>
+    ask: (event, timeLimit = statusTimeout) =>
       new Promise((resolve) => {
         store.$ws.emit(event, resolve)
+        setTimeout(() => resolve({ code: 0, msg: noAnswer }), timeLimit)
       }),
     async msgHandler<Data>(data?: unknown, types: string | number = '1003') {
       const frame: { types: string | number; data?: unknown } = { types }
@@ -326,7 +329,7 @@ export function socketPlugin(store: typeof consoleStore) {
         socket
           .timeout(answerTimeout)
           .emit('msg', frame, (error: Error | null, ack: SocketAck<Data>) =>
-            error ? reject(new Error('实时连接没有响应，请稍后重试')) : resolve(ack),
+            error ? reject(new Error(noAnswer)) : resolve(ack),
           )
       })
       if (answer.code !== 20000) throw new Error(answer.msg || 'Error')

@@ -21,7 +21,7 @@ async function readOffer() {
 }
 
 async function askServices() {
-  const { code, data } = await store.$ws.ask<ServiceNodes[]>('service')
+  const { code, data } = await store.$ws.ask<ServiceNodes[]>('service', pollInterval)
   return code === responseCodes.success && Array.isArray(data) ? data : undefined
 }
 
