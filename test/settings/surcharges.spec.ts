@@ -33,6 +33,17 @@ test('a shop that may not change its surcharges only looks at them', async ({ op
   await expect(button(page, '新增小费')).toBeDisabled()
 })
 
+test('switching a rule off keeps the price that another window has set', async ({ open, demo }) => {
+  const page = await open('/business/config/surcharge/service?mid=1', { as: 'merchant' })
+  const row = page.getByRole('row', { name: '大件搬运' })
+  await expect(row).toContainText('￥5.00')
+  const isShown = (fee: { merchant_id: number; title: string }) => fee.merchant_id === 1 && fee.title === '大件搬运'
+  demo.platform.records.attachFees.rows.find(isShown)!.fee = 9
+  await row.locator('.el-switch').click()
+  await expect(row).toContainText('￥9.00')
+  expect(demo.platform.records.attachFees.rows.find(isShown)).toMatchObject({ fee: 9, status: 2 })
+})
+
 test('the highest withdrawal fee ticks both bounds', async ({ open }) => {
   const page = await open('/takeout/config/merchant/withdraw', { as: 'admin' })
   await page.getByRole('textbox', { name: '最高手续费' }).fill('30')
