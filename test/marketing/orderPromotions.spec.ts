@@ -194,7 +194,10 @@ test('a stored goods entry keeps what was not touched', async ({ open, demo }) =
   const row = page.getByRole('row', { name: entry.title })
   await button(row, '修改平台补贴').click()
   await field(row, '平台补贴').fill('12')
-  expect(await bodyOf(page, 'goodsActivity', '确认')).toMatchObject({ id: entry.id, sort: 0, platform_subsidy: 12 })
+  // Another window has changed the offer since the list was read.
+  entry.item.discount = 3
+  const changes = { id: entry.id, sort: 0, platform_subsidy: 12, discount: 3 }
+  expect(await bodyOf(page, 'goodsActivity', '确认')).toMatchObject(changes)
 
   await button(row, '详情').click()
   await button(page, '修改').click()
