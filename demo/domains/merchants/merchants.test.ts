@@ -53,14 +53,15 @@ it('gives a rejected withdrawal back, once', async () => {
 })
 
 it('takes an approved applicant into service', async () => {
-  await ask('createMerchant', { title: '新来的小店', type_id: 2, is_purchase: 1 })
+  await ask('createMerchant', { title: '新来的小店', type_id: 2, is_purchase: 1, clerk_id: 3 })
   const find = (name: string) => ask<{ items: { id: number }[] }>(name, { keyword: '新来的小店' })
   const {
     items: [application],
   } = await find('fetchEnterMerchantAccountList')
   expect((await find('fetchMerchantList')).items).toEqual([])
   await ask('checkMerchantAccount', { id: application!.id, status: 3 })
-  expect((await find('fetchMerchantList')).items).toHaveLength(1)
+  const [shop] = (await find('fetchMerchantList')).items
+  expect(platform.records.clerks.get(3).roles[shop!.id]).toBe('superClerk')
   expect((await find('fetchEnterMerchantAccountList')).items).toEqual([])
 })
 

@@ -327,7 +327,11 @@ export const merchants: Domain = {
         .flatMap((id) => records.merchants.find(id) ?? [])
         .map((shop) => showMerchant(records, shop)),
     }),
-    'POST merchant/createMerchant': (call) => apply(call.records, { ...ownFields(call.input), id: 0 }),
+    'POST merchant/createMerchant': ({ records, input: { clerk_id, ...shop } }) => {
+      const { id } = apply(records, { ...ownFields(shop), id: 0 })
+      const owner = records.clerks.find(clerk_id)
+      if (owner) accountOf(records, id).clerk_id = addOwner(records, id, owner.real_name, owner.mobile).id
+    },
     'PUT merchant/updateMerchant': (call) => {
       Object.assign(merchantOf(call), ownFields(call.input), { update_time: now() })
     },
