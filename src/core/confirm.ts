@@ -3,7 +3,10 @@ import 'element-plus/es/components/message-box/style/css.mjs'
 import { admitClick } from './clickGuard'
 
 /** Asks in a box in the middle of the page, and resolves with whether the person agreed. The question is shown as text. */
-export async function confirmBox(question: string, { title = '提示', confirm = '确定', cancel = '不用了' } = {}) {
+export async function confirmBox(
+  question: string,
+  { title = '提示', confirm = '确定', cancel = '不用了', closeOnHashChange = true } = {},
+) {
   // The second half of a double click must not answer the box that the first half opened.
   admitClick()
   return ElMessageBox.confirm(question, title, {
@@ -11,6 +14,7 @@ export async function confirmBox(question: string, { title = '提示', confirm =
     confirmButtonText: confirm,
     cancelButtonText: cancel,
     closeOnClickModal: false,
+    closeOnHashChange,
     beforeClose(_answer, _box, close) {
       if (admitClick()) close()
     },

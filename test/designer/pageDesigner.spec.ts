@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { componentsList } from '../../src/screens/designer/page/pagePalette'
 import { widgetOf } from '../../src/screens/designer/shared/diyPage'
 import { expect, goTo, test } from '../fixtures'
-import { expectOneAction } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { add, button, field, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
 
 const address = '/takeout/diy/index'
@@ -28,6 +28,11 @@ test('a new page is built, follows in the preview, and is saved once under one i
   await page.getByRole('tab', { name: '图层' }).click()
   await layers(page).last().dragTo(layers(page).first())
   await expect(layers(page)).toHaveText([/标签组/, /标题栏/])
+
+  await button(page, '关闭').click()
+  await expect(page.getByText('修改的内容还没有保存，确定离开吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '继续编辑').click()
 
   const before = demo.platform.records.diyPages.rows.length
   await expectOneAction(demo, button(page, '保存'), ['diy/diyPages'], 'slow')
