@@ -152,4 +152,5 @@ export const relay = <Answer = void>(
   method: 'GET' | 'POST' | 'PUT' | 'DELETE',
   url: string,
   fields: object = {},
-) => request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method } })
+  quiet = false,
+) => request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method }, quiet })

@@ -146,6 +146,25 @@ test('a web client’s tab keeps what another client’s tab has saved', async (
   expect(built(demo, 'takeout_h5_user')).toMatchObject({ app_title: 'Lumaro外卖', app_merchant_title: '掌柜' })
 })
 
+test('saving keeps what another window has saved meanwhile', async ({ open, demo }) => {
+  const { records, settings } = demo.platform
+  const page = await open('/takeout/app/takeout_app_user/version', admin)
+  await expect(row(page, 'v3.6.0')).toContainText('未发布')
+  const version = records.appVersions.rows.find((one) => one.keys === 'takeout_app_user' && one.version === '3.6.0')!
+  version.desc = '另一个窗口的描述'
+  await button(row(page, 'v3.6.0'), '发布').click()
+  await expect(row(page, 'v3.6.0')).toContainText('另一个窗口的描述')
+  await expect(row(page, 'v3.6.0')).toContainText('已发布')
+
+  await goTo(page, '/takeout/app/takeout_mp_qq_user/base')
+  await field(page, 'AppID').fill('1100000002')
+  settings.set('config/qqConfig', { ...settings.get('config/qqConfig'), app_id: '1100000001', app_title: '新名称' })
+  await confirm(page, '上传代码')
+  await expect(page.getByText('请稍后QQ开放平台查看')).toBeVisible()
+  await expect(field(page, '应用名称')).toHaveValue('新名称')
+  expect(built(demo, 'takeout_mp_qq_user')).toMatchObject({ app_title: '新名称', mp_qq_appid: '1100000002' })
+})
+
 test('Douyin reviews a version only for a chosen host app', async ({ open }) => {
   const page = await open('/takeout/app/takeout_mp_tt_user/base', admin)
   await button(page, '提交审核').click()

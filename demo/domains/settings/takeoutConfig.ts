@@ -203,6 +203,8 @@ const notices: [audience: number, types: number, icon: string, titles: string[]]
   [3, 5, 'delivery', ['新配送订单', '订单改派', '配送超时']],
 ]
 
+const homeLink = JSON.stringify({ type: 'home', title: '首页', path: 'pages/index/index', data: {} })
+
 export const takeoutConfig: Domain = {
   seed(records) {
     records.banners = new Table<TakeoutBanner>(
@@ -211,21 +213,21 @@ export const takeoutConfig: Domain = {
         title,
         thumb: `demo/dish-${String(at * 9 + 1).padStart(2, '0')}.webp`,
         video: '',
-        url: at === 0 ? JSON.stringify({ type: 'home', title: '首页', path: 'pages/index/index', data: {} }) : '',
+        url: at === 0 ? homeLink : '',
         sort: at + 1,
         status: at === 2 ? 0 : 1,
         types: [0, 1, 0, 2][at],
       })),
     )
     records.navigators = new Table<TakeoutNavigator>(
-      ['美食', '奶茶咖啡', '超市便利', '生鲜果蔬', '鲜花', '医药', '夜宵', '领红包'].map((title, at) => ({
+      ['美食', '奶茶咖啡', '超市便利', '生鲜果蔬', '鲜花', '医药', '店铺首页', '接单'].map((title, at) => ({
         id: at + 1,
         title,
         thumb: `demo/dish-${String(at * 4 + 1).padStart(2, '0')}.webp`,
-        url: '',
+        url: at === 0 ? homeLink : '',
         sort: at + 1,
-        status: 1,
-        types: 0,
+        status: at === 5 ? 0 : 1,
+        types: [0, 0, 0, 0, 0, 0, 3, 5][at]!,
       })),
     )
     records.notifySettings = new Table()
