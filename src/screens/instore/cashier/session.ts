@@ -43,11 +43,14 @@ export function useSession() {
   let isOpen = true
 
   // A customer must not see the order and the balance of the one before.
-  const clearSecondScreen = () => void store.dispatch('merchant/setPendingOrder', undefined)
-  clearSecondScreen()
+  function clearCustomerDisplays() {
+    void store.dispatch('merchant/setPendingOrder', undefined)
+    void store.$serial?.sendToDisplay(0)
+  }
+  clearCustomerDisplays()
   onBeforeUnmount(() => {
     isOpen = false
-    clearSecondScreen()
+    clearCustomerDisplays()
   })
 
   const { busy, act } = useAction((run: () => unknown) => run())

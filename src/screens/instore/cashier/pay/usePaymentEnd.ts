@@ -1,6 +1,7 @@
 import { onBeforeUnmount, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { clearTable, fetchTable } from '@/api/StoreApi'
+import { replaceOwnQuery } from '@/core/keptScreen'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import type { FacePayment } from '@/store/merchant'
@@ -55,6 +56,8 @@ export function usePaymentEnd(
     cart.setLines([])
     if (!payment.isFaceToFace.value) publish({ payment: {} })
     void order.getTableInfo()
+    // Or a reload would bring the paid order back, and the next customer's goods would join it.
+    if (route.query.order_id) void replaceOwnQuery(router, { ...route.query, order_id: undefined })
   }
 
   function leaveTable() {
