@@ -106,7 +106,8 @@ test("a rejected withdrawal comes back in that promoter's ledger", async ({ open
 
 test('the batch settings send the whole answer, and area ids only for chosen areas', async ({ open, demo }) => {
   const answer = { item: { merchant_fix: 10, rake_fix: 5 }, extra: 1 }
-  demo.platform.troubles.push({ path: 'config/scrmRake', times: 1, data: { code: 20000, data: answer } })
+  // Read by the form, and again before the save.
+  demo.platform.troubles.push({ path: 'config/scrmRake', times: 2, data: { code: 20000, data: answer } })
   const page = await open('/scrm/config/fee/vipConfigList', { as: 'admin' })
   await page.getByText('指定区域').click()
   const saving = page.waitForRequest((request) => request.method() === 'PUT')
