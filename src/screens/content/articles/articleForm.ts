@@ -33,6 +33,12 @@ export const formToArticle = (form: Article): Article => ({
 export const draftKeyOf = ({ id, group_id }: Pick<Article, 'id' | 'group_id'>) =>
   id ? `article-${id}` : `article-create-${group_id || 'default'}`
 
+const textFields = ['title', 'abstract', 'author', 'cover', 'link', 'content'] as const
+
+/** An absent field counts as an empty one. */
+export const hasSameText = (one: Article, other: Article) =>
+  textFields.every((field) => (one[field] || '') === (other[field] || ''))
+
 export const missingTitle = '请输入文档标题'
 export const missingBody = '请输入文档内容'
 

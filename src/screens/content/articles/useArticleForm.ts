@@ -3,9 +3,10 @@ import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/
 import type { StoredArticle } from '@/components/documents/articleTree'
 import { removeDraft } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
+import { onShownAgain } from '@/core/keptScreen'
 import { notifyError, notifySuccess } from '@/core/notice'
 import { RequestError } from '@/core/request'
-import { articleProblem, articleToForm, blankArticle, draftKeyOf, formToArticle } from './articleForm'
+import { articleProblem, articleToForm, blankArticle, draftKeyOf, formToArticle, hasSameText } from './articleForm'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -31,6 +32,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   const draftTime = ref(0)
   /** Set when a body was pushed before the rich-text editor had started. */
   let earlyPush: { store: boolean } | undefined
+  /** As this editor last read or saved it. */
+  let stored: Article | undefined
   let latestOpening = 0
   let opened: Promise<void>
   let runningSave: Promise<unknown> | undefined
@@ -60,6 +63,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     try {
       const item = wanted && (await fetchArticle(wanted))?.item
       if (opening !== latestOpening || !item) return
+      stored = item
       onLoaded(item)
       await show(articleToForm({ ...item, id: wanted }))
     } catch (error) {
@@ -71,6 +75,17 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** Loads the document, or starts a new one. */
   const open = () => (opened = read())
   watch(() => id() ?? `new in ${groupId()}`, open, { immediate: true })
+
+  // Another screen may have saved the document while this one was behind its tab: saving would put the old text back.
+  onShownAgain(async () => {
+    const wanted = id()
+    if (!wanted || !stored || status.value !== 'ready') return
+    const opening = latestOpening
+    // The request has shown its failure.
+    const answer = await fetchArticle(wanted).catch(() => undefined)
+    if (opening !== latestOpening || saving.value || !answer?.item) return
+    if (!hasSameText(answer.item, stored)) await open()
+  })
 
   /** Waits for a document that is still being read, and rejects if there is none. */
   async function whenReady() {
@@ -84,12 +99,15 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   /** Brings the rich-text editor in line with the form. A local draft wins over the loaded body. */
   function syncBody() {
-    if (status.value !== 'ready' || !editor.value?.getEditor()) return
+    const instance = editor.value?.getEditor()
+    if (status.value !== 'ready' || !instance || !editor.value) return
     if (earlyPush) return pushBody(earlyPush)
     showBody()
     const draft = editor.value.restoreDraft()
-    if (draft === undefined) editor.value.syncDraftState()
-    else form.value.content = draft
+    if (draft !== undefined) return void (form.value.content = draft)
+    // Otherwise a text that was typed and saved elsewhere meanwhile would mark this one as changed.
+    instance.setDirty(false)
+    editor.value.syncDraftState()
   }
 
   /** Shows a body that was written from outside, which wins over any draft. */
@@ -123,6 +141,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     notifySuccess('文档保存成功')
     const isShown = opening === latestOpening
     if (isShown) {
+      stored = sent
       form.value.type = 'published'
       form.value.id ??= answer?.item?.id
       dropDraft()

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
@@ -45,6 +46,7 @@ export function useInforms(kind: InformKind, types: number) {
     const answer = await kind.fetch({ types, page: 1, limit: mostDocuments })
     return answer && rowsIn(answer)
   })
+  onShownAgain(informs.load)
   const list = informs.data
   const selectedInformId = ref<number>()
   const selected = computed(() => list.value?.find(({ id }) => id === selectedInformId.value) ?? list.value?.[0])
