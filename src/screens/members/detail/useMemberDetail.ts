@@ -18,7 +18,6 @@ export function useMemberDetail(variant: Variant, id: number) {
   })
 
   const profile = useRead(() => variant.read(id), { of: () => elPermission([variant.needs]) && id })
-  onShownAgain(profile.load)
 
   const uid = computed(() => (isShop ? profile.data.value?.uid : id))
   const permitted = (code: string) => !!uid.value && elPermission([code])
@@ -36,6 +35,7 @@ export function useMemberDetail(variant: Variant, id: number) {
     },
     { of: () => permitted('GetMemberRedActivityNum') },
   )
+  for (const read of [profile, groups, redPackets]) onShownAgain(read.load)
 
   return { variant, uid, profile, groups, level, redPackets, allowMinusBalance }
 }

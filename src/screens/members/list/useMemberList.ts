@@ -9,6 +9,7 @@ import {
 } from '@/api/MemberApi'
 import { fetchMerchantChain } from '@/api/MerchantApi'
 import { amountToCell, useExport, type Column } from '@/core/export'
+import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn, useList } from '@/core/list'
 import { useRead } from '@/core/read'
 import { parseTime } from '@/core/time'
@@ -48,6 +49,7 @@ export function useMemberList(kind: MemberListKind) {
 
   const levels = useRead(() => readLevels(kind))
   const groups = useRead(async () => rowsIn(await fetchMemberGroupList()))
+  onShownAgain(() => Promise.all([levels.load(), groups.load()]))
   const modules = useRead(() => store.dispatch('app/getModList'), { of: () => isMainSystem })
 
   const filters: MemberQuery =
