@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { answerSpeeds, expectOneAction } from '../twoClicks'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
 const balanceLink = (page: Page, index = 0) => row(page, '罗启明').getByRole('button', { name: /余额/ }).nth(index)
@@ -54,6 +54,14 @@ test('a refused switch goes back; an agent is deleted only with the code', async
   await row(page, '韩冬').getByText('禁用').click()
   await expect(page.getByText('稍后再试')).toBeVisible()
   await expect(row(page, '韩冬').getByRole('switch')).not.toBeChecked()
+
+  // Another window has changed the payout account since the list was read.
+  const agent = demo.platform.records.agents.get(4)
+  agent.bank_account = '6222'
+  await outwaitClickGuard(page)
+  await row(page, '韩冬').getByText('禁用').click()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  expect(agent).toMatchObject({ status: 1, bank_account: '6222' })
 
   await row(page, '韩冬').getByRole('button', { name: '删除' }).click()
   await page.getByRole('button', { name: '确定' }).click()
