@@ -155,3 +155,16 @@ it('keeps what is typed while a save is under way', async () => {
   await nextTick()
   expect([record.value, changed.value]).toEqual([{ title: '一', desc: '二' }, true])
 })
+
+it('keeps what is typed during a save beside what another window changed in the same inner record', async () => {
+  let stored = { account: { number: 1, key: '' } }
+  const write = async (record: typeof stored) => void (stored = record)
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write, { merge: 'deep' })
+  await load()
+  stored.account.number = 2
+  record.value.account.key = 'a'
+  const saving = save()
+  record.value.account.key = 'ab'
+  await saving
+  await vi.waitFor(() => expect(record.value.account).toEqual({ number: 2, key: 'ab' }))
+})
