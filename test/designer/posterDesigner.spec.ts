@@ -67,6 +67,10 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
   await button(page, '重做').click()
   await expect(widgets(page).last()).toHaveText('<b>半价</b>')
 
+  await button(page, '关闭').click()
+  await expect(page.getByText('修改的内容还没有保存，确定离开吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '继续编辑').click()
   await expectOneAction(demo, button(page, '保存海报'), ['diy/diyPages'], 'slow')
   const saved = storedPage(demo, '周末海报')
   expect(demo.platform.seen.find(({ path }) => path === 'diy/diyPages')!.headers['merchant-id']).toBe('1')
@@ -76,6 +80,8 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
   await expect(widgets(page)).toHaveCount(2)
   const sent = await save(page, '保存并发布页面')
   expect(sent).toMatchObject({ id: saved.id, types: 3, channel: 2, merchant_id: 1, publish: true, sort: 0 })
+  await button(page, '关闭').click()
+  await expect(canvas(page)).toBeHidden()
 })
 
 test('selecting changes nothing; groups, colours and templates keep the history right', async ({ open, demo }) => {

@@ -64,6 +64,9 @@ const snapshot = () => ({
 /** The design before the first step, then one entry a step: step `index` is entry `index + 1`. */
 let dHistory = [snapshot()]
 
+/** Tells apart what the design was after each step. */
+export const currentStep = () => dHistory[poster.dHistoryParams.index + 1]
+
 export const canUndo = computed(() => {
   const { index, length } = poster.dHistoryParams
   return index > (length === maxSteps ? 0 : -1)
@@ -83,7 +86,7 @@ export function pushHistory() {
 export function handleHistory(direction: 'undo' | 'redo') {
   if (!(direction === 'undo' ? canUndo : canRedo).value) return
   poster.dHistoryParams.index += direction === 'undo' ? -1 : 1
-  const { widgets, page, activeUuid } = dHistory[poster.dHistoryParams.index + 1]!
+  const { widgets, page, activeUuid } = currentStep()!
   poster.dWidgets = JSON.parse(widgets) as PosterWidget[]
   poster.dPage = JSON.parse(page) as PosterPage
   poster.dActiveElement = findWidget(activeUuid) ?? poster.dPage

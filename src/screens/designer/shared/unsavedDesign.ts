@@ -21,6 +21,21 @@ export function contentOf(value: unknown): unknown {
 }
 
 /** Designers aren't kept behind their tab: leaving one drops what was not saved, so it asks first. */
+export function askBeforeLeaving(isUnsaved: () => boolean) {
+  onBeforeRouteLeave((to, from) => {
+    // A first save puts the new id into the address, which can count as leaving.
+    const staysHere = to.path === from.path
+    const isSignedIn = !!store.state.admin.token
+    if (staysHere || !isSignedIn || !isUnsaved()) return true
+    return confirmBox('修改的内容还没有保存，确定离开吗？', {
+      confirm: '不保存',
+      cancel: '继续编辑',
+      // Going back has already changed the address.
+      closeOnHashChange: false,
+    })
+  })
+}
+
 export function useUnsavedDesign({ record, ready, changed }: RecordState<PageDesign>) {
   const currentContent = () => JSON.stringify(contentOf(record.value))
   let storedContent = ''
@@ -31,16 +46,5 @@ export function useUnsavedDesign({ record, ready, changed }: RecordState<PageDes
     },
     { immediate: true },
   )
-  onBeforeRouteLeave((to, from) => {
-    // A first save puts the new id into the address, which can count as leaving.
-    const staysHere = to.path === from.path
-    const isSignedIn = !!store.state.admin.token
-    if (staysHere || !isSignedIn || !ready.value || currentContent() === storedContent) return true
-    return confirmBox('修改的内容还没有保存，确定离开吗？', {
-      confirm: '不保存',
-      cancel: '继续编辑',
-      // Going back has already changed the address.
-      closeOnHashChange: false,
-    })
-  })
+  askBeforeLeaving(() => ready.value && currentContent() !== storedContent)
 }
