@@ -25,7 +25,7 @@ const clearTableCode = () => (store.state.merchant.payOrderClearTable ? 1 : 2)
 export function useCheckout(session: Session, order: OrderState, cart: CartState, payment: PaymentState) {
   const { merchantId, dialogs, guarded } = session
   const { fPayForm, isPayGoods } = payment
-  const { finishPayment, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, payment)
+  const { finishPayment, closeFaceToFace, handleClearTable, reopen } = usePaymentEnd(session, order, cart, payment)
 
   function openPayDialog() {
     // The socket passes on the payment of an order only while that order doesn't ring.
@@ -152,6 +152,7 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
   return {
     startPayment,
     closeFaceToFace,
+    reopen,
     toggleBalanceScan,
     handlePay: guarded(startPayment),
     handlePayGoods: guarded(handlePayGoods),

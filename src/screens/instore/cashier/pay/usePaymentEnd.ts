@@ -86,7 +86,7 @@ export function usePaymentEnd(
     leaveTable()
   }
 
-  /** Without the paid order's id in the address, or the next customer's goods would join it. */
+  /** Without the order's id in the address, or the next customer's goods would join it. */
   function reopen() {
     isLeaving = true
     const query = { ...route.query, order_id: undefined }
@@ -149,5 +149,5 @@ export function usePaymentEnd(
     leaveTable()
   }
 
-  return { finishPayment, closeFaceToFace, handleClearTable }
+  return { finishPayment, closeFaceToFace, handleClearTable, reopen }
 }
