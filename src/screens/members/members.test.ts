@@ -4,6 +4,7 @@ import type { Order } from '@/api/OrderApi'
 import { scoreMovement } from './bills/scoreMovement'
 import { deliveryTag, handlingLines } from './detail/handling'
 import { blankLevel, levelProblem } from './levels/levels'
+import { newRule, ruleProblem, ruleToSend } from './recharge/rechargeRules'
 
 test.each([
   [{ score: 15, before_score: 0, after_score: 15, merchant_score: 3 }, false, '+15'],
@@ -34,4 +35,13 @@ test('only a new level is checked for its rank, and periods only where they coun
   const open = { ...shown[0]!, period_at: [{ s: '', e: '' }] }
   expect(levelProblem(open, shown)).toBeUndefined()
   expect(levelProblem({ ...open, is_period: 1 }, shown)).toBe('请填写完整的生效时间')
+})
+
+test('an emptied gift is taken back, and a rule needs its amount and the counts of its packets', () => {
+  const rule = { ...newRule(), balance: 100, send_balance: undefined, send_red: [{ id: 14, num: 1 }] }
+  expect(ruleToSend(rule)).toMatchObject({ balance: 100, send_balance: 0, first_send_red: [] })
+  expect(ruleToSend(rule)).not.toHaveProperty('send_score')
+  expect(ruleProblem(rule)).toBeUndefined()
+  expect(ruleProblem({ ...rule, balance: undefined })).toBe('请输入储值金额')
+  expect(ruleProblem({ ...rule, send_red: [{ id: 14, num: 0 }] })).toBe('请输入红包数量')
 })

@@ -1,6 +1,6 @@
 import type { GoodsType } from '@/api/MerchantApi'
 import { hasIncompletePeriod } from '@/components/periods/periods'
-import type { RecordProblem } from '@/core/record'
+import { emptiedAsZero, type RecordProblem } from '@/core/record'
 
 /** The periods are edited apart from `work_at`, which they replace only when the category keeps to periods. */
 export type CategoryForm = Partial<GoodsType> & { periods: NonNullable<GoodsType['work_at']> }
@@ -27,11 +27,9 @@ export const formOf = (category: GoodsType): CategoryForm => ({
   periods: category.work_at ?? [],
 })
 
-/** An emptied number is sent as 0: left out, it would keep its stored value. */
 export function categoryOf({ periods, ...category }: CategoryForm) {
   if (category.is_all_day === inPeriods) category.work_at = periods
-  for (const field of ['min', 'sort'] as const) if (category.id) category[field] ??= 0
-  return category as GoodsType
+  return emptiedAsZero(category, 'min', 'sort') as GoodsType
 }
 
 export function categoryProblem({ is_all_day, periods, is_week, week_list }: CategoryForm): RecordProblem | undefined {

@@ -50,6 +50,11 @@ test('a draft is a deep copy, and its periods are those of its own record', () =
   expect(loadedDraft({ form: {} }, plain).workAtList).toEqual([{ s: '', e: '' }])
 })
 
+test('a dish from another menu is sold everywhere, and a stored goods as its switches show', () => {
+  expect(loadedDraft({ form: {} }, all).form).toMatchObject({ is_takeout: 1, is_store: 1 })
+  expect(loadedDraft({ item: { is_store: 1 } }, all).form).toMatchObject({ is_takeout: 2, is_store: 1 })
+})
+
 test.each<[GoodsForm, string | undefined]>([
   [{ pay_by_weight: 1, weight: 0, is_all_day: 2 }, '称重商品请填写重量信息'],
   [{ is_all_day: 2, work_at: [{ s: '08:00', e: '' }], is_week: 1 }, '销售时间格式不正确'],

@@ -1,6 +1,7 @@
 import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
 import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
+import { emptiedAsZero } from '@/core/record'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
@@ -73,6 +74,8 @@ export function newDraft(preset: GoodsForm | undefined, modules: GoodsModules): 
 export function loadedDraft(source: GoodsSource, modules: GoodsModules): GoodsDraft {
   const form = deepClone(source.item ?? source.form ?? {})
   if (source.item) form.is_all_day = form.is_all_day === 2 ? 2 : 1
+  // Other platforms' menus don't tell where a dish is sold. Like a new goods it is sold everywhere.
+  else Object.assign(form, { is_takeout: form.is_takeout ?? 1, is_store: form.is_store ?? 1 })
   form.purchase_price ??= 0
   if (modules.scrm && form.distribute_rake) form.distribute_type ??= 0
   if (form.is_type !== GoodsSpecMode.multiple || !source.attr_list?.length) form.is_type = GoodsSpecMode.single
@@ -134,7 +137,7 @@ export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelLis
     attr_list: draft.attrList,
     attach_list: draft.attachList,
     // A copy of another goods is saved as a new one: its discounts must not name the goods that was open.
-    level_list: levelList.map((row) => ({ ...row, goods_id: form.id ?? 0 })),
+    level_list: levelList.map((row) => emptiedAsZero({ ...row, goods_id: form.id ?? 0 }, 'discount')),
     ...(priceMode === 'reviewer' && { is_auth: 1 }),
   })
 }

@@ -1,6 +1,6 @@
 import type { MemberLevel } from '@/api/MemberApi'
 import type { CodeTable } from '@/core/codeTable'
-import type { RecordProblem } from '@/core/record'
+import { emptiedAsZero, type RecordProblem } from '@/core/record'
 import { hasIncompletePeriod } from '@/components/periods/periods'
 
 const highestRank = 10
@@ -44,11 +44,12 @@ export const levelToForm = (level: MemberLevel): MemberLevel => ({
 const whole = (value: unknown) => Math.trunc(Number(value)) || 0
 
 export const levelToSend = (form: MemberLevel): MemberLevel => ({
-  ...form,
+  ...emptiedAsZero(form, 'order_num', 'discount'),
   icon: form.icon?.trim(),
   level: whole(form.level),
   grow_score: whole(form.grow_score),
   order_money: Number(form.order_money) || 0,
+  score_mul: Number(form.score_mul) || 1,
 })
 
 /** `shown` is the page at hand; a rank taken on another page is refused by the back end. */

@@ -25,14 +25,14 @@ export function cleanBatchAmount(text: string): string {
 
 const optionalColumns = ['inventory', 'cost_price', 'weight', 'limit', 'store_price'] as const
 
-/** Fills all rows. What is empty or 0 is not written; a supply merchant's price goes into its request. */
-export function batch(rows: SkuRow[], values: BatchValues, purchase: boolean) {
+/** Fills all rows. What is empty or 0 is not written. Whoever may only ask for prices fills the requests. */
+export function batch(rows: SkuRow[], values: BatchValues, byRequest: boolean) {
   const given = optionalColumns.filter((column) => Number(values[column])).map((column) => [column, values[column]])
   const columns = { start_num: values.start_num || 1, unit_num: values.unit_num || 1, ...Object.fromEntries(given) }
   for (const row of rows) {
     Object.assign(row, columns)
     if (!Number(values.price)) continue
-    if (purchase) row.item = { status: 0, ...row.item, price: values.price }
+    if (byRequest) row.item = { status: 0, ...row.item, price: values.price }
     else row.price = values.price
   }
 }

@@ -148,9 +148,9 @@ describe('batch fill', () => {
   test.each([
     [false, { price: '9.5' }],
     [true, { price: 1, item: { price: '9.5', status: 1 } }],
-  ])('the price, for a supply merchant: %s', (purchase, expected) => {
+  ])('the price, by request: %s', (byRequest, expected) => {
     const { tableData } = priced()
-    batch(tableData, { ...newBatchValues(), price: '9.5' }, purchase)
+    batch(tableData, { ...newBatchValues(), price: '9.5' }, byRequest)
     expect(tableData[0]).toMatchObject(expected)
   })
 })
