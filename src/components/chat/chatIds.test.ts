@@ -1,12 +1,19 @@
 import { expect, test, vi } from 'vitest'
 import { formatImUserId, isAIConversationId, isSameConversation, parseImUserId, singleChatId } from './chatIds'
-import { createAIConversationId, getOwnerUserId, memberChatId, merchantMemberChatId } from './ownParty'
+import {
+  createAIConversationId,
+  currentAIConversationId,
+  getOwnerUserId,
+  memberChatId,
+  merchantMemberChatId,
+} from './ownParty'
 
 const state = vi.hoisted(() => ({
   app: { source: '' },
   admin: { id: 9 },
   agent: { areaId: 4 },
   merchant: { merchantId: 0 },
+  im: { AIConversationId: '' },
 }))
 vi.mock('@/store', () => ({ store: { state } }))
 
@@ -45,4 +52,17 @@ test.each([
   expect(getOwnerUserId({ conversation_id: 'sg_20' }, { area_id: 6 })).toBe(inGroup)
   expect(getOwnerUserId({ conversation_id: withMember })).toBe('')
   expect((merchantId ? merchantMemberChatId : memberChatId)(5)).toBe(withMember)
+})
+
+test('the last conversation with the assistant goes on, unless it is that of another account or of a member', () => {
+  state.app.source = 'SYS'
+  for (const [last, goesOn] of [
+    ['si_0:0:17_1:0:9', true],
+    ['si_0:0:17_1:0:8', false],
+    ['si_0:0:17_4:0:9', false],
+    ['', false],
+  ] as const) {
+    state.im.AIConversationId = last
+    expect(currentAIConversationId() === last, last).toBe(goesOn)
+  }
 })

@@ -1,6 +1,35 @@
 import type { ConversationId, ImConversation, ImUserId } from '@/api/ImApi'
 import { store } from '@/store'
-import { ClientKind, formatImUserId, isGroupChatId, memberUserId, platformUserId, singleChatId } from './chatIds'
+import {
+  ClientKind,
+  formatImUserId,
+  isAIConversationId,
+  isGroupChatId,
+  memberUserId,
+  parseImUserId,
+  platformUserId,
+  singleChatId,
+} from './chatIds'
+
+const ownKinds: Record<string, readonly number[]> = {
+  SYS: [ClientKind.platform],
+  AGENT: [ClientKind.agent],
+  MERCHANT: [ClientKind.agent, ClientKind.merchant],
+}
+
+/** Whether the signed-in account leads this conversation with the AI assistant. */
+export function isOwnAIConversationId(id?: ConversationId | null): boolean {
+  const { app, admin } = store.state
+  const isOwn = (party: ImUserId) =>
+    !!ownKinds[app.source]?.includes(parseImUserId(party).source) && parseImUserId(party).id === admin.id
+  return !!id && isAIConversationId(id) && id.replace('si_', '').split('_').some(isOwn)
+}
+
+/** The account's last conversation with the AI assistant, or a new one; empty for a source that has none. */
+export function currentAIConversationId(): ConversationId {
+  const { AIConversationId } = store.state.im
+  return isOwnAIConversationId(AIConversationId) ? AIConversationId : createAIConversationId()
+}
 
 /** A new conversation with the AI assistant, named after who leads it; empty for a source that has none. */
 export function createAIConversationId(): ConversationId {

@@ -1,7 +1,7 @@
 import type { Bookmark, Editor } from 'tinymce'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
-import { createAIConversationId } from '../chat/ownParty'
+import { currentAIConversationId } from '../chat/ownParty'
 
 /** A selection that was handed to the AI assistant. */
 export interface EditorAIContext {
@@ -39,7 +39,7 @@ export function createEditorAIContext(editor: Editor): { contextId: string; sele
 
 /** Opens the side panel on the conversation with the assistant, with the selection if there is one. */
 export function openScreenCompanionAI(editorAI?: { contextId: string; selectedText: string }) {
-  const conversationId = store.state.im.AIConversationId || createAIConversationId()
+  const conversationId = currentAIConversationId()
   if (!conversationId) return notifyWarning('当前无法创建AI会话', '提示')
   void store.dispatch('im/setAIConversationId', conversationId)
   void store.dispatch('settings/changeSetting', {

@@ -2,7 +2,7 @@ import { computed, inject, nextTick, onScopeDispose, provide, ref, shallowRef, w
 import { hideImConversation, ImContentType, ImSessionType, joinImGroup, type DiyCard } from '@/api/ImApi'
 import { ClientKind, formatImUserId, groupChatId, platformUserId, singleChatId } from '@/components/chat/chatIds'
 import { messageOptions, type MessageOptions } from '@/components/chat/messageOptions'
-import { createAIConversationId } from '@/components/chat/ownParty'
+import { currentAIConversationId } from '@/components/chat/ownParty'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { useAssistant } from '../assistant/useAssistant'
@@ -138,7 +138,7 @@ function createChatWindow(host: Host) {
 
   function defaultConversationId() {
     const { defaultAIConversation, isAIConversation } = options.value
-    return defaultAIConversation || isAIConversation ? store.state.im.AIConversationId || createAIConversationId() : ''
+    return defaultAIConversation || isAIConversation ? currentAIConversationId() : ''
   }
 
   watch(

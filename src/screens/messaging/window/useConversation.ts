@@ -9,7 +9,7 @@ import {
   normalizeConversationId,
 } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
-import { getOwnerUserId } from '@/components/chat/ownParty'
+import { getOwnerUserId, isOwnAIConversationId } from '@/components/chat/ownParty'
 import { useRead } from '@/core/read'
 import { RequestError } from '@/core/request'
 import { handleConversationInfo } from './parties'
@@ -34,7 +34,9 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   const isActive = (id?: string) => !!activeConversationId.value && isSameConversation(id, activeConversationId.value)
   const isAIConversation = computed(() => isAIConversationId(activeConversationId.value))
   /** The assistant acts only for the one who leads the conversation: not for a chat partner, nor for one who reads along. */
-  const isOwnAIConversation = computed(() => isAIConversation.value && !options.value.conversationUserId)
+  const isOwnAIConversation = computed(
+    () => isOwnAIConversationId(activeConversationId.value) && !options.value.conversationUserId,
+  )
   const groupId = computed(() => (isGroupChatId(activeConversationId.value) ? activeConversationId.value.slice(3) : ''))
   const orderNumber = computed(() => (isOrderGroupId(groupId.value) ? groupId.value : hostOrderNumber.value))
   /** An operator who reads along asks in that party's name. */
