@@ -34,6 +34,10 @@ const longestText = 61
 /** Tells a storage key from a path or URL, which is used unchanged. */
 export const isStorageKey = (key: string) => !/^(\/|http|wxfile)/.test(key) && /[.$]/.test(key)
 
+/** The URL of a stored file as it is. */
+export const fileAddress = (key: string, storage: StorageService) =>
+  isStorageKey(key) ? storedFileUrl(key, storage) : key
+
 export function base64Url(text: string): string {
   const bytes = new TextEncoder().encode(text)
   return btoa(String.fromCharCode(...bytes))

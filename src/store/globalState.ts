@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { fileAddress } from '@/core/storedFile'
 import { store } from '.'
 
 // Every template has these by name; scripts import them.
@@ -8,3 +9,9 @@ export const sysConfig = computed(() => store.state.config.sysConfig)
 // What the platform calls its members' balance and points.
 export const balanceLabel = computed(() => sysConfig.value.sys?.balance_label || '余额')
 export const scoreLabel = computed(() => sysConfig.value.sys?.score_label || '积分')
+
+/** The platform's icon, as system notifications show it. */
+export function systemIcon(): string | undefined {
+  const { sys, storage } = sysConfig.value
+  return sys?.sys_icon && storage ? fileAddress(sys.sys_icon, storage) : undefined
+}

@@ -6,6 +6,7 @@ import { desktopNotify, openOwnPage } from '@/core/browser'
 import { apiHost } from '@/core/environment'
 import { notifyMessage, notifySuccess, notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
+import { systemIcon } from './globalState'
 import { isQueueWall, printing } from './hooks'
 import type { store as consoleStore } from './index'
 import { readMessage, type SocketMsgEvent } from './messages'
@@ -195,7 +196,7 @@ export function socketPlugin(store: typeof consoleStore) {
           () =>
             void desktopNotify('新订单来啦~', {
               body: `您有新的订单，赶紧处理吧，订单号${order.order_number}`,
-              icon: state.config.sysConfig.sys?.sys_icon,
+              icon: systemIcon(),
               tag: 'order',
             }),
         )
@@ -294,7 +295,7 @@ export function socketPlugin(store: typeof consoleStore) {
     if (!conversation)
       void desktopNotify(title, {
         body: message.text,
-        icon: state.config.sysConfig.sys?.sys_icon,
+        icon: systemIcon(),
         tag: 'msg',
         data: { url },
       })

@@ -1,5 +1,5 @@
 import type { SystemConfig } from '@/api/ConfigApi'
-import { isStorageKey, storedFileUrl } from '@/core/storedFile'
+import { fileAddress } from '@/core/storedFile'
 
 type SoundName = 'empty' | 'order' | 'accept' | 'reminder' | 'refund'
 type SoundConfig = Partial<Pick<SystemConfig, 'storage' | 'audio'>>
@@ -44,9 +44,7 @@ async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio
   for (const name of Object.keys(files) as SoundName[]) {
     sounds[name] = await load(
       output,
-      [files[name], defaults[name]].flatMap((key) =>
-        key ? (isStorageKey(key) ? storedFileUrl(key, storage) : key) : [],
-      ),
+      [files[name], defaults[name]].flatMap((key) => (key ? fileAddress(key, storage) : [])),
     )
     if (pending) await playSound(pending.what, pending.loop)
   }

@@ -1,5 +1,5 @@
 import { desktopNotify } from '@/core/browser'
-import { sysConfig } from '@/store/globalState'
+import { systemIcon } from '@/store/globalState'
 import { deviceNames, savedPort, serialPortOptions, traceCashBox, type DeviceKind } from './devices'
 
 type PortInfo = { usbVendorId?: number; usbProductId?: number; hostPath?: string }
@@ -180,8 +180,7 @@ export function createPortDevice<Held extends Grip>({
   function listen(serial: PageSerial) {
     removeListeners()
     lastAsked = kind
-    const tell = (title: string, body: string) =>
-      void desktopNotify(title, { body, icon: sysConfig.value.sys?.sys_icon, tag: 'device' })
+    const tell = (title: string, body: string) => void desktopNotify(title, { body, icon: systemIcon(), tag: 'device' })
     listening = {
       connect({ target }) {
         console.log(`${deviceNames[kind]} 连接`)
