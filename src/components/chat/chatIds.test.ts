@@ -54,15 +54,20 @@ test.each([
   expect((merchantId ? merchantMemberChatId : memberChatId)(5)).toBe(withMember)
 })
 
-test('the last conversation with the assistant goes on, unless it is that of another account or of a member', () => {
-  state.app.source = 'SYS'
-  for (const [last, goesOn] of [
-    ['si_0:0:17_1:0:9', true],
-    ['si_0:0:17_1:0:8', false],
-    ['si_0:0:17_4:0:9', false],
-    ['', false],
-  ] as const) {
+test.each([
+  ['SYS', 0, 'si_0:0:17_1:0:9', true],
+  ['SYS', 0, 'si_0:0:17_1:0:8', false],
+  ['SYS', 0, 'si_0:0:17_4:0:9', false],
+  ['SYS', 0, '', false],
+  ['MERCHANT', 0, 'si_0:0:17_2:0:9', true],
+  ['MERCHANT', 12, 'si_0:0:17_2:0:9', false],
+  ['MERCHANT', 12, 'si_0:0:17_2:7:9', true],
+])(
+  'for %s in shop %s, the last conversation with the assistant (%s) goes on: %s',
+  (source, merchantId, last, goesOn) => {
+    state.app.source = source
+    state.merchant.merchantId = merchantId
     state.im.AIConversationId = last
-    expect(currentAIConversationId() === last, last).toBe(goesOn)
-  }
-})
+    expect(currentAIConversationId() === last).toBe(goesOn)
+  },
+)

@@ -17,18 +17,28 @@ const ownKinds: Record<string, readonly number[]> = {
   MERCHANT: [ClientKind.agent, ClientKind.merchant],
 }
 
+/** Who leads a conversation with the AI assistant; nobody in other chats. */
+function leaderOf(id?: ConversationId | null) {
+  const parties = isAIConversationId(id) ? id!.replace('si_', '').split('_').map(parseImUserId) : []
+  return parties.find(({ source }) => source !== ClientKind.system)
+}
+
 /** Whether the signed-in account leads this conversation with the AI assistant. */
 export function isOwnAIConversationId(id?: ConversationId | null): boolean {
   const { app, admin } = store.state
-  const isOwn = (party: ImUserId) =>
-    !!ownKinds[app.source]?.includes(parseImUserId(party).source) && parseImUserId(party).id === admin.id
-  return !!id && isAIConversationId(id) && id.replace('si_', '').split('_').some(isOwn)
+  const leader = leaderOf(id)
+  return !!leader && !!ownKinds[app.source]?.includes(leader.source) && leader.id === admin.id
 }
 
-/** The account's last conversation with the AI assistant, or a new one; empty for a source that has none. */
+/**
+ * The account's last conversation with the AI assistant, or a new one; empty for a source that has none. One that began
+ * before a shop or area was chosen names none, so it doesn't go on there.
+ */
 export function currentAIConversationId(): ConversationId {
-  const { AIConversationId } = store.state.im
-  return isOwnAIConversationId(AIConversationId) ? AIConversationId : createAIConversationId()
+  const last = store.state.im.AIConversationId
+  const next = createAIConversationId()
+  const namesWorkplace = !!leaderOf(last)?.pid || !leaderOf(next)?.pid
+  return isOwnAIConversationId(last) && namesWorkplace ? last : next
 }
 
 /** A new conversation with the AI assistant, named after who leads it; empty for a source that has none. */

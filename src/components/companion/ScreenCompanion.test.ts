@@ -9,7 +9,7 @@ import ScreenCompanion from './ScreenCompanion.vue'
 vi.mock('../lazy/areaComponents', () => ({ Message: { render: () => h('div') } }))
 
 it('a chat with a person closes when another shop is chosen; the one with the assistant goes on', async () => {
-  const { admin, app, merchant, settings } = store.state
+  const { admin, app, im, merchant, settings } = store.state
   Object.assign(admin, { id: 5, roles: ['admin'] })
   app.modList = [{ id: 7, title: '消息', version: '1', description: '', thumb: '', keys: 'im' }]
   settings.screenCompanionOptions = { conversationId: 'si_1:0:0_4:0:33' }
@@ -27,6 +27,7 @@ it('a chat with a person closes when another shop is chosen; the one with the as
   expect(await conversationAt(0)).toBe('si_1:0:0_4:0:33')
   const assistant = await conversationAt(3)
   expect(assistant).toMatch(/^si_0:0:\d+_1:0:5$/)
+  im.AIConversationId = assistant!
   expect(await conversationAt(4)).toBe(assistant)
   panel.unmount()
 })
