@@ -108,7 +108,7 @@ export const admin = defineModule({
       commit('SET_MOBILE', info.mobile)
       commit('SET_ALI_ACCOUNT', info.ali_account)
       commit('SET_BANK_INFO', info)
-      commit('SET_ROLE', info.role)
+      commit('SET_ROLE', info.role || '')
       commit('SET_WX_WORK_ID', info.wx_work_id || '')
       commit('SET_WEB_HOOK', info.webhook || '')
       return info
