@@ -71,7 +71,7 @@ test('two clicks save a team once, and it gains no colours by that', async ({ op
   const team = demo.platform.records.deliveryTeams.get(3)
   Object.assign(team, { color: undefined, bg_color: undefined })
   const editor = await edit(await open(teamList, { as: 'admin' }), '顺丰同城')
-  await expectOneAction(demo, editor.getByRole('button', { name: '提交' }), ['delivery/team'], 'quick')
+  await expectOneAction(demo, editor.getByRole('button', { name: '提交' }), ['PUT delivery/team'], 'quick')
   expect(team).toMatchObject({ color: '', bg_color: '' })
 })
 
@@ -79,9 +79,12 @@ test('the status switch keeps the credentials, and goes back when refused', asyn
   const page = await open(`${teamList}?types=2`, { as: 'admin' })
   const status = row(page, '顺丰同城').locator('.el-switch')
   await expect(page.getByRole('button', { name: '团队成员' })).toBeDisabled()
+  // Another window has changed the fee since the list was read.
+  const team = demo.platform.records.deliveryTeams.get(3)
+  team.type_fix_money = 7.5
   await status.click()
   await expect(page.getByText('修改成功')).toBeVisible()
-  expect(demo.platform.records.deliveryTeams.get(3)).toMatchObject({ status: 2, sf_values: { dev_id: '1500032' } })
+  expect(team).toMatchObject({ status: 2, type_fix_money: 7.5, sf_values: { dev_id: '1500032' } })
 
   await outwaitClickGuard(page)
   demo.platform.troubles.push({ path: 'delivery/team', times: 1, code: 50000, msg: '不能修改' })
