@@ -1,9 +1,16 @@
 import type { ListState } from './list'
 
-/** For an `EditDrawer`. A row that has been listed for a while would undo what another window has changed since. */
+/**
+ * For an `EditDrawer`. A row that has been listed for a while would undo what another window has changed since. `toForm`
+ * adapts the row where the drawer edits it in another form.
+ */
 export const latestRow =
-  <Row extends { id?: number }>({ list, failed, load }: Pick<ListState<Row>, 'list' | 'failed' | 'load'>) =>
+  <Row extends { id?: number }, Form = Row>(
+    { list, failed, load }: Pick<ListState<Row>, 'list' | 'failed' | 'load'>,
+    toForm = (row: Row) => row as unknown as Form,
+  ) =>
   async ({ id }: { id?: number }) => {
     await load()
-    return { item: failed.value ? undefined : list.value.find((row) => row.id === id) }
+    const latest = failed.value ? undefined : list.value.find((row) => row.id === id)
+    return { item: latest && toForm(latest) }
   }

@@ -110,6 +110,20 @@ describe('rows changed here', () => {
   })
 })
 
+it("finds a row's stored state on the page at hand, whatever has been typed into the filters since", async () => {
+  const stored = [{ id: 1, price: 5 }]
+  const fetchPage = async ({ keyword }: { keyword: string }) => ({
+    items: stored.filter(() => !keyword).map((row) => ({ ...row })),
+  })
+  const { load, listQuery, latest, list } = useList(fetchPage, { keyword: '' }, { remembered: false })
+  await load()
+  listQuery.keyword = 'typed'
+  stored[0]!.price = 6
+  expect(await latest(list.value[0]!)).toEqual({ id: 1, price: 6 })
+  stored.pop()
+  await expect(latest(list.value[0]!)).rejects.toThrow(RequestError)
+})
+
 it('asks with what is chosen besides its filters, and an export with the same', async () => {
   let keyword = 'a'
   const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [] }))

@@ -15,7 +15,7 @@ import { onShownAgain } from './keptScreen'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import type { ReadStatus } from './read'
 import { notifyProblem, type RecordProblem } from './record'
-import { RequestError, type ListResult, type Reply } from './request'
+import { RequestError, required, type ListResult, type Reply } from './request'
 import { deepClone } from './tools'
 
 export interface ListPaging {
@@ -125,6 +125,8 @@ export function useList<
   const filtered = ref(false)
   const pageTurns = ref(0)
   let searched: SearchQuery | undefined
+  /** What the rows at hand were asked with: filters may have been typed since. */
+  let answered: Parameters<typeof fetchPage>[0] | undefined
   let latestRequest = 0
   let isReading = false
   let needsRefresh = false
@@ -183,6 +185,7 @@ export function useList<
         listQuery.page = lastPage
         return await read(masked)
       }
+      answered = sent
       list.value = rows
       total.value = answer.total ?? 0
       filtered.value = hasOtherFilters(sent, filters)
@@ -258,6 +261,15 @@ export function useList<
     turnPage,
     search,
     sort,
+
+    /** The row as it is stored now, for a request that takes it whole: another window may have changed it since. */
+    async latest(row: object): Promise<Row> {
+      const rows = rowsIn(await fetchPage(answered ?? query()))
+      return required(
+        rows.find((one) => isSameRow<unknown>(one, row)),
+        '列表已有变动，请刷新后重试',
+      )
+    },
 
     /** Updates a row in place after it was saved. */
     change(row: Partial<Row>, fields: Partial<Row>) {
