@@ -8,7 +8,10 @@ import { notifyProblem } from '@/core/record'
 import { elPermission } from '@/store/access'
 import { changedRow, rowProblem, type RowChanges } from './goodsRow'
 
-type GoodsList = ListState<GoodsItem> & { change: (row: GoodsItem, fields: RowChanges) => void }
+type GoodsList = ListState<GoodsItem> & {
+  latest: (row: GoodsItem) => Promise<GoodsItem>
+  change: (row: GoodsItem, fields: RowChanges) => void
+}
 
 /** Editing goods in their rows. Typed values stay apart from the rows, which always hold what is stored. */
 export function useRowEditing(goods: GoodsList) {
@@ -19,11 +22,13 @@ export function useRowEditing(goods: GoodsList) {
   const typed = reactive(new Map<number, RowChanges>())
   watch(goods.listLoading, (isLoading) => isLoading && typed.clear())
 
-  const rowWith = (row: GoodsItem, changes: RowChanges) => changedRow(row, { ...typed.get(row.id), ...changes })
-  const problem = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(rowWith(row, changes))
+  const given = (row: GoodsItem, changes: RowChanges) => ({ ...typed.get(row.id), ...changes })
+  const problem = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(changedRow(row, given(row, changes)))
 
   async function send(row: GoodsItem, changes: RowChanges) {
-    const changed = rowWith(row, changes)
+    const wanted = given(row, changes)
+    // The whole row is sent: its other prices must be as another window saved them since.
+    const changed = changedRow(await goods.latest(row), wanted)
     const isAuthorised = isSupplier() && elPermission(['PlatformCheckPurchasePrice'])
     await updateGoodsBase({ ...changed, ...(isAuthorised && { is_auth: 1 }) })
     goods.change(row, changed)

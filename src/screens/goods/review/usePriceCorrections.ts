@@ -5,7 +5,10 @@ import { notifyError, notifySuccess } from '@/core/notice'
 import { RequestError } from '@/core/request'
 
 type Prices = Partial<Pick<GoodsApply, 'price' | 'purchase_price'>>
-type RequestList = ListState<GoodsApply> & { change: (row: GoodsApply, fields: Prices) => void }
+type RequestList = ListState<GoodsApply> & {
+  latest: (row: GoodsApply) => Promise<GoodsApply>
+  change: (row: GoodsApply, fields: Prices) => void
+}
 
 const isPrice = (value: unknown) => value !== undefined && Number(value) >= 0
 
@@ -22,18 +25,17 @@ export function usePriceCorrections(requests: RequestList) {
   }
   watch(requests.pageTurns, () => refused.forEach((id) => discard({ id })))
 
-  async function send(given: GoodsApply): Promise<boolean> {
-    const prices = typed.get(given.id)
+  async function send(row: GoodsApply): Promise<boolean> {
+    const prices = typed.get(row.id)
     if (!prices) return true
-    // An earlier save in the queue may have changed the other price.
-    const row = requests.list.value.find(({ id }) => id === given.id) ?? given
     try {
       if (!Object.values(prices).every(isPrice)) {
         notifyError('商品定价或采购价需大于等于0')
         refused.add(row.id)
         return false
       }
-      await updateGoodsApply({ ...row, ...prices })
+      // An earlier save in the queue, or another window, may have changed the other price.
+      await updateGoodsApply({ ...(await requests.latest(row)), ...prices })
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
       refused.add(row.id)
