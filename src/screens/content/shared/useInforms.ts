@@ -3,7 +3,7 @@ import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
-import type { ItemResult, ListResult, Paging, Reply } from '@/core/request'
+import { required, type ItemResult, type ListResult, type Paging, type Reply } from '@/core/request'
 
 /** A published document: a help document of the platform, or a shop's announcement. */
 export interface PublishedDocument {
@@ -42,10 +42,11 @@ export const informTitle = ({ article, title }: PublishedDocument) => article?.t
 
 /** The published documents of one audience, and the selected one. */
 export function useInforms(kind: InformKind, types: number) {
-  const informs = useRead(async () => {
+  async function fetchAll() {
     const answer = await kind.fetch({ types, page: 1, limit: mostDocuments })
     return answer && rowsIn(answer)
-  })
+  }
+  const informs = useRead(fetchAll)
   onShownAgain(informs.load)
   const list = informs.data
   const selectedInformId = ref<number>()
@@ -72,7 +73,9 @@ export function useInforms(kind: InformKind, types: number) {
     }
     show(code)
     try {
-      await kind.update({ ...inform, [flag]: code })
+      // Both flags are sent: another window may have turned the other one.
+      const latest = required((await fetchAll())?.find(({ id }) => id === inform.id))
+      await kind.update({ ...latest, [flag]: code })
     } catch (error) {
       show(inform[flag])
       throw error
