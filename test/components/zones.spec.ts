@@ -23,6 +23,8 @@ test('zones are drawn, snap to each other, are changed and saved', async ({ open
   await expect(button(card, '保存区域')).toBeDisabled()
   await click(500, 400)
   await button(card, '完成绘制').click()
+  const unsaved = card.locator('[data-unfinished]')
+  await expect(unsaved).toHaveCount(1)
 
   await button(card, '添加区域').click()
   await click(505, 196)
@@ -31,6 +33,7 @@ test('zones are drawn, snap to each other, are changed and saved', async ({ open
   await button(card, '完成绘制').click()
   await button(card, '保存区域').click()
   await expect(told(card)).toHaveCount(1)
+  await expect(unsaved).toHaveCount(0)
   const [first, second] = await saved(card)
   expect(first!.area).toHaveLength(3)
   expect(second!.area[0]).toEqual(first!.area[1])

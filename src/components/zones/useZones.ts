@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { notifyWarning } from '@/core/notice'
 import { deepClone, sleep } from '@/core/tools'
 import type { Geolocation, MapService } from '../map/mapService'
@@ -54,6 +55,11 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   const step = ref(0)
   const ready = ref(false)
   const loading = ref(false)
+  /** Zones were changed since they were last handed out. */
+  const changed = ref(false)
+  /** None at all can't be handed out, so that holds nothing up. */
+  const unsaved = computed(() => changed.value && rows.value.length > 0)
+  useUnsavedInput(() => unsaved.value)
   let open: OpenMap
   /** The map service's own editor: a pencil, or handles on the current shape. */
   let tool: AMap.PolygonEditor | undefined
@@ -142,7 +148,10 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     const handles = begin(row, 'editing')
     if (wanted) open.map.setFitView(wanted, false, fitMargins)
     for (const change of ['adjust', 'addnode', 'removenode'] as const)
-      handles.on(change, () => setRing(row, pointsOf(row.shape!)))
+      handles.on(change, () => {
+        changed.value = true
+        setRing(row, pointsOf(row.shape!))
+      })
     handles.open()
   }
   const warnTooFew = () => warn('绘制要至少三个点才可以形成多边形哦~')
@@ -151,6 +160,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     if (props.disabled || !ready.value || mode.value === 'drawing' || rows.value.length >= mostZones) return
     const row = { zone: reactive({ ...newZone(), ...defaults() }) }
     rows.value = [...rows.value, row]
+    changed.value = true
     draw(row)
   }
   function select(row: ZoneRow) {
@@ -178,6 +188,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     leave()
     erase(row)
     rows.value = rows.value.filter((one) => one !== row)
+    changed.value = true
     paint()
   }
 
@@ -192,6 +203,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     }
     if (!rows.value.length) return warn('您还未划分区域')
     step.value = steps.saved
+    changed.value = false
     handOut(rows.value.map(({ zone }) => deepClone(zone)))
   }
 
@@ -202,6 +214,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     open.map.remove(shapes())
     rows.value = zones.map((zone) => ({ zone: reactive({ ...deepClone(zone), area: deepClone(zone.area ?? []) }) }))
     for (const row of rows.value) setRing(row, row.zone.area)
+    changed.value = false
     paint()
     if (!zones.length) return
     step.value = steps.saved
@@ -213,6 +226,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   function makeCircle(kilometres: number) {
     const row = current.value
     if (props.disabled || !row || !(kilometres > 0)) return
+    changed.value = true
     putDown()
     setRing(
       row,
@@ -263,6 +277,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     ready,
     waiting,
     loading,
+    unsaved,
     start,
     add,
     select,
@@ -279,7 +294,7 @@ export type Zones = ReturnType<typeof useZones>
 /** What a ZoneBoard shows and operates: a `useZones`, or another editor of outlines. */
 export interface BoardState<Row> extends Omit<
   Zones,
-  'rows' | 'current' | 'select' | 'remove' | 'replace' | 'makeCircle' | 'start'
+  'rows' | 'current' | 'select' | 'remove' | 'replace' | 'makeCircle' | 'start' | 'unsaved'
 > {
   rows: Readonly<Ref<Row[]>>
   current: Readonly<Ref<Row | undefined>>
