@@ -4,6 +4,10 @@ import type { DeliveryOrder } from '@/api/DeliveryApi'
 export const distanceText = (metres: number | undefined) =>
   !metres || metres < 1000 ? `${Math.round(metres ?? 0)}m` : `${(metres / 1000).toFixed(1)}km`
 
+/** "1.2km (需8分钟)"; without the time where nobody reckoned it. */
+export const rideText = ({ distance, duration }: Partial<Pick<DeliveryOrder, 'distance' | 'duration'>>) =>
+  distanceText(distance) + (duration ? ` (需${duration}分钟)` : '')
+
 const legs: Record<number, string> = { 2: '取货柜', 4: '专送' }
 const hubLegs: Record<number, string> = { 2: '中转站-中转站' }
 /** Which stretch of its way the trip is; empty for one straight from the shop. */
