@@ -6,6 +6,7 @@ import {
   type DeliveryOrder,
 } from '@/api/DeliveryApi'
 import { useAction } from '@/core/action'
+import { add } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { sleep } from '@/core/tools'
@@ -36,7 +37,9 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
 
   function send({ id, order_number }: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
     const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
-    return isNew ? createBillingOrderDeliverer(given) : transferDeliveryOrder({ ...given, ...delivererForm.value })
+    if (isNew) return createBillingOrderDeliverer(given)
+    const { before_price, price, remark } = delivererForm.value
+    return transferDeliveryOrder({ ...given, before_price: add(before_price), price: add(price), remark })
   }
 
   /** Who gets the orders when "指派" is pressed on a rider's card: while one is looked at, always he. */
