@@ -26,7 +26,7 @@ export interface ZoneRow {
 }
 
 export interface ZoneProps {
-  /** Read once, shortly after the map is there. */
+  /** Read shortly after the map is there, and again when the host has other zones than it was handed. */
   data?: DeliveryZone[] | null
   disabled?: boolean
   /** The shop's place as [lng, lat]. */
@@ -57,9 +57,11 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   const loading = ref(false)
   /** Zones were changed since they were last handed out. */
   const changed = ref(false)
-  /** None at all can't be handed out, so that holds nothing up. */
-  const unsaved = computed(() => changed.value && rows.value.length > 0)
+  /** None of none is no change. */
+  const unsaved = computed(() => changed.value && (rows.value.length > 0 || !!props.data?.length))
   useUnsavedInput(() => unsaved.value)
+  /** The zones that the host holds, as far as is known here. */
+  let known = ''
   let open: OpenMap
   /** The map service's own editor: a pencil, or handles on the current shape. */
   let tool: AMap.PolygonEditor | undefined
@@ -204,23 +206,44 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     if (!rows.value.length) return warn('您还未划分区域')
     step.value = steps.saved
     changed.value = false
-    handOut(rows.value.map(({ zone }) => deepClone(zone)))
+    const zones = rows.value.map(({ zone }) => deepClone(zone))
+    known = JSON.stringify(zones)
+    handOut(zones)
   }
 
-  /** Shows these zones in place of all others. */
-  function replace(zones: DeliveryZone[]) {
-    if (open.closed) return
+  function take(zones: DeliveryZone[]) {
     leave()
     open.map.remove(shapes())
     rows.value = zones.map((zone) => ({ zone: reactive({ ...deepClone(zone), area: deepClone(zone.area ?? []) }) }))
     for (const row of rows.value) setRing(row, row.zone.area)
     changed.value = false
     paint()
+  }
+  /** Shows these zones in place of all others. */
+  function replace(zones: DeliveryZone[]) {
+    if (open.closed) return
+    take(zones)
     if (!zones.length) return
     step.value = steps.saved
     open.map.setFitView(shapes(), false, fitMargins)
     shown()
   }
+
+  const given = () => JSON.stringify(props.data ?? [])
+  // Stored zones come back with their numbers. Handed out again without them, they would be added anew.
+  watch(given, (json) => {
+    if (!ready.value || open.closed || json === known || unsaved.value) return
+    known = json
+    const zones = deepClone(props.data ?? [])
+    if (zones.length !== rows.value.length) return take(zones)
+    // The same rows: one may be open in a form.
+    leave()
+    for (const [index, row] of rows.value.entries()) {
+      Object.assign(row.zone, zones[index])
+      setRing(row, row.zone.area ?? [])
+    }
+    paint()
+  })
 
   /** Makes the current zone a circle around the shop, or around the middle of the map. */
   function makeCircle(kilometres: number) {
@@ -264,6 +287,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     if (!shopPlace.value && !props.data?.length) geolocation.getCurrentPosition()
     loading.value = true
     await sleep(pauseForHosts)
+    known = given()
     replace(props.data ?? [])
     ready.value = true
     loading.value = false

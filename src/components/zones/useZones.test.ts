@@ -1,0 +1,52 @@
+import { createApp, h, nextTick, reactive } from 'vue'
+import { expect, it, vi } from 'vitest'
+import type { OpenMap } from '../map/useMap'
+import { useZones, type ZoneProps, type Zones } from './useZones'
+import type { DeliveryZone } from './zone'
+
+vi.mock('@/core/notice')
+
+class Polygon {
+  on() {}
+  setOptions() {}
+}
+const nothing = () => {}
+const openMap = {
+  map: { on: nothing, add: nothing, remove: nothing, setFitView: nothing },
+  service: { Polygon, GeometryUtil: { ringArea: () => 1000 } },
+  markers: { remove: nothing },
+  closed: false,
+} as unknown as OpenMap
+const corners = [1, 2, 3].map((place) => ({ lng: place, lat: place * place }))
+const zone = (id: number, title: string) => ({ id, title, area: corners }) as DeliveryZone
+
+it('takes over what the host has stored, but never over unsaved changes', async () => {
+  vi.useFakeTimers()
+  const props = reactive<ZoneProps>({ data: [zone(0, 'new'), zone(0, 'too much')] })
+  const saved: DeliveryZone[][] = []
+  let zones!: Zones
+  createApp({
+    setup: () => {
+      zones = useZones(props, { save: (given) => saved.push(given) })
+      return () => h('i')
+    },
+  }).mount(document.createElement('div'))
+  void zones.start(openMap, { getCurrentPosition: nothing } as never)
+  await vi.advanceTimersByTimeAsync(1000)
+
+  zones.remove(zones.rows.value[1]!)
+  expect(zones.unsaved.value).toBe(true)
+  props.data = [zone(8, 'from elsewhere')]
+  await nextTick()
+  zones.save()
+  expect(zones.unsaved.value).toBe(false)
+  expect(saved.at(-1)).toMatchObject([{ id: 0, title: 'new' }])
+
+  props.data = saved.at(-1)
+  await nextTick()
+  props.data = [zone(7, 'new')]
+  await nextTick()
+  zones.save()
+  expect(saved.at(-1)).toMatchObject([{ id: 7, title: 'new' }])
+  vi.useRealTimers()
+})
