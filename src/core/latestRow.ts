@@ -6,11 +6,11 @@ import type { ListState } from './list'
  */
 export const latestRow =
   <Row extends { id?: number }, Form = Row>(
-    { list, failed, load }: Pick<ListState<Row>, 'list' | 'failed' | 'load'>,
+    { list, failed, reread }: Pick<ListState<Row>, 'list' | 'failed'> & { reread: () => Promise<void> },
     toForm = (row: Row) => row as unknown as Form,
   ) =>
   async ({ id }: { id?: number }) => {
-    await load()
+    await reread()
     const latest = failed.value ? undefined : list.value.find((row) => row.id === id)
     return { item: latest && toForm(latest) }
   }

@@ -115,13 +115,16 @@ it("finds a row's stored state on the page at hand, whatever has been typed into
   const fetchPage = async ({ keyword }: { keyword: string }) => ({
     items: stored.filter(() => !keyword).map((row) => ({ ...row })),
   })
-  const { load, listQuery, latest, list } = useList(fetchPage, { keyword: '' }, { remembered: false })
+  const { load, listQuery, latest, reread, list } = useList(fetchPage, { keyword: '' }, { remembered: false })
   await load()
   listQuery.keyword = 'typed'
   stored[0]!.price = 6
   expect(await latest(list.value[0]!)).toEqual({ id: 1, price: 6 })
   stored.pop()
   await expect(latest(list.value[0]!)).rejects.toThrow(RequestError)
+  stored.push({ id: 2, price: 7 })
+  await reread()
+  expect(list.value).toEqual([{ id: 2, price: 7 }])
 })
 
 it('asks with what is chosen besides its filters, and an export with the same', async () => {

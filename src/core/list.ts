@@ -125,7 +125,7 @@ export function useList<
   const filtered = ref(false)
   const pageTurns = ref(0)
   let searched: SearchQuery | undefined
-  /** What the rows at hand were asked with: filters may have been typed since. */
+  /** What the rows at hand were asked with. */
   let answered: Parameters<typeof fetchPage>[0] | undefined
   let latestRequest = 0
   let isReading = false
@@ -169,14 +169,14 @@ export function useList<
     return fields as ListPaging & Filters & ExtraQuery & SearchQuery
   }
 
-  async function read(masked: boolean): Promise<void> {
-    const problem = validate?.()
+  async function read(masked: boolean, asked?: typeof answered): Promise<void> {
+    const problem = asked ? undefined : validate?.()
     if (problem) return void notifyProblem(problem)
     const request = ++latestRequest
     isReading = true
     if (masked) listLoading.value = true
     try {
-      const sent = query()
+      const sent = asked ?? query()
       const answer = (await fetchPage(sent)) ?? {}
       if (request !== latestRequest) return
       const rows = rowsIn(answer)
@@ -210,6 +210,9 @@ export function useList<
 
   /** Reads the current page without the mask, discarding any answer still under way. For changes made here. */
   const reload = () => read(false)
+
+  /** Like `reload`, but with what the rows at hand were asked with: filters typed since wait for their search. */
+  const reread = () => read(false, answered)
 
   /** Like `reload`, but calls made during a request are merged into one more. For pushed events. */
   async function refresh(): Promise<void> {
@@ -257,6 +260,7 @@ export function useList<
     query,
     load,
     reload,
+    reread,
     refresh,
     turnPage,
     search,
