@@ -42,6 +42,7 @@ test("the main store's owner sets commissions and batch settings", async ({ open
   const page = await open(address, { as: 'merchant' })
   await expect(button(row(page, branch.title), '加盟店')).toBeDisabled()
 
+  branch.chain_type = 1
   await button(row(page, branch.title), '编辑').click()
   await page.getByText('阶梯抽成').first().click()
   await button(page, '确认').click()
@@ -51,7 +52,7 @@ test("the main store's owner sets commissions and batch settings", async ({ open
   await turn(page, '连锁余额')
   await button(page, '确认').click()
   await expect(page.getByText('保存成功')).toBeVisible()
-  expect([branch.is_chain_balance, branch.store_chain_rake]).toEqual([1, undefined])
+  expect([branch.is_chain_balance, branch.store_chain_rake, branch.chain_type]).toEqual([1, undefined, 1])
   expect(branch.chain_rake).toMatchObject({
     takeout_rake: { rake_method: 2, rake_balance: [{ price: 30, percent: 4 }] },
     store_rake: { rake_balance: ladder },

@@ -12,12 +12,14 @@ test('an empty password stays empty, a new one is checked and digested', async (
   await expect(page.getByText('密码不能少于6位')).toBeVisible()
   await expect(page.getByText('两次密码不相同')).toBeVisible()
 
+  clerk.h5_wx_openid = 'scanned'
   await password.fill('')
   await page.getByLabel('支付宝账号').fill('zhou@example.com')
   await outwaitClickGuard(page)
   await submit.click()
   await expect(page.getByText('修改成功')).toBeVisible()
-  expect([clerk.ali_account, clerk.password]).toEqual(['zhou@example.com', undefined])
+  expect(clerk).toMatchObject({ ali_account: 'zhou@example.com', h5_wx_openid: 'scanned' })
+  expect(clerk.password).toBeUndefined()
 
   await outwaitClickGuard(page)
   await password.fill('secret6')

@@ -43,10 +43,11 @@ test('shops are changed in their row and in batches', async ({ open, demo: { pla
   // The second save sends the whole row, and must not undo the first.
   await turn(page, `启用${shop.title}`)
   await expect(page.getByText('操作成功')).toBeVisible()
+  Object.assign(shop, { ban_status: 1, remark: '在另一个窗口下架' })
   await button(page, `修改${shop.title}的排序`).click()
   await row(page, shop.title).getByLabel('排序', { exact: true }).fill('')
   await page.keyboard.press('Enter')
-  await expect.poll(() => shop).toMatchObject({ sort: 0, status: 1, display_status: 2 })
+  await expect.poll(() => shop).toMatchObject({ sort: 0, status: 1, display_status: 2, ban_status: 1 })
 
   await button(page, '解绑区域').click()
   await expect(page.getByText('请先选择店铺')).toBeVisible()

@@ -26,9 +26,10 @@ test('nothing is saved before the read, and nothing typed reaches another shop',
   await save.click()
   await expect(page.getByText('请设置区域')).toBeVisible()
   await page.getByText('默认范围').click()
+  merchantConfigs.get(3).withdraw_min = 88
   await save.click()
   await expect(page.getByText('保存成功')).toBeVisible()
-  expect(merchantConfigs.get(3)).toMatchObject({ ks_mch_id: '', ks_shop_id: 'three', rake_type: 3 })
+  expect(merchantConfigs.get(3)).toMatchObject({ ks_mch_id: '', ks_shop_id: 'three', rake_type: 3, withdraw_min: 88 })
   expect(merchantConfigs.get(4)).toMatchObject({ ks_mch_id: '', rake_type: 3 })
 })
 

@@ -7,6 +7,8 @@ import type { RecordProblem } from '@/core/record'
 
 export const insideZonesOnly = 3
 export const aggregatedDelivery = 4
+/** Where no minimum is set. */
+const leastWithdrawal = 1
 
 export const blankConfig = (): MerchantAccountConfig => ({
   id: 0,
@@ -19,7 +21,7 @@ export const blankConfig = (): MerchantAccountConfig => ({
   delivery_work_at: [],
   is_purchase: 1,
   is_separate: 2,
-  withdraw_min: 1,
+  withdraw_min: leastWithdrawal,
 })
 
 export async function readConfig(id: number): Promise<{ item?: MerchantAccountConfig }> {
@@ -35,7 +37,7 @@ export function configToForm(stored: MerchantAccountConfig, withPromoters: boole
   return {
     ...stored,
     rake_type: stored.rake_type || 1,
-    withdraw_min: Number(stored.withdraw_min) ? stored.withdraw_min : 1,
+    withdraw_min: Number(stored.withdraw_min) ? stored.withdraw_min : leastWithdrawal,
     is_purchase: stored.is_purchase || 1,
     is_separate: stored.cps_mch_id ? 1 : stored.is_separate || 2,
     delivery_work_at: deliveryHours(stored),
@@ -83,6 +85,8 @@ export function configToSend(
   return {
     ...config,
     id: merchantId,
+    // An emptied field would be left out of the request, and the stored amount would stay.
+    withdraw_min: config.withdraw_min ?? leastWithdrawal,
     pick_up_rake: pickUp?.rake_method ? pickUp : { ...pickUp, rake_method: 1, rake_fix: 0 },
     ...(cps_mch_id ? { cps_mch_id } : {}),
   }
