@@ -13,15 +13,6 @@ interface Fixtures {
   open: (address: string, options?: { as?: AccountName; saved?: Record<string, object>; page?: Page }) => Promise<Page>
 }
 
-/** A notice stays while it is pointed at. One that slides under a test's resting pointer would cover its next button for good. */
-function letNoticesLeave() {
-  addEventListener(
-    'mouseenter',
-    (event) => event.target instanceof Element && event.target.matches('.el-notification') && event.stopPropagation(),
-    true,
-  )
-}
-
 export const test = base.extend<Fixtures>({
   fetchesAhead: [false, { option: true }],
   demo: async ({}, use) => {
@@ -56,7 +47,6 @@ export const test = base.extend<Fixtures>({
         [demo.origin, persistedKey, JSON.stringify(state)],
       )
       if (!fetchesAhead) await shown.addInitScript('window.requestIdleCallback = () => 0')
-      await shown.addInitScript(letNoticesLeave)
       await shown.goto(demo.origin + (address.startsWith('/demo/') ? address : `/#${address}`))
       return shown
     })

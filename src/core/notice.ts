@@ -53,9 +53,13 @@ function show(notice: Notice) {
     },
   })
   const element = document.querySelector(`.${ownClass}`)
+  // A notice stays while it is pointed at, but not because it slid under a resting pointer.
+  let isPointedAt = false
+  element?.addEventListener('pointermove', () => (isPointedAt = true))
+  element?.addEventListener('pointerleave', () => (isPointedAt = false))
   function restartTimer() {
     clearTimeout(timer)
-    timer = setTimeout(() => (element?.matches(':hover') ? restartTimer() : close()), duration)
+    timer = setTimeout(() => (isPointedAt ? restartTimer() : close()), duration)
   }
   restartTimer()
   if (type === 'success') setTimeout(() => element?.addEventListener('pointermove', close), successReadingTime)

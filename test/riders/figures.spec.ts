@@ -34,7 +34,8 @@ test("a rider's figures are found by name and recomputed, but not for a month", 
 test('insurance settings keep fields that the form does not show', async ({ open, demo }) => {
   demo.platform.troubles.push({
     path: 'config/insurance',
-    times: 1,
+    // It is read once more before it is saved.
+    times: 2,
     data: { code: 20000, data: { item: { is_open: 0, plan: 'B' } } },
   })
   const page = await open('/takeout/delivery/insurance/config', { as: 'admin' })
