@@ -1,8 +1,18 @@
 import { defineConfig } from '@playwright/test'
 import { chromium } from './scripts/prepare.mjs'
 
+/**
+ * What the demo town has sold by now depends on the time of day. Tests begin there between eleven and twelve, in whatever
+ * time zone that is, so each run sees the same records. The workers inherit the first choice.
+ */
+function zoneWhereItIsEleven() {
+  const hoursEast = ((11 - new Date().getUTCHours() + 36) % 24) - 12
+  // "Etc/GMT-8" lies eight hours east.
+  return `Etc/GMT${hoursEast > 0 ? '-' : '+'}${Math.abs(hoursEast)}`
+}
+process.env.TEST_TIME_ZONE ??= zoneWhereItIsEleven()
 // The demo platform must count its days as the browser does.
-const timezoneId = (process.env.TZ = 'Asia/Shanghai')
+const timezoneId = (process.env.TZ = process.env.TEST_TIME_ZONE)
 
 /** Chromium draws its own address bar as a web page, also when headless: over a second of CPU for each test. */
 const browserChrome = [

@@ -59,7 +59,8 @@ function checkUnits(files = []) {
 
 function checkInBrowser(files = []) {
   build()
-  const workers = Math.max(2, availableParallelism() - 2)
+  // A page keeps two cores busy: more workers take as long and only make each other wait.
+  const workers = Math.max(2, Math.ceil(availableParallelism() / 2))
   return check('browser tests', 'browser', '--', `--workers=${workers}`, '--reporter=line,json', ...files)
 }
 

@@ -61,7 +61,7 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
     const opening = page.getByRole('dialog', { name: /开台/ })
     await button(opening, '6').click()
     await scan(page, member.code!)
-    await expect(opening).toContainText(member.user_name)
+    await expect(opening).toContainText(member.real_name || member.user_name)
     await button(opening, '开台').click()
     await expect(counter.cart).toContainText('B01')
   })

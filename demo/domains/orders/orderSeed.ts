@@ -43,11 +43,11 @@ const outside = [
   [102, '淘宝闪购'],
   [119, '京东'],
 ] as const
-/** Hours of the day with their share of the orders: lunch and dinner stand out. */
+/** Hours of the day with their share of the orders: lunch and dinner stand out. The tests rely on the pause before lunch. */
 const rush = [
   [7, 9.5, 0.1],
-  [10.8, 13.3, 0.42],
-  [13.3, 17, 0.12],
+  [11.3, 13.5, 0.42],
+  [13.5, 17, 0.12],
   [17, 20, 0.28],
   [20, 23, 0.08],
 ] as const
