@@ -304,6 +304,8 @@ const figures: Figure[] = [
     most: 150,
     async measure() {
       const page = await open('about:blank')
+      // What comes after the sign-in is fetched ahead when idle.
+      await page.addInitScript('window.requestIdleCallback = () => 0')
       let bytes = 0
       page.on('response', (response) => {
         if (response.url().endsWith('.js'))

@@ -53,16 +53,18 @@ function show(notice: Notice) {
     },
   })
   const element = document.querySelector(`.${ownClass}`)
-  // A notice stays while it is pointed at, but not because it slid under a resting pointer.
   let isPointedAt = false
-  element?.addEventListener('pointermove', () => (isPointedAt = true))
-  element?.addEventListener('pointerleave', () => (isPointedAt = false))
+  if (type === 'success') setTimeout(() => element?.addEventListener('pointermove', close), successReadingTime)
+  else {
+    // Such a notice stays while it is pointed at, but not because it slid under a resting pointer.
+    element?.addEventListener('pointermove', () => (isPointedAt = true))
+    element?.addEventListener('pointerleave', () => (isPointedAt = false))
+  }
   function restartTimer() {
     clearTimeout(timer)
     timer = setTimeout(() => (isPointedAt ? restartTimer() : close()), duration)
   }
   restartTimer()
-  if (type === 'success') setTimeout(() => element?.addEventListener('pointermove', close), successReadingTime)
   openNotices.set(key, (repeated) => {
     onClick = repeated.onClick
     element?.querySelector('.el-notification__title')?.setAttribute('data-count', String(++count))

@@ -56,14 +56,8 @@ test('a locker tells its cells, its place and its orders', async ({ open, demo: 
   await page.keyboard.press('Enter')
   await drawer(page).getByRole('button', { name: '查找' }).click()
   const query = Object.fromEntries(new URL((await asked).url()).searchParams)
-  expect(query).toEqual({
-    id: '2',
-    page: '1',
-    start: '1767542400000',
-    end: '1767715199000',
-    timeStart: '1767542400000',
-    timeEnd: '1767715199000',
-  })
+  const [start, end] = ['2026-01-05T00:00:00', '2026-01-06T23:59:59'].map((time) => String(Date.parse(time)))
+  expect(query).toEqual({ id: '2', page: '1', start, end, timeStart: start, timeEnd: end })
 
   await page.keyboard.press('Escape')
   platform.records.lockers.get(2).status = 2

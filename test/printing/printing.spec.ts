@@ -8,7 +8,7 @@ const textOf = async (page: Page, address: string) => {
   return (await page.locator('section').innerText()).replaceAll('\u00a0', ' ').trimEnd()
 }
 
-const seconds = (time: string) => new Date(`${time}+08:00`).getTime() / 1000
+const seconds = (time: string) => Date.parse(time) / 1000
 const known: Partial<Order> = {
   merchant_number: 27,
   type_number: 'W027',

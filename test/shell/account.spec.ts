@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 const save = (page: Page) => page.getByRole('button', { name: '保存' }).click()
@@ -76,6 +77,7 @@ test("a robot's address leaves its key, and an agent is bound on enterprise WeCh
   )
   await page.getByRole('button', { name: '获取' }).click()
   await expect(page.getByAltText('二维码')).toBeVisible()
+  await outwaitClickGuard(page)
   await page.route(
     '**/scrm/getWxWorkId*',
     (route) => route.fulfill({ json: { code: 20000, data: { user_id: 'ChenJiaHe' } } }),
