@@ -4,8 +4,8 @@ import 'element-plus/es/components/notification/style/css.mjs'
 /** Keeps notices below the header and its tabs, whose buttons they would cover. */
 const headerOffset = 76
 
-/** A success notice is read in this time (ms); afterwards it yields to a pointer that wants what lies beneath. */
-const successReadingTime = 1000
+/** For this time (ms) a new notice ignores the pointer, which may have been on its way to what lies beneath. */
+const pointerDelay = 1000
 
 interface Notice {
   type: 'success' | 'warning' | 'info' | 'error'
@@ -54,12 +54,14 @@ function show(notice: Notice) {
   })
   const element = document.querySelector(`.${ownClass}`)
   let isPointedAt = false
-  if (type === 'success') setTimeout(() => element?.addEventListener('pointermove', close), successReadingTime)
-  else {
-    // Such a notice stays while it is pointed at, but not because it slid under a resting pointer.
-    element?.addEventListener('pointermove', () => (isPointedAt = true))
-    element?.addEventListener('pointerleave', () => (isPointedAt = false))
-  }
+  setTimeout(() => {
+    if (type === 'success') element?.addEventListener('pointermove', close)
+    else {
+      // Such a notice stays while it is pointed at, but not because it slid under a resting pointer.
+      element?.addEventListener('pointermove', () => (isPointedAt = true))
+      element?.addEventListener('pointerleave', () => (isPointedAt = false))
+    }
+  }, pointerDelay)
   function restartTimer() {
     clearTimeout(timer)
     timer = setTimeout(() => (isPointedAt ? restartTimer() : close()), duration)

@@ -57,9 +57,12 @@ test('a new folder is opened at once; without any the picker says so', async ({ 
 })
 
 test('a field whose document could not be read keeps its id and reads again', async ({ open, demo }) => {
-  demo.platform.troubles.push({ path: 'file/article', times: 4, status: 500 })
+  demo.platform.troubles.push({ path: 'file/article', times: Infinity, status: 500 })
   const field = (await open(address)).getByRole('region', { name: 'ArticleInput', exact: true })
-  await field.getByRole('button', { name: '重新读取' }).click()
+  const again = field.getByRole('button', { name: '重新读取' })
+  await expect(again).toBeVisible()
+  demo.platform.troubles.length = 0
+  await again.click()
   await expect(field.getByRole('listitem', { name: 'Lumaro外卖用户服务协议' })).toBeVisible()
   await expect(field.getByRole('list', { name: '事件' }).getByRole('listitem')).toHaveText(['article 1'])
 })

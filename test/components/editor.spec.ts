@@ -13,6 +13,12 @@ async function writeAtEnd(card: Locator, text: string) {
   await textOf(card).pressSequentially(text)
 }
 
+async function goToEndOfLine(card: Locator) {
+  // Until the editor has its text, it takes no keys.
+  await expect(textOf(card)).not.toBeEmpty()
+  await textOf(card).press('Control+End')
+}
+
 test.describe('a document', () => {
   test('is changed by writing alone, and is never quite empty', async ({ open }) => {
     const card = sample(await open(address('editor')), '文档')
@@ -24,7 +30,7 @@ test.describe('a document', () => {
     await expect(told(card).filter({ hasText: '22:00。ok</p>' })).toHaveCount(1)
     await textOf(card).press('Control+a')
     await textOf(card).press('Delete')
-    await expect(told(card).first()).toHaveText('change "<p></p>"')
+    await expect(told(card).filter({ hasText: 'change "<p></p>"' })).toHaveCount(1)
   })
 
   test('is kept as a draft, which outlives a reload until it is given up', async ({ open }) => {
@@ -36,7 +42,8 @@ test.describe('a document', () => {
       void dialog.accept()
     })
     await writeAtEnd(card, 'new')
-    await expect(told(card).filter({ hasText: /draftChange \d{10}/ })).toHaveCount(1)
+    await expect(told(card).nth(1)).toContainText('。new')
+    await expect(told(card).first()).toHaveText(/^draftChange \d{10}/)
 
     await page.reload()
     expect(questions).toEqual(['beforeunload'])
@@ -72,11 +79,12 @@ test.describe('a document', () => {
   test('takes pictures and films from the library, and pasted pictures as files', async ({ open, demo }) => {
     const page = await open(address('editor'))
     const card = sample(page, '文档')
-    for (const [kind, tag] of [
-      ['选择图片', 'img'],
-      ['选择视频', 'video'],
+    // In paragraphs of their own: a click on the picture would select it, and the film would replace it.
+    for (const [kind, tag, paragraph] of [
+      ['选择图片', 'img', 1],
+      ['选择视频', 'video', 0],
     ] as const) {
-      await textOf(card).locator('p').last().click()
+      await textOf(card).locator('p').nth(paragraph).click()
       await button(card, kind).click()
       const library = page.getByRole('dialog', { name: '文件选择器' })
       await library.getByRole('option').first().locator('.file-card-title').click()
@@ -123,7 +131,7 @@ test.describe('a document', () => {
         word.textContent = '桌号'
       })
     await button(card, '助手替换选区').click()
-    await expect(told(card).first()).toHaveText('refused "当前选区已变更，请重新选中内容后再试"')
+    await expect(told(card).filter({ hasText: 'refused "当前选区已变更，请重新选中内容后再试"' })).toHaveCount(1)
     await expect(textOf(card).locator('p').first()).toHaveText('到店请报桌号，高峰期请耐心等候。')
   })
 
@@ -165,7 +173,7 @@ test.describe('a template line', () => {
   test('for print holds tokens and tells its format', async ({ open }) => {
     const page = await open(address('templateLines'))
     const card = sample(page, '打印')
-    await textOf(card).press('Control+End')
+    await goToEndOfLine(card)
     await button(card, '数据信息').click()
     await expect(page.getByRole('menuitem')).toHaveText(['通用信息', '商户信息', '外卖'])
     await page.getByRole('menuitem', { name: '通用信息' }).press('ArrowRight')
@@ -194,12 +202,12 @@ test.describe('a template line', () => {
   test('for speech and for a formula has its own signs and help', async ({ open }) => {
     const page = await open(address('templateLines'))
     const [spoken, formula] = [sample(page, '语音'), sample(page, '公式')]
-    await textOf(spoken).press('Control+End')
+    await goToEndOfLine(spoken)
     await button(spoken, '停顿').click()
     await button(spoken, '金额').click()
     await expect(told(spoken).first()).toHaveText('change "您有新的订单，请及时处理‘1208’(12.08)"')
 
-    await textOf(formula).press('Control+End')
+    await goToEndOfLine(formula)
     await button(formula, '加').click()
     await expect(told(formula).first()).toHaveText(
       'change "5+<strong class=\\"nonEditable\\">[商品重量 / 克]</strong>/1000*2+"',

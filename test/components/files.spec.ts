@@ -146,11 +146,16 @@ test('folders: a new one takes files, names are searched in one or in all', asyn
   await expect(files(page)).toHaveAccessibleName('商户门头12.webp')
 })
 
-test('the drawer stays while it loads, and reads again what it could not read', async ({ open, demo }) => {
+test('the drawer stays while it loads, and reads again what it could not read', async ({ open }) => {
   const page = await open('/demo/components/#/files')
-  demo.platform.troubles.push({ path: 'file/fileGroupList', times: 1, delay: 800, status: 502 })
+  let refuse = () => {}
+  const held = new Promise<void>((resolve) => {
+    refuse = resolve
+  })
+  await page.route('**/file/fileGroupList?*', (route) => held.then(() => route.fulfill({ status: 502 })), { times: 1 })
   await openLibrary(page)
   await page.keyboard.press('Escape')
+  refuse()
   await expect(library(page).getByText('文件没有读取成功')).toBeVisible()
   await library(page).getByRole('button', { name: '重新读取' }).click()
   await expect(files(page)).toHaveCount(18)

@@ -79,7 +79,7 @@ test('a success notice yields to the pointer', async ({ open }) => {
   const page = await open('/takeout/config/order/delivery', { as: 'admin' })
   await page.getByRole('button', { name: /^(保存|提交)/ }).click()
   const notice = page.getByRole('alert').filter({ hasText: '成功' })
-  await notice.hover()
+  await expect(notice).toBeInViewport({ ratio: 0.9 })
   const { x, y } = (await notice.boundingBox())!
   // Any other notice stays for as long as the pointer is on it.
   await expect(async () => {

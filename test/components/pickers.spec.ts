@@ -131,6 +131,8 @@ test.describe('service areas', () => {
     await button(card, '绑定').first().click()
     await expect(page.getByText('确定选择该区域吗？')).toBeVisible()
     await page.getByRole('button', { name: '取消' }).click()
+    // While the question goes, a click on its button only closes it again.
+    await expect(page.getByRole('button', { name: '取消' })).toBeHidden()
     await expect(told(card)).toHaveCount(0)
     await button(card, '绑定').first().click()
     await page.getByRole('button', { name: '确定' }).click()
@@ -247,6 +249,7 @@ test.describe('buildings and floors', () => {
     const node = (title: string) => page.getByRole('menuitem').filter({ hasText: title }).first()
 
     await card.getByRole('textbox').click()
+    await expect(node(zone.title)).toBeVisible()
     demo.platform.troubles.push({ path: 'delivery/floorList', times: 1, code: 50000, msg: '稍后再试' })
     await node(zone.title).click()
     await expect(page.getByText('稍后再试')).toBeVisible()

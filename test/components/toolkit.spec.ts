@@ -137,6 +137,8 @@ test.describe('buttons and switches', () => {
 
     await button(asking, '删除').press('Enter')
     await button(page, '不用了').click()
+    // While the question goes, a click on its button only closes it again.
+    await expect(button(page, '不用了')).toBeHidden()
     await expect(button(asking, '删除')).toBeEnabled()
     await button(asking, '删除').click()
     await button(page, '确定').click()

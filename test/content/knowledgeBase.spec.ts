@@ -65,6 +65,8 @@ test('a new folder gets a document, which is updated, deleted, and leaves the fo
   await page.keyboard.type('text')
   await button(page, '保存').click()
   await expect(button(page, '须知')).toHaveAttribute('aria-current', 'true')
+  // The new document is read once more.
+  await expect(page.locator('.article-detail > .el-loading-mask')).toBeHidden()
   await title(page).fill('新须知')
   await outwaitClickGuard(page)
   await button(page, '保存').click()

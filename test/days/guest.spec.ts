@@ -81,6 +81,8 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
   await test.step('the member pays from the balance, which frees the table', async () => {
     await table.click()
     await button(page, '加菜 / 结账').click()
+    // Table and order are read apart, and both are needed.
+    await expect(counter.cart).toContainText('B01')
     await expect(counter.ordered).toBeVisible()
     await counter.press('结算')
     await expect(counter.due).toContainText('21.80')

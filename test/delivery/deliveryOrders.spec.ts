@@ -51,7 +51,7 @@ test('a waiting order is sent to a rider, and its map and detail open', async ({
   const before = waiting()
   await page.reload()
   await row(page, '待接单').filter({ hasText: '平台配送' }).getByRole('button', { name: '发单' }).first().click()
-  await button(drawer(page, '发单'), '选择').first().click()
+  await button(row(drawer(page, '发单'), '在线').first(), '选择').click()
   await button(page, '确认发单').click()
   await button(page, '确定').click()
   await expect(drawer(page, '发单')).toBeHidden()
@@ -59,6 +59,12 @@ test('a waiting order is sent to a rider, and its map and detail open', async ({
 })
 
 test('an order on its way is handed to another rider', async ({ open, page, demo }) => {
+  const { deliverers, deliveryOrders } = demo.platform.records
+  // Riders are listed by their distance, which changes: the last one may be resting, or be the order's own.
+  const idle = deliverers.rows.find(
+    ({ id, cid, is_rest }) =>
+      cid && is_rest === 2 && !deliveryOrders.rows.some((one) => one.deliverer_id === id && one.status <= 4),
+  )!
   const sent = watchSent(page, 'delivery/transferOrder')
   await open(address, { as: 'admin' })
   await chooseOption(page, '配送状态', '配送中')
@@ -67,14 +73,14 @@ test('an order on its way is handed to another rider', async ({ open, page, demo
   await page.getByRole('button', { name: '转单', disabled: false }).first().click()
   const form = drawer(page, '转单')
   await form.getByLabel('后配送员收益').fill('2.5')
-  await button(form, '选择').last().click()
+  await form.getByPlaceholder('请输入配送员姓名').fill(idle.names)
+  await page.keyboard.press('Enter')
+  await button(row(form, idle.mobile), '选择').click()
   await button(form, '确认转单').click()
   await expectOneAction(demo, button(page, '确定'), ['delivery/transferOrder'], 'slow')
   await expect(form).toBeHidden()
-  expect(sent).toMatchObject([{ price: 2.5, before_price: 0 }])
-  const { id, deliverer_id } = sent[0] as { id: number; deliverer_id: number }
-  const { records } = demo.platform
-  expect(records.deliveryOrders.get(id)).toMatchObject({ deliverer_id })
+  expect(sent).toMatchObject([{ price: 2.5, before_price: 0, deliverer_id: idle.id }])
+  expect(deliveryOrders.get(sent[0]!.id)).toMatchObject({ deliverer_id: idle.id })
 })
 
 test('an order that waits at Sorvina is sent on through its teams', async ({ open, page, demo }) => {

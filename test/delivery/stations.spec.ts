@@ -110,12 +110,14 @@ for (const teamsFail of [false, true])
     demo,
   }) => {
     const station = demo.platform.records.hubs.get(1)
-    station.before_deliverer = { ...station.before_deliverer, team_ids: [999] }
+    station.before_deliverer = { ...station.before_deliverer, team_ids: [2, 999] }
     if (teamsFail) demo.platform.troubles.push({ path: 'delivery/teamList', times: 1, code: 50000, msg: '稍后再试' })
     const page = await open(`${address}/edit/1`, { as: 'admin' })
     await expect(page.getByText('圈内楼宇(2)')).toBeVisible()
+    const teams = page.getByRole('region', { name: '前段配送' })
+    await expect(teams).toContainText(teamsFail ? '重新读取' : '城东专送队')
     await button(page, '提交').click()
     await expect(page).toHaveURL(/station\/list/)
     expect(station).toMatchObject({ address: '科创中心中转站', area_id: 2 })
-    expect(station.before_deliverer.team_ids).toEqual(teamsFail ? [999] : [])
+    expect(station.before_deliverer.team_ids).toEqual(teamsFail ? [2, 999] : [2])
   })

@@ -17,9 +17,9 @@ test('an applied page fills its card, and a page is copied into an area once', a
 
   await button(row(page, '夏日奶茶节'), '复制').click()
   const drawer = page.getByRole('dialog', { name: '复制页面' })
-  await expect(drawer.getByText('是否直接应用此页面')).toBeHidden()
   await drawer.getByRole('button', { name: '选择', disabled: false }).first().click()
   await expect(button(drawer, '返回平台')).toBeVisible()
+  await expect(drawer.getByText('是否直接应用此页面')).toBeHidden()
   await drawer.getByRole('button', { name: '选择', disabled: false }).first().click()
   await expectOneAction(demo, button(drawer, '确认'), ['diy/copyDiyPage'], 'slow')
   expect(storedPage(demo, '夏日奶茶节（复制）')).toMatchObject({ status: 0, source: 2 })

@@ -30,9 +30,10 @@ export async function save(page: Page) {
 export const outwaitPreview = (page: Page) =>
   page.addInitScript(() => {
     const repeat = window.setInterval
-    let isSilent = true
-    addEventListener('message', ({ data }) => (isSilent &&= data?.msg !== 'ok'))
-    const setInterval = (run: () => void, wait: number) =>
-      repeat(() => (wait === 1000 && isSilent && !localStorage.getItem('demo-page-ready')) || run(), wait)
+    function setInterval(run: () => void, wait: number) {
+      let isSilent = wait === 1000
+      addEventListener('message', ({ data }) => (isSilent &&= data?.msg !== 'ok'))
+      return repeat(() => (isSilent && !localStorage.getItem('demo-page-ready')) || run(), wait)
+    }
     Object.assign(window, { setInterval })
   })

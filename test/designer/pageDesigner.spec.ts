@@ -58,11 +58,14 @@ test('every widget is drawn, and opening them all a second time changes nothing'
   await expect.poll(emptyBlocks).toEqual(['富文本', '商户组'])
 
   await page.getByRole('tab', { name: '图层' }).click()
+  await expect(layers(page)).toHaveCount(componentsList.length)
   async function openAll() {
     for (const section of ['内容', '样式', '布局']) {
       for (const layer of await layers(page).all()) {
         await layer.locator('button').click()
         await properties(page).getByRole('radiogroup', { name: '组件设置' }).getByText(section).click()
+        // One editor is loaded only now, and each completes its record when it opens.
+        await expect(properties(page).locator('.editor')).not.toBeEmpty()
       }
     }
     await save(page)

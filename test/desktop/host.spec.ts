@@ -162,7 +162,7 @@ test.describe('with another host', () => {
     await page.evaluate((url) => {
       document.body.appendChild(document.createElement('iframe')).src = url
     }, `${other}/help`)
-    await expect.poll(() => page.frames()[1]?.title()).toBe('help')
+    await expect.poll(() => page.frames()[1]?.url()).toBe(`${other}/help`)
     const help = page.frames()[1]!
     expect(await help.evaluate(read, `${other.replace('localhost', '127.0.0.1')}/data`)).toBe('refused')
     expect(await help.evaluate(() => 'electronAPI' in window)).toBe(false)
@@ -331,7 +331,7 @@ test("the page's serial ports carry the bytes of a real line", async ({ start })
     )
   }, terminal.path)
   expect(again).toBe(`串口 ${terminal.path} 未打开`)
-  expect(terminal.received.at(-1)).toBe(7)
+  await expect.poll(() => terminal.received.at(-1)).toBe(7)
 
   const main = desktop.windows[0]!.webContents
   await expect(

@@ -75,7 +75,8 @@ test('devices are filtered, watched and, with the permission, switched', async (
   const stored = () => platform.records.cloudPrinters.rows.find(({ title }) => title === '前台小票机')!.status
   await row(page, '前台小票机').locator('.el-switch').click()
   await expect(row(page, '前台小票机').getByRole('switch')).not.toBeChecked()
-  expect(stored()).toBe(2)
+  // The switch turns before the answer comes.
+  await expect.poll(stored).toBe(2)
   platform.troubles.push({ path: 'merchant/updateCloudPrinterStatus', times: 1, code: 50000, msg: '设备忙' })
   await outwaitClickGuard(page)
   await row(page, '前台小票机').locator('.el-switch').click()

@@ -18,6 +18,7 @@ async function bind(page: Page, title: string, port: string) {
   await page.getByRole('dialog', { name: '选择串口设备' }).getByRole('button', { name: port }).click()
   await expect(device(page, title)).toContainText('已绑定')
 }
+const connection = (page: Page) => page.waitForEvent('console', (message) => message.text() === '[ws] connect')
 const weight = (page: Page) => inStore(page, (store) => store.state.merchant.scaleValue)
 const shop = { merchantId: 1, lodopBaseURL: 'localhost:9', lodopStatus: false }
 /** One test goes through many hands. */
@@ -62,6 +63,7 @@ test("in a browser the counter's devices are bound once and work from then on", 
   await replug('scale')
   counter.weigh(350)
   await expect.poll(() => weight(page)).toBe(350)
+  counter.shown = ''
   await replug('display')
   await expect.poll(() => counter.shown).toBe('12.50')
   counter.emit('fault', 'scale', 'Buffer overrun')
@@ -86,9 +88,12 @@ test('in the Android application the devices are at hand from the start', async 
   demo: { counter, origin, platform },
   page,
 }) => {
-  await open('/business/index', { as: 'merchant', saved: { merchant: { ...shop, pendingOrder: { payPrice: 8 } } } })
+  await Promise.all([
+    connection(page),
+    open('/business/index', { as: 'merchant', saved: { merchant: { ...shop, pendingOrder: { payPrice: 8 } } } }),
+  ])
   counter.weigh(750)
-  const connected = page.waitForEvent('console', (message) => message.text() === '[ws] connect')
+  const connected = connection(page)
   await page.goto(`${origin}/demo/app#/business/index`)
   await expect.poll(() => counter.shown).toBe('8.00')
   await expect.poll(() => weight(page)).toBe(750)

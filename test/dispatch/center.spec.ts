@@ -108,8 +108,8 @@ test('the first page stays up to date however many orders wait; further down the
 
 test('a late answer for another state does not show under the chosen one', async ({ demo, open, page }) => {
   demo.platform.troubles.push({ path: 'delivery/orderList', times: 1, delay: 1500 })
-  await open('/dispatch/index', withoutMap)
   const late = page.waitForResponse((response) => /orderList.*status=1(&|$)/.test(response.url()))
+  await open('/dispatch/index', withoutMap)
   await orders(page).getByText('待取货', { exact: true }).click()
   const states = orders(page).locator('.order-tags')
   await expect(states.first()).toHaveText('待取货')

@@ -17,6 +17,7 @@ test('dispatch rules can be saved only once they were read, and keep what the sc
   await expect(page.getByRole('button', { name: '保存设置' })).toBeHidden()
 
   await page.getByRole('button', { name: '重新读取' }).click()
+  await expect(page.getByRole('button', { name: '保存设置' })).toBeVisible()
   await expect(page.getByText('骑手是否可见配送订单')).toBeHidden()
   await page.getByRole('switch', { name: '抢单开关' }).press('Space')
   await expect(page.getByText('骑手是否可见配送订单')).toBeVisible()

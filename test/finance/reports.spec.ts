@@ -83,12 +83,13 @@ test('the enterprise report is saved as a PDF without its scripts, and signed', 
     page.waitForEvent('popup'),
     page.waitForRequest('**/open/cli'),
     button(page, '导出并发起签章').click(),
+    // A slow new window would outlast the notice.
+    expect(page.getByText('合同发起成功,即将跳转')).toBeVisible(),
   ])
   const name = download.suggestedFilename()
   expect(name).toMatch(/^互联网平台企业基本信息报送表\d{4}Q\d\.pdf$/)
   expect(readFileSync(await download.path(), 'latin1').match(/\/Type \/Page\b/g)).toHaveLength(2)
   expect(flow.postDataJSON()).toMatchObject({ title: name.slice(0, -4), docs: [{ fileName: name }] })
-  await expect(page.getByText('合同发起成功,即将跳转')).toBeVisible()
   await signing.waitForURL(/sign/)
   expect(await signing.evaluate(() => window.opener)).toBeNull()
   expect(await page.evaluate(() => 'ran' in window)).toBe(false)

@@ -10,7 +10,8 @@ const owner = (merchantId = 1) => ({ as: 'merchant' as const, saved: { merchant:
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-const detailText = (page: Page) => page.frameLocator('.tox-edit-area iframe').locator('body')
+/** The editor's text has a paragraph once it is ready: what is typed earlier is lost. */
+const detailText = (page: Page) => page.frameLocator('.tox-edit-area iframe').locator('body:has(p)')
 
 /** Submits, and gives the record that was sent. */
 async function submit(page: Page) {

@@ -9,7 +9,11 @@ export function counterOf(page: Page, { platform: { records } }: Demo) {
   const cart = page.getByRole('region', { name: '购物车' })
   const dialog = (name: string) => page.getByRole('dialog', { name, exact: true })
   const pay = dialog('结算')
-  const press = (name: string | RegExp, scope = cart) => scope.getByRole('button', { name, exact: true }).click()
+  /** The cashier ignores presses while it works, which may outlast the notice or the dialog of what it did. */
+  async function press(name: string | RegExp, scope = cart) {
+    await expect(cart.getByRole('button', { name: /^取单/ })).toBeEnabled()
+    await scope.getByRole('button', { name, exact: true }).click()
+  }
   const touch = (title: string) =>
     page.getByRole('region', { name: '商品', exact: true }).getByRole('button', { name: title }).click()
   const lines = cart.getByRole('list', { name: '未下单商品' }).getByRole('listitem')

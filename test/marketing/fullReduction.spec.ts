@@ -56,9 +56,9 @@ test('from the centre through the editor to its special merchants', async ({ ope
     is_join: 1,
     tag_id: expect.any(Number),
   })
+  await expect(page.getByText('还没有添加商户')).toBeVisible()
   const { id } = demo.platform.records.activities.rows.at(-1)!
   await expect(page).toHaveURL(new RegExp(`merchantSubsidy\\?activityId=${id}&platformSubsidy=0&agentSubsidy=0$`))
-  await expect(page.getByText('还没有添加商户')).toBeVisible()
 })
 
 test('checks run in order and open the tab at fault', async ({ open, demo }) => {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
+import { confirm } from './packetSteps'
 
 const draws = '/takeout/marketing/luckyDraw'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -61,7 +62,7 @@ test('a preset of a stored draw makes a new one with prizes of its own', async (
 
   await goTo(page, `${draws}/add`)
   await button(page, '常用').click()
-  await button(page, '确定').click()
+  await confirm(page)
   await expect(phone(page)).toContainText('定制保温杯')
   await pickTime(page)
   await button(page, '保存').click()
@@ -209,7 +210,8 @@ test("a shop takes no gifts from the platform's preset, and no ninth prize onto 
   })
   await pickTime(page)
   await button(page, '送余额').click()
-  await button(page, '确定').click()
+  // The calendar, which has such a button too, may still be closing.
+  await confirm(page)
   await page.getByText('九宫格', { exact: true }).click()
   await outwaitClickGuard(page)
   await button(page, '保存').click()

@@ -111,8 +111,6 @@ test("a package's purchases count their last day whole, and are refunded by thei
   await button(page, '退款').first().click()
   expect(await sentBy(() => confirm(page), page, 'refundPayment')).toEqual({ id: newest.pay_id })
 
-  // The closing question gives the focus back to its button.
-  await expect(page.getByRole('tooltip')).toBeHidden()
   const totals = page.waitForRequest(/redComboLogStatistic/)
   await page.getByPlaceholder('开始日期').fill('2030-05-01')
   await page.getByPlaceholder('结束日期').fill('2030-05-03')

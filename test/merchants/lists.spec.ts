@@ -86,6 +86,7 @@ test('an added shop is reviewed, copied, deleted and restored', async ({ open, d
   await button(form, '添加商户').click()
   await expect(form.getByText('请输入一级分类')).toBeVisible()
   await form.getByLabel('主营分类').click()
+  await page.getByRole('menuitem', { name: '美食' }).hover()
   await expect(page.getByRole('menuitem', { name: '生活服务' })).toBeHidden()
   await page.getByRole('menuitem', { name: '美食' }).click()
   await form.getByLabel('商户名称').click()

@@ -27,8 +27,8 @@ test('a reply streams as Markdown, is stored once, and can be stopped', async ({
   const { show, send, log, composer, button } = chatPanel(page)
   await show({ conversationId })
   await send('经营建议')
-  await expect(log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
   await expect(page.locator('body')).toHaveClass(/screen-companion-ai-processing/)
+  await expect(log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
   await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
   await expect(log.getByRole('table')).toHaveCount(1)
 
@@ -173,7 +173,7 @@ test('of two browser tabs on one conversation, each call runs once, in the one t
 
   await asking!.composer.press('Escape')
   await asking!.send('经营建议')
-  await expect(idle!.log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  for (const { log } of [idle!, asking!]) await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
   deliver(demo.platform, chat, request('b', 'LS', { path: 'notes' }))
   deliver(demo.platform, chat, request('c', 'Bash', { command: 'ls' }))
   await expect(idle!.button('同意')).toBeVisible()

@@ -1,7 +1,11 @@
 import { expect, type Page } from '@playwright/test'
 
+interface Store {
+  dispatch(name: string, payload: unknown): void
+  $ws: { msgHandler(data: undefined, types: string): Promise<unknown> }
+}
 interface ConsoleRoot {
-  __vue_app__: { config: { globalProperties: { $store: { dispatch(name: string, payload: unknown): void } } } }
+  __vue_app__: { config: { globalProperties: { $store: Store } } }
 }
 
 export function chatPanel(page: Page) {
@@ -17,9 +21,11 @@ export function chatPanel(page: Page) {
     /** Opens the side panel as a screen's chat button does. */
     async show(value: { conversationId: string; orderNumber?: string; userId?: string }) {
       await page.locator('.dashboard').waitFor()
-      await page.evaluate((options) => {
+      await page.evaluate(async (options) => {
         const { $store } = (document.querySelector('#app') as unknown as ConsoleRoot).__vue_app__.config
           .globalProperties
+        // What is delivered before the window is connected never reaches it: wait for an answer to any question.
+        await $store.$ws.msgHandler(undefined, '3001')
         $store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: options })
       }, value)
     },

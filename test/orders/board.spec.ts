@@ -13,6 +13,8 @@ const confirm = (page: Page) => page.getByRole('tooltip').getByRole('button', { 
 const notice = (page: Page, text: string) =>
   expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 const heard = (demo: Demo, path: string) => demo.platform.seen.filter((call) => call.path === path)
+/** Orders that are placed before the window is connected are not announced to it. */
+const isConnected = (demo: Demo) => expect.poll(() => demo.realtime.of('/merchant').sockets.size).toBe(1)
 const placeOrder = async (demo: Demo, merchant_id: number) =>
   (
     await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: JSON.stringify({ merchant_id }) })
@@ -33,6 +35,7 @@ test('a new order stands first, is accepted once for two clicks, and goes on to 
 }) => {
   const page = await open('/business/order/handle', shop(1))
   await expect(cards(page).first()).toBeVisible()
+  await isConnected(demo)
   const placed = await placeOrder(demo, 1)
   await expect(cards(page).first()).toHaveAccessibleName(`订单 ${placed.order_number}`)
   await expect(cards(page).first().getByText('新', { exact: true })).toBeVisible()
@@ -162,6 +165,7 @@ test("a card's bill adds up under its headings, and a phone shows every tab", as
 test('a new card waits while the pointer moves over the board', async ({ demo, open }) => {
   const page = await open('/business/order/handle', shop(1))
   await expect(page.locator('.board-cards[aria-busy="false"] article').first()).toBeVisible()
+  await isConnected(demo)
   // The page's own time stands still, so the pointer never comes to rest.
   await page.evaluate(() => (performance.now = () => 1))
   await cards(page).first().hover()

@@ -20,6 +20,7 @@ const shop = { merchant: { merchantId: 1 } }
 test('a new order shows by itself and is accepted once', async ({ open, demo }) => {
   const page = await open('/business/order/list', { as: 'merchant', saved: shop })
   await isThere(page)
+  await expect.poll(() => demo.realtime.of('/merchant').sockets.size).toBe(1)
   const { data: _, ...placed } = (await (
     await fetch(`${demo.origin}/demo/order`, { method: 'POST', body: '{"merchant_id":1}' })
   ).json()) as { data?: unknown; order_number: string }
@@ -54,12 +55,14 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
   await expect(cards(page).first()).toContainText('待接单')
 
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, delay: 1200 })
+  const late = page.waitForResponse(/orderFilter.*[?&]status=8&/)
   await choose(page, '订单状态', '已完成')
   await search(page)
   await choose(page, '订单状态', '待出餐')
   const newest = asked(page)
   await search(page)
   expect((await newest).getAll('delivery_status')).toEqual(['0', '1', '3'])
+  await late
   await expect(cards(page).first()).toContainText('待出餐')
   await expect(cards(page).getByText('已完成', { exact: true })).toHaveCount(0)
 
@@ -69,7 +72,9 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
   await page.goBack()
   await expect(cards(page).first()).toContainText('待出餐')
 
+  const lastPage = page.waitForResponse(/orderFilter.*[?&]page=(?!1&|400&)/)
   await page.goto(`${demo.origin}/#/takeout/order/list?page=400`)
+  await lastPage
   await expect(cards(page).first()).toBeVisible()
   await page.getByRole('combobox', { name: '搜索类型' }).press('Enter')
   await page.getByRole('option', { name: '订单号' }).click()

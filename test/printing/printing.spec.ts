@@ -80,8 +80,8 @@ test("a new order is printed by the shop's templates in both paper widths, chara
 }) => {
   await openShop([narrow, wide, labels])
   const order = placeOrder(demo.platform, known)
-  await expect.poll(() => order.status).toBe(3)
   await expect(page.getByText('您有新的订单，系统已为您自动接单')).toBeVisible()
+  expect(order.status).toBe(3)
   await expect.poll(() => order.print_num).toBe(3)
   expect(service.jobs.map(({ title }) => title)).toEqual([
     '58mm小票打印机 - W027',

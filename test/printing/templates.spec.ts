@@ -48,7 +48,9 @@ test('a ticket and a label that were saved here are printed once the templates a
   await button(line(page, 3), '删除此行').click()
   await chooseOption(line(page, 3), '二维码内容', '取餐码二维码')
   await button(page, '添加一行').click()
-  await textOf(line(page, 4)).pressSequentially('欢迎再来')
+  // The new editor takes the focus once it is ready; what was typed before would be lost.
+  await expect(textOf(line(page, 4))).toBeFocused()
+  await page.keyboard.type('欢迎再来')
   await expect(rows(page).last()).toHaveText('欢迎再来')
   await rows(page).last().dragTo(rows(page).first())
   await expect(textOf(line(page, 1))).toHaveText('欢迎再来')
@@ -148,12 +150,14 @@ test("an agent edits the area's template and a shop's, each under its own owner"
   store(demo, 'area1:ticket:order:0', 'a<b', '区域的')
   const page = await open('/takeout/config/printer', { as: 'agent', saved: { agent: { areaId: 1 } } })
   await expect(rows(page)).toHaveText(['a<b', '区域的'])
+  await expect(textOf(line(page, 1))).toHaveText('a<b')
   await textOf(line(page, 1)).fill('上@@@下')
   await expect(rows(page)).toHaveText(['上下', '区域的'])
 
   // What was typed for the area stays behind; the shop has no template of its own yet.
   await goTo(page, `${address}?mid=1`)
   await expect(rows(page)).toHaveText(['a<b', '区域的'])
+  await expect(textOf(line(page, 2))).toHaveText('区域的')
   await textOf(line(page, 2)).fill('本店的')
   await save(page)
   expect(['area1', '1'].map((owner) => stored(demo, `${owner}:ticket:order:0`))).toEqual([

@@ -42,7 +42,9 @@ test("WeChat's rules hold for WeChat only, and an unread provider can't be saved
 
   await expect(button(page, '提现')).toHaveCount(0)
 
-  await page.route(/paymentConfig\?/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }), { times: 1 })
+  // The saved provider is still being read again.
+  const alipay = /paymentConfig\?types=2/
+  await page.route(alipay, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }), { times: 1 })
   await page.getByRole('tab', { name: '支付宝' }).click()
   await expect(button(page, '重新读取')).toBeVisible()
   await expect(button(page, '保存配置')).toHaveCount(0)

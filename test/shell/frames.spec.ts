@@ -101,7 +101,8 @@ test.describe('platform frame', () => {
   test('search leads to a screen by its title', async ({ open }) => {
     const page = await open('/dashboard', { as: 'admin' })
     await page.getByRole('button', { name: '搜索' }).click()
-    await page.keyboard.type('分组')
+    // In one piece: typed, each character is a search of its own.
+    await page.keyboard.insertText('分组')
     await expect(page.getByRole('option', { name: '会员管理 > 会员分组' })).toBeVisible()
     await page.keyboard.press('Enter')
     await expect(page).toHaveURL(/#\/member\/group$/)
@@ -119,7 +120,7 @@ test.describe('platform frame', () => {
       await page.getByRole('menuitem', { name: `外观${before}` }).click()
       await expect(page.locator('html')).toHaveAttribute('data-theme', theme)
     }
-    expect((await persisted(page)).settings?.themeDef).toBe('auto')
+    await expect.poll(async () => (await persisted(page)).settings?.themeDef).toBe('auto')
   })
 
   test('a refused sign-out leaves everything as it is; the next one ends at the login page', async ({ open, demo }) => {
@@ -145,11 +146,11 @@ test.describe('narrow window', () => {
     test(`${width} px wide`, async ({ open, page }) => {
       await page.setViewportSize({ width, height: 800 })
       await open('/dashboard', { as: 'admin' })
+      await expect(page.getByRole('button', { name: isNarrow ? '展开菜单' : '收起菜单' })).toBeVisible()
       await expect(page.getByRole('button', { name: '搜索' })).toHaveCount(isNarrow ? 0 : 1)
       await (isNarrow
         ? expect(menu(page, '主菜单')).not.toBeInViewport()
         : expect(menu(page, '主菜单')).toBeInViewport())
-      await expect(page.getByRole('button', { name: isNarrow ? '展开菜单' : '收起菜单' })).toBeVisible()
     })
   }
 
@@ -172,7 +173,7 @@ test.describe("a shop's console", () => {
     await expect.poll(async () => (await persisted(page)).merchant?.merchantId).toBe(2)
     await page.goto(page.url().replace('mid=2', 'mid=1'))
     await expect.poll(async () => (await persisted(page)).merchant?.merchantId).toBe(1)
-    await page.goto(page.url().replace('mid=1', 'mid=all'))
+    await goTo(page, '/business/index?mid=all')
     await expect(page).toHaveURL(/mid=all/)
     expect((await persisted(page)).merchant?.merchantId).toBe(1)
   })
@@ -184,7 +185,10 @@ test.describe("a shop's console", () => {
       as: 'merchant',
       saved: { merchant: { merchantId: 1 }, shops: { 1: { awaitOrderList: [heldOrder] } } },
     })
+    const screen = page.locator('.app-main > *')
+    await screen.evaluate((element) => element.setAttribute('data-mark', 'left'))
     await page.getByRole('button', { name: '刷新' }).click()
+    await expect(screen).not.toHaveAttribute('data-mark')
     await expect(page).toHaveURL(/#\/business\/index\?mid=1$/)
     await expect(tabs(page).getByRole('link')).toHaveText(['工作台', '首页'])
     expect((await persisted(page)).merchant).toMatchObject({ merchantId: 1 })

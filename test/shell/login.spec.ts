@@ -48,6 +48,7 @@ test('what is wrong stands under its field, and nothing is sent', async ({ open,
   await code(page).fill('123456')
   await signIn(page).click()
   await expect(page.getByRole('alert').filter({ hasText: '请输入正确的手机号' })).toBeVisible()
+  await expect(mobile(page)).toBeFocused()
   expect(demo.platform.seen.filter(({ path }) => path === 'admin/login')).toEqual([])
 })
 
@@ -81,6 +82,8 @@ test('an SMS code signs in; the next one can be asked for after 61 seconds', asy
   await page.clock.install()
   await open('/merchant?mobile=13800000003')
   await expect(mobile(page)).toHaveValue('13800000003')
+  // From here on time passes only in `runFor`.
+  await page.clock.pauseAt(Date.now() + 10_000)
   await page.getByRole('button', { name: '获取验证码' }).click()
   await expect(page.getByText('验证码已发送')).toBeVisible()
   const waiting = page.getByRole('button', { name: '秒后重发' })

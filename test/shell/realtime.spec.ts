@@ -76,8 +76,9 @@ printingTest(
     // Eaten in the shop: nobody accepts it, so the back end says nothing more about it.
     const { records, push } = demo.platform
     const eaten = records.orders.rows.find(({ merchant_id, types }) => merchant_id === 1 && types === 3)!
+    const heard = waiting(1)
     push({ event: 'order', merchantId: 1, payload: { ...showOrder(records, eaten), status: 3 } })
-    await waiting(1)
+    await heard
     await waiting(0)
     expect(service.jobs).toHaveLength(1)
   },

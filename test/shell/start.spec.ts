@@ -83,8 +83,10 @@ test.describe('the first answers', () => {
     test(`an account that is ${kind} leads to the login page with one notice`, async ({ demo, open, page }) => {
       demo.platform.troubles.push({ path: 'admin/info', times: 1, ...trouble })
       await open('/member/group?page=2', { as: 'admin' })
-      await expect(page).toHaveURL(/#\/login\?page=2&redirect=\/member\/group$/)
+      // First the notice: it may be gone before the login page has loaded.
       await expect(notices(page)).toHaveCount(1)
+      await expect(page).toHaveURL(/#\/login\?page=2&redirect=\/member\/group$/)
+      expect(await notices(page).count()).toBeLessThan(2)
     })
   }
 

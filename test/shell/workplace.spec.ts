@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Router } from 'vue-router'
+import { persistedKey } from '../../src/core/persistedKey'
 import { expect, goTo, test } from '../fixtures'
 import type { Demo } from '../signIn'
 
@@ -51,6 +52,7 @@ test.describe('an address that brings another shop', () => {
     const page = await open('/business/order/list?mid=1', { as: 'merchant' })
     await mark(page)
     await goTo(page, devices)
+    await expect(page.getByRole('button', { name: '删除' }).first()).toBeVisible()
     await keyword(page).fill('前台')
 
     const from = demo.platform.seen.length
@@ -131,6 +133,8 @@ test('two windows on two shops each keep their own settings and held orders', as
   const second = await open(`${devices}?mid=2`, { page: await context.newPage() })
   await expect(keyword(second)).toBeVisible()
   await hold(second, '二号店')
+  // The windows are processes of their own: each learns a little later what the other has saved.
+  await expect.poll(() => first.evaluate((key) => localStorage.getItem(key), persistedKey)).toContain('二号店')
   await hold(first, '一号店')
 
   const dashboard = await open('/dashboard', { page: await context.newPage() })

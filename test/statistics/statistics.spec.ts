@@ -154,11 +154,12 @@ test('a city on the map tells its visitors under the pointer', async ({ open, pa
   await open('/takeout/data/member/flow', { as: 'admin' })
   const map = page.locator('.city-stat')
   await expect(async () => {
+    await page.mouse.move(0, 0)
     // The city lies a little to the north-west of the map's centre.
     const { width, height } = (await map.boundingBox())!
     await map.hover({ position: { x: width / 2 - 17, y: height / 2 - 5 } })
     await expect(map.getByText('8,000')).toBeVisible({ timeout: 1000 })
-  }).toPass({ timeout: 10_000 })
+  }).toPass()
 })
 
 test('a to-do is shown cleaned, marked as read, and handled', async ({ open, demo }) => {

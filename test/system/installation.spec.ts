@@ -89,6 +89,8 @@ test('a migration sends the connection as it was typed', async ({ open }) => {
     await button(page, '开始迁移').click()
     await outwaitClickGuard(page)
     await button(page, '确定').click()
+    // Until then, the first button would only close the question.
+    await expect(button(page, '确定')).toBeHidden()
   }
   await start()
   await expect(page.getByText('请填写正确数据库信息')).toBeVisible()

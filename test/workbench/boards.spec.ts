@@ -24,7 +24,7 @@ test('a table is opened, previewed and cleared', async ({ open, demo }) => {
     .toMatchObject({ table_status: 3, people_num: 2 })
 })
 
-test('an order is accepted, and a called number reaches the wall display', async ({ open }) => {
+test('an order is accepted, and a called number reaches the wall display', async ({ open, demo }) => {
   const page = await open('/business/store/queue/board?mid=1', { as: 'merchant' })
   await page.getByRole('tab', { name: /待接单/ }).click()
   await page.getByRole('button', { name: '确认接单' }).first().click()
@@ -34,6 +34,7 @@ test('an order is accepted, and a called number reaches the wall display', async
 
   const display = await open('/business/store/queue/process?type=1&mid=1', { page: await page.context().newPage() })
   await expect(display.getByText('004')).toBeVisible()
+  await expect.poll(() => demo.realtime.of('/merchant').sockets.size).toBe(2)
   await page.getByRole('button', { name: '桌台模式' }).click()
   await page.getByRole('article', { name: '小桌004' }).getByRole('button', { name: '下一位' }).click()
   await expect(display.getByRole('alert').filter({ hasText: '小桌005' })).toBeVisible()

@@ -35,10 +35,16 @@ export function useEditor(
     try {
       const tinymce = await loadEditor()
       if (mine !== attempt || !area.value) return
-      area.value.value = text()
+      const given = text()
+      area.value.value = given
       const dark = store.state.settings.theme === 'dark'
       const [made] = await tinymce.init({ ...options(), target: area.value, skin: dark ? 'oxide-dark' : 'oxide' })
       if (mine !== attempt || !made) return
+      // Another text may have come while the editor was being made.
+      if (text() !== given) {
+        made.setContent(text())
+        made.undoManager.reset()
+      }
       made.setDirty(isDirty)
       editor.value = made
       ready(made)
