@@ -9,7 +9,7 @@ import { signIn } from '../signIn'
 test.describe.configure({ timeout: 180_000 })
 
 test("in the desktop application the devices' bytes pass through real lines", async ({ start }) => {
-  const application = await buildApplication('release/desktop', { apiHost: 'http://localhost:9000' })
+  const application = await buildApplication('release/devices', { apiHost: 'http://localhost:9000' })
   const demo = await startDemo()
   const { counter } = demo
   const lines = await joinCounter(demo.origin)
