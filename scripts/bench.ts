@@ -166,6 +166,8 @@ async function timeIntoCart(way: 'touch' | 'scan') {
   })
   if (way === 'touch') await cards.nth(1).click()
   else await scan(page, goods.rows.at(-1)!.bar_code!)
+  // Not at once: the script that waits for a function would itself delay what is measured.
+  await page.waitForTimeout(500)
   const time = await (await page.waitForFunction(() => (window as unknown as { drawn?: number }).drawn)).jsonValue()
   await page.context().close()
   return time!
