@@ -43,6 +43,7 @@ test("the assistant's draft becomes a document, which a designed page shows", as
     await button(picker, title).click()
     await expect(picker.getByPlaceholder('请输入文档标题')).toHaveValue(title)
     await button(picker, '选择').click()
+    await expect(picker).toBeHidden()
     await expect(phone(page).frameLocator('iframe').getByText(lastLine)).toBeVisible()
     await button(page, '保存').click()
     await expect(page).toHaveURL(/id=\d+/)
