@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
+import type { Plugin } from 'vite'
 
 // Each control is imported from its own folder: through the package's index, the bundler would put
 // every control that any screen uses into the first download.
@@ -60,8 +61,25 @@ const ownControls = {
     files.has(name) ? { name: 'default', from: `@/components/${files.get(name)}.vue` } : undefined,
 }
 
+/**
+ * Element Plus selects some parts by a piece of their class name. With such a selector on the page, each change of a class
+ * makes the browser style everything inside that element again.
+ */
+const exactClasses: Plugin = {
+  name: 'exact-classes',
+  enforce: 'pre',
+  transform(css, id) {
+    if (!/element-plus\/theme-chalk\/[\w-]+\.css/.test(id)) return
+    return css
+      .replace(/\[class\*="?(small|large)"?\]/g, '.el-input-number--$1')
+      .replace(/\[class\*="?(increase|decrease)"?\]/g, '.el-input-number__$1')
+      .replace(/\[class\*="?el-icon-?"?\]/g, '.el-icon')
+  },
+}
+
 export const alias = { '@': fileURLToPath(new URL('../../src', import.meta.url)) }
 export const plugins = [
+  exactClasses,
   vue(),
   Components({ dirs: [], dts: false, directives: true, resolvers: [ownControls, elementPlus, loadingMask] }),
 ]

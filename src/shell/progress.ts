@@ -3,11 +3,17 @@ import NProgress from 'nprogress'
 /** The thin bar at the top of the page while a screen is on its way. */
 NProgress.configure({ showSpinner: false })
 
+/** Most screens are there sooner than this (ms): a bar that flashes by would only hold them up. */
+const showDelay = 100
+let timer: ReturnType<typeof setTimeout> | undefined
+
 export const progress = {
   start: () => {
-    NProgress.start()
+    timer ??= setTimeout(() => NProgress.start(), showDelay)
   },
   done: () => {
+    clearTimeout(timer)
+    timer = undefined
     NProgress.done()
   },
 }
