@@ -263,3 +263,21 @@ test('a code is copied as it is drawn', async ({ open, context }) => {
   await expect(notice(page, '已复制')).toBeVisible()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('https://example.com/#/pages/index/mine')
 })
+
+test('a card opens for a pointer that moves onto a person, not for one that the page slides under', async ({
+  open,
+}) => {
+  const page = await open('/member/list', { as: 'admin' })
+  const person = page.locator('.hover-card').first()
+  const card = page.getByText('其他信息')
+  const { x, y } = (await person.boundingBox())!
+  await page.mouse.move(x + 10, y - 60)
+  await page.setViewportSize({ width: 1440, height: 500 })
+  await page.evaluate(() => window.scrollBy(0, 80))
+  await expect(page.locator('.hover-card:hover')).toHaveCount(1)
+  // Longer than the card takes.
+  await page.waitForTimeout(400)
+  await expect(card).toHaveCount(0)
+  await page.mouse.move(x + 12, y - 60)
+  await expect(card).toBeVisible()
+})
