@@ -624,6 +624,7 @@ const figures: Figure[] = [
       const page = await open('/operation/req', 'admin')
       const viewport = page.getByRole('region', { name: '审计日志内容' })
       await viewport.waitFor()
+      await page.waitForLoadState('networkidle')
       demo.platform.troubles.push({ path: 'system/logs', times: 1, data: { code: 20000, data: { logs } } })
       const time = await longestTask(page, async () => {
         await page.getByRole('tab').last().click()
