@@ -1,0 +1,143 @@
+import { describe, expect, it } from 'vitest'
+import { mergeChanges, type MergeRules } from './merge'
+
+interface Case {
+  name: string
+  before: unknown
+  latest: unknown
+  edited: unknown
+  /** Nothing for a conflict, which leaves what is stored. */
+  merged?: unknown
+  rules?: MergeRules
+}
+const tiers = { rowKeys: { tiers: ['condition'] } }
+const cases: Case[] = [
+  {
+    name: 'other fields stay, also in inner records',
+    before: { title: 'a', sort: 1, fee: { base: 1, cap: 5 } },
+    latest: { title: 'b', sort: 1, fee: { base: 2, cap: 5 }, new: 1 },
+    edited: { title: 'a', sort: 3, fee: { base: 1, cap: null } },
+    merged: { title: 'b', sort: 3, fee: { base: 2, cap: null }, new: 1 },
+  },
+  {
+    name: 'a field changed on both sides is as it is here',
+    before: { sort: 1 },
+    latest: { sort: 2 },
+    edited: { sort: 3 },
+    merged: { sort: 3 },
+  },
+  {
+    name: 'an entry taken out of an inner record goes',
+    before: { prices: { a: 1, b: 2 } },
+    latest: { prices: { a: 1, b: 3 } },
+    edited: { prices: { b: 2 } },
+    merged: { prices: { b: 3 } },
+  },
+  {
+    name: 'an inner record that was missing',
+    before: {},
+    latest: { fee: { cap: 5 } },
+    edited: { fee: { base: 1 } },
+    merged: { fee: { cap: 5, base: 1 } },
+  },
+  {
+    name: 'rows added elsewhere stay, rows deleted on either side go, all new rows are new',
+    before: [{ id: 1 }, { id: 2 }, { id: 3 }, { id: 4, sort: 1 }],
+    latest: [{ id: 1 }, { id: 2 }, { id: 4, sort: 2 }, { id: 5 }],
+    edited: [{ id: 1 }, { id: 3 }, { id: 4, sort: 1, title: 'x' }, { id: 0 }, { id: 0 }],
+    merged: [{ id: 1 }, { id: 4, sort: 2, title: 'x' }, { id: 0 }, { id: 0 }, { id: 5 }],
+  },
+  {
+    name: 'rows moved here keep their new order, and a new one its place',
+    before: [{ id: 1 }, { id: 2 }, { id: 3 }],
+    latest: [{ id: 1 }, { id: 4 }, { id: 2, sort: 2 }, { id: 3 }],
+    edited: [{ id: 3 }, { id: 0 }, { id: 2 }, { id: 1 }],
+    merged: [{ id: 3 }, { id: 0 }, { id: 2, sort: 2 }, { id: 1 }, { id: 4 }],
+  },
+  {
+    name: 'a row deleted elsewhere and changed here',
+    before: [{ id: 1, sort: 1 }],
+    latest: [],
+    edited: [{ id: 1, sort: 2 }],
+  },
+  {
+    name: 'tiers with equal thresholds merge',
+    before: {
+      tiers: [
+        { condition: 30, back: 5, share: 60 },
+        { condition: 60, back: 9 },
+      ],
+    },
+    latest: {
+      tiers: [
+        { condition: 30, back: 5, share: 35 },
+        { condition: 60, back: 9 },
+      ],
+    },
+    edited: {
+      tiers: [
+        { condition: 30, back: 6, share: 60 },
+        { condition: 60, back: 9 },
+        { condition: 90, back: 12 },
+      ],
+    },
+    merged: {
+      tiers: [
+        { condition: 30, back: 6, share: 35 },
+        { condition: 60, back: 9 },
+        { condition: 90, back: 12 },
+      ],
+    },
+    rules: tiers,
+  },
+  {
+    name: 'a threshold changed here whose terms were changed elsewhere',
+    before: { tiers: [{ condition: 30, share: 60 }] },
+    latest: { tiers: [{ condition: 30, share: 35 }] },
+    edited: { tiers: [{ condition: 40, share: 60 }] },
+    rules: tiers,
+  },
+  {
+    name: 'rows without anything that tells them apart stay in their places',
+    before: [{ price: 1 }, { price: 2 }],
+    latest: [{ price: 1 }, { price: 3 }],
+    edited: [{ price: 5 }, { price: 2 }],
+    merged: [{ price: 5 }, { price: 3 }],
+  },
+  {
+    name: 'such a row changed on both sides',
+    before: [{ price: 1, sort: 1 }],
+    latest: [{ price: 1, sort: 2 }],
+    edited: [{ price: 5, sort: 1 }],
+  },
+  {
+    name: 'such a row deleted here while another was changed',
+    before: [{ price: 1 }, { price: 2 }],
+    latest: [{ price: 1 }, { price: 3 }],
+    edited: [{ price: 2 }],
+  },
+  {
+    name: 'a list of plain values is one value',
+    before: { pictures: ['a', 'b'] },
+    latest: { pictures: ['a', 'b', 'c'] },
+    edited: { pictures: ['b'] },
+    merged: { pictures: ['b'] },
+  },
+  {
+    name: 'a set takes only the ticks changed here',
+    before: { keys: ['a', 'b'] },
+    latest: { keys: ['b', 'c'] },
+    edited: { keys: ['a', 'b', 'd'] },
+    merged: { keys: ['b', 'c', 'd'] },
+    rules: { sets: ['keys'] },
+  },
+]
+
+describe('mergeChanges', () => {
+  it.each(cases)('$name', ({ before, latest, edited, merged, rules }) => {
+    expect(mergeChanges(latest, before, edited, rules)).toEqual({
+      merged: merged ?? latest,
+      hasConflict: merged === undefined,
+    })
+  })
+})

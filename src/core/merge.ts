@@ -1,0 +1,128 @@
+/**
+ * Lays what was changed here over what is stored now, so that a save takes nothing back that was saved elsewhere since.
+ * Rows with an `id` are told apart by it, wherever they stand; rows without one only by their place.
+ */
+export interface MergeRules {
+  /** Fields that hold a set of plain values, such as a role's keys: only the ticks changed here are applied. */
+  sets?: readonly string[]
+  /** By a list's field: what tells its rows apart where they have no id, such as a tier's threshold. */
+  rowKeys?: Readonly<Record<string, readonly string[]>>
+}
+
+export interface Merged<Value> {
+  /** At a conflict it holds what is stored. */
+  merged: Value
+  /** Rows were changed here and elsewhere in a way that can't be joined: show `merged` and send nothing. */
+  hasConflict: boolean
+}
+
+export const conflictNotice = '其他窗口刚修改了同一内容，现已显示最新数据，请核对后再保存'
+
+/** `latest` with the changes that lead from `before` to `edited`. What was changed on both sides is as it is here. */
+export function mergeChanges<Value>(
+  latest: Value,
+  before: Value,
+  edited: Value,
+  rules: MergeRules = {},
+): Merged<Value> {
+  const merge = { rules, hasConflict: false }
+  const merged = mergeValue(merge, '', latest, before, edited) as Value
+  return { merged, hasConflict: merge.hasConflict }
+}
+
+interface Merge {
+  rules: MergeRules
+  hasConflict: boolean
+}
+type Fields = Record<string, unknown>
+
+export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Date)
+
+function mergeValue(merge: Merge, field: string, latest: unknown, before: unknown, edited: unknown): unknown {
+  if (isSame(edited, before)) return latest
+  if (isSame(latest, before)) return edited
+  if (isRecord(latest) && isRecord(edited)) return mergeFields(merge, latest, isRecord(before) ? before : {}, edited)
+  if (!Array.isArray(latest) || !Array.isArray(edited)) return edited
+  const rowsBefore: unknown[] = Array.isArray(before) ? before : []
+  if ([...latest, ...rowsBefore, ...edited].every(isRecord))
+    return mergeRows(merge, field, latest as Fields[], rowsBefore as Fields[], edited as Fields[])
+  return merge.rules.sets?.includes(field) ? mergeSet(latest, rowsBefore, edited) : edited
+}
+
+function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Fields) {
+  const merged = { ...latest }
+  for (const field of new Set([...Object.keys(before), ...Object.keys(edited)])) {
+    if (isSame(edited[field], before[field])) continue
+    if (field in edited) merged[field] = mergeValue(merge, field, latest[field], before[field], edited[field])
+    else delete merged[field]
+  }
+  return merged
+}
+
+function mergeSet(latest: unknown[], before: unknown[], edited: unknown[]) {
+  const kept = latest.filter((value) => edited.includes(value) || !before.includes(value))
+  return [...kept, ...edited.filter((value) => !before.includes(value) && !latest.includes(value))]
+}
+
+function mergeRows(merge: Merge, field: string, latest: Fields[], before: Fields[], edited: Fields[]): Fields[] {
+  const keyOf = (row: Fields) => {
+    if (row.id) return String(row.id)
+    const names = merge.rules.rowKeys?.[field]
+    return names && JSON.stringify(names.map((name) => row[name]))
+  }
+  const [latestRows, rowsBefore] = [rowsByKey(latest, keyOf), rowsByKey(before, keyOf)]
+  if (!latestRows || !rowsBefore) return mergeRowsInPlace(merge, latest, before, edited)
+
+  const editedRows = new Map<unknown, Fields>()
+  // New rows have no key yet, or that of a row which was copied: each counts for itself.
+  for (const row of edited) {
+    const key = keyOf(row)
+    editedRows.set(key === undefined || editedRows.has(key) ? Symbol() : key, row)
+  }
+
+  const merged = new Map<unknown, Fields>()
+  for (const key of joinOrders([...latestRows.keys()], [...rowsBefore.keys()], [...editedRows.keys()])) {
+    const [now, was, row] = [latestRows.get(key), rowsBefore.get(key), editedRows.get(key)]
+    if (row && now) merged.set(key, mergeFields(merge, now, was ?? {}, row))
+    else if (row && !was) merged.set(key, row)
+    else if (now && !was) merged.set(key, now)
+    // Deleted elsewhere and changed here, or a threshold replaced here whose terms were changed elsewhere.
+    else if (row ? !isSame(row, was) : now && !now.id && !isSame(now, was)) return conflict(merge, latest)
+  }
+  return [...merged.values()]
+}
+
+/** Nothing when not every row has a key of its own. */
+function rowsByKey(rows: Fields[], keyOf: (row: Fields) => string | undefined) {
+  const byKey = new Map<unknown, Fields>(rows.map((row) => [keyOf(row), row]))
+  return byKey.size === rows.length && !byKey.has(undefined) ? byKey : undefined
+}
+
+/** The stored order, unless rows were moved here. A row that only the other side has stands behind its neighbour. */
+function joinOrders(latest: unknown[], before: unknown[], edited: unknown[]) {
+  const isMoved = !isSame(
+    before.filter((key) => edited.includes(key)),
+    edited.filter((key) => before.includes(key)),
+  )
+  const [order, others] = isMoved ? [[...edited], latest] : [[...latest], edited]
+  others.forEach((key, at) => {
+    if (!order.includes(key)) order.splice(at ? order.indexOf(others[at - 1]) + 1 : 0, 0, key)
+  })
+  // Rows deleted on both sides are asked for too, and have nothing to give.
+  return [...order, ...before.filter((key) => !order.includes(key))]
+}
+
+/** Without keys a row is the same one only as long as no row was added or removed, and one side left it alone. */
+function mergeRowsInPlace(merge: Merge, latest: Fields[], before: Fields[], edited: Fields[]) {
+  const isInPlace = latest.length === before.length && edited.length === before.length
+  const isOneSided = (row: Fields, at: number) => isSame(row, before[at]) || isSame(latest[at], before[at])
+  if (!isInPlace || !edited.every(isOneSided)) return conflict(merge, latest)
+  return edited.map((row, at) => (isSame(row, before[at]) ? latest[at]! : row))
+}
+
+function conflict(merge: Merge, latest: Fields[]) {
+  merge.hasConflict = true
+  return latest
+}
