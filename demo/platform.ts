@@ -86,7 +86,11 @@ export class Platform {
     return [...this.endpoints.keys()]
   }
 
-  /** The trouble ordered for a request's path, or for a socket message as "msg/1003". "*" means every request. */
+  /**
+   * The trouble ordered for a request's path, or for a socket message as "msg/1003". "*" means every request. Answers come
+   * in another order with "msg/echo" (the echo of a message, `delay` after its acknowledgement) and "msg/storedReply" (the
+   * assistant's reply is stored while its request waits for the user).
+   */
   takeTrouble(path: string, isRequest = true) {
     const trouble = this.troubles.find(
       (one) => path === one.path.replace(/^\/+/, '') || (isRequest && one.path === '*'),

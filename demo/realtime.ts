@@ -21,9 +21,10 @@ export function attachRealtime(http: HttpServer, platform: Platform) {
         next()
       })
       .on('connection', (socket) => {
-        socket.on('msg', (frame: { types: string | number; data: unknown }, acknowledge?: Acknowledge) => {
+        socket.on('msg', async (frame: { types: string | number; data: unknown }, acknowledge?: Acknowledge) => {
           const handler = messageHandlers[String(frame?.types)]
           const trouble = platform.takeTrouble(`msg/${frame?.types}`, false)
+          if (trouble?.delay) await new Promise((resolve) => setTimeout(resolve, trouble.delay).unref())
           if (!handler) acknowledge?.({ code: 40000, msg: '未知消息类型' })
           else if (trouble?.code)
             acknowledge?.({ code: trouble.code, msg: trouble.msg ?? '演示平台按要求拒绝了这条消息' })

@@ -1,4 +1,4 @@
-import { chooseOption, expect, test } from '../fixtures'
+import { chooseOption, expect, goTo, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 
 test('the bell leads to the chat and the to-do items; opening a handled item makes it pending', async ({ open }) => {
@@ -31,6 +31,22 @@ test('a conversation of others is read from the side of one of them', async ({ o
   await row.first().getByRole('button', { name: '查看会话' }).click()
   await asked
   await expect(page.getByRole('log').getByRole('article').first()).toBeVisible()
+  await expect(page.getByText(/^以商户「.+」的名义发言$/)).toBeVisible()
+})
+
+test('the message center comes back to its conversation and to what was typed there', async ({ open }) => {
+  const page = await open('/message/index', { as: 'admin' })
+  const composer = page.getByRole('textbox', { name: '输入消息' })
+  await page.getByRole('navigation', { name: '会话列表' }).getByText('收到了，谢谢客服').click()
+  await expect(page.getByRole('log').getByText('收到了，谢谢客服')).toBeVisible()
+  await composer.fill('写到一半')
+  await page.getByRole('button', { name: '待办', exact: true }).click()
+  await page.getByRole('button', { name: '消息', exact: true }).click()
+  await expect(composer).toHaveValue('写到一半')
+  await goTo(page, '/dashboard')
+  await page.getByRole('button', { name: '消息中心' }).click()
+  await expect(page.getByRole('log').getByText('收到了，谢谢客服')).toBeVisible()
+  await expect(composer).toHaveValue('写到一半')
 })
 
 test('a refused switch of a help document goes back; removing the chosen one chooses the next', async ({

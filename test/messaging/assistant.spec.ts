@@ -55,6 +55,30 @@ test('a confirmation outlives the panel and is answered by keys', async ({ open 
   await expect(log.getByText('已取消发放')).toBeVisible()
 })
 
+test('a confirmation stays although the reply before it is stored meanwhile', async ({ open, demo }) => {
+  const { show, send, log, button } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId })
+  demo.platform.troubles.push({ path: 'msg/storedReply', times: 1 })
+  await send('给会员发红包')
+  await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  await expect(button('停止')).toBeVisible()
+  await button('同意').click()
+  await expect(log.getByText('已收到您的同意')).toBeVisible()
+  await expect(log.getByText('请您先确认')).toHaveCount(1)
+  await expect(button('发送')).toBeVisible()
+})
+
+test('from the message center the assistant opens a document and goes on in the side panel', async ({ open }) => {
+  const page = await open('/message/index', { as: 'admin' })
+  const composer = page.getByRole('textbox', { name: '输入消息' })
+  await expect(page.getByRole('log').getByText('试试对我说')).toBeVisible()
+  await composer.fill('写一篇文章')
+  await composer.press('Enter')
+  const { log, button } = chatPanel(page)
+  await button('同意').click()
+  await expect(log.getByText('文章已保存')).toBeVisible()
+})
+
 test('a command runs once, and only with the approval of the user', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
   const { show, log, button } = chatPanel(page)

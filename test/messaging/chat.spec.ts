@@ -28,9 +28,87 @@ test('a text is listed once, read and answered; one that fails is not lost', asy
   await expect(composer).toHaveValue('别弄丢我')
 })
 
-test('older pages load without a jump, and a search leads to its hit', async ({ open }) => {
+test('on a slow connection a text shows at once as being sent, and a refused one returns to the composer', async ({
+  open,
+  demo,
+}) => {
+  const { show, send, log, composer } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  const last = log.getByRole('article').last()
+  for (const refusal of [{}, { code: 50000, msg: '对方已注销' }]) {
+    demo.platform.troubles.push({ path: 'msg/1003', times: 1, delay: 1500, ...refusal })
+    await send('网络有点慢')
+    await expect(last).toContainText('网络有点慢发送中')
+    await expect(composer).toHaveValue('')
+    await expect(last).not.toContainText('发送中')
+  }
+  await expect(composer).toHaveValue('网络有点慢')
+  await expect(log.getByText('网络有点慢')).toHaveCount(1)
+})
+
+test('an own text stays read when its echo comes late', async ({ open, demo }) => {
+  const { show, send, log } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  demo.platform.troubles.push({ path: 'msg/echo', times: 1, delay: 1500 })
+  await send('稍等')
+  const own = log.getByRole('article').filter({ hasText: '稍等' })
+  await expect(own).toContainText('已读')
+  await expect(log.getByRole('article')).toHaveCount(5)
+  await show({ conversationId: longChat })
+  await expect(log.getByText('麻烦帮忙看看')).toBeVisible()
+  await show({ conversationId: helpChat })
+  await expect(own).toContainText('已读')
+})
+
+test('a search hit that is pages away is reached, and what comes meanwhile is counted, not read', async ({
+  open,
+  demo,
+}) => {
   const page = await open('/dashboard', { as: 'admin' })
   const { show, log, button } = chatPanel(page)
+  await show({ conversationId: longChat })
+  await expect(log.getByText('麻烦帮忙看看')).toBeInViewport()
+  await button('聊天记录').click()
+  await page.getByPlaceholder('搜索消息内容').fill('新人红包')
+  await page.getByRole('button', { name: '查找' }).click()
+  await page.getByRole('dialog').getByText('新人红包在哪里领').click()
+  const hit = log.getByText('新人红包在哪里领')
+  await expect(hit).toBeInViewport()
+  await expect(log.locator('.is-highlighted')).toHaveCount(0)
+
+  const { platform } = demo
+  const chat = openChat(platform.records, longChat)
+  for (const text of ['还在吗', '等您回复']) deliver(platform, chat, say(platform.records, chat, '4:0:3', text))
+  await expect(button('2 条新消息')).toBeVisible()
+  await expect(hit).toBeInViewport()
+  const newest = chat.messages.at(-1)!.seq!
+  expect(chat.has_read['1:0:0']).toBeLessThan(newest - 1)
+  await button('2 条新消息').click()
+  await expect(log.getByText('等您回复')).toBeInViewport()
+  await expect.poll(() => chat.has_read['1:0:0']).toBe(newest)
+  deliver(platform, chat, say(platform.records, chat, '4:0:3', '好的'))
+  await expect(log.getByText('好的')).toBeInViewport()
+})
+
+test('a chat that one window reads loses its badge in the others', async ({ open, context }) => {
+  const windows = [
+    await open('/dashboard', { as: 'admin' }),
+    await open('/dashboard', { page: await context.newPage() }),
+  ]
+  const [reading, watching] = windows.map(chatPanel)
+  for (const { show, button } of [reading!, watching!]) {
+    await show({ conversationId: helpChat })
+    await button('最大化').click()
+    await expect(button('还原')).toBeVisible()
+  }
+  const badge = watching!.session('麻烦帮忙看看').getByTitle('未读消息')
+  await expect(badge).toBeVisible()
+  await reading!.session('麻烦帮忙看看').click()
+  await expect(badge).toHaveCount(0)
+})
+
+test('older pages load without a jump', async ({ open }) => {
+  const { show, log } = chatPanel(await open('/dashboard', { as: 'admin' }))
   await show({ conversationId: longChat })
   await expect(log.getByText('订单编号')).toBeVisible()
   await expect(log.getByText('麻烦帮忙看看')).toBeInViewport()
@@ -41,12 +119,6 @@ test('older pages load without a jump, and a search leads to its hit', async ({ 
   })
   await expect(log.getByRole('article')).toHaveCount(40)
   expect(Math.abs((await oldest.boundingBox())!.y - top)).toBeLessThan(40)
-
-  await button('聊天记录').click()
-  await page.getByPlaceholder('搜索消息内容').fill('新人红包')
-  await page.getByRole('button', { name: '查找' }).click()
-  await page.getByRole('dialog').getByText('新人红包在哪里领').click()
-  await expect(log.getByText('新人红包在哪里领')).toBeInViewport()
 })
 
 test('the list follows new messages, keeps drafts apart and survives a slow answer', async ({ open, demo }) => {

@@ -16,7 +16,7 @@ class Stopped extends Error {}
 
 /** One reply: it streams, waits for the window's answers, and is stored at its end. */
 class Turn implements Reply {
-  private readonly id = randomUUID()
+  private id = randomUUID()
   private readonly startedAt = Date.now()
   private readonly awaited = new Map<string, (answer?: Fields) => void>()
   private text = ''
@@ -64,6 +64,7 @@ class Turn implements Reply {
     const id = randomUUID()
     const answered = new Promise<Fields | undefined>((resolve) => this.awaited.set(id, resolve))
     await this.control({ ...frame, [idField]: id })
+    if (this.platform.takeTrouble('msg/storedReply', false)) this.storeSoFar()
     const answer = await Promise.race([answered, pause(patience).then(() => undefined)])
     await this.wait(thinkingTime)
     return answer ?? { error: '等待超时' }
@@ -92,6 +93,7 @@ class Turn implements Reply {
       await this.write(`\n\n这一步没有完成：${(error as Error).message}`)
     }
     this.send(10601, { type: 'done' }, this.id)
+    this.isOver = true
     deliver(this.platform, this.chat, this.store())
   }
 
@@ -102,8 +104,14 @@ class Turn implements Reply {
     this.send(10602, { type: 'interrupt' })
   }
 
+  /** What follows is a reply of its own. */
+  private storeSoFar() {
+    deliver(this.platform, this.chat, this.store())
+    this.id = randomUUID()
+    this.text = ''
+  }
+
   private store(): ImMessage {
-    this.isOver = true
     const stats = { duration_ms: Date.now() - this.startedAt, usage: { total_tokens: 180 + this.text.length } }
     return Object.assign(say(this.platform.records, this.chat, this.chat.parties[0]!, '', 106), {
       client_msg_id: this.id,

@@ -49,13 +49,15 @@ export function nameOf(records: Records, user: string): ImParty {
   return { title, thumb: (found && ('thumb' in found ? found.thumb : found.avatar)) || '', source }
 }
 
-/** For whom a window reads and writes: whom it names, else its own side. */
+/** For whom a window reads and writes: whom it names, else its own side. Without a shop a merchant is nobody. */
 export function ownerOf(
   { source, merchantId, areaId, account }: Pick<Call, 'source' | 'merchantId' | 'areaId' | 'account'>,
   named?: unknown,
 ) {
   if (text(named)) return text(named)
-  return merchantId ? shop(merchantId) : source === 'AGENT' ? party('agent', account.id, areaId) : party('platform', 0)
+  if (merchantId) return shop(merchantId)
+  if (source === 'MERCHANT') return ''
+  return source === 'AGENT' ? party('agent', account.id, areaId) : party('platform', 0)
 }
 /** A shop's clerks all speak for the shop, an area's accounts for the area. */
 export const speaksFor = (user: string, member: string) =>

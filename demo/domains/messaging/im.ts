@@ -120,7 +120,9 @@ function receive(platform: Platform, sent: ImMessage) {
   if (!message) {
     message = Object.assign(say(records, chat, sent.send_id, '', sent.content_type), { client_msg_id, content })
     chat.hidden = []
-    deliver(platform, chat, message)
+    const late = platform.takeTrouble('msg/echo', false)
+    if (late) void pause(late.delay ?? 300).then(() => deliver(platform, chat, message!))
+    else deliver(platform, chat, message)
     void (isAssistantChat(chat) ? answerPrompt : playOtherParties)(platform, chat, message)
   }
   return { client_msg_id, server_msg_id: message.server_msg_id }

@@ -16,7 +16,7 @@ export const ToolStatus = {
   failed: '执行失败',
   denied: '已拒绝',
   unsent: '回传失败',
-  /** The reply ended before the user answered. */
+  /** The assistant was stopped before the user answered. */
   cancelled: '已取消',
   /** From the history, or from a time when no window showed the conversation, or running in another tab. */
   past: '此前请求',
@@ -59,7 +59,10 @@ export function noteRequest(conversationId: string, msg: ChatMsg) {
     waiting.set(key, normalizeConversationId(conversationId))
 }
 
-/** Once the reply is over, its open requests can't be approved any more. */
+export const hasOpenRequest = (conversationId: string) =>
+  [...waiting.values()].includes(normalizeConversationId(conversationId))
+
+/** Once the assistant was stopped, its open requests can't be approved any more. */
 export function cancelWaitingRequests(conversationId: string) {
   for (const [key, id] of waiting) if (id === normalizeConversationId(conversationId)) settle(key, ToolStatus.cancelled)
 }

@@ -17,7 +17,7 @@ import {
   msgText,
   type ChatMsg,
 } from '../window/messages'
-import { endStreams, removeAIThinkingMsg, replaceMsg } from '../window/msgLists'
+import { endStreams, lastIndexOf, removeAIThinkingMsg, replaceMsg } from '../window/msgLists'
 import type { ChatCache } from '../window/useChatCache'
 import type { Conversation } from '../window/useConversation'
 import { buildDisplayList, emptyBubble } from './replyLayout'
@@ -65,6 +65,11 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     )
     onCleanup(() => clearInterval(ticker))
   })
+
+  /** A reply has ended. While a request waits for the user, the assistant goes on. */
+  function endReply(id: string) {
+    if (isActive(id) && !requests.hasOpenRequest(id)) stopAIThinking()
+  }
 
   function finishAIProcessing(id: string) {
     pendingReplies.delete(id)
@@ -138,13 +143,21 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     if (!isAIFrame(msg) && msg.content_type !== ImContentType.markdown) return
     pendingReplies.delete(id)
     if (isAIInterrupt(msg)) return finishAIProcessing(id)
-    if (isStoredReply(msg)) requests.cancelWaitingRequests(id)
     if (isStreaming(msg)) scheduleStreamMarkdown(id, msg)
     requests.noteRequest(id, msg)
+    if (isStoredReply(msg) || (isStreamFrame(msg) && msg.stream_done)) return endReply(id)
     if (!isActive(id)) return
-    if (isStoredReply(msg) || (isStreamFrame(msg) && msg.stream_done)) return stopAIThinking()
     startAIThinking()
     if (isAIClientToolMsg(msg) && isOwnAIConversation.value) void requests.executeAIClientTool(msg, toolContext())
+  }
+
+  /** The newest page was read. If it ends with a reply, that came while the connection was down. */
+  function catchUp(id: string) {
+    const { msgList } = cache
+    const last = msgList.value[lastIndexOf(msgList.value, (msg) => !isAIFrame(msg))]
+    if (!last || !isStoredReply(last) || requests.hasOpenRequest(id)) return
+    cache.update(id, endStreams)
+    endReply(id)
   }
 
   /** The window now shows this conversation, or none. */
@@ -206,6 +219,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     awaitReply,
     dropPrompt,
     follow,
+    catchUp,
     enter,
     handleStopMessage,
   }

@@ -26,7 +26,7 @@ const inHost =
 
 const aiClientTools: Record<AIClientToolName, Handler> = {
   get_app_capabilities: ({ router }) => getAppCapabilities(router),
-  navigate_app_route: ({ router }, args) => navigateAppRoute(router, args),
+  navigate_app_route: ({ router, conversationId }, args) => navigateAppRoute(router, conversationId, args),
   get_page_context: ({ router }) => getAIPageContext(router),
   async run_page_action({ router }, { action, payload, article }) {
     const action_result = await runPageAction(action, [payload, article].find(isRecord))

@@ -5,6 +5,8 @@ const refreshInterval = 60_000
 /** How many windows show each conversation. */
 const windowCounts = new Map<string, number>()
 
+export const windowCount = (id: string) => windowCounts.get(id) ?? 0
+
 const availableTools = () =>
   Object.entries(aiClientToolTable)
     .filter(([, { desktopOnly }]) => !desktopOnly || window.electronAPI)

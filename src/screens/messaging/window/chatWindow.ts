@@ -3,12 +3,12 @@ import { hideImConversation, ImContentType, ImSessionType, joinImGroup, type Diy
 import { ClientKind, formatImUserId, groupChatId, platformUserId, singleChatId } from '@/components/chat/chatIds'
 import { messageOptions, type MessageOptions } from '@/components/chat/messageOptions'
 import { currentAIConversationId } from '@/components/chat/ownParty'
+import { notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { useAssistant } from '../assistant/useAssistant'
 import { useEditorActions } from '../assistant/useEditorActions'
 import { isSameMsg, type ChatMsg } from './messages'
-import { isSameParty } from './parties'
 import { useChatCache } from './useChatCache'
 import { useChatOrders } from './useChatOrders'
 import { useChatScroll } from './useChatScroll'
@@ -53,7 +53,7 @@ function createChatWindow(host: Host) {
   const sessions = useSessions(isActive, () => options.value.showSideBar)
   const orders = useChatOrders()
   const scroll = useChatScroll(() => void history.fetchChatHistory())
-  const marks = useReadMarks(conversation, cache, sessions)
+  const marks = useReadMarks(conversation, cache, sessions, scroll)
   const assistant = useAssistant({ conversation, cache, options, onStop: host.onStop })
   const parts = { conversation, cache, sessions, orders, scroll, marks, assistant }
   const history = useHistory({ ...parts, onFirstPage: (newest) => void introduceOrder(newest) })
@@ -62,6 +62,8 @@ function createChatWindow(host: Host) {
   const editorActions = useEditorActions({ conversation, options, assistant, sendMsg: sending.sendMsg })
 
   const mobileSessionVisible = ref(false)
+  /** Pages are read to reach a search hit. */
+  const isSeeking = ref(false)
   /** The search hit that was jumped to. */
   const highlighted = shallowRef<ChatMsg>()
   /** Counts the switches, so that what was begun for one conversation ends with it. */
@@ -78,6 +80,7 @@ function createChatWindow(host: Host) {
 
   function activate() {
     switches++
+    isSeeking.value = false
     const id = activeConversationId.value
     if (id && !cache.chatOf(id)) cache.start(id, intake.unfinishedReply(id))
     assistant.enter(id)
@@ -85,8 +88,7 @@ function createChatWindow(host: Host) {
     recordRead = conversation.getConversationInfo()
     sessions.clearSessionUnread(id)
     scroll.scrollToBottom()
-    if (cache.activeChat.value?.hasFirstPage) marks.markSessionAsRead()
-    else void history.fetchChatHistory()
+    void history.fetchNewest()
   }
 
   function switchConversation(id: string) {
@@ -99,7 +101,6 @@ function createChatWindow(host: Host) {
 
   function selectSession(row: Session) {
     sessions.clearSessionUnread(row.conversation_id)
-    marks.markSessionAsRead(row, row.conversation_id)
     switchConversation(row.conversation_id)
   }
 
@@ -125,15 +126,20 @@ function createChatWindow(host: Host) {
     switchConversation(id)
     await nextTick()
     const opened = switches
+    isSeeking.value = true
     await history.ensureMsgLoaded((msg) => isSameMsg(msg, hit), hit.seq)
     await recordRead
     if (opened !== switches) return
-    scroll.holdPosition()
+    isSeeking.value = false
     highlighted.value = hit
     await nextTick()
-    scroll.body.value?.querySelector('.is-highlighted')?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    const row = scroll.body.value?.querySelector('.is-highlighted')
+    if (row) scroll.holdRow(row)
+    else notifyWarning('没有找到这条消息')
     await sleep(highlightTime)
-    if (highlighted.value === hit) highlighted.value = undefined
+    if (highlighted.value !== hit) return
+    highlighted.value = undefined
+    scroll.letGo()
   }
 
   function defaultConversationId() {
@@ -176,8 +182,8 @@ function createChatWindow(host: Host) {
     sending,
     editorActions,
     mobileSessionVisible,
+    isSeeking,
     highlighted,
-    isMyMsg: (msg: ChatMsg) => isSameParty(msg.send_id, conversation.ownerUserId.value),
     switchConversation,
     selectSession,
     handleHideSession,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { buildDisplayList, emptyBubble, getAIContentParts } from '../assistant/replyLayout'
 import { formatMsgTime, msgText, normalizeMsgContent, type ChatMsg, type MsgContent } from './messages'
-import { appendMsgToList, prependPage, type MsgList } from './msgLists'
+import { appendMsgToList, mergeNewestPage, prependPage, type MsgList } from './msgLists'
 
 const msg = (client_msg_id: string, content_type: number, content: MsgContent) =>
   normalizeMsgContent({ client_msg_id, content_type, content, send_id: '0:0:1', send_time: 1, session_type: 1 })
@@ -35,6 +35,26 @@ it('a history page takes the place of what was also received live', () => {
     'reply:全部',
     'c:c',
   ])
+})
+
+it('the echo of an own message brings its number, and an open request outlives the reply stored before it', () => {
+  const sent = { ...text('a'), server_msg_id: 's', loading: true }
+  expect(append([sent], { ...text('a'), seq: 7 })).toEqual([{ ...text('a'), seq: 7 }])
+
+  const list = append([], piece('先确认'), tool('done'), tool('waits'))
+  const isOpen = ({ client_msg_id }: ChatMsg) => client_msg_id === 'waits'
+  expect(outline(appendMsgToList(list, stored('先确认。'), isOpen))).toEqual(['reply:先确认。', 'waits:'])
+})
+
+const numbered = (...seqs: number[]) => seqs.map((seq) => ({ ...text(`m${seq}`), seq }))
+const unsent = { ...text('unsent'), error: 'offline' }
+it.each<[string, MsgList, number[], string]>([
+  ['what came meanwhile', [...numbered(1, 2), unsent, ...numbered(5)], [2, 3, 4], 'm1 m2 m3 m4 unsent m5'],
+  ['too much for one page', [...numbered(1, 2), unsent], [30, 31], 'm30 m31 unsent'],
+  ['nothing', numbered(1, 2, 3), [2, 3], 'm1 m2 m3'],
+])('the newest page after a drop: %s', (_, list, page, expected) => {
+  const merged = mergeNewestPage(Object.freeze(list), numbered(...page))
+  expect(merged.map(({ client_msg_id }) => client_msg_id).join(' ')).toBe(expected)
 })
 
 it('tool lines stand where the text stood, like ones together, and waiting ones nowhere', () => {

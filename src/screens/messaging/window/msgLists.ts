@@ -76,24 +76,43 @@ function appendNew(list: MsgList, msg: ChatMsg): MsgList {
     : replaceAt(list, bubble, { ...list[bubble], ...entry, ai_thinking_placeholder: false })
 }
 
-/** The list with one more message or frame in it. The given list is never changed. */
-export function appendMsgToList(list: MsgList, msg: ChatMsg): MsgList {
+/** The list with one more message or frame in it. The given list is never changed. An open request waits for the user. */
+export function appendMsgToList(
+  list: MsgList,
+  msg: ChatMsg,
+  isOpenRequest: (request: ChatMsg) => boolean = () => false,
+): MsgList {
   if (isAIControlFrame(msg)) return appendControlFrame(list, msg)
   if (isStoredReply(msg)) {
     if (list.some((listed) => isStoredReply(listed) && isSameMsg(listed, msg))) return list
-    list = list.filter((listed) => !isAIVisibleControlFrame(listed))
+    list = list.filter((listed) => !isAIVisibleControlFrame(listed) || isOpenRequest(listed))
   }
   const index = lastIndexOf(list, (listed) => !isAIControlFrame(listed) && isSameMsg(listed, msg))
   const listed = list[index]
   if (!listed) return appendNew(list, msg)
   if (isStreamFrame(msg)) return replaceAt(list, index, mergeFrame(listed, msg))
-  return isStoredReply(msg) && isStreamFrame(listed) ? replaceAt(list, index, msg) : list
+  // The stored form of a reply, or the echo of an own message: only that one has a `seq`.
+  return isStreamFrame(listed) || (msg.seq && !listed.seq) ? replaceAt(list, index, msg) : list
 }
 
 /** Puts a history page before the list. Of a message in both, a live frame is kept, and otherwise the stored one. */
 export function prependPage(list: MsgList, page: MsgList): MsgList {
-  const older = endStreams(page.reduce(appendMsgToList, [])).filter(
+  const older = endStreams(page.reduce<MsgList>((before, msg) => appendMsgToList(before, msg), [])).filter(
     (msg) => !isAIFrame(msg) || !list.some((listed) => isSameMsg(listed, msg)),
   )
   return [...older, ...list.filter((listed) => !older.some((msg) => isSameMsg(listed, msg)))]
+}
+
+/**
+ * Puts the newest page into a list that may lack messages at its end. Where the page doesn't reach back to the list,
+ * only what it can't have stays: newer messages, and those that weren't stored.
+ */
+export function mergeNewestPage(list: MsgList, page: MsgList): MsgList {
+  const start = list.findIndex((listed) => !!page[0] && isSameMsg(listed, page[0]))
+  if (start >= 0) return [...list.slice(0, start), ...prependPage(list.slice(start), page)]
+  const newest = page.at(-1)?.seq ?? 0
+  return prependPage(
+    list.filter(({ seq }) => !seq || seq > newest),
+    page,
+  )
 }

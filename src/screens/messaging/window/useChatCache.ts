@@ -1,13 +1,13 @@
-import { computed, shallowReactive, type Ref } from 'vue'
+import { computed, ref, shallowReactive, type Ref } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import type { MsgList } from './msgLists'
 
 export interface CachedChat {
   msgList: MsgList
   hasMoreHistory: boolean
-  /** The newest page has arrived. */
-  hasFirstPage: boolean
-  /** Where the next older page ends; 0 before the first. */
+  /** The connection under which the newest page was read; 0 before the first page. After a later one, messages may lack. */
+  readUnder: number
+  /** Where the next older page ends. */
   oldestSeq: number
   loadingHistory: boolean
   historyFailed: boolean
@@ -19,12 +19,15 @@ export function useChatCache(activeConversationId: Ref<string>) {
   const chatCache = shallowReactive(new Map<string, CachedChat>())
   const chatOf = (id: string) => chatCache.get(normalizeConversationId(id))
   const activeChat = computed(() => chatOf(activeConversationId.value))
+  /** Counts the connections. What came between two of them reached no window. */
+  const connection = ref(1)
+  const isCurrent = (chat?: CachedChat) => chat?.readUnder === connection.value
 
   function start(id: string, msgList: MsgList = []) {
     const chat = shallowReactive<CachedChat>({
       msgList,
       hasMoreHistory: true,
-      hasFirstPage: false,
+      readUnder: 0,
       oldestSeq: 0,
       loadingHistory: false,
       historyFailed: false,
@@ -39,6 +42,8 @@ export function useChatCache(activeConversationId: Ref<string>) {
   }
 
   return {
+    connection,
+    isCurrent,
     activeChat,
     msgList: computed(() => activeChat.value?.msgList ?? []),
     chatOf,

@@ -1,57 +1,93 @@
-import { nextTick, shallowRef, watch } from 'vue'
+import { nextTick, ref, shallowRef, watch } from 'vue'
 
 export type ChatScroll = ReturnType<typeof useChatScroll>
 
-/** This near to an end, in pixels, counts as being there. */
+/** This near to an end, in pixels, counts as having come back to it. */
 const edge = 48
 
-/** Keeps the end of the chat in view while it grows, until the user scrolls up. */
+/** Keeps the end of the chat in view while it grows, unless the user reads further up. */
 export function useChatScroll(onTop: () => void) {
   const body = shallowRef<HTMLElement>()
-  let allowAutoScroll = true
+  /** The user sees the end of the chat. */
+  const isAtEnd = ref(true)
+  /** How many messages came since the user left the end. */
+  const newCount = ref(0)
+  /** The row that a jump leads to: until it is over, scrolling says nothing about the user. */
+  let heldRow: Element | undefined
   let lastTop = 0
 
-  function stayAtEnd() {
-    if (allowAutoScroll && body.value) body.value.scrollTop = body.value.scrollHeight
+  watch(isAtEnd, (isThere) => {
+    if (isThere) newCount.value = 0
+  })
+
+  const distanceToEnd = ({ scrollHeight, scrollTop, clientHeight }: HTMLElement) =>
+    scrollHeight - scrollTop - clientHeight
+
+  function scrollTo(element: HTMLElement, top: number) {
+    element.scrollTop = top
+    // The event of this move must not look like one of the user's.
+    lastTop = element.scrollTop
+  }
+
+  function keepPlace() {
+    if (heldRow) heldRow.scrollIntoView({ block: 'center' })
+    else if (isAtEnd.value && body.value) scrollTo(body.value, body.value.scrollHeight)
   }
 
   // Streamed text, pictures and order cards all grow after their row was drawn.
   watch(body, (element, _, onCleanup) => {
     if (!element) return
-    const observer = new ResizeObserver(stayAtEnd)
+    const observer = new ResizeObserver(keepPlace)
     for (const watched of [element, ...element.children]) observer.observe(watched)
     onCleanup(() => observer.disconnect())
   })
 
-  function scrollToBottom() {
-    allowAutoScroll = true
-    requestAnimationFrame(stayAtEnd)
+  function countNew(count: number) {
+    if (!isAtEnd.value) newCount.value += count
   }
 
-  function holdPosition() {
-    allowAutoScroll = false
+  function scrollToBottom() {
+    heldRow = undefined
+    isAtEnd.value = true
+    requestAnimationFrame(keepPlace)
+  }
+
+  /** Leads to a row and keeps it in view until `letGo`. */
+  function holdRow(row: Element) {
+    heldRow = row
+    isAtEnd.value = false
+    row.scrollIntoView({ behavior: 'smooth', block: 'center' })
+  }
+
+  function letGo() {
+    if (!heldRow || !body.value) return
+    heldRow = undefined
+    isAtEnd.value = distanceToEnd(body.value) < edge
   }
 
   function onScroll() {
-    if (!body.value) return
-    const { scrollTop, scrollHeight, clientHeight } = body.value
-    if (scrollHeight - scrollTop - clientHeight < edge) allowAutoScroll = true
-    else if (scrollTop < lastTop) {
-      allowAutoScroll = false
-      if (scrollTop < edge) onTop()
+    const element = body.value
+    if (!element) return
+    const moved = element.scrollTop - lastTop
+    lastTop = element.scrollTop
+    if (heldRow) return
+    const distance = distanceToEnd(element)
+    if (moved > 0 && distance < edge) isAtEnd.value = true
+    // A chat that became shorter also moves up, but stays at its end.
+    else if (moved < 0 && distance > 1) {
+      isAtEnd.value = false
+      if (element.scrollTop < edge) onTop()
     }
-    lastTop = scrollTop
   }
 
   /** Makes a change above the visible messages without moving them. */
   async function keepInView(change: () => void) {
     const element = body.value
     const fromEnd = element ? element.scrollHeight - element.scrollTop : 0
-    holdPosition()
     change()
     await nextTick()
-    if (element) element.scrollTop = element.scrollHeight - fromEnd
+    if (element) scrollTo(element, element.scrollHeight - fromEnd)
   }
 
-  return { body, scrollToBottom, holdPosition, onScroll, keepInView }
+  return { body, isAtEnd, newCount, countNew, scrollToBottom, holdRow, letGo, onScroll, keepInView }
 }

@@ -12,7 +12,8 @@ import type { MessageOptions } from '@/components/chat/messageOptions'
 import { getOwnerUserId, isOwnAIConversationId } from '@/components/chat/ownParty'
 import { useRead } from '@/core/read'
 import { RequestError } from '@/core/request'
-import { handleConversationInfo } from './parties'
+import type { ChatMsg } from './messages'
+import { handleConversationInfo, isSameParty } from './parties'
 
 export type Conversation = ReturnType<typeof useConversation>
 
@@ -48,6 +49,14 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   const members = useRead(() => fetchImGroupMemberList({ group_id: groupId.value }), { of: () => groupId.value })
   const ownerUserId = computed(() =>
     getOwnerUserId({ ...activeConversation.value, conversation_id: activeConversationId.value }, order.data.value),
+  )
+  /** Only the other side's record tells how the party is called for which an operator reads along. */
+  const owner = useRead(
+    async () => {
+      const otherSide = { conversation_id: activeConversationId.value, user_id: activeConversation.value?.user_id }
+      return (await fetchImConversation(otherSide))?.conversation?.user
+    },
+    { of: () => options.value.conversationUserId && !groupId.value && activeConversation.value?.conversation_id },
   )
   const activeConversationInfo = computed(() =>
     handleConversationInfo(activeConversationId.value, ownerUserId.value, activeConversation.value, order.data.value),
@@ -100,9 +109,11 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     groupMembers: computed(() => members.data.value?.items ?? []),
     groupId,
     ownerUserId,
+    ownerName: computed(() => owner.data.value?.title),
     isAIConversation,
     isOwnAIConversation,
     isActive,
+    isMyMsg: (msg: ChatMsg) => isSameParty(msg.send_id, ownerUserId.value),
     viewer,
     getConversationInfo,
     getOrderInfo: order.load,

@@ -1,11 +1,20 @@
 import { onScopeDispose, watch } from 'vue'
-import type { ImMessage } from '@/api/ImApi'
+import { ImContentType, type ImMessage } from '@/api/ImApi'
 import { isSameConversation } from '@/components/chat/chatIds'
 import { store } from '@/store'
-import { isAIProcessingStopped, noteRequest } from '../assistant/requests'
 import { handleAIArticleDraftFrame } from '../assistant/articleFrames'
+import { isAIProcessingStopped, isAwaitingApproval, noteRequest } from '../assistant/requests'
 import type { Assistant } from '../assistant/useAssistant'
-import { isAIControlFrame, isAIFrame, isAIInterrupt, isStoredReply, isStreamFrame, readMsg } from './messages'
+import {
+  isAIControlFrame,
+  isAIFrame,
+  isAIInterrupt,
+  isSameMsg,
+  isStoredReply,
+  isStreamFrame,
+  readMsg,
+  type ChatMsg,
+} from './messages'
 import { appendMsgToList, lastIndexOf, type MsgList } from './msgLists'
 import type { ChatCache } from './useChatCache'
 import type { ChatOrders } from './useChatOrders'
@@ -39,6 +48,13 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
     conversation.rename(id, name.trim())
   }
 
+  /** A reply counts once, whatever its number of frames. */
+  const isNew = (msg: ChatMsg) =>
+    !isAIControlFrame(msg) &&
+    !msg.stream_done &&
+    !conversation.isMyMsg(msg) &&
+    lastIndexOf(cache.msgList.value, (listed) => isSameMsg(listed, msg)) < 0
+
   function take(id: string, entry: ImMessage) {
     let msg = readMsg(entry)
     if (isAIProcessingStopped(id)) {
@@ -51,20 +67,18 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
 
     const isShown = conversation.isActive(id)
     if (isShown && conversation.isOwnAIConversation.value && handleAIArticleDraftFrame(msg, entry)) return
-    cache.update(id, (list) => appendMsgToList(list, msg))
+    if (isShown && isNew(msg)) scroll.countNew(1)
+    cache.update(id, (list) => appendMsgToList(list, msg, isAwaitingApproval))
     assistant.follow(id, msg)
     if (cache.chatOf(id)) orders.loadOrderOf(msg)
-    if (isShown && !(conversation.isAIConversation.value && isAIFrame(msg))) marks.markSessionAsRead()
   }
 
   function takeNewEntries() {
-    const shownBefore = cache.msgList.value
     for (const [id, list] of stored()) {
       const processed = processedMsgListLengths.get(id) ?? 0
       processedMsgListLengths.set(id, list.length)
       for (const entry of list.slice(processed > list.length ? 0 : processed)) if (entry) take(id, entry)
     }
-    if (cache.msgList.value !== shownBefore) scroll.scrollToBottom()
   }
 
   let pause: ReturnType<typeof setTimeout> | undefined
@@ -93,10 +107,14 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
       .slice(0, processedMsgListLengths.get(key) ?? 0)
       .filter(Boolean)
       .map(readMsg)
+    // A request stays open although the text before it was stored.
+    const turnStart = lastIndexOf(taken, (msg) => isAIInterrupt(msg) || msg.content_type === ImContentType.text)
+    taken.slice(turnStart + 1).forEach((msg) => noteRequest(id, msg))
     const lastEnd = lastIndexOf(taken, (msg) => isStoredReply(msg) || isAIInterrupt(msg))
-    const frames = taken.slice(lastEnd + 1).filter(isAIFrame)
-    frames.forEach((frame) => noteRequest(id, frame))
-    return frames.reduce(appendMsgToList, []).map((msg) => ({ ...msg, render_content: undefined }))
+    return taken
+      .filter((msg, index) => isAIFrame(msg) && (index > lastEnd || isAwaitingApproval(msg)))
+      .reduce<MsgList>((list, msg) => appendMsgToList(list, msg), [])
+      .map((msg) => ({ ...msg, render_content: undefined }))
   }
 
   return { unfinishedReply }

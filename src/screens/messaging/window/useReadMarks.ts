@@ -1,28 +1,20 @@
+import { computed, onActivated, onDeactivated, onScopeDispose, ref, watch } from 'vue'
 import { ImContentType, type ImUserId } from '@/api/records/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import { store } from '@/store'
 import { parseContent, type ChatMsg } from './messages'
+import { lastIndexOf } from './msgLists'
 import { isSameParty } from './parties'
 import type { ChatCache } from './useChatCache'
+import type { ChatScroll } from './useChatScroll'
 import type { Conversation } from './useConversation'
-import type { Session, Sessions } from './useSessions'
+import type { Sessions } from './useSessions'
 
 export interface ReadLabel {
   label: string
   read: boolean
 }
 export type ReadMarks = ReturnType<typeof useReadMarks>
-
-const rowFields = ['has_read_seq', 'seq', 'latest_msg_seq', 'max_seq', 'msg_seq']
-const messageFields = ['seq', 'max_seq', 'msg_seq']
-const numbersIn = (record: object | undefined, fields: string[]) =>
-  fields.map((field) => Number((record as Record<string, unknown> | undefined)?.[field]))
-
-/** The first number above 0 that a row, its last message or the newest shown message gives. */
-export const getReadSeq = (row?: Session, newest?: ChatMsg) =>
-  [...numbersIn(row, rowFields), ...numbersIn(row?.msg_info, rowFields), ...numbersIn(newest, messageFields)].find(
-    (seq) => seq > 0,
-  ) ?? 0
 
 /** One label in a single chat; in a group one for each party, until all have read. */
 export function readLabels(targets: ReadLabel[], isGroup: boolean): ReadLabel[] {
@@ -33,38 +25,57 @@ export function readLabels(targets: ReadLabel[], isGroup: boolean): ReadLabel[] 
   return targets.map(({ label, read }) => ({ label: label + word(read), read }))
 }
 
+/** Whether the user can see the window: it may be in a screen behind its tab, or in a hidden browser tab. */
+function useIsVisible() {
+  const isShown = ref(true)
+  const isPageShown = ref(!document.hidden)
+  const follow = () => (isPageShown.value = !document.hidden)
+  onActivated(() => (isShown.value = true))
+  onDeactivated(() => (isShown.value = false))
+  document.addEventListener('visibilitychange', follow)
+  onScopeDispose(() => document.removeEventListener('visibilitychange', follow))
+  return computed(() => isShown.value && isPageShown.value)
+}
+
 /** Read marks in both directions. */
-export function useReadMarks(conversation: Conversation, cache: ChatCache, sessions: Sessions) {
+export function useReadMarks(conversation: Conversation, cache: ChatCache, sessions: Sessions, scroll: ChatScroll) {
   const { activeConversationId, conversationHasRead, conversationHasReadTime, isActive } = conversation
-  /** The highest mark that was sent or learnt, by conversation. */
+  /** The highest mark that was sent, by conversation. */
   const conversationReadSeq = new Map<string, number>()
-  const knownSeq = (id: string) => conversationReadSeq.get(normalizeConversationId(id)) ?? 0
 
-  function setConversationReadSeq(id: string, seq: number) {
-    conversationReadSeq.set(normalizeConversationId(id), Math.max(seq, knownSeq(id)))
-  }
+  const isVisible = useIsVisible()
+  /** The newest message that the user has before him; 0 while he reads further up, or while messages may lack. */
+  const seenSeq = computed(() => {
+    if (!isVisible.value || !scroll.isAtEnd.value || !cache.isCurrent(cache.activeChat.value)) return 0
+    const list = cache.msgList.value
+    return list[lastIndexOf(list, ({ seq }) => !!seq)]?.seq ?? 0
+  })
 
-  function markSessionAsRead(row?: Session, id = activeConversationId.value) {
-    const seq = getReadSeq(row, isActive(id) ? cache.msgList.value.at(-1) : undefined)
-    if (seq <= knownSeq(id)) return
-    setConversationReadSeq(id, seq)
+  function markSessionAsRead() {
+    const id = activeConversationId.value
+    const key = normalizeConversationId(id)
+    const seq = seenSeq.value
+    if (seq <= (conversationReadSeq.get(key) ?? 0)) return
+    conversationReadSeq.set(key, seq)
     store.$ws.msgHandler({ conversation_id: id, has_read_seq: seq }, 1004).then(
       () => sessions.clearSessionUnread(id),
-      // The next message sends a higher mark.
-      () => {},
+      // It is sent again with the next message, or when the conversation is shown again.
+      () => conversationReadSeq.delete(key),
     )
   }
+  watch([activeConversationId, seenSeq], markSessionAsRead)
 
   /** True when the message was a receipt, which is never listed. */
   function handleReadStatusMsg(msg: ChatMsg) {
     if (msg.content_type !== ImContentType.receipt) return false
     const detail = parseContent(msg.content?.detail) ?? {}
-    const id = String(detail.conversation_id ?? '')
+    const id = String(detail.conversation_id ?? '') || activeConversationId.value
     const reader = String(detail.mark_as_read_user_id ?? '')
     const seq = Number(detail.has_read_seq ?? NaN)
-    if ((id && !isActive(id)) || !reader || !Number.isFinite(seq)) return true
+    if (!reader || !Number.isFinite(seq)) return true
+    sessions.takeReadMark(id, reader, seq)
+    if (!isActive(id)) return true
     conversationHasRead.value = { ...conversationHasRead.value, [reader]: seq }
-    if (id && seq > 0) setConversationReadSeq(id, seq)
     const time = msg.send_time || msg.create_time
     if (time) conversationHasReadTime.value = { ...conversationHasReadTime.value, [reader]: time }
     return true

@@ -1,7 +1,7 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { fetchChatUploadPolicy } from '@/api/FileApi'
 import { ImContentType, type ImConversation, type ImUserId } from '@/api/records/im'
-import { isAIConversationId, normalizeConversationId } from '@/components/chat/chatIds'
+import { isAIConversationId } from '@/components/chat/chatIds'
 import { notifyError } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { randomId } from '@/core/tools'
@@ -10,6 +10,7 @@ import { store } from '@/store'
 import type { Assistant } from '../assistant/useAssistant'
 import { isSameMsg, type ChatMsg, type MsgContent } from './messages'
 import { replaceMsg } from './msgLists'
+import { draftOf } from './pageMemory'
 import type { ChatCache } from './useChatCache'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
@@ -41,12 +42,8 @@ interface Parts {
 }
 
 export function useSending({ conversation, cache, sessions, orders, scroll, assistant }: Parts) {
-  /** What was typed stays with its conversation. */
-  const drafts = reactive(new Map<string, string>())
-  const textMsg = computed({
-    get: () => drafts.get(normalizeConversationId(conversation.activeConversationId.value)) ?? '',
-    set: (text) => drafts.set(normalizeConversationId(conversation.activeConversationId.value), text),
-  })
+  const draft = computed(() => draftOf(conversation.activeConversationId.value, conversation.viewer().user_id))
+  const textMsg = computed({ get: () => draft.value.get(), set: (text) => draft.value.set(text) })
   const uploading = ref(false)
 
   function destination(): Destination | undefined {
@@ -54,17 +51,19 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
     return record && { id: conversation.activeConversationId.value, record, sender: conversation.ownerUserId.value }
   }
 
-  /** The echo may have listed the message before its acknowledgement came, and knows its `seq`. */
+  /** Lists a message, or lays its present state over it. */
   function show(id: string, msg: ChatMsg) {
     const isIt = (listed: ChatMsg) => isSameMsg(listed, msg)
     cache.update(id, (list) =>
       list.some(isIt) ? replaceMsg(list, isIt, (listed) => ({ ...listed, ...msg })) : [...list, msg],
     )
-    orders.loadOrderOf(msg)
-    if (conversation.isActive(id)) scroll.scrollToBottom()
   }
 
-  /** A message that fails is listed with a retry mark, unless `takeBack` returns it to the composer. */
+  /** The echo of a message, or its history, tells that it arrived although no acknowledgement came. */
+  const hasArrived = (id: string, msg: ChatMsg) =>
+    !!cache.chatOf(id)?.msgList.some((listed) => isSameMsg(listed, msg) && listed.seq)
+
+  /** A message that fails stays listed with a retry mark, unless `takeBack` returns it to the composer. */
   async function deliver(
     to: Destination,
     draft: Partial<ChatMsg> & { content_type: number },
@@ -82,23 +81,30 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       content: isPrompt ? { ...assistant.beginPrompt(to.id), ...draft.content } : draft.content,
       loading: true,
     }
-    if (draft.client_msg_id) show(to.id, { ...msg, error: undefined })
+    show(to.id, { ...msg, error: undefined })
+    orders.loadOrderOf(msg)
+    if (conversation.isActive(to.id)) scroll.scrollToBottom()
+    let sent: ChatMsg = { ...msg, loading: false }
     try {
       const answer = await store.$ws.msgHandler<Partial<ChatMsg> | undefined>({
         ...msg,
         content: JSON.stringify(msg.content),
       })
       if (!answer?.server_msg_id) throw new Error('消息没有发送成功，请重试')
-      const sent = { ...msg, server_msg_id: answer.server_msg_id, loading: false }
-      show(to.id, sent)
-      sessions.updateSessionItem(to.id, sent)
-      if (isPrompt) assistant.awaitReply(to.id, sent)
+      sent = { ...sent, server_msg_id: answer.server_msg_id }
     } catch (error) {
-      const reason = (error as Error).message
-      if (isPrompt) assistant.dropPrompt(to.id)
-      notifyError(reason)
-      if (!takeBack?.()) show(to.id, { ...msg, loading: false, error: reason })
+      if (!hasArrived(to.id, msg)) {
+        const reason = (error as Error).message
+        if (isPrompt) assistant.dropPrompt(to.id)
+        notifyError(reason)
+        if (takeBack?.()) cache.update(to.id, (list) => list.filter((listed) => !isSameMsg(listed, msg)))
+        else show(to.id, { ...sent, error: reason })
+        return
+      }
     }
+    show(to.id, sent)
+    sessions.updateSessionItem(to.id, sent)
+    if (isPrompt) assistant.awaitReply(to.id, sent)
   }
 
   async function sendMsg(content: string | MsgContent, content_type: number) {
@@ -113,13 +119,13 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
 
   async function sendText() {
     const to = destination()
-    const typed = textMsg.value
+    const { get, set } = draft.value
+    const typed = get()
     if (!to || !typed.trim()) return
-    const key = normalizeConversationId(to.id)
-    drafts.delete(key)
+    set('')
     await deliver(to, { content: { content: typed.trim() }, content_type: ImContentType.text }, () => {
-      if (drafts.get(key)) return false
-      drafts.set(key, typed)
+      if (get()) return false
+      set(typed)
       return true
     })
   }

@@ -1,5 +1,11 @@
 import { ref, shallowRef } from 'vue'
-import { fetchImConversationListBySorted, ImContentType, type ImConversation, type ImLastMessage } from '@/api/ImApi'
+import {
+  fetchImConversationListBySorted,
+  ImContentType,
+  type ImConversation,
+  type ImLastMessage,
+  type ImUserId,
+} from '@/api/ImApi'
 import {
   ClientKind,
   clientKinds,
@@ -116,6 +122,7 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
           latest_msg_recv_time: msg.send_time,
           client_msg_id: msg.client_msg_id,
           server_msg_id: msg.server_msg_id || msg.client_msg_id,
+          seq: msg.seq ?? msg_info.seq,
         },
       }
     })
@@ -126,6 +133,14 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
 
   function clearSessionUnread(id: string) {
     changeRow(id, (row) => (row.unread_count ? { unread_count: 0 } : undefined))
+  }
+
+  /** A party has read up to here. When it was the own side, in another window, only later messages are unread. */
+  function takeReadMark(id: string, reader: ImUserId, seq: number) {
+    changeRow(id, ({ owner_user_id, unread_count, msg_info }) => {
+      const later = Math.max(0, (msg_info.seq ?? 0) - seq)
+      return isSameParty(reader, owner_user_id) && unread_count > later ? { unread_count: later } : undefined
+    })
   }
 
   function rename(id: string, title: string) {
@@ -155,6 +170,7 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
     fetchSessionList,
     updateSessionItem,
     clearSessionUnread,
+    takeReadMark,
     rename,
     remove,
   }
