@@ -53,6 +53,8 @@ export class Platform {
   readonly troubles: Trouble[] = []
   /** Set by the server: sends a realtime event to the windows it concerns. */
   push: (push: Push) => void = () => {}
+  /** Set by the server: drops the realtime connections as a lost network does, and lets none back for so long. */
+  cut: (seconds: number) => void = () => {}
   /** What the requests looked like, for tests: method, path and headers, never what was sent. */
   readonly seen: { method: string; path: string; headers: Record<string, string | undefined> }[] = []
   private readonly endpoints = new Map<string, Endpoint>()

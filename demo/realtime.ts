@@ -5,9 +5,25 @@ import type { Platform } from './platform'
 
 type Acknowledge = (answer: { code: number; data?: unknown; msg: string }) => void
 
+const namespaces = ['merchant', 'platform']
+
 export function attachRealtime(http: HttpServer, platform: Platform) {
-  const io = new Server(http, { path: '/ws', cors: { origin: true, credentials: true }, destroyUpgrade: false })
-  for (const namespace of ['merchant', 'platform']) {
+  let downUntil = 0
+  const io = new Server(http, {
+    path: '/ws',
+    cors: { origin: true, credentials: true },
+    destroyUpgrade: false,
+    allowRequest(request, decide) {
+      // The counter's devices, which send no token, share the server but not the trouble.
+      if (Date.now() < downUntil && request.headers['x-token']) request.socket.destroy()
+      else decide(null, true)
+    },
+  })
+  platform.cut = (seconds) => {
+    downUntil = Date.now() + seconds * 1000
+    for (const namespace of namespaces) for (const { conn } of io.of(namespace).sockets.values()) conn.close(true)
+  }
+  for (const namespace of namespaces) {
     io.of(namespace)
       .use((socket, next) => {
         const headers = socket.handshake.headers
@@ -40,7 +56,7 @@ export function attachRealtime(http: HttpServer, platform: Platform) {
       })
   }
   platform.push = ({ event, payload, merchantId, areaId, to }) => {
-    for (const namespace of ['merchant', 'platform']) {
+    for (const namespace of namespaces) {
       for (const socket of io.of(namespace).sockets.values()) {
         if (merchantId && namespace === 'merchant' && socket.data.merchantId !== merchantId) continue
         if (areaId && socket.data.areaId && socket.data.areaId !== areaId) continue

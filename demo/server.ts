@@ -154,6 +154,7 @@ async function obey(platform: Platform, request: IncomingMessage, response: Serv
   if (url.pathname === '/demo/answer')
     platform.troubles.push({ times: 1, ...(order as object) } as Platform['troubles'][number])
   else if (url.pathname === '/demo/event') platform.push(order)
+  else if (url.pathname === '/demo/cut') platform.cut((order as { seconds: number }).seconds)
   else if (url.pathname === '/demo/carrier') authoriseTeam(platform.records, order)
   else if (url.pathname === '/demo/payment') payAbilityOrder(platform.records, order)
   else if (url.pathname === '/demo/order') return sendJson(response, orderNow(platform, order))

@@ -8,6 +8,7 @@ import { listMemory } from '@/core/list'
 import { notifyError } from '@/core/notice'
 import { requestHooks } from '@/core/request'
 import { sleep } from '@/core/tools'
+import { handleIncomingOrders } from '@/devices/incomingOrders'
 import { serialPlugin } from '@/devices/serial/serialPlugin'
 import App from '@/shell/App.vue'
 import { installGuard, ownMeta } from '@/shell/guard'
@@ -16,7 +17,9 @@ import { addPermittedRoutes, asyncRoutes, resetRouter, router } from '@/shell/ro
 import { constantRoutes } from '@/shell/routes/constant'
 import { store } from '@/store'
 import { contextHeaders } from '@/store/contextHeaders'
-import { isCustomerDisplay, navigation, printing, shownPath } from '@/store/hooks'
+import { receiveMessages } from '@/store/incomingMessages'
+import { isCustomerDisplay, shownPath } from '@/store/ownWindow'
+import { navigation } from '@/store/permission'
 import { persistedState, savedToken } from '@/store/persisted'
 import { settingsDefaults } from '@/store/settings'
 import { socketPlugin } from '@/store/socket'
@@ -40,15 +43,12 @@ listMemory.recall = () =>
 listMemory.remember = (listQuery) =>
   void store.dispatch('tagsView/updateVisitedView', { path: router.currentRoute.value.path, cacheData: { listQuery } })
 
-// Comes when a shop is chosen, not with the first download.
-const printEngine = () => import('@/devices/printing/PrintEngine')
-printing.printOrderTicket = async (job) => (await printEngine()).printOrderTicket(job)
-printing.loadLocalPrinters = async () => (await printEngine()).loadLocalPrinters()
-
 // The window on the customer's side only follows the saved state: it prints, rings and writes nothing.
 persistedState(store, { readOnly: isCustomerDisplay })
 if (!isCustomerDisplay) {
   socketPlugin(store)
+  receiveMessages()
+  handleIncomingOrders()
   serialPlugin(store)
 }
 

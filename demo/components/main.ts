@@ -6,6 +6,7 @@ import { reportComponentError } from '@/core/componentErrors'
 import { requestHooks } from '@/core/request'
 import { store } from '@/store'
 import { contextHeaders } from '@/store/contextHeaders'
+import { receiveMessages } from '@/store/incomingMessages'
 import { socketPlugin } from '@/store/socket'
 import SamplePage from './SamplePage.vue'
 import { groups } from './groups'
@@ -29,7 +30,10 @@ void store.dispatch('settings/changeSetting', {
 // Only the side panel's chat needs the realtime connection.
 watch(
   () => store.state.settings.showScreenCompanion,
-  () => socketPlugin(store),
+  () => {
+    socketPlugin(store)
+    receiveMessages()
+  },
   { once: true, flush: 'sync' },
 )
 

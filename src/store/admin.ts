@@ -1,8 +1,9 @@
 import { fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
 import { refuseAnswer } from '@/core/request'
 import { defineModule } from './define'
-import { navigation, shownPath } from './hooks'
 import { store } from './index'
+import { shownPath } from './ownWindow'
+import { navigation } from './permission'
 
 export interface AdminState {
   /** 0 before the account is loaded. */

@@ -3,8 +3,16 @@ import { settledRoutes } from '@/core/routeTree'
 import type { RouteRecord } from '@/core/routeTypes'
 import { cancelRouteRebuild } from './app'
 import { defineModule } from './define'
-import { navigation } from './hooks'
 import { store } from './index'
+
+/** Router functions that the store needs but may not import; main.ts sets them. */
+export const navigation = {
+  constantRoutes: [] as RouteRecord[],
+  asyncRoutes: async (): Promise<RouteRecord[]> => [],
+  /** Forgets every added route; the live router, its history and its guard stay. */
+  reset: (): void => {},
+  add: (_routes: RouteRecord[]): void => {},
+}
 
 export interface PermissionState {
   /** The constant routes and then the permitted ones: what the menus show. */

@@ -2,31 +2,37 @@ import type { Socket } from 'socket.io-client'
 
 const firstDelay = 1000
 const longestDelay = 30_000
+/** A shorter drop is not worth a notice. */
+const reportAfter = 5000
 
 /**
  * The socket client reconnects by itself after a network failure, but gives up when the server ends or refuses the
- * connection. This retries in those cases, with a growing delay. Returns a function that stops the retries.
+ * connection. This retries in those cases, with a growing delay, and reports every drop that lasts. Returns a function
+ * that ends it.
  */
 export function reconnectWhenDropped(socket: Socket, report: { lost: () => void; restored: () => void }): () => void {
   let attempts = 0
   let connectedAt = 0
   let isReported = false
   let isStopped = false
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let retryTimer: ReturnType<typeof setTimeout> | undefined
+  let reportTimer: ReturnType<typeof setTimeout> | undefined
 
   function retry() {
-    if (isStopped || socket.active) return
-    // A single drop that the first retry mends is not worth a notice.
-    if (attempts && !isReported) {
+    if (isStopped) return
+    reportTimer ??= setTimeout(() => {
       isReported = true
       report.lost()
-    }
-    clearTimeout(timer)
-    timer = setTimeout(() => socket.connect(), Math.min(firstDelay * 2 ** attempts++, longestDelay))
+    }, reportAfter)
+    if (socket.active) return
+    clearTimeout(retryTimer)
+    retryTimer = setTimeout(() => socket.connect(), Math.min(firstDelay * 2 ** attempts++, longestDelay))
   }
 
   socket.on('connect', () => {
     connectedAt = Date.now()
+    clearTimeout(reportTimer)
+    reportTimer = undefined
     if (isReported) report.restored()
     isReported = false
   })
@@ -39,6 +45,7 @@ export function reconnectWhenDropped(socket: Socket, report: { lost: () => void;
 
   return () => {
     isStopped = true
-    clearTimeout(timer)
+    clearTimeout(retryTimer)
+    clearTimeout(reportTimer)
   }
 }

@@ -2,11 +2,10 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { persistedKey } from '@/core/persistedKey'
 import type { RouteRecord } from '@/core/routeTypes'
 import { elPermission } from './access'
-import { navigation } from './hooks'
 import { normaliseModels } from './im'
 import { store } from './index'
 import { readMessage } from './messages'
-import { filterAsyncRoutes, hasPermission } from './permission'
+import { filterAsyncRoutes, hasPermission, navigation } from './permission'
 import { mergeSaved, persistedState } from './persisted'
 
 const answers: Record<string, unknown> = {}

@@ -137,6 +137,27 @@ test('a session that ended elsewhere leads to the login page', async ({ demo, op
   await expect(page).toHaveURL(/#\/login/)
 })
 
+test('a drop that lasts is told, and its end; a short one is not', async ({ demo, open, page }) => {
+  await page.clock.install()
+  const connection = connected(page)
+  await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
+  await connection
+  let again = connected(page)
+  demo.platform.cut(1)
+  await again
+  await expect(page.getByText('实时连接已')).toHaveCount(0)
+
+  again = connected(page)
+  demo.platform.cut(60)
+  await page.clock.runFor(6000)
+  await expect(page.getByText('实时连接已断开')).toBeVisible()
+  demo.platform.cut(0)
+  await again
+  await expect(page.getByText('实时连接已恢复')).toBeVisible()
+  demo.platform.push({ event: 'msg', payload: { msg: { content_type: 101, content: '又连上了' } } })
+  await expect(page.getByText('又连上了')).toBeVisible()
+})
+
 test('a connection that the server ends, and then refuses, comes back', async ({ demo, open, page }) => {
   const connection = connected(page)
   await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
@@ -144,9 +165,8 @@ test('a connection that the server ends, and then refuses, comes back', async ({
   const shops = demo.realtime.of('/merchant')
   let refusals = 1
   shops.use((_, next) => next(refusals-- > 0 ? new Error('busy') : undefined))
+  const again = connected(page)
   shops.disconnectSockets()
-  await expect(page.getByText('实时连接已断开')).toBeVisible()
-  await expect(page.getByText('实时连接已恢复')).toBeVisible()
-  demo.platform.push({ event: 'msg', payload: { msg: { content_type: 101, content: '又连上了' } } })
-  await expect(page.getByText('又连上了')).toBeVisible()
+  await again
+  expect(refusals).toBeLessThan(1)
 })

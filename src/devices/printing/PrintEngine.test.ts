@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
-import type { PrintJob } from '@/store/hooks'
+import { printAndAccept, type PrintJob } from './index'
 import { openCashBox, printOrderTicket } from './PrintEngine'
 
 /** Every call of the print service, by name. */
@@ -105,7 +105,7 @@ beforeEach(() => {
 describe('a receipt', () => {
   it('is one task with a page a copy, and counted', async () => {
     shop([printer('ezt', { times: 2 })])
-    expect(await print()).toBe(true)
+    await print()
     const page = [
       0,
       '1mm',
@@ -179,14 +179,14 @@ describe('where an order prints', () => {
     ],
   ])('%s', async (_, job, printed) => {
     shop(all)
-    expect(await print(job)).toBe(true)
+    await print(job)
     await vi.waitFor(() => expect(tasks()).toEqual(printed))
   })
 
   it('on cloud printers only when somebody asks', async () => {
     shop([])
     await expect(print()).rejects.toThrow('您正在进行手动打印，请在右上角选择打印机进行打印')
-    expect(await print({ handle: true })).toBe(true)
+    await print({ handle: true })
     await print({ channel: [{ type: 'cloud', id: 0, ids: [4, 6], goods_list: [order.goods[1]!] }], plan: 2 })
     expect(asked).toEqual([
       'order/print?order_id=9&merchant_id=1&printer_type=0&plan=0',
@@ -212,7 +212,7 @@ describe('inside the Android application', () => {
 
   it('the application prints', async () => {
     shop([printer('ticket')])
-    expect(await print({ goodsList: [order.goods[1]!], plan: 1 })).toBe(true)
+    await print({ goodsList: [order.goods[1]!], plan: 1 })
     expect(posted).toEqual([
       {
         type: 'ticketPrint',
@@ -299,7 +299,7 @@ describe('no order is accepted unprinted', () => {
   ])('%s', async (_, reason, prepare) => {
     prepare()
     if (reason !== '您没有开启自动接单，请手动确认') store.state.merchant.automaticOrder = true
-    const failure = await print({ order: waiting }).catch((error: unknown) => error)
+    const failure = await printAndAccept({ order: waiting, handle: false }).catch((error: unknown) => error)
     expect(String(failure)).toBe(reason)
     expect(asked).not.toContain(acceptance)
     waiting.goods = order.goods
@@ -307,10 +307,10 @@ describe('no order is accepted unprinted', () => {
 
   it('and a printed one is, unless the back end refuses', async () => {
     shop([printer('ticket')], { automaticOrder: true })
-    expect(await print({ order: waiting })).toEqual({ item: '' })
+    await printAndAccept({ order: waiting, handle: false })
     expect(asked.at(-1)).toBe(acceptance)
     refused.add('order/orderStatus')
-    await expect(print({ order: waiting })).rejects.toThrow('接单失败')
+    await expect(printAndAccept({ order: waiting, handle: false })).rejects.toThrow('接单失败')
   })
 })
 
@@ -328,7 +328,7 @@ describe('several targets', () => {
   it('after a print the result stands, and what fails then is told', async () => {
     shop([])
     refused.add('order/print')
-    expect(await print({ channel: [printer('ticket'), cloud, printer('label', { title: '杯贴' })] })).toBe(true)
+    await print({ channel: [printer('ticket'), cloud, printer('label', { title: '杯贴' })] })
     broken = 'NEWPAGE'
     await vi.waitFor(() => expect(warned).toEqual(['杯贴：打印错误 请确认打印机状态']))
   })

@@ -4,10 +4,10 @@ import { RequestError } from '@/core/request'
 import { deepClone } from '@/core/tools'
 import { store } from '@/store'
 import { deviceMobile } from '@/store/globalState'
-import type { CloudPrintEntry, PrintJob } from '@/store/hooks'
 import type { LocalPrinter } from '@/store/merchant'
 import { isAppShell, postToAppShell } from '../appShell'
 import { PrintFailure } from './failure'
+import type { CloudPrintEntry, PrintJob } from './index'
 import { kindOf, printerKinds, sceneOf } from './kinds'
 import { printLabels } from './labels'
 import { serviceForPrinting } from './printService'
@@ -26,10 +26,7 @@ export const printerTypes = { all: 0, receipts: 1, labels: 2 } as const
 const awaitsAcceptance = 2
 const accepted = 3
 
-/**
- * Prints an order and, when it awaits acceptance and the shop wants that, accepts it. Fails with the reason in words; an
- * order that nothing printed is never accepted.
- */
+/** Prints an order. Fails with the reason in words. */
 export async function printOrderTicket({
   order: given,
   printerType = printerTypes.all,
@@ -37,7 +34,7 @@ export async function printOrderTicket({
   channel = [],
   plan = 0,
   goodsList,
-}: PrintJob): Promise<unknown> {
+}: PrintJob): Promise<void> {
   const { merchant } = store.state
   const order = deepClone(given)
   if (goodsList?.length) order.goods = deepClone(goodsList)
@@ -65,10 +62,13 @@ export async function printOrderTicket({
     if (!targets.length) throw new PrintFailure('您正在进行手动打印，请在右上角选择打印机进行打印')
     await printToPrinters(order, printerType, targets, plan)
   }
+}
 
-  if (order.status !== awaitsAcceptance) return true
-  if (!merchant.automaticOrder) throw new PrintFailure('您没有开启自动接单，请手动确认')
-  return updateOrderStatus({ order_id: order.id, status: accepted }).catch(() => {
+/** Accepts a printed order that awaits it, when the shop wants that. Fails with the reason in words. */
+export async function acceptPrintedOrder({ id, status }: Order): Promise<void> {
+  if (status !== awaitsAcceptance) return
+  if (!store.state.merchant.automaticOrder) throw new PrintFailure('您没有开启自动接单，请手动确认')
+  await updateOrderStatus({ order_id: id, status: accepted }).catch(() => {
     throw new PrintFailure('接单失败')
   })
 }

@@ -9,8 +9,8 @@ import {
 import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
+import { printAndAccept } from '@/devices/printing'
 import { store } from '@/store'
-import { printing } from '@/store/hooks'
 import { orderRecord, type ListedOrder } from '../record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
@@ -68,8 +68,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
 
 async function printTicket(order: ListedOrder, printerType: number) {
   try {
-    if (!printing.printOrderTicket) throw new Error('打印服务不可用')
-    await printing.printOrderTicket({ order, printerType })
+    await printAndAccept({ order, printerType })
   } catch (reason) {
     // What the back end refused has been told; the engine's own reasons have not.
     if (reason instanceof RequestError) throw reason

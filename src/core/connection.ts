@@ -1,0 +1,20 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+
+type Listener = (downSince: number) => unknown
+const listeners = new Set<Listener>()
+
+/**
+ * Runs when the realtime connection is back after a drop. What was pushed since `downSince` (ms) never arrived: read it.
+ * Inside a component it ends by itself; elsewhere call what it returns.
+ */
+export function onConnectedAgain(listener: Listener): () => void {
+  listeners.add(listener)
+  const stop = () => void listeners.delete(listener)
+  if (getCurrentScope()) onScopeDispose(stop)
+  return stop
+}
+
+/** For the connection itself. */
+export function announceConnectedAgain(downSince: number) {
+  for (const listener of [...listeners]) void listener(downSince)
+}

@@ -1,0 +1,166 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { store } from '@/store'
+import { shownPath } from '@/store/ownWindow'
+import type { PushedEvents } from '@/store/socket'
+import { handleIncomingOrders } from './incomingOrders'
+
+const heard = vi.hoisted(() => [] as string[])
+vi.mock('@/store/sounds', () => ({
+  initSounds: async () => {},
+  playSound: async (what: string, loop = false) => {
+    heard.push(what.replace('data:audio/mp3;base64,', 'says ') + (loop ? ' again and again' : ''))
+  },
+  stopSound: () => {
+    heard.push('silence')
+  },
+}))
+vi.mock('@/core/notice', () =>
+  Object.fromEntries(
+    ['Success', 'Warning', 'Error'].map((kind) => [`notify${kind}`, (text: string) => void heard.push(text)]),
+  ),
+)
+vi.mock('@/core/browser', () => ({
+  desktopNotify: async (title: string) => {
+    heard.push(title)
+  },
+}))
+vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), request: async () => undefined }))
+const { print, accept } = vi.hoisted(() => ({ print: vi.fn(), accept: vi.fn() }))
+vi.mock('./printing', () => ({
+  printOrderTicket: print,
+  acceptPrintedOrder: accept,
+  loadLocalPrinters: async () => [],
+}))
+
+const now = 1_800_000_000
+let opened = 0
+const order = (more: object = {}) => ({
+  id: 5,
+  order_number: 'D5',
+  merchant_id: 1,
+  types: 1,
+  status: 2,
+  channel: 1,
+  source: '',
+  is_scheduled: 0,
+  pay_at: now,
+  ...more,
+})
+const rings = 'order again and again'
+const announced = ['新订单来啦~', rings]
+
+vi.useFakeTimers()
+const listeners = {} as Record<keyof PushedEvents, (payload: unknown) => void>
+store.$ws = {
+  on: (event: keyof PushedEvents, listener: (payload: never) => void) =>
+    Object.assign(listeners, { [event]: listener }),
+} as never
+handleIncomingOrders()
+
+/** A window of shop 1, unless told otherwise. */
+async function openWindow({
+  source = 'MERCHANT',
+  merchantId = 1,
+  notice = true,
+  path = '/business/index',
+  ringing = [] as number[],
+} = {}) {
+  const { admin, app, config, merchant } = store.state
+  shownPath.value = path
+  Object.assign(admin, { token: `t${++opened}` })
+  Object.assign(app, { source })
+  Object.assign(config, { notice })
+  Object.assign(merchant, { merchantId, orderChannel: ringing, queueCall: '', queueRefresh: '' })
+  await vi.advanceTimersByTimeAsync(1000)
+  heard.length = 0
+}
+async function push(event: keyof PushedEvents, payload: unknown, wait = 10) {
+  listeners[event](payload)
+  await vi.advanceTimersByTimeAsync(wait)
+  return heard.splice(0)
+}
+beforeEach(() => {
+  vi.setSystemTime(now * 1000)
+  print.mockReset().mockRejectedValue(new Error('没有打印机'))
+  accept.mockReset()
+})
+
+it.each([
+  ['a new order', {}, [...announced, '没有打印机，请手动确认订单'], [5]],
+  ['one of another shop', { merchant_id: 2 }, [], []],
+  ['one paid five minutes ago', { pay_at: now - 301 }, [], []],
+  [
+    'one paid long ago for today',
+    { pay_at: now - 301, is_scheduled: 1 },
+    [...announced, '没有打印机，请手动确认订单'],
+    [5],
+  ],
+  ['one of the cashier', { channel: 0 }, [], [5]],
+  ['one that speaks', { tts: 'abc' }, ['新订单来啦~', 'says abc', '没有打印机，请手动确认订单'], [5]],
+  ['nothing', null, [], []],
+])('%s', async (_, more, sounds, channel) => {
+  await openWindow()
+  expect((await push('order', more && order(more))).sort()).toEqual([...sounds].sort())
+  expect(store.state.merchant.orderChannel).toEqual(channel)
+})
+
+it('prints and accepts a new order once, also with notices off, and falls silent before it says so', async () => {
+  print.mockResolvedValue(undefined)
+  for (const notice of [true, false]) {
+    await openWindow({ notice })
+    const sounds = await push('order', order())
+    expect(sounds.slice(-3)).toEqual(['silence', '您有新的订单，系统已为您自动接单', 'accept'])
+    expect(sounds.includes('新订单来啦~')).toBe(notice)
+    expect(store.state.merchant.orderChannel).toEqual([])
+  }
+  expect(print).toHaveBeenCalledTimes(2)
+  expect(accept).toHaveBeenCalledTimes(2)
+  await openWindow({ ringing: [5] })
+  expect(await push('order', order())).toEqual([rings])
+  expect(print).toHaveBeenCalledTimes(2)
+})
+
+it.each<['accept' | 'refund' | 'reminder', number, number, number[], string[], number[]]>([
+  ['accept', 5, 1000, [5, 6], ['accept'], [6]],
+  ['refund', 5, 6000, [5, 6], [], [6]],
+  ['refund', 5, 6000, [5], ['silence', 'refund'], []],
+  ['reminder', 5, 10, [], ['reminder'], []],
+  ['reminder', 5, 10, [6], [], [6]],
+])('"%s" of order %s after %s ms while %j ring', async (event, id, wait, ringing, sounds, left) => {
+  await openWindow({ ringing })
+  expect(await push(event, id, wait - 1)).toEqual(wait > 10 ? [] : sounds)
+  await vi.advanceTimersByTimeAsync(1)
+  if (wait > 10) expect(heard).toEqual(sounds)
+  expect(store.state.merchant.orderChannel).toEqual(left)
+
+  await openWindow({ ringing, notice: false })
+  expect(await push(event, id, wait)).toEqual([])
+  expect(store.state.merchant.orderChannel).toEqual(ringing)
+})
+
+it('of a burst the first and the newest are heard', async () => {
+  await openWindow()
+  const sounds: string[] = []
+  for (let id = 1; id <= 100; id++) sounds.push(...(await push('order', order({ id }), 2)))
+  await vi.advanceTimersByTimeAsync(1000)
+  sounds.push(...heard.splice(0))
+  expect(sounds.filter((sound) => sound === rings)).toHaveLength(2)
+  expect(sounds).toHaveLength(6)
+  expect(store.state.merchant.orderChannel).toHaveLength(100)
+})
+
+it('a platform operator hears of every shop and prints nothing', async () => {
+  await openWindow({ source: 'SYS', merchantId: 0, path: '/dashboard' })
+  expect(await push('order', order({ merchant_id: 9 }))).toEqual(['新订单来啦~', 'order'])
+  expect(print).not.toHaveBeenCalled()
+})
+
+it('the wall speaks and calls numbers, but handles no orders', async () => {
+  await openWindow({ path: '/business/store/queue/process' })
+  expect(await push('order', order())).toEqual([])
+  expect(await push('order', order({ id: 6, tts: 'abc' }))).toEqual(['says abc'])
+  expect(await push('tts', 'def')).toEqual(['says def'])
+  expect(await push('order', order({ id: 7, types: 101, status: 2, type_number: 'A7' }))).toEqual([])
+  expect([store.state.merchant.queueCall, store.state.merchant.queueRefresh]).toEqual(['A7', 'A7'])
+  expect(print).not.toHaveBeenCalled()
+})

@@ -1,0 +1,34 @@
+import type { Order, OrderGoodsLine } from '@/api/OrderApi'
+import type { LocalPrinter } from '@/store/merchant'
+
+/** The shop's cloud printers, which the back end prints on: those named, or all of them. */
+export interface CloudPrintEntry {
+  type: 'cloud'
+  id: 0
+  ids?: number[]
+  goods_list?: OrderGoodsLine[]
+}
+/** `printerType`: 0 all printers, 1 those for receipts, 2 those for labels. Without a `channel` the engine picks the shop's printers, without a `goodsList` it prints all goods. */
+export interface PrintJob {
+  order: Order
+  /** False for automatic printing, which uses only the shop's local printers. */
+  handle?: boolean
+  printerType?: number
+  channel?: (LocalPrinter | CloudPrintEntry)[]
+  plan?: number
+  goodsList?: OrderGoodsLine[]
+}
+
+// The engine comes when a shop is chosen, not with the first download.
+const engine = () => import('./PrintEngine')
+
+/** Prints an order. Fails with the reason in words. */
+export const printOrderTicket = async (job: PrintJob) => (await engine()).printOrderTicket(job)
+/** Accepts a printed order that awaits it, where the shop wants that; fails where it doesn't. */
+export const acceptPrintedOrder = async (order: Order) => (await engine()).acceptPrintedOrder(order)
+/** For a person who prints. */
+export async function printAndAccept(job: PrintJob) {
+  await printOrderTicket(job)
+  await acceptPrintedOrder(job.order)
+}
+export const loadLocalPrinters = async () => (await engine()).loadLocalPrinters()

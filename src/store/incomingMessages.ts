@@ -1,0 +1,53 @@
+import type { ImMessage } from '@/api/ImApi'
+import { desktopNotify, openOwnPage } from '@/core/browser'
+import { notifyMessage } from '@/core/notice'
+import { systemIcon } from './globalState'
+import { store } from './index'
+import { readMessage, type SocketMsgEvent } from './messages'
+import { isQueueWall } from './ownWindow'
+
+/** What happens when a message comes: it joins its conversation, and is shown to whoever isn't looking there. */
+export function receiveMessages() {
+  store.$ws.on('msg', (event) => void receive(event))
+}
+
+async function receive(event: SocketMsgEvent | null) {
+  if (!event?.msg) return
+  const { state } = store
+  const message = readMessage(event)
+  const { conversation, url } = event
+  if (conversation) {
+    // Append in place: a streamed AI reply has thousands of frames, and copying the list for each is quadratic.
+    const messages = state.im.getMsgList[conversation] ?? []
+    messages.push(message.record as ImMessage)
+    store.commit('im/SET_GET_MSG_LIST', { [conversation]: messages })
+    const { showScreenCompanion, screenCompanionOptions } = state.settings
+    const isOpen = showScreenCompanion && screenCompanionOptions.conversationId === conversation
+    if (message.isFrame || isOpen || location.href.includes('/message/index')) return
+  }
+  // The back end echoes a chat message to its sender too, who needs no notice of it.
+  if (message.isReceipt || isQueueWall.value || store.$ws.hasSent(message.record)) return
+  const title = message.record.sender_names || '您有一条新消息'
+  const html = await message.html().catch(() => undefined)
+  notifyMessage({
+    type: conversation ? 'info' : 'warning',
+    title,
+    text: message.preview,
+    html,
+    open() {
+      if (conversation)
+        void store.dispatch('settings/changeSetting', {
+          key: 'screenCompanionOptions',
+          value: { conversationId: conversation },
+        })
+      else if (url) openOwnPage(url)
+    },
+  })
+  if (!conversation)
+    void desktopNotify(title, {
+      body: message.text,
+      icon: systemIcon(),
+      tag: 'msg',
+      data: { url },
+    })
+}
