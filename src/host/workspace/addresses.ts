@@ -1,36 +1,11 @@
 import { lookup as resolveName, type LookupAddress } from 'node:dns'
-import { BlockList, isIP, type LookupFunction } from 'node:net'
+import { isIP, type LookupFunction } from 'node:net'
+import { isInternalHost, isPrivateAddress } from '../../core/surroundings'
 import { aiToolText } from './limits'
 
-/** Networks of this machine and its surroundings, as address and length of the common part. */
-const privateNetworks = [
-  ['10.0.0.0', 8],
-  ['127.0.0.0', 8],
-  ['172.16.0.0', 12],
-  ['192.168.0.0', 16],
-  ['169.254.0.0', 16],
-  ['0.0.0.0', 8],
-] as const
-/** The ways to write an IPv4 address as an IPv6 one. */
-const wrappings = ['::', '::ffff:', '64:ff9b::']
+export const aiToolIsPrivateIp = (host: string) => isIP(host) !== 0 && isPrivateAddress(host)
 
-const privateAddresses = new BlockList()
-for (const [address, length] of privateNetworks) {
-  privateAddresses.addSubnet(address, length)
-  for (const wrapping of wrappings) privateAddresses.addSubnet(wrapping + address, 96 + length, 'ipv6')
-}
-privateAddresses.addSubnet('fc00::', 7, 'ipv6')
-privateAddresses.addSubnet('fe80::', 10, 'ipv6')
-
-export function aiToolIsPrivateIp(host: string): boolean {
-  const version = isIP(host)
-  return version !== 0 && privateAddresses.check(host.split('%')[0]!, version === 6 ? 'ipv6' : 'ipv4')
-}
-
-export function aiToolIsInternalUrl(address: string): boolean {
-  const host = new URL(address).hostname.toLowerCase().replace(/^\[|\]$/g, '')
-  return host === 'localhost' || host.endsWith('.local') || aiToolIsPrivateIp(host)
-}
+export const aiToolIsInternalUrl = (address: string) => isInternalHost(new URL(address).hostname)
 
 export function aiToolNormalizeUrl(value: unknown): string {
   const text = aiToolText(value).trim()

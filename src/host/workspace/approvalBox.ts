@@ -7,13 +7,20 @@ const deny = 1
 const maxLength = 3000
 const maxLines = 20
 
-/** Makes control and direction characters visible, so that the box shows exactly what will run. */
+/** More blanks than an indentation has would push what follows out of sight. */
+const longGap = / {21,}/g
+/** Controls, directions, fillers, blanks other than the usual one: whatever leaves no ink, or none that is known. */
+const withoutInk = /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800]|(?! )\p{Zs}/gu
+
+/** Makes everything visible, so that the box shows exactly what will run. */
 function visible(text: string): string {
   const keepsLines = text.split('\n').length <= maxLines
-  return text.replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}]/gu, (character) => {
-    if (character === '\n') return keepsLines ? character : '⏎'
-    return character === '\t' ? character : `\\u{${character.codePointAt(0)!.toString(16)}}`
-  })
+  return text
+    .replace(withoutInk, (character) => {
+      if (character === '\n') return keepsLines ? character : '⏎'
+      return character === '\t' ? '⇥' : `\\u{${character.codePointAt(0)!.toString(16)}}`
+    })
+    .replace(longGap, ({ length }) => `␣×${length}`)
 }
 
 /**

@@ -126,6 +126,19 @@ describe('what lies outside the workspace', () => {
 })
 
 it.each([
+  ['Read', { path: '\\\\host\\share\\a.txt' }],
+  ['Write', { file_path: '//host/share/a.txt' }],
+  ['LS', { path: '/\\host/share' }],
+  ['Read', { path: 'a.txt', cwd: '\\\\host\\share' }],
+  ['Read', { path: '/etc/hostname', cwd: '//host/share' }],
+  ['Bash', { command: 'true', cwd: '//host/share' }],
+])('%s %j is refused before anything looks for it, whoever agreed', async (tool, args) => {
+  confirmInHost.mockClear()
+  await expect(run(tool, { ...args, approved: true })).rejects.toThrow('不能访问网络或设备路径')
+  expect(confirmInHost).not.toHaveBeenCalled()
+})
+
+it.each([
   ['nothing', {}, '未知客户端工具：nothing'],
   ['constructor', {}, '未知客户端工具：constructor'],
   ['Read', {}, '缺少 path 或 file_path'],

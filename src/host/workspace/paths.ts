@@ -2,6 +2,7 @@ import { constants } from 'node:fs'
 import { mkdir, open, readlink, realpath, stat, type FileHandle } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, relative, resolve } from 'node:path'
+import { isNetworkPath } from '../../core/surroundings'
 import { confirmInHost } from './approvalBox'
 import { aiToolText, type ToolArguments } from './limits'
 
@@ -13,6 +14,7 @@ const maxLinks = 40
 const refusal = () => new Error('访问工作区外文件需要用户确认')
 
 export function aiToolExpandHome(path: string): string {
+  if (isNetworkPath(path)) throw new Error('不能访问网络或设备路径')
   if (path === '~') return homedir()
   return /^~[\\/]/.test(path) ? join(homedir(), path.slice(2)) : path
 }
@@ -28,7 +30,7 @@ export async function aiToolCwd(cwd: unknown): Promise<string> {
 export async function aiToolPath(path: unknown, cwd: unknown): Promise<string> {
   const named = aiToolExpandHome(aiToolText(path))
   if (!named) throw new Error('缺少 path 或 file_path')
-  return isAbsolute(named) ? resolve(named) : resolve(await aiToolCwd(cwd), named)
+  return resolve(await aiToolCwd(cwd), named)
 }
 
 export const aiToolApproved = (args: ToolArguments) => args.approved === true

@@ -9,6 +9,8 @@ it.each([
   ['http://2130706433', true],
   ['http://[::1]:80', true],
   ['printer.local', true],
+  ['100.64.0.1', true],
+  ['http://[::ffff:10.0.0.1]', true],
   ['fda.example', true],
   ['', true],
 ])('the address %j needs approval: %s', (url, asks) => {
@@ -24,6 +26,8 @@ it.each([
   ['Read', { path: 'a\\..\\..\\b' }, true],
   ['Write', { file_path: '~/rarezu2/a' }, true],
   ['LS', { cwd: '~' }, true],
+  ['Read', { path: '\\\\host\\share\\a.txt' }, true],
+  ['Read', { path: 'a.txt', cwd: '//host/share' }, true],
 ])('%s with %j needs approval: %s', (tool, args, asks) => {
   expect(leavesWorkspace(tool, args, 'C:\\Users\\me\\rarezu')).toBe(asks)
 })

@@ -1,4 +1,5 @@
 import { needsConfirm } from '@/components/chat/pageActions'
+import { isInternalHost, isNetworkPath } from '@/core/surroundings'
 import { aiClientToolOf } from './toolTable'
 
 // These are tests of text, made to decide whom to ask. The desktop host checks the real addresses and paths again.
@@ -6,23 +7,11 @@ import { aiClientToolOf } from './toolTable'
 export const defaultWorkspace = '~/rarezu'
 const text = (value: unknown) => String(value ?? '')
 
-function isPrivateHost(host: string) {
-  if (!/^\d+(\.\d+){3}$/.test(host)) return host === '::1' || /^(fc|fd|fe80)/.test(host)
-  const [first = 0, second = 0] = host.split('.').map(Number)
-  return (
-    [10, 127, 0].includes(first) ||
-    (first === 172 && second >= 16 && second <= 31) ||
-    (first === 192 && second === 168) ||
-    (first === 169 && second === 254)
-  )
-}
-
-/** Local and private addresses, and whatever isn't an address. */
+/** Local and private addresses, and whatever isn't an address. Names that begin like a private address count as well. */
 export function isInternalUrl(url: string) {
   try {
     const { hostname } = new URL(/^https?:\/\//i.test(url) ? url : `https://${url}`)
-    const host = hostname.toLowerCase().replace(/^\[|\]$/g, '')
-    return host === 'localhost' || host.endsWith('.local') || isPrivateHost(host)
+    return isInternalHost(hostname) || /^(fc|fd|fe80)/.test(hostname)
   } catch {
     return true
   }
@@ -39,7 +28,7 @@ export function leavesWorkspace(tool: string, args: Record<string, unknown>, wor
   const isInside = (path: string) => roots.some((root) => `${normalize(path)}/`.startsWith(`${root}/`))
   const isAcceptable = (value: unknown) => {
     const path = text(value).trim()
-    return !climbs(path) && (isInside(path) || !isAbsolute(path))
+    return !climbs(path) && !isNetworkPath(path) && (isInside(path) || !isAbsolute(path))
   }
   const path = tool === 'LS' ? args.path : args.file_path || args.path
   return !isAcceptable(args.cwd) || !isAcceptable(path)

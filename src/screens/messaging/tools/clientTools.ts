@@ -2,6 +2,7 @@ import type { Router } from 'vue-router'
 import { getAIPageContext, runPageAction } from '@/components/chat/pageActions'
 import { applyToEditorSelection, readEditorAIContext } from '@/components/editor/editorAI'
 import { cleanHtml } from '@/core/html'
+import { isNetworkPath } from '@/core/surroundings'
 import { isRecord } from '../window/messages'
 import { amapWeather, regeocode, resolveAIPosition } from './mapTools'
 import { getAppCapabilities, navigateAppRoute } from './routeTools'
@@ -21,6 +22,8 @@ const inHost =
   (tool: string, elsewhere = `${tool} 仅客户端可用`): Handler =>
   (_, args) => {
     if (!window.electronAPI) throw new Error(elsewhere)
+    if ([args.path, args.file_path, args.cwd].some((path) => isNetworkPath(String(path ?? ''))))
+      throw new Error('不能访问网络或设备路径')
     return window.electronAPI.runAIClientTool(tool, args)
   }
 

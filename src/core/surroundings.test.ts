@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import { isInternalHost, isNetworkPath } from './surroundings'
+
+it.each([
+  'localhost',
+  'LOCALHOST.',
+  'a.localhost',
+  'printer.local',
+  'printer.local.',
+  '0.0.0.0',
+  '10.1.2.3',
+  '100.64.0.1',
+  '100.127.255.254',
+  '127.0.0.1',
+  '169.254.169.254',
+  '172.16.0.1',
+  '172.31.255.255',
+  '192.0.0.8',
+  '192.168.1.1',
+  '198.18.0.1',
+  '198.19.255.254',
+  '::',
+  '::1',
+  '[::1]',
+  'fd00::1',
+  'fe80::1%eth0',
+  'febf::1',
+  'fec0::1',
+  '::ffff:127.0.0.1',
+  '::ffff:6440:1',
+  '[64:ff9b::c0a8:101]',
+  '2002:7f00:1::',
+  '2001::1',
+])('%s is a place around this machine', (host) => expect(isInternalHost(host)).toBe(true))
+
+it.each([
+  'example.com',
+  'fda.example',
+  'local',
+  'notlocalhost',
+  '100.63.0.1',
+  '100.128.0.1',
+  '172.32.0.1',
+  '192.0.2.1',
+  '198.20.0.1',
+  '::ffff:8.8.8.8',
+  '64:ff9b::808:808',
+  '2001:db8::1',
+])('%s is public', (host) => expect(isInternalHost(host)).toBe(false))
+
+it.each([
+  ['\\\\host\\share\\a.txt', true],
+  ['//host/share', true],
+  ['/\\host\\share', true],
+  [' \\/host', true],
+  ['\\\\?\\UNC\\host\\share', true],
+  ['\\\\.\\pipe\\x', true],
+  ['/etc/hostname', false],
+  ['notes//a.txt', false],
+  ['~\\notes', false],
+  ['', false],
+])('%j is a network or device path: %s', (path, network) => expect(isNetworkPath(path)).toBe(network))
