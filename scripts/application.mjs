@@ -6,13 +6,23 @@ import { build, root } from './prepare.mjs'
 // Built one by one: the bridge's sandbox loads no second file, and the native part is loaded only if it can be.
 const programs = ['main', 'bridge', 'nativeSerial']
 
+/** The hosts that the console loads scripts from. The map fetches its parts from several hosts of its domain. */
+function scriptOrigins(apiOrigin) {
+  const { CONSOLE_MAP_SCRIPT, CONSOLE_MAP_UI_SCRIPT, CONSOLE_EDITOR_SCRIPT } = process.env
+  const set = [CONSOLE_MAP_SCRIPT, CONSOLE_MAP_UI_SCRIPT, CONSOLE_EDITOR_SCRIPT].filter((address) =>
+    /^https?:/.test(address),
+  )
+  return [...new Set(['https://*.amap.com', apiOrigin, ...set.map((address) => new URL(address).origin)])].join(' ')
+}
+
 /**
  * Builds the desktop host into `application`/host. It carries all its libraries, so the application needs no node_modules.
  * @param {string} application
- * @param {{ title?: string, development?: boolean }} settings
+ * @param {{ apiHost: string, title?: string, development?: boolean }} settings
  */
-export async function buildHost(application, { title = '', development = false } = {}) {
+export async function buildHost(application, { apiHost, title = '', development = false }) {
   const { build: bundle } = await import('vite')
+  const apiOrigin = new URL(apiHost).origin
   await Promise.all(
     programs.map((name) =>
       bundle({
@@ -21,6 +31,8 @@ export async function buildHost(application, { title = '', development = false }
         logLevel: 'warn',
         define: {
           'process.env.CONSOLE_TITLE': JSON.stringify(title),
+          'process.env.CONSOLE_API_ORIGIN': JSON.stringify(apiOrigin),
+          'process.env.CONSOLE_SCRIPT_ORIGINS': JSON.stringify(scriptOrigins(apiOrigin)),
           'process.env.CONSOLE_MODE': JSON.stringify(development ? 'development' : ''),
         },
         ssr: { noExternal: true, external: ['electron'], target: 'node' },
@@ -62,7 +74,7 @@ export async function buildApplication(folder, { apiHost, development = false })
   const application = join(root, folder)
   const title = process.env.CONSOLE_TITLE || 'Lumaro外卖'
   build(`${folder}/dist`, { CONSOLE_API_HOST: apiHost })
-  await buildHost(application, { title, development })
+  await buildHost(application, { apiHost, title, development })
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'))
   await writeFile(
     join(application, 'package.json'),

@@ -1,6 +1,8 @@
 import { buildApplication } from './application.mjs'
 import { install, run, stop } from './prepare.mjs'
 
+const thisMachine = ['localhost', '127.0.0.1', '[::1]']
+
 const { CONSOLE_API_HOST: apiHost, CONSOLE_UPDATE_FEED: feed } = process.env
 
 if (!apiHost)
@@ -8,9 +10,11 @@ if (!apiHost)
     "No API host is set, so the installed console would have nobody to talk to.\nGive the platform's address: CONSOLE_API_HOST=https://api.example.com npm run package",
   )
 if (!isWebAddress(apiHost)) stop(`CONSOLE_API_HOST is no web address: ${apiHost}`)
+// Tokens, money and orders travel there; only this machine has nobody on the way.
+if (!isEncrypted(apiHost) && !thisMachine.includes(new URL(apiHost).hostname))
+  stop(`CONSOLE_API_HOST must begin with https: ${apiHost}`)
 // The feed's list says which digest an update must have, so nobody on the way may change it.
-if (feed && !(isWebAddress(feed) && feed.startsWith('https:')))
-  stop(`CONSOLE_UPDATE_FEED must begin with https: ${feed}`)
+if (feed && !isEncrypted(feed)) stop(`CONSOLE_UPDATE_FEED must begin with https: ${feed}`)
 if (!feed) console.log('No CONSOLE_UPDATE_FEED is set: the installed console will not look for updates.')
 
 install()
@@ -31,4 +35,8 @@ if (
 
 function isWebAddress(text) {
   return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol)
+}
+
+function isEncrypted(text) {
+  return URL.canParse(text) && new URL(text).protocol === 'https:'
 }

@@ -1,11 +1,15 @@
 import type { Session } from 'electron'
+import { isInternalHost } from '../core/surroundings'
 import { consoleOrigin, isConsolePage, isOpenedBySystem } from './consolePages'
+import { apiOrigin } from './settings'
 
 /** Devices, notices, sound and the like are for the console's own pages; pages of others shown inside them get nothing. */
 export function grantPermissions(session: Session) {
   session.setPermissionCheckHandler((_contents, _permission, origin) => isConsolePage(origin))
   session.setPermissionRequestHandler((_contents, permission, answer, details) => {
-    const opens = permission !== 'openExternal' || ('externalURL' in details && isOpenedBySystem(details.externalURL))
+    const opens =
+      permission !== 'openExternal' ||
+      (details.isMainFrame && 'externalURL' in details && isOpenedBySystem(details.externalURL))
     answer(isConsolePage(details.requestingUrl) && opens)
   })
 }
@@ -16,8 +20,9 @@ interface Asking {
 }
 
 /**
- * Lets the console's own pages read what other hosts answer (the platform's API, pictures and menus for imports), as if each host had agreed.
- * Pages of others keep the rules of the web.
+ * Lets the console's own pages read what public hosts answer to strangers (stored files, pictures and menus for imports),
+ * as if each host had agreed. What a host answers to somebody signed in is read only from the platform's API.
+ * Pages of others, and hosts around this machine, keep the rules of the web.
  */
 export function permitReading({ webRequest }: Session) {
   const asking = new Map<number, Asking>()
@@ -33,24 +38,30 @@ export function permitReading({ webRequest }: Session) {
   webRequest.onErrorOccurred(({ id }) => {
     asking.delete(id)
   })
-  webRequest.onHeadersReceived(({ id, method, responseHeaders = {} }, answer) => {
+  webRequest.onHeadersReceived(({ id, url, method, responseHeaders = {} }, answer) => {
     const page = asking.get(id)
     asking.delete(id)
-    if (!page) return answer({})
+    const { protocol, host, hostname } = new URL(url)
+    const isApi = `${protocol}//${host}` === apiOrigin
+    if (!page || !(isApi || !isInternalHost(hostname))) return answer({})
     answer({
-      responseHeaders: readableBy(page, responseHeaders),
+      responseHeaders: readableBy(page, responseHeaders, isApi),
       // Hosts that know nothing of such questions refuse them.
       ...(method === 'OPTIONS' && { statusLine: 'HTTP/1.1 200 OK' }),
     })
   })
 }
 
-export function readableBy({ origin, headers }: Asking, received: Record<string, string[]>): Record<string, string[]> {
+function readableBy(
+  { origin, headers }: Asking,
+  received: Record<string, string[]>,
+  withCredentials: boolean,
+): Record<string, string[]> {
   const kept = Object.entries(received).filter(([name]) => !name.toLowerCase().startsWith('access-control-'))
   return {
     ...Object.fromEntries(kept),
     'Access-Control-Allow-Origin': [origin],
-    'Access-Control-Allow-Credentials': ['true'],
+    ...(withCredentials && { 'Access-Control-Allow-Credentials': ['true'] }),
     'Access-Control-Allow-Methods': ['GET, HEAD, POST, PUT, PATCH, DELETE'],
     'Access-Control-Allow-Headers': [headers],
     'Access-Control-Expose-Headers': [kept.map(([name]) => name).join(', ')],

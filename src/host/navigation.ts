@@ -1,7 +1,10 @@
 import { dialog, shell, type BrowserWindow } from 'electron'
 import { isConsolePage, isOpenedBySystem } from './consolePages'
 
-/** Keeps a window on the console's pages: "new windows" load in the window itself, all other addresses open outside. */
+/**
+ * Keeps a window on the console's pages: "new windows" load in the window itself, all other addresses open outside.
+ * A frame's windows would count as the page's own, so its sandbox allows it none: see WebFrame.
+ */
 export function keepToConsole({ webContents }: BrowserWindow) {
   webContents.setWindowOpenHandler(({ url }) => {
     if (isConsolePage(url)) void webContents.executeJavaScript(`location.href = ${JSON.stringify(url)}`)
@@ -10,6 +13,8 @@ export function keepToConsole({ webContents }: BrowserWindow) {
   })
   webContents.on('will-navigate', leave)
   webContents.on('will-redirect', leave)
+  webContents.on('will-frame-navigate', keepToWeb)
+  webContents.on('will-redirect', keepToWeb)
 }
 
 /** A page with unsaved text wants its user asked before it goes. A browser does that by itself; here the window would just refuse to close. */
@@ -31,6 +36,11 @@ function leave(event: { url: string; isMainFrame: boolean; preventDefault(): voi
   if (!event.isMainFrame || isConsolePage(event.url)) return
   event.preventDefault()
   openOutside(event.url)
+}
+
+/** Pages of others may not make the system call, mail or start a program. */
+function keepToWeb(event: { url: string; isMainFrame: boolean; preventDefault(): void }) {
+  if (!event.isMainFrame && !/^(https?|about|blob|data):/i.test(event.url)) event.preventDefault()
 }
 
 function openOutside(address: string) {

@@ -2,7 +2,7 @@ import { readFile, realpath, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join, relative } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { isConsolePage } from './consolePages'
-import { screensFolder } from './settings'
+import { screensFolder, scriptOrigins } from './settings'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -22,8 +22,16 @@ const types: Record<string, string> = {
 }
 
 // A script in this page can use the host's bridge, so text that slipped into it as HTML must not become one.
-// Scripts are files: the console's own, the map's and the print service's, whose address each shop sets. The map evaluates its parts.
-const pagePolicy = "script-src 'self' 'unsafe-eval' blob: http: https:; object-src 'none'; base-uri 'self'"
+// Scripts are files: the console's own, the map's, and the print service's one, whose host each shop sets.
+// The map evaluates its parts.
+const scriptSources = ["'self'", "'unsafe-eval'", 'blob:', scriptOrigins, 'http://*:*/CLodopfuncs.js']
+const pagePolicy = [
+  `script-src ${scriptSources.filter(Boolean).join(' ')}`,
+  "object-src 'none'",
+  "base-uri 'self'",
+  "form-action 'self'",
+  "frame-ancestors 'none'",
+].join('; ')
 
 /** Answers a request for one of the console's files. */
 export async function serveScreens(request: { url: string; headers: Headers }): Promise<Response> {

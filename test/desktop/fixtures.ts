@@ -27,7 +27,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   application: [
     async ({}, use) => {
       const folder = await mkdtemp(join(tmpdir(), 'desktop-'))
-      await buildHost(folder)
+      await buildHost(folder, { apiHost: 'http://api.example' })
       await mkdir(join(folder, 'dist'))
       for (const [name, content] of Object.entries(screens)) await writeFile(join(folder, 'dist', name), content)
       await use(folder)

@@ -143,28 +143,49 @@ test.describe('with another host', () => {
     server.close()
   })
 
-  const read = async (path: string) => {
+  const read = async ([path, credentials]: readonly [string, RequestCredentials]) => {
     try {
-      const answer = await fetch(path, { headers: { 'X-Token': 't' }, credentials: 'include' })
+      const answer = await fetch(path, { headers: { 'X-Token': 't' }, credentials })
       return [answer.headers.get('X-Total'), await answer.text()]
     } catch {
       return 'refused'
     }
   }
 
-  test('the console reads its answers; a page of that host shown inside the console gets neither them nor the bridge', async ({
+  test('the console reads what the API answers to its user, what others answer to strangers, and nothing nearby', async ({
+    start,
+  }) => {
+    const { port } = new URL(other)
+    const { page } = await start({
+      flags: [`--host-resolver-rules=MAP *.example 127.0.0.1:${port}`],
+    })
+    const answers = ['3', 'data t']
+    expect(await page.evaluate(read, ['http://api.example/data', 'include'] as const)).toEqual(answers)
+    expect(await page.evaluate(read, ['http://bank.example/data', 'omit'] as const)).toEqual(answers)
+    expect(await page.evaluate(read, ['http://bank.example/moved', 'omit'] as const)).toBe('refused')
+    for (const address of [
+      'http://bank.example/data',
+      'http://api.example.bank.example/data',
+      'http://api.example/moved',
+    ])
+      expect(await page.evaluate(read, [address, 'include'] as const)).toBe('refused')
+    for (const credentials of ['omit', 'include'] as const)
+      expect(await page.evaluate(read, [`${other}/data`, credentials] as const)).toBe('refused')
+  })
+
+  test("a page of that host shown inside the console gets neither others' answers nor the bridge, nor can it show the console", async ({
     start,
   }) => {
     const { desktop, page } = await start()
-    expect(await page.evaluate(read, `${other}/data`)).toEqual(['3', 'data t'])
-    expect(await page.evaluate(read, `${other}/moved`)).toEqual(['3', 'data t'])
 
     await page.evaluate((url) => {
       document.body.appendChild(document.createElement('iframe')).src = url
     }, `${other}/help`)
     await expect.poll(() => page.frames()[1]?.url()).toBe(`${other}/help`)
     const help = page.frames()[1]!
-    expect(await help.evaluate(read, `${other.replace('localhost', '127.0.0.1')}/data`)).toBe('refused')
+    expect(await help.evaluate(read, [`${other.replace('localhost', '127.0.0.1')}/data`, 'omit'] as const)).toBe(
+      'refused',
+    )
     expect(await help.evaluate(() => 'electronAPI' in window)).toBe(false)
     // Nor can it take the window elsewhere.
     await help.evaluate(() => {
@@ -172,6 +193,10 @@ test.describe('with another host', () => {
     })
     await expect.poll(() => desktop.opened).toEqual(['https://bad.example/'])
     await expect(page).toHaveTitle('Console')
+    await help.evaluate((address) => {
+      document.body.appendChild(document.createElement('iframe')).src = address
+    }, page.url())
+    await expect.poll(() => page.frames()[2]?.url()).toContain('chrome-error:')
   })
 
   test("the host answers only the main window's own page", async ({ start }) => {
