@@ -34,6 +34,13 @@ const longestText = 61
 /** Tells a storage key from a path or URL, which is used unchanged. */
 export const isStorageKey = (key: string) => !/^(\/|http|wxfile)/.test(key) && /[.$]/.test(key)
 
+/** Whether an address leads into the storage service. */
+export function isStoredFile(address: string, storage?: StorageService): boolean {
+  if (!storage?.url || !URL.canParse(address, location.href)) return false
+  const place = new URL(storage.url, location.href).href.replace(/\/+$/, '')
+  return new URL(address, location.href).href.startsWith(`${place}/`)
+}
+
 /** The URL of a stored file as it is. */
 export const fileAddress = (key: string, storage: StorageService) =>
   isStorageKey(key) ? storedFileUrl(key, storage) : key

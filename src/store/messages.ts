@@ -1,4 +1,5 @@
 import { ImContentType, type ImMessage } from '@/api/records/im'
+import { isOwnPicture } from './globalState'
 
 export interface SocketMsgEvent {
   /** The message, or its JSON text. */
@@ -56,8 +57,9 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
     isReceipt: type === ImContentType.receipt,
     /** What a customer typed is always text; only our own Markdown and a cleaned rendering of the back end are HTML. */
     async html(): Promise<string | undefined> {
-      if (type === ImContentType.markdown) return (await import('@/core/html')).renderMarkdown(text)
-      if (render && !(type in previews)) return (await import('@/core/html')).cleanHtml(render)
+      if (type !== ImContentType.markdown && (!render || type in previews)) return
+      const { cleanMessage, renderMarkdown } = await import('@/core/html')
+      return cleanMessage(type === ImContentType.markdown ? renderMarkdown(text) : render!, isOwnPicture)
     },
   }
 }

@@ -90,3 +90,36 @@ test('a document can neither restyle the console, ask for a password nor replace
   await expect(text.locator('p')).toHaveCSS('color', 'rgb(255, 0, 0)')
   await expect(text.locator('style, form, input, textarea, select, button')).toHaveCount(0)
 })
+
+test('a document shows nothing outside its own box and names nothing in the page', async ({ open, demo }) => {
+  const covering = 'background:red;width:3000px;height:3000px'
+  const globals = ['electronAPI', 'tinymce', 'AMap', 'CLODOP']
+  demo.platform.records.articles.get(4).content = [
+    '<div class="el-overlay screen">登录已过期</div>',
+    `<div style="position:absolute;inset:-900px;${covering}">盖住</div>`,
+    `<div style="position:relative;top:-900px;left:-900px;${covering}">盖住</div>`,
+    `<div style="position:sticky;top:0;z-index:9999;${covering}">盖住</div>`,
+    `<div style="transform:translate(-900px,-900px) scale(9);${covering}">盖住</div>`,
+    `<div style="margin:-900px;${covering}">盖住</div>`,
+    '<div popover="manual">盖住</div>',
+    ...globals.map((name) => `<a id="${name}" href="https://example.com">x</a><img name="${name}" alt="">`),
+  ].join('')
+  const page = await open('/demo/components/#/documents/ArticleReader')
+  await page.locator('.article-reader-text').getByText('登录已过期').waitFor()
+  const escaped = await page.evaluate(() => {
+    const text = document.querySelector('.article-reader-text')!
+    const box = text.getBoundingClientRect()
+    const isOutside = ([x, y]: number[]) => x! < box.left || x! > box.right || y! < box.top || y! > box.bottom
+    const points = Array.from({ length: 400 }, (_, at) => [
+      (at % 20) * (innerWidth / 20),
+      (at / 20) * (innerHeight / 20),
+    ])
+    return points
+      .filter(isOutside)
+      .flatMap(([x, y]) => document.elementsFromPoint(x!, y!))
+      .filter((element) => text.contains(element)).length
+  })
+  expect(escaped).toBe(0)
+  expect(await page.evaluate((names) => names.filter((name) => name in window), globals)).toEqual([])
+  await expect(page.locator('.article-reader-text [class]')).toHaveCount(0)
+})

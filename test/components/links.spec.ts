@@ -114,3 +114,27 @@ test('the phone frames web addresses only', async ({ open, page }) => {
   await expect(page.getByText('地址无效，无法显示')).toBeVisible()
   await expect(page.locator('iframe')).toHaveCount(0)
 })
+
+test('in the desktop application, a page shown inside the console opens no windows', async ({
+  open,
+  page,
+  context,
+}) => {
+  await page.addInitScript(() => {
+    if (window === top) Object.assign(window, { electronAPI: { updateSecondaryScreen() {} } })
+  })
+  await page.route('**/app/', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: `<script>
+        for (const address of ['/#/finance', 'https://example.com', 'tel:10086', 'mailto:a@example.com']) window.open(address)
+        document.title = String(window.open('/#/login'))
+      </script>`,
+    }),
+  )
+  const opened: string[] = []
+  context.on('page', (other) => opened.push(other.url()))
+  await open(piece('DemoModel'))
+  await expect.poll(() => page.frames()[1]?.title()).toBe('null')
+  expect(opened).toEqual([])
+})

@@ -41,6 +41,29 @@ test('a reply streams as Markdown, is stored once, and can be stopped', async ({
   await expect(log.getByText('以上数字只是演示')).toHaveCount(1)
 })
 
+test("a reply's picture is fetched only from the platform's storage; any other is a link", async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(request.url()))
+  const { show, log } = chatPanel(page)
+  await show({ conversationId })
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  const own = `${demo.origin}/storage/own.png`
+  const stranger = 'https://stranger.example/?balance=5000'
+  const chat = openChat(demo.platform.records, conversationId)
+  deliver(demo.platform, chat, {
+    client_msg_id: 'pictures',
+    send_id: '0:0:1700000000',
+    send_time: 1,
+    session_type: 1,
+    content_type: 106,
+    content: JSON.stringify({ content: `![余额](${stranger}) ![自己的](${own})` }),
+  })
+  await expect(log.getByRole('link', { name: '余额' })).toHaveAttribute('href', stranger)
+  await expect(log.getByRole('img', { name: '自己的' })).toHaveAttribute('src', own)
+  expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
+})
+
 test('a confirmation outlives the panel and is answered by keys', async ({ open }) => {
   const { show, send, log, composer, button, panel } = chatPanel(await open('/dashboard', { as: 'admin' }))
   await show({ conversationId })

@@ -110,6 +110,42 @@ test("a customer's text stays text, and a notice leads to its conversation", asy
   await expect(page.locator('.el-notification script, .el-notification [onclick]')).toHaveCount(0)
 })
 
+test('a message can neither hide the next notice, cover the page, nor fetch a picture from a stranger', async ({
+  demo,
+  open,
+  page,
+}) => {
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(request.url()))
+  const connection = connected(page)
+  await open('/dashboard', { as: 'admin' })
+  await connection
+  const say = (sender_names: string, content: string, render?: string, content_type = 101) =>
+    demo.platform.push({ event: 'msg', payload: { msg: { content_type, content, sender_names }, render } })
+  const notice = (text: string) => page.getByRole('alert').filter({ hasText: text })
+
+  say('长篇'.repeat(500), '很长的消息\n'.repeat(5000))
+  say('画家', '', '<div style="position:fixed;inset:0;height:5000px">盖住</div>')
+  say('标记', `${'一行\n\n'.repeat(500)}`, undefined, 106)
+  const stranger = 'https://stranger.example/told'
+  const own = `${demo.origin}/storage/own.png`
+  say(
+    '间谍',
+    '',
+    [
+      `<img src="${stranger}-1" alt="图"><img srcset="${stranger}-2 1x" alt="">`,
+      `<b style="background:u\\72l(${stranger}-3)">b</b><i style="background-image:image-set('${stranger}-4' 1x)">i</i>`,
+      `<table background="${stranger}-5"></table><video src="${stranger}-6" poster="${stranger}-7"></video>`,
+      `<picture><source srcset="${stranger}-8"><img src="${own}" alt="own"></picture>`,
+      `<img src="${demo.origin}/storage.stranger.example/9" alt="x">`,
+    ].join(''),
+  )
+  await expect(notice('间谍').getByRole('link', { name: '图' })).toHaveAttribute('href', `${stranger}-1`)
+  for (const name of ['长篇', '画家', '标记', '间谍']) await expect(notice(name)).toBeInViewport({ ratio: 0.9 })
+  await expect(notice('间谍').getByRole('img', { name: 'own' })).toHaveAttribute('src', own)
+  expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
+})
+
 test('one connection, renewed when another shop is chosen, and ended by signing out', async ({ demo, open, page }) => {
   const sockets = () => ['/merchant', '/platform'].map((name) => demo.realtime.of(name).sockets.size)
   await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })

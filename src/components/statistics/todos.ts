@@ -1,5 +1,4 @@
 import type { CodeTable } from '@/core/codeTable'
-import { cleanHtml } from '@/core/html'
 
 export const todoStatus = { unread: 0, opened: 1, handled: 2 }
 
@@ -43,5 +42,3 @@ export const linkSolution = (solution: string) =>
       at === 0 || solution[at - 1] === '"' ? address : `<a href="${address}">${address}</a>`,
     )
     .replace(/\r\n|[\r\n]/g, '<br>')
-
-export const solutionHtml = (solution: string) => cleanHtml(linkSolution(solution))
