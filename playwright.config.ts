@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { chromium } from './scripts/prepare.mjs'
+import { testBrowser } from './scripts/prepare.mjs'
 
 /**
  * What the demo town has sold by now depends on the time of day. Tests begin there between eleven and twelve, in whatever
@@ -13,6 +13,9 @@ function zoneWhereItIsEleven() {
 process.env.TEST_TIME_ZONE ??= zoneWhereItIsEleven()
 // The demo platform must count its days as the browser does.
 const timezoneId = (process.env.TZ = process.env.TEST_TIME_ZONE)
+
+/** The workers inherit what was found first. */
+process.env.TEST_BROWSER ??= testBrowser()
 
 /** Chromium draws its own address bar as a web page, also when headless: over a second of CPU for each test. */
 const browserChrome = [
@@ -61,7 +64,7 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 15_000,
     launchOptions: {
-      executablePath: chromium(),
+      executablePath: process.env.TEST_BROWSER,
       args: [
         '--autoplay-policy=no-user-gesture-required',
         `--disable-features=${[...playwrightDefaults, ...browserChrome].join()}`,

@@ -5,4 +5,5 @@ export function install(): void
 export function build(folder?: string, given?: Record<string, string>): void
 export function buildSamples(): void
 export function chromium(): string
+export function testBrowser(): string
 export function useDemoServices(): void

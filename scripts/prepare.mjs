@@ -88,6 +88,10 @@ const settingsOf = (env) =>
     .sort()
     .join()
 
+/** Runs a check unless it passed for just these files. */
+export const checkOnce = (name, paths, work) =>
+  once(name, paths.flatMap((path) => [...filesBelow(join(root, path))]).join('\n'), work)
+
 /** Runs Vite unless the folder holds what these sources give. */
 const bundle = (what, folder, ...build) =>
   exclusively(`built ${folder.replaceAll('/', ' ')}`, () => bundleNow(what, folder, ...build))
@@ -165,23 +169,34 @@ const find = (names) =>
     .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((file) => existsSync(file))
 
-/** The browser for tests: CHROMIUM, or the one on the PATH, or Debian's. */
+const isDebianRoot = () => process.platform === 'linux' && process.getuid?.() === 0 && !!find(['apt-get'])
+
+function installDebian(packages) {
+  const quiet = { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+  return run('apt-get', ['update', '-qq'], quiet) && run('apt-get', ['install', '-y', '-qq', ...packages], quiet)
+}
+
+/** A browser that can show windows: CHROMIUM, or the one on the PATH, or Debian's. */
 export function chromium() {
   const found = process.env.CHROMIUM || find(['chromium', 'chromium-browser', 'google-chrome'])
   const font = existsSync('/usr/share/fonts')
     ? [...filesBelow('/usr/share/fonts')].some((file) => /cjk|wqy|sc-|noto.*sc/i.test(file))
     : true
   if (found && font) return found
-  if (process.platform === 'linux' && process.getuid?.() === 0 && find(['apt-get'])) {
+  if (isDebianRoot()) {
     console.log('Installing Chromium and a Chinese font …')
-    const quiet = { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
-    if (
-      run('apt-get', ['update', '-qq'], quiet) &&
-      run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], quiet)
-    )
-      return chromium()
+    if (installDebian(['chromium', 'fonts-noto-cjk'])) return chromium()
   }
   stop(
     "The browser tests need Chromium and a Chinese font. On Debian: apt-get install chromium fonts-noto-cjk. Elsewhere set CHROMIUM to the browser's path.",
   )
+}
+
+/** The browser for tests, which show nothing: Debian has a Chromium without windows that is a third faster. */
+export function testBrowser() {
+  const whole = chromium()
+  if (process.env.CHROMIUM) return whole
+  const withoutWindows = ['chromium-headless-shell']
+  if (!find(withoutWindows) && isDebianRoot()) installDebian(withoutWindows)
+  return find(withoutWindows) ?? whole
 }

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { build, chromium, install, root, stop, useDemoServices } from './prepare.mjs'
+import { build, install, root, stop, testBrowser, useDemoServices } from './prepare.mjs'
 
 /** The test files below these folders that lie in a folder of one of these names. */
 const testsOf = (areas, folders, ending) =>
@@ -21,15 +21,27 @@ for (const area of areas)
 
 install()
 useDemoServices()
-process.env.CHROMIUM = chromium()
+process.env.TEST_BROWSER ??= testBrowser()
 const reports = mkdtempSync(join(tmpdir(), 'console-tests-'))
 const unitReport = join(reports, 'unit.json')
 const browserReport = join(reports, 'browser.json')
 const failedChecks = []
 
+/** What runs, with how far it has come. */
+const running = new Map()
+const reportInterval = 30_000
+function reportProgress() {
+  const all = [...running].map(([name, { started, done }]) => `${name} ${done || duration(started)}`)
+  if (all.length) console.log(`… ${all.join(', ')}`)
+}
+const duration = (started) => `${((Date.now() - started) / 1000).toFixed(0)} s`
+setInterval(reportProgress, reportInterval).unref()
+
 /** Runs one check and prints what it said in one piece, so that those running beside it don't mix with it. */
 function check(name, ...args) {
   const started = Date.now()
+  const progress = { started, done: '' }
+  running.set(name, progress)
   return new Promise((resolve) => {
     const child = spawn('npm', ['run', '--silent', ...args], {
       cwd: root,
@@ -40,11 +52,14 @@ function check(name, ...args) {
     for (const stream of [child.stdout, child.stderr])
       stream.on('data', (part) => {
         said += part
+        // The browser tests number their lines: "[312/929]".
+        const [, done, all] = String(part).match(/\[(\d+)\/(\d+)\]/) ?? []
+        if (all) progress.done = `${done} of ${all}`
       })
     child.on('close', (code) => {
-      const seconds = ((Date.now() - started) / 1000).toFixed(0)
+      running.delete(name)
       console.log(
-        `\n── ${name}: ${code === 0 ? 'fine' : 'FAILED'} (${seconds} s)\n${code === 0 ? said.trim().split('\n').slice(-6).join('\n') : said.trim()}`,
+        `\n── ${name}: ${code === 0 ? 'fine' : 'FAILED'} (${duration(started)})\n${code === 0 ? said.trim().split('\n').slice(-6).join('\n') : said.trim()}`,
       )
       if (code !== 0) failedChecks.push(name)
       resolve()

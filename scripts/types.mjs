@@ -1,10 +1,23 @@
-import { run } from './prepare.mjs'
+import { checkOnce, run } from './prepare.mjs'
 
 /** The screens, and apart from them the demo platform, tests and scripts: together they outgrow one process. */
 const projects = ['tsconfig.json', 'tsconfig.tools.json']
 const heapMegabytes = 8192
 
-const results = projects.map((project) =>
+const sources = [
+  'src',
+  'demo',
+  'test',
+  'scripts',
+  'package-lock.json',
+  'playwright.config.ts',
+  'vite.config.ts',
+  'vitest.config.ts',
+  ...projects,
+]
+
+/** After a change, only what depends on it is checked again, but reading all files still takes most of a minute. */
+const check = (project) =>
   run(
     process.execPath,
     [
@@ -14,6 +27,9 @@ const results = projects.map((project) =>
       ...['--incremental', '--tsBuildInfoFile', `node_modules/.cache/types/${project}.tsbuildinfo`],
     ],
     { shell: false },
-  ),
-)
-process.exit(results.every(Boolean) ? 0 : 1)
+  )
+
+checkOnce('types', sources, () => {
+  const results = projects.map(check)
+  if (!results.every(Boolean)) process.exit(1)
+})
