@@ -7,6 +7,9 @@ export interface UploadTicket {
   data: { key: string } & Record<string, string>
 }
 
+/** After this time without progress, or without the storage's answer, an upload has failed. */
+const stallLimit = 60_000
+
 /**
  * Uploads a file directly to the storage service. Resolves with the data of the back end's envelope, if the storage
  * returns one; rejects with a message for the user.
@@ -15,7 +18,7 @@ export function uploadFile<Answer = unknown>(
   file: Blob,
   name: string,
   { url, data }: UploadTicket,
-  progress: (percent: number) => void = () => {},
+  { progress, signal }: { progress?: (percent: number) => void; signal?: AbortSignal } = {},
 ): Promise<Answer | undefined> {
   const form = new FormData()
   // The signature covers the fields, so they come before the file.
@@ -25,13 +28,28 @@ export function uploadFile<Answer = unknown>(
   return new Promise((resolve, reject) => {
     const xhr = new XMLHttpRequest()
     xhr.open('POST', url)
-    xhr.upload.onprogress = ({ loaded, total }) => progress(total ? Math.round((loaded / total) * 100) : 0)
+    let stalled: ReturnType<typeof setTimeout> | undefined
+    function awaitProgress() {
+      clearTimeout(stalled)
+      stalled = setTimeout(() => {
+        reject(new Error('上传长时间没有进展，请检查网络后重试'))
+        xhr.abort()
+      }, stallLimit)
+    }
+    xhr.upload.onprogress = ({ loaded, total }) => {
+      awaitProgress()
+      progress?.(total ? Math.round((loaded / total) * 100) : 0)
+    }
+    xhr.onloadend = () => clearTimeout(stalled)
+    xhr.onabort = () => reject(new Error('上传已取消'))
+    signal?.addEventListener('abort', () => xhr.abort())
     xhr.onerror = () => reject(new Error('网络异常，请重试'))
     xhr.onload = () => {
       const { stored, answer, message } = storageAnswer(xhr.status, xhr.responseText.trim())
       if (stored) resolve(answer as Answer | undefined)
       else reject(new Error(message || 'Error'))
     }
+    awaitProgress()
     xhr.send(form)
   })
 }

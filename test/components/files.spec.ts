@@ -76,6 +76,32 @@ test.describe('uploads', () => {
     await expect(library(page).getByText('1/18 已选')).toBeVisible()
   })
 
+  test('one without an answer ends after a minute, and closing the drawer cancels it after a question', async ({
+    open,
+    page,
+  }) => {
+    await page.clock.install()
+    await open('/demo/components/#/files')
+    await page.route('**/storage', () => {})
+    await openLibrary(page)
+    await upload(page, picture('停住.png'))
+    await expect(library(page).getByText('正在上传1个文件')).toBeVisible()
+    await page.clock.runFor(61_000)
+    await expect(notice(page, '上传长时间没有进展')).toBeVisible()
+    await idle(page)
+
+    await page.locator('input[type=file]').setInputFiles(picture('又停住.png'))
+    await expect(library(page).getByText('正在上传1个文件')).toBeVisible()
+    await page.getByRole('dialog', { name: '上传文件' }).getByRole('button', { name: /关闭/ }).click()
+    await library(page).getByRole('button', { name: /关闭/ }).click()
+    const question = page.getByRole('dialog', { name: '提示' })
+    await question.getByRole('button', { name: '不用了' }).click()
+    await expect(library(page).getByText('正在上传1个文件')).toBeVisible()
+    await library(page).getByRole('button', { name: /关闭/ }).click()
+    await question.getByRole('button', { name: '确定' }).click()
+    await expect(library(page)).toBeHidden()
+  })
+
   test('wrong kinds and sizes never leave; the others of the same choice do', async ({ open, demo }, info) => {
     const page = await open('/demo/components/#/files')
     await openLibrary(page)

@@ -12,7 +12,7 @@ export async function uploadPicture(
   try {
     const name = `${randomId()}.${filename().split('.').at(-1)}`
     const ticket = required(await fetchUploadToken({ name }))
-    await uploadFile(blob(), name, ticket, progress)
+    await uploadFile(blob(), name, ticket, { progress })
     return fullUrlArticle(ticket.data.key)
   } catch (error) {
     // The editor shows the message and takes the picture out.
