@@ -5,13 +5,9 @@ const next = { auto: 'light', light: 'dark', dark: 'auto' } as const
 
 const systemTheme = (): Theme => (matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light')
 
-/** "def" cycles the user's saved choice; a theme name applies that theme and leaves the choice. */
+/** Applies and saves the user's choice; "def" takes the next one. */
 export function themeChange(value: 'def' | Theme) {
-  let theme = value
-  if (theme === 'def') {
-    const choice = next[store.state.settings.themeDef] ?? 'light'
-    void store.dispatch('settings/changeSetting', { key: 'themeDef', value: choice })
-    theme = choice === 'auto' ? systemTheme() : choice
-  }
-  void store.dispatch('settings/changeSetting', { key: 'theme', value: theme })
+  const choice = value === 'def' ? (next[store.state.settings.themeDef] ?? 'light') : value
+  void store.dispatch('settings/changeSetting', { key: 'themeDef', value: choice })
+  void store.dispatch('settings/changeSetting', { key: 'theme', value: choice === 'auto' ? systemTheme() : choice })
 }

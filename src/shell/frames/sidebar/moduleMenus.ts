@@ -1,7 +1,13 @@
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import type { RouteRecord } from '@/core/routeTypes'
 import { store } from '@/store'
+import { isSwitchingWorkplace } from '../../workplace'
+import type { MenuEntry } from './menu'
+
+/** A menu that stays on the way into another shop or area, whose rights and modules arrive one by one. */
+export const settledMenu = (entries: () => MenuEntry[]) =>
+  computed<MenuEntry[]>((shown) => (shown && isSwitchingWorkplace.value ? shown : entries()))
 
 /** Keeps the store's `modRoutes` (first menu column) and `activeRoute` (its open entry) in step with the address. */
 export function useModuleMenus() {
