@@ -29,14 +29,18 @@ Object.assign(navigation, { constantRoutes, asyncRoutes, reset: resetRouter, add
 
 requestHooks.contextHeaders = contextHeaders
 requestHooks.sessionEnded = async (token = '') => {
-  // A late answer to an old token must not end a newer session, neither here nor in another window.
+  // A late answer to an old token must not end a newer session.
   if (token !== store.state.admin.token) return
-  if ([token, ''].includes(savedToken())) await store.dispatch('admin/resetToken')
-  // Before the first screen is there, the guard leads to the login page.
+  const hasSignedInElsewhere = !['', token].includes(savedToken())
+  await store.dispatch('admin/resetToken')
+  // Before the first screen is there, the guard leads to the login page; but a sign-in of another window serves here too.
   const shown = router.currentRoute.value
-  if (shown.matched.length && !ownMeta(shown).white) location.reload()
+  if (hasSignedInElsewhere || (shown.matched.length && !ownMeta(shown).white)) location.reload()
 }
-requestHooks.forbidden = () => void router.replace('/401')
+requestHooks.forbidden = () => {
+  // An account that may not even read itself is the guard's business.
+  if (store.state.admin.roles.length) void router.replace('/401')
+}
 
 listMemory.recall = () =>
   store.state.tagsView.visitedViews.find(({ path }) => path === router.currentRoute.value.path)?.cacheData?.listQuery

@@ -13,7 +13,7 @@ export const account =
 /** The samples ask the demo platform as somebody; nothing of it is kept, so the console's own tabs stay as they are. */
 export async function signIn() {
   store.commit('app/CHANGE_SOURCE', account.source)
-  await store.dispatch('admin/login', { account: account.name, password: 'lumaro' })
+  await store.dispatch('admin/login', { source: account.source, account: account.name, password: 'lumaro' })
   await store.dispatch('admin/getInfo')
   await Promise.all([
     store.dispatch('config/getSysConfig'),

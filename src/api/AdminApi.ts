@@ -1,5 +1,5 @@
 import { digestPasswords } from '@/core/password'
-import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
+import { request, type ItemResult, type ListResult, type Money, type OtherAccount, type Paging } from '@/core/request'
 
 /** With `code`, the code of an SMS, `account` is the mobile number. */
 export interface LoginCredentials {
@@ -80,14 +80,16 @@ export interface OperateLogQuery extends Paging {
   keyword?: string
 }
 
-export const login = (credentials: LoginCredentials) =>
-  request<{ token: string }>({ url: 'admin/login', method: 'POST', data: digestPasswords(credentials) })
+export const login = (credentials: LoginCredentials, as?: OtherAccount) =>
+  request<{ token: string }>({ url: 'admin/login', method: 'POST', data: digestPasswords(credentials), as })
 /** A fresh `token` replaces the one in use. */
-export const fetchAdminInfo = () => request<{ info?: AdminInfo; token?: string }>({ url: 'admin/info' })
+export const fetchAdminInfo = (as?: OtherAccount) =>
+  request<{ info?: AdminInfo; token?: string }>({ url: 'admin/info', as })
 /** A GET that acts. */
 export const logout = () => request({ url: 'admin/logout' })
 /** A GET that acts. Without a number the back end chooses who receives the code. */
-export const sendSmsCode = (query?: { mobile: string }) => request({ url: 'admin/sms', params: query })
+export const sendSmsCode = (query?: { mobile: string }, as?: OtherAccount) =>
+  request({ url: 'admin/sms', params: query, as })
 export const updateAdminInfo = (profile: ProfileForm) =>
   request({ url: 'admin/info', method: 'PUT', data: digestPasswords(profile, 'old_password', 'confirm') })
 

@@ -1,5 +1,5 @@
 import { digestPasswords } from '@/core/password'
-import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
+import { request, type ItemResult, type ListResult, type Money, type OtherAccount, type Paging } from '@/core/request'
 import type { RefundOrder } from './OrderApi'
 import type { DeliveryZone } from './records/delivery'
 import type {
@@ -138,8 +138,8 @@ export const updateMerchantOpenStatus = (data: { merchant_id?: number; open_stat
   request({ url: 'merchant/updateMerchantOpenStatus', method: 'PUT', data })
 export const updateMerchantOpenStatusList = (data: IdsStatus) =>
   request({ url: 'merchant/updateMerchantOpenStatusList', method: 'PUT', data })
-export const sendMerchantSmsCode = (data: { mobile: string }) =>
-  request({ url: 'merchant/sendMerchantSmsCode', method: 'POST', data })
+export const sendMerchantSmsCode = (data: { mobile: string }, as?: OtherAccount) =>
+  request({ url: 'merchant/sendMerchantSmsCode', method: 'POST', data, as })
 
 // Applications to join
 

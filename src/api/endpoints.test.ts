@@ -65,7 +65,8 @@ function faults(call: Call, given: unknown): string[] {
   const [inQuery, inBody] = [query.size > 0, body !== undefined && Object.keys(body).length > 0]
   if (endpoint.place === 'query' ? inBody : inQuery)
     found.push(`${method} ${path} takes its arguments from the ${endpoint.place}`)
-  if (!inQuery && !inBody && !/^(async )?(function \w+)?\(\)/.test(String(call)))
+  // `as` travels in the headers.
+  if (!inQuery && !inBody && !/^(async )?(function \w+)?\((as)?\)/.test(String(call)))
     found.push(`${method} ${path} is sent without the argument`)
   if (query.has('ids') && query.getAll('ids').join() !== '3,7')
     found.push(`${method} ${path} writes a list as ${query}`)

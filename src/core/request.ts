@@ -2,6 +2,7 @@ import axios, { type AxiosError } from 'axios'
 import { apiHost } from './environment'
 import { notifyError } from './notice'
 import { parseInWorker } from './parseJson'
+import type { Source } from './routeTypes'
 
 export interface ListResult<Row> {
   items?: Row[]
@@ -26,6 +27,12 @@ interface ApiResponse<Answer> {
   data: Answer
 }
 
+/** Somebody who isn't signed in here, or not yet. */
+export interface OtherAccount {
+  source: Source
+  token?: string
+}
+
 export interface RequestConfig {
   /** A path below "/sys", with or without a leading "/". */
   url: string
@@ -36,6 +43,8 @@ export interface RequestConfig {
   quiet?: boolean
   /** An answer of many megabytes is parsed in a worker, so that the page doesn't freeze. */
   large?: boolean
+  /** Asked in this account's name, without the shop and area of whoever is signed in. */
+  as?: OtherAccount
 }
 
 export const responseCodes = { success: 20000, forbidden: 40003, sessionEnded: 50008 }
@@ -53,9 +62,9 @@ export class RequestError extends Error {
 }
 
 /** Shows the error notice and returns the error to throw. */
-export function refuseAnswer(message: string, title?: string): RequestError {
+export function refuseAnswer(message: string, title?: string, code?: number): RequestError {
   notifyError(message, title)
-  return new RequestError(message)
+  return new RequestError(message, code)
 }
 
 /** For data that the caller can't go on without: its absence is reported and thrown like any failed request. */
@@ -84,11 +93,12 @@ export async function request<Answer = void>({
   data,
   quiet,
   large,
+  as,
 }: RequestConfig): Reply<Answer> {
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
   try {
-    headers = requestHooks.contextHeaders()
+    headers = as ? headersOf(as) : requestHooks.contextHeaders()
   } catch (error) {
     console.error(error)
     throw new RequestError('Error', undefined, { cause: error })
@@ -111,6 +121,12 @@ export async function request<Answer = void>({
   if (body?.code === responseCodes.forbidden) requestHooks.forbidden()
   throw new RequestError(message, body?.code)
 }
+
+const headersOf = ({ source, token }: OtherAccount): Record<string, string> => ({
+  'X-Module': 'sys',
+  'X-Source': source,
+  ...(token && { 'X-Token': token }),
+})
 
 /**
  * The back end sends null for an empty list or a missing record. Dropping these fields lets defaults apply, as in

@@ -1,4 +1,7 @@
-export type Source = 'SYS' | 'AGENT' | 'MERCHANT'
+const sources = ['SYS', 'AGENT', 'MERCHANT'] as const
+export type Source = (typeof sources)[number]
+export const isSource = (value: unknown): value is Source => sources.includes(value as Source)
+
 export type ModuleKey = 'sys' | 'takeout' | 'store' | 'agent' | 'scrm' | 'sv' | 'im'
 
 /** What surrounds a screen. */

@@ -1,15 +1,21 @@
-import type { LocationQuery, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
-import type { RouteMeta, Source } from '@/core/routeTypes'
+import { ref } from 'vue'
+import type { LocationQuery, RouteLocationNormalized, RouteLocationRaw, RouteMeta as RouterMeta } from 'vue-router'
+import { fetchAdminInfo } from '@/api/AdminApi'
+import { RequestError, responseCodes } from '@/core/request'
+import { isSource, type RouteMeta, type Source } from '@/core/routeTypes'
 import { store } from '@/store'
 import { hasPermission } from '@/store/permission'
 import { settingsDefaults } from '@/store/settings'
 import { progress } from './progress'
 import { followReopening, isReopening, prepareReopening } from './reopen'
 import { asyncRoutes, resolveInAllRoutes, router } from './router'
-import { enterWorkplace, followWorkplace, idInQuery, isAreaModule, loadAccount } from './workplace'
+import { enterWorkplace, followWorkplace, idInQuery, loadAccount, staysInShop } from './workplace'
 
-const loginPaths: Record<string, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
-export const loginPathOf = (source: string) => loginPaths[source] ?? '/login'
+const loginPaths: Record<Source, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
+export const loginPathOf = (source: Source) => loginPaths[source]
+
+/** The address that waits while the account, or what it may open, could not be read. */
+export const unreadAddress = ref('')
 
 /** The meta of the record itself: the router mixes those of its parents into `route.meta`. */
 export const ownMeta = (route: Pick<RouteLocationNormalized, 'matched'>): RouteMeta => route.matched.at(-1)?.meta ?? {}
@@ -35,7 +41,9 @@ function decodeToken(text: string): string {
 export function installGuard() {
   router.beforeEach(routeGuard)
   router.afterEach((to, _from, failure) => {
-    if (!failure) enterModule(to)
+    if (failure) return
+    unreadAddress.value = ''
+    enterModule(to)
   })
   followWorkplace()
   followReopening()
@@ -50,14 +58,14 @@ export function installGuard() {
 let latestTarget: RouteLocationNormalized | undefined
 
 /** Signs in or leads to the login page; then settles shop, area and permission codes before the screen is created. */
-async function routeGuard(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
+async function routeGuard(to: RouteLocationNormalized): Promise<RouteLocationRaw | boolean> {
   latestTarget = to
   const outcome = await decide(to)
   // A superseded navigation must not redirect: that would cancel the newer one.
   return latestTarget === to ? outcome : true
 }
 
-async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | true> {
+async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | boolean> {
   progress.start()
   document.title = getPageTitle(ownMeta(to).title)
   const { safeToken, ...query } = to.query
@@ -66,7 +74,7 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | t
   const proceed = () => (safeToken === undefined ? true : sameAddress())
 
   const carriedToken = store.state.admin.token ? undefined : takeSourceAndToken(to)
-  if (carriedToken) await store.dispatch('admin/login', carriedToken)
+  if (carriedToken && (await isWelcome(carriedToken))) await store.dispatch('admin/login', carriedToken)
 
   const loginPath = loginPathOf(store.state.app.source)
   const toLogin = (): RouteLocationRaw => ({ path: loginPath, query: { ...query, redirect: to.path } })
@@ -81,24 +89,37 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | t
     // Match the address again, now against the permitted routes.
     return sameAddress()
   } catch (error) {
-    // A newer navigation may have brought a valid token: don't clear that one.
-    if (latestTarget === to) await store.dispatch('admin/resetToken')
     console.error(error instanceof Error ? error.message : error)
-    return toLogin()
+    // A newer navigation may have brought a valid token: don't clear that one.
+    if (latestTarget !== to) return true
+    const isRefused = error instanceof RequestError && error.code === responseCodes.forbidden
+    if (isRefused) await store.dispatch('admin/resetToken')
+    if (!store.state.admin.token) return toLogin()
+    // Whoever is signed in stays so: without a sign-in no order rings or prints.
+    unreadAddress.value = to.fullPath
+    return false
   }
+}
+
+/** A link may carry anybody's token: whoever opens it says whether he wants to work in that account. */
+async function isWelcome(token: string): Promise<boolean> {
+  const { info } = (await fetchAdminInfo({ source: 'MERCHANT', token }).catch(() => undefined)) ?? {}
+  if (!info) return false
+  const { confirmBox } = await import('@/core/confirm')
+  return confirmBox(`以“${info.names}”的身份登录？`, { confirm: '登录' })
 }
 
 /** Before sign-in the address sets the source. Returns the shop owner's token, if it carries one. */
 function takeSourceAndToken(to: RouteLocationNormalized): string | undefined {
   const { safeToken, changeSource, source: given } = to.query
-  let source: string = store.state.app.source
+  let { source } = store.state.app
   let token: string | undefined
-  if (changeSource) source = String(changeSource)
+  if (isSource(changeSource)) source = changeSource
   else if (safeToken && given === 'MERCHANT') {
     source = 'MERCHANT'
     token = decodeToken(String(safeToken))
   } else if (ownMeta(to).app === 'business') source = 'MERCHANT'
-  if (source !== store.state.app.source) store.commit('app/CHANGE_SOURCE', source as Source)
+  if (source !== store.state.app.source) store.commit('app/CHANGE_SOURCE', source)
   return token
 }
 
@@ -111,16 +132,11 @@ async function prepareScreen(to: RouteLocationNormalized, query: LocationQuery):
   const top = target.matched[0]?.meta ?? {}
   if (ownMeta(target).white) return
 
-  const areaModule = !unknownPath && isAreaModule(top.mod) ? top.mod : undefined
-  const completed = areaModule && completeAddress(to, top, query)
+  const completed = !unknownPath && completeAddress(to, top, query)
   if (completed) return completed
-  const changesModule = areaModule && areaModule !== store.state.app.mod
-  if (changesModule) store.commit('app/CHANGE_MODULE', areaModule)
 
   const routesBefore = store.state.permission.addRoutes
   await enterWorkplace(top, query, () => latestTarget === to)
-  // Only now, or the module's apps would be read for the previous shop.
-  if (changesModule) store.dispatch('app/getAppList', true).catch(() => {})
   if (store.state.permission.addRoutes !== routesBefore) {
     // Match again if the new codes lead to another record: to a screen that was forbidden, or to "/404".
     const matchedNow = router.resolve(target.path).matched.at(-1)
@@ -129,21 +145,25 @@ async function prepareScreen(to: RouteLocationNormalized, query: LocationQuery):
   if (!hasPermission(store.state.admin.roles, { meta: ownMeta(to) })) return '/401'
 }
 
-/** Adds the agent's area and the chosen shop to an address without them. With none chosen, leads to the dashboard. */
-function completeAddress(to: RouteLocationNormalized, { app }: RouteMeta, query: LocationQuery) {
-  const needed: Record<string, number> = {}
-  if (store.state.app.source === 'AGENT') needed.area = store.state.agent.areaId
-  if (app === 'business') needed.mid = store.state.merchant.merchantId
+/**
+ * Adds the agent's area and the chosen shop to an address without them, so that a copied link opens the same. Where a
+ * module has none to work for, leads to the dashboard, which offers the choice.
+ */
+function completeAddress(to: RouteLocationNormalized, top: RouterMeta, query: LocationQuery) {
+  const { app, agent, merchant } = store.state
+  const carried: Record<string, number> = {}
+  if (app.source === 'AGENT' && to.name !== 'Dashboard' && (top.mod || agent.areaId)) carried.area = agent.areaId
+  if (top.app === 'business' || (staysInShop(top) && merchant.merchantId)) carried.mid = merchant.merchantId
 
-  const entries = Object.entries(needed)
-  if (entries.some(([key, chosenId]) => !chosenId && !idInQuery(query[key]))) return '/'
-  const missing = entries.filter(([key]) => !query[key])
+  const missing = Object.entries(carried).filter(([key]) => !idInQuery(query[key]))
+  if (missing.some(([, chosenId]) => !chosenId)) return '/'
   if (missing.length) return { path: to.path, query: { ...query, ...Object.fromEntries(missing) }, hash: to.hash }
 }
 
-/** Makes the screen's module the current one before its first request. Full-window screens keep the module as it is. */
+/** Makes the screen's module the current one before its first request. Full-window screens of no module keep it. */
 function enterModule(to: RouteLocationNormalized) {
-  const { frame, mod = 'sys' } = to.matched[0]?.meta ?? {}
-  if (!frame || frame === 'WindowLayout') return
+  const top = to.matched[0]?.meta ?? {}
+  if (!top.mod && (!top.frame || top.frame === 'WindowLayout')) return
+  const { mod = 'sys' } = top
   if (mod !== store.state.app.mod) void store.dispatch('app/changeModule', mod)
 }

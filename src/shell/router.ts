@@ -1,4 +1,5 @@
 import { createMemoryHistory, createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
+import { routeChanges } from '@/core/canOpen'
 import type { RouteRecord } from '@/core/routeTypes'
 import { constantRoutes } from './routes/constant'
 import { constantScreens } from './screens'
@@ -51,4 +52,5 @@ export function resetRouter() {
 export function addPermittedRoutes(routes: RouteRecord[]) {
   resetRouter()
   routeRemovers = routes.map((route) => router.addRoute(toRouterRecord(route)))
+  routeChanges.value++
 }

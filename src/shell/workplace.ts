@@ -19,18 +19,18 @@ let codesReadFor = ''
 /** A positive id from the query, or nothing. */
 export const idInQuery = (value: unknown) => (typeof value === 'string' && /^\d+$/.test(value) && +value) || undefined
 
-/** Screens of these modules carry an agent's area in their address. */
-export const isAreaModule = (mod: RouteMeta['mod']) => mod === 'takeout' || mod === 'store'
+/** These screens work for the chosen shop, if there is one: messages, logs, the account. */
+export const staysInShop = ({ frame, app }: RouteMeta) => frame === 'WindowLayout' && !app
 
 /** The workplace for an address, by its top-level route. What the address doesn't decide stays as it is. */
-function workplaceOf({ frame, mod, app }: RouteMeta, query: LocationQuery): Workplace {
+function workplaceOf(top: RouteMeta, query: LocationQuery): Workplace {
+  const { frame, app } = top
   let { merchantId } = store.state.merchant
   let { areaId } = store.state.agent
-  // A designer that is reloaded must not take the shop which another window has chosen since.
-  if (app === 'business' || app === 'diy' || app === 'scene') merchantId = idInQuery(query.mid) ?? merchantId
+  if (app === 'business' || app === 'diy' || app === 'scene' || staysInShop(top))
+    merchantId = idInQuery(query.mid) ?? merchantId
   else if (frame === 'Layout' || (frame === 'ModuleLayout' && !app)) merchantId = 0
-  if (app === 'business' || (store.state.app.source === 'AGENT' && isAreaModule(mod)))
-    areaId = idInQuery(query.area) ?? areaId
+  if (app === 'business' || store.state.app.source === 'AGENT') areaId = idInQuery(query.area) ?? areaId
   return { merchantId, areaId }
 }
 
@@ -45,7 +45,7 @@ export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCur
     if (!isCurrent()) return
     if (merchantId !== merchant.merchantId) void store.dispatch('merchant/setMerchantId', merchantId)
     if (areaId !== agent.areaId) void store.dispatch('agent/setAreaId', areaId)
-  } else if (top.app === 'business' && merchantId) {
+  } else if (merchantId) {
     // Answers from the store, unless the last read failed.
     store.dispatch('merchant/getMerchantInfo').catch(() => {})
   }

@@ -1,5 +1,6 @@
 import { fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
-import { refuseAnswer } from '@/core/request'
+import { refuseAnswer, responseCodes } from '@/core/request'
+import type { Source } from '@/core/routeTypes'
 import { defineModule } from './define'
 import { store } from './index'
 import { shownPath } from './ownWindow'
@@ -80,15 +81,17 @@ export const admin = defineModule({
     },
   },
   actions: {
-    /** With a token, or with what a sign-in form holds. */
-    async login({ commit, state }, credentials: string | LoginCredentials): Promise<void> {
+    /** With a token, or with what the login page of a source holds. */
+    async login({ commit, state }, credentials: string | (LoginCredentials & { source: Source })): Promise<void> {
       if (typeof credentials === 'string') {
         if (credentials !== state.token) clearConversations()
         return void commit('SET_TOKEN', credentials)
       }
-      const { password, ...others } = credentials
-      const { token } = (await login(credentials.code ? others : { ...others, password })) ?? {}
+      const { source, password, ...others } = credentials
+      const { token } = (await login(credentials.code ? others : { ...others, password }, { source })) ?? {}
       if (!token) throw refuseAnswer('登录失败，请重试')
+      // Here ends the sign-in of whoever was here, with his shop, area and rights.
+      if (state.token) void store.dispatch('app/changeSource', source)
       clearConversations()
       commit('SET_TOKEN', token)
     },
@@ -98,7 +101,7 @@ export const admin = defineModule({
       const askedAs = asker()
       const { info, token } = (await fetchAdminInfo()) ?? {}
       if (!info) throw refuseAnswer('验证失败，请重新登录')
-      if (!info.roles?.length) throw refuseAnswer('该用户没有权限访问后台')
+      if (!info.roles?.length) throw refuseAnswer('该用户没有权限访问后台', undefined, responseCodes.forbidden)
       // Account, shop or area changed meanwhile: these codes are not the current ones.
       if (asker() !== askedAs) return info
       if (token) await store.dispatch('admin/changeRoles', { roles: info.roles, token })

@@ -134,6 +134,8 @@ export const app = defineModule({
     /** Another role begins signed out, without shop or area. */
     changeSource({ commit }, source: Source): void {
       commit('CHANGE_SOURCE', source)
+      commit('SET_MOD_LIST', [])
+      commit('SET_APP_LIST', [])
       void store.dispatch('admin/resetToken')
       void store.dispatch('merchant/setMerchantId', 0)
       void store.dispatch('agent/setAreaId', 0)

@@ -5,7 +5,7 @@ import { refuseAnswer } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
 import { store } from './index'
-import { restoreHeldOrders } from './persisted'
+import { heldOrdersOf } from './persisted'
 import { defaultMenuFieldMap, type MenuFieldMap } from './menuFieldMap'
 
 type Texts = Record<string, string>
@@ -261,7 +261,7 @@ export const merchant = defineModule({
       commit('SET_FPAY_ORDER', {})
       commit('SET_TABLE_ORDER', {})
       commit('RESET_SHOP_DATA', {
-        awaitOrderList: restoreHeldOrders(id),
+        awaitOrderList: heldOrdersOf(id),
         ...(changed && { merchantInfo: '', merchantStoreConfig: {}, printerTmpl: noTemplates() }),
       })
       if (id) {

@@ -62,8 +62,8 @@ export const permission = defineModule({
   },
   actions: {
     async generateRoutes({ commit, rootState }, codes: string[]): Promise<RouteRecord[]> {
-      // After the first sign-in neither list is there yet; without them a deep link would end on "/404". Modules that come later rebuild the routes.
-      const modules = rootState.app.modList.length ? undefined : store.dispatch('app/getModList').catch(() => {})
+      // After the first sign-in neither list is there yet; without them a deep link would end on "/404".
+      const modules = rootState.app.modList.length ? undefined : store.dispatch('app/getModList')
       const [table] = await Promise.all([navigation.asyncRoutes(), modules, store.dispatch('app/getAppList')])
       const routes = filterAsyncRoutes(table, codes)
       commit('SET_ROUTES', routes)

@@ -1,11 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { persistedKey } from '@/core/persistedKey'
 import type { AwaitOrder } from './merchant'
+import { mergeHeldOrders } from './persisted'
 
 vi.mock('@/core/request', () => ({ request: () => new Promise(() => {}) }))
 
 const listen = vi.spyOn(window, 'addEventListener')
-beforeEach(() => localStorage.clear())
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+})
 afterEach(() => {
   for (const [event, listener] of listen.mock.calls) window.removeEventListener(event, listener)
 })
@@ -42,13 +46,68 @@ it('two windows on two shops each get their own data back after a reload', async
   expect((await openWindow(1)).state.merchant.awaitOrderList).toEqual(held(1))
 })
 
-it('leaving a shop empties the held orders in that window only', async () => {
-  await (await openWindow(1)).dispatch('merchant/setAwaitOrderList', held(1))
-  const dashboard = await openWindow(0)
-  expect(dashboard.state.merchant.awaitOrderList).toEqual([])
-  await dashboard.dispatch('merchant/setMerchantId', 1)
-  expect(dashboard.state.merchant.awaitOrderList).toEqual([])
-  expect((await openWindow(1)).state.merchant.awaitOrderList).toEqual(held(1))
+it('held orders stay with their shop, and are there at every return', async () => {
+  const store = await openWindow(1)
+  for (const id of [1, 2]) {
+    await store.dispatch('merchant/setAwaitOrderList', [...held(id), ...store.state.merchant.awaitOrderList])
+    await store.dispatch('merchant/setMerchantId', 0)
+    expect(store.state.merchant.awaitOrderList).toEqual([])
+    await store.dispatch('merchant/setMerchantId', 1)
+  }
+  expect(store.state.merchant.awaitOrderList).toEqual([...held(2), ...held(1)])
+})
+
+it.each([
+  ['held by both', [], [1], [2], [1, 2]],
+  ['taken back here, held there', [1], [], [1, 2], [2]],
+  ['taken back there, held here', [1], [1, 2], [], [2]],
+  ['known to both', [1, 2], [1, 2], [1, 2], [1, 2]],
+])('orders %s are merged', (_, known, own, stored, merged) => {
+  const orders = (ids: number[]) => ids.flatMap(held)
+  expect(mergeHeldOrders(orders(known), orders(own), orders(stored))).toEqual(orders(merged))
+})
+
+it('two cashiers who hold an order at the same moment lose none', async () => {
+  const first = await openWindow(1)
+  const second = await openWindow(1)
+  void first.dispatch('merchant/setAwaitOrderList', held(1))
+  void second.dispatch('merchant/setAwaitOrderList', held(2))
+  await written()
+  window.dispatchEvent(new StorageEvent('storage', { key: persistedKey }))
+  for (const { state } of [first, second])
+    expect(state.merchant.awaitOrderList.map(({ await_id }) => await_id).sort()).toEqual([1, 2])
+})
+
+it('each window keeps its account, shop and area, and a new one begins with the latest sign-in', async () => {
+  const own = () => sessionStorage.getItem(persistedKey)!
+  /** Goes back to a window by its own storage, and reloads it. */
+  const reload = (storage: string) => {
+    sessionStorage.setItem(persistedKey, storage)
+    return openWindow()
+  }
+  const identity = ({ state }: Awaited<ReturnType<typeof openWindow>>) =>
+    [state.admin.token, state.app.source, state.merchant.merchantId, state.agent.areaId].join()
+
+  const operator = await openWindow()
+  await operator.dispatch('admin/login', 'operator')
+  await operator.dispatch('merchant/setMerchantId', 5)
+  await written()
+  const operatorStorage = own()
+
+  sessionStorage.clear()
+  const agent = await openWindow()
+  expect(identity(agent)).toBe('operator,SYS,5,0')
+  void agent.dispatch('app/changeSource', 'AGENT')
+  void agent.dispatch('admin/login', 'agent')
+  void agent.dispatch('agent/setAreaId', 2)
+  await written()
+  const agentStorage = own()
+  await operator.dispatch('merchant/setMerchantId', 6)
+
+  expect(identity(await reload(operatorStorage))).toBe('operator,SYS,5,0')
+  expect(identity(await reload(agentStorage))).toBe('agent,AGENT,0,2')
+  sessionStorage.clear()
+  expect(identity(await openWindow())).toBe('agent,AGENT,0,2')
 })
 
 it('saves a change made just before leaving under its own shop, and keeps held orders however many shops follow', async () => {

@@ -1,22 +1,34 @@
 import { toRaw } from 'vue'
 import type { Store } from 'vuex'
 import { persistedKey } from '@/core/persistedKey'
+import { isSource } from '@/core/routeTypes'
 import type { RootState } from './state'
 
 type Fields = Record<string, unknown>
 type Saved = Record<string, Fields>
+type FieldNames = { [M in keyof RootState]?: (keyof RootState[M])[] }
 
-/** What survives a restart, by module. */
-const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = {
+/**
+ * Who is signed in and where this window works. Each window keeps its own; the shared entry has those of the latest
+ * sign-in, with which a new window begins. Always written and read together: a mixture would be nobody's.
+ */
+const windowFields: FieldNames = {
   admin: ['token'],
-  app: ['sidebar', 'size', 'mod', 'modList', 'appList', 'source'],
+  app: ['source', 'mod', 'modList', 'appList'],
+  merchant: ['merchantId'],
+  agent: ['areaId', 'areaInfo'],
+  im: ['AIConversationId'],
+}
+
+/** What belongs to the computer and survives a restart, by module. */
+const savedFields: FieldNames = {
+  app: ['sidebar', 'size'],
   config: ['sysConfig', 'domainInfo', 'notice', 'scanPickup', 'scanMealOut', 'storeSpeedPay', 'storeDisplayTypes'],
   settings: ['theme', 'themeDef', 'panelWidths', 'showScreenCompanion'],
   merchant: [
     'lodopStatus',
     'lodopBaseURL',
     'cashBoxDriverPort',
-    'merchantId',
     'automaticCloud',
     'automaticOrder',
     'printerList',
@@ -33,7 +45,6 @@ const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = {
     'displayPortInfo',
     'cashBoxPortInfo',
   ],
-  agent: ['areaId', 'areaInfo'],
   dispatch: [
     'showMap',
     'autoSetFitView',
@@ -48,7 +59,7 @@ const savedFields: { [M in keyof RootState]?: (keyof RootState[M])[] } = {
     'viewMode',
     'defaultAddress',
   ],
-  im: ['AIConversationId', 'AIModel', 'AIReasoningEffort', 'aiModelList', 'aiModelListLoadedAt'],
+  im: ['AIModel', 'AIReasoningEffort', 'aiModelList', 'aiModelListLoadedAt'],
 }
 
 /** Fields of `merchant` that are saved under `shops[merchantId]`, because windows may show different shops. */
@@ -100,17 +111,24 @@ const kindOf = (value: unknown) =>
 const fits = (fallback: unknown, value: unknown) =>
   [undefined, null, ''].includes(fallback as undefined) || kindOf(fallback) === kindOf(value)
 
-const visitedShops = new Set<number>()
+const isList = (value: unknown): value is HeldOrder[] => Array.isArray(value)
+type HeldOrder = { await_id?: unknown }
 
-/**
- * The saved held orders of a shop, on this window's first visit to it: after a reload the window may start with another
- * window's shop and only then come to its own. On later visits the list is empty, since leaving a shop clears it.
- */
-export function restoreHeldOrders(shopId: number): unknown[] {
-  if (visitedShops.has(shopId)) return []
-  visitedShops.add(shopId)
-  const { awaitOrderList } = asRecord(readSaved().shops?.[shopId])
-  return Array.isArray(awaitOrderList) ? awaitOrderList : []
+const heldOrdersIn = (saved: Saved, shopId: number) => {
+  const { awaitOrderList } = asRecord(saved.shops?.[shopId])
+  return isList(awaitOrderList) ? awaitOrderList : []
+}
+/** The orders that are held at a shop: its guests still have to pay them, whoever works there now. */
+export const heldOrdersOf = (shopId: number): unknown[] => heldOrdersIn(readSaved(), shopId)
+
+/** Lays what this window has changed since `known` over the stored list, in which others hold orders too. */
+export function mergeHeldOrders(known: HeldOrder[], own: HeldOrder[], stored: HeldOrder[]): HeldOrder[] {
+  const find = (list: HeldOrder[], { await_id }: HeldOrder) => list.find((order) => order.await_id === await_id)
+  const changed = own.filter((order) => JSON.stringify(order) !== JSON.stringify(find(known, order)))
+  return [
+    ...changed.filter((order) => !find(stored, order)),
+    ...stored.filter((order) => find(own, order) || !find(known, order)).map((order) => find(changed, order) ?? order),
+  ]
 }
 
 /** Drops the cached data of the shops that were saved longest ago. Held orders are never dropped. */
@@ -127,17 +145,62 @@ function pruneShops(shops: Fields): Fields {
   )
 }
 
-function restore(store: Store<RootState>) {
-  const { shops, ...saved } = readSaved()
+/** The window's own part of the saved state, if somebody has signed in here. */
+function readWindow(): Saved | undefined {
+  try {
+    const own = parseSaved(sessionStorage.getItem(persistedKey))
+    return own.admin?.token ? own : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function writeWindow(own: Saved) {
+  try {
+    // Without a sign-in of its own, a reloaded window takes over that of the others.
+    if (own.admin?.token) sessionStorage.setItem(persistedKey, JSON.stringify(own))
+    else sessionStorage.removeItem(persistedKey)
+  } catch (error) {
+    console.warn('saved state', error)
+  }
+}
+
+/** `saved` with the fields of a window exchanged for those of `own`. */
+function withWindow(saved: Saved, own: Saved): Saved {
+  const result = { ...saved }
+  for (const [module, names] of Object.entries(windowFields)) {
+    const others = Object.entries(asRecord(saved[module])).filter(([name]) => !(names as string[]).includes(name))
+    result[module] = { ...Object.fromEntries(others), ...asRecord(own[module]) }
+  }
+  return result
+}
+
+/** A link says itself which shop or area it leads to. Modules and apps are read for that one. */
+function followAddress(saved: Saved) {
+  const [path = '', query] = location.hash.slice(1).split('?')
+  const given = (key: string) => Number(new URLSearchParams(query).get(key))
+  // Elsewhere both may be mere filters.
+  const isInShop = path.startsWith('/business')
+  const merchantId = (isInShop && given('mid')) || saved.merchant?.merchantId
+  const areaId = ((isInShop || saved.app?.source === 'AGENT') && given('area')) || saved.agent?.areaId
+  if (merchantId === saved.merchant?.merchantId && areaId === saved.agent?.areaId) return
+  saved.merchant = { ...saved.merchant, merchantId }
+  saved.agent = { areaId }
+  saved.app = { ...saved.app, modList: [], appList: [] }
+}
+
+function restore(store: Store<RootState>, own: Saved | undefined) {
+  const entry = readSaved()
+  const { shops, ...saved } = own ? withWindow(entry, own) : entry
+  followAddress(saved)
   if (isRecord(saved.settings)) delete saved.settings.screenCompanionOptions
+  if (isRecord(saved.app) && !isSource(saved.app.source)) delete saved.app.source
   const merchant = asRecord(saved.merchant)
-  const shopId = Number(merchant.merchantId) || 0
-  const shop = asRecord(shops?.[shopId])
+  const shop = asRecord(shops?.[Number(merchant.merchantId) || 0])
   for (const name of shopFields) {
     if (name in shop) merchant[name] = shop[name]
     else delete merchant[name]
   }
-  visitedShops.add(shopId)
   store.replaceState(mergeSaved(store.state as unknown as Fields, saved) as unknown as RootState)
 }
 
@@ -151,42 +214,63 @@ interface Change {
   field: TrackedField
   value: unknown
   shopId: number
+  /** The text of the value that this window's change began with. */
+  known?: string
 }
 
 const isShopField = ({ module, name }: TrackedField) => module === 'merchant' && shopFields.includes(name)
 
-function writeChanges(changes: Iterable<Change>) {
-  const entry = readSaved()
-  for (const { field, value, shopId } of changes) {
+const listIn = (text: string | undefined) => {
+  const list: unknown = JSON.parse(text ?? '[]')
+  return isList(list) ? list : []
+}
+
+function layChanges(entry: Saved, changes: Iterable<Change>) {
+  for (const { field, value, shopId, known } of changes) {
     if (isShopField(field)) {
-      const shop = { ...asRecord(entry.shops?.[shopId]), [field.name]: value, savedAt: Date.now() }
+      const held = field.name === 'awaitOrderList' && isList(value)
+      const newest = held ? mergeHeldOrders(listIn(known), value, heldOrdersIn(entry, shopId)) : value
+      const shop = { ...asRecord(entry.shops?.[shopId]), [field.name]: newest, savedAt: Date.now() }
       entry.shops = pruneShops({ ...asRecord(entry.shops), [shopId]: shop })
     } else entry[field.module] = { ...entry[field.module], [field.name]: value }
   }
-  localStorage.setItem(persistedKey, JSON.stringify(entry))
 }
 
 /** Restores the saved part of the state and keeps it saved. Windows share the entry: each writes only its own changes. */
 export function persistedState(store: Store<RootState>, { readOnly = false } = {}) {
-  restore(store)
+  restore(store, readOnly ? undefined : readWindow())
   if (readOnly) return
 
+  const state = store.state as unknown as Saved
   const fields: TrackedField[] = [
     ...Object.entries(savedFields).flatMap(([module, names]) => names.map((name) => ({ module, name }))),
     ...shopFields.map((name) => ({ module: 'merchant', name })),
   ]
-  const valueOf = ({ module, name }: TrackedField) => toRaw((store.state as unknown as Saved)[module]![name])
+  const valueOf = ({ module, name }: TrackedField) => toRaw(state[module]![name])
   const markSaved = (field: TrackedField) => (field.text = JSON.stringify(valueOf(field)))
   fields.forEach(markSaved)
+
+  const ownPart = (): Saved =>
+    Object.fromEntries(
+      Object.entries(windowFields).map(([module, names]) => [
+        module,
+        Object.fromEntries(names.map((name) => [name, valueOf({ module, name })])),
+      ]),
+    )
+  let ownText = JSON.stringify(ownPart())
+  let isOwnUnsaved = false
+  let signedInAs = store.state.admin.token
+  writeWindow(ownPart())
 
   let shopId = store.state.merchant.merchantId
   const mutatedModules = new Set<string>()
   const unsaved = new Map<string, Change>()
+  const keyOf = (field: TrackedField) => `${isShopField(field) ? shopId : field.module}.${field.name}`
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function queue(field: TrackedField) {
-    const key = isShopField(field) ? `${shopId}.${field.name}` : `${field.module}.${field.name}`
-    if (shopId || !isShopField(field)) unsaved.set(key, { field, value: valueOf(field), shopId })
+    const known = unsaved.get(keyOf(field))?.known ?? field.text
+    if (shopId || !isShopField(field)) unsaved.set(keyOf(field), { field, value: valueOf(field), shopId, known })
     markSaved(field)
   }
 
@@ -194,17 +278,35 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     for (const field of fields) {
       if (mutatedModules.has(field.module) && field.text !== JSON.stringify(valueOf(field))) queue(field)
     }
+    if (Object.keys(windowFields).some((module) => mutatedModules.has(module))) {
+      const text = JSON.stringify(ownPart())
+      isOwnUnsaved ||= text !== ownText
+      ownText = text
+    }
     mutatedModules.clear()
+  }
+
+  /** A sign-in counts for new windows too. Later changes do only while nobody has signed in elsewhere. */
+  function layOwnPart(entry: Saved): Saved {
+    const { token } = store.state.admin
+    const isNewSignIn = !!token && token !== signedInAs
+    return isNewSignIn || (entry.admin?.token || '') === signedInAs ? withWindow(entry, ownPart()) : entry
   }
 
   function save() {
     clearTimeout(timer)
     timer = undefined
     collectChanges()
-    if (!unsaved.size) return
+    if (isOwnUnsaved) writeWindow(ownPart())
+    if (!unsaved.size && !isOwnUnsaved) return
     try {
-      writeChanges(unsaved.values())
+      const before = readSaved()
+      const entry = isOwnUnsaved ? layOwnPart(before) : before
+      layChanges(entry, unsaved.values())
+      if (unsaved.size || entry !== before) localStorage.setItem(persistedKey, JSON.stringify(entry))
       unsaved.clear()
+      isOwnUnsaved = false
+      signedInAs = store.state.admin.token
     } catch (error) {
       // Storage is full or forbidden: keep working, and try again after the next mutation.
       console.warn('saved state', error)
@@ -216,37 +318,52 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     const saved = asRecord(readSaved().merchant)
     for (const field of fields.filter(({ module, name }) => module === 'merchant' && sharedSwitches.includes(name))) {
       const value = saved[field.name]
-      const isOwnNewer = unsaved.has(`merchant.${field.name}`)
+      const isOwnNewer = unsaved.has(keyOf(field))
       if (isOwnNewer || !fits(valueOf(field), value) || JSON.stringify(value) === field.text) continue
       store.commit('merchant/SET_PRINTER_SETTING', { key: field.name, value })
       markSaved(field)
     }
   }
 
-  /** Two cashiers of one shop each write the whole list, so each must know what the other has held. */
-  function followHeldOrders({ oldValue, newValue }: StorageEvent) {
-    const [before, now] = [oldValue, newValue].map((text) => asRecord(parseSaved(text).shops?.[shopId]).awaitOrderList)
-    if (!Array.isArray(now) || JSON.stringify(now) === JSON.stringify(before)) return
-    store.commit('merchant/SET_AWAIT_ORDER_LIST', asRecord(readSaved().shops?.[shopId]).awaitOrderList ?? now)
-    fields.filter(({ name }) => name === 'awaitOrderList').forEach(markSaved)
+  /** Two cashiers of one shop each see what the other holds. */
+  function followHeldOrders() {
+    const field = fields.find(({ name }) => name === 'awaitOrderList')!
+    const known = listIn(unsaved.get(keyOf(field))?.known ?? field.text)
+    const merged = mergeHeldOrders(known, store.state.merchant.awaitOrderList, heldOrdersOf(shopId) as HeldOrder[])
+    if (!shopId || JSON.stringify(merged) === field.text) return
+    store.commit('merchant/SET_AWAIT_ORDER_LIST', merged)
+    markSaved(field)
   }
 
   store.subscribe(({ type }) => {
     mutatedModules.add(type.split('/')[0]!)
     if (type === 'merchant/SET_MERCHANT_ID') {
-      // What was changed until now belongs to the previous shop.
-      collectChanges()
+      // What was changed until now belongs to the previous shop, and is read again at the next visit.
+      save()
       shopId = store.state.merchant.merchantId
     } else if (type === 'merchant/RESET_SHOP_DATA') fields.filter(isShopField).forEach(markSaved)
-    // Written even if it was empty here: another window may have saved a conversation of the previous account.
-    else if (type === 'im/CLEAR_CHATS') fields.filter(({ name }) => name === 'AIConversationId').forEach(queue)
     timer ??= setTimeout(save)
   })
   window.addEventListener('storage', (event) => {
     if (event.key !== persistedKey) return
     followSwitches()
-    followHeldOrders(event)
+    followHeldOrders()
   })
+  /** A link that opens a new window goes on there in this account, whoever has signed in elsewhere since. */
+  function handOver({ type, button, ctrlKey, metaKey, shiftKey, target }: MouseEvent) {
+    const link = target instanceof Element && target.closest('a')
+    const opensWindow = type === 'contextmenu' || button === 1 || ctrlKey || metaKey || shiftKey
+    if (!link || !(opensWindow || link.target) || !store.state.admin.token) return
+    save()
+    const entry = readSaved()
+    if (entry.admin?.token === store.state.admin.token) return
+    try {
+      localStorage.setItem(persistedKey, JSON.stringify(withWindow(entry, ownPart())))
+    } catch (error) {
+      console.warn('saved state', error)
+    }
+  }
+  for (const event of ['mousedown', 'contextmenu'] as const) window.addEventListener(event, handOver, true)
   // Signing out reloads the page at once, and the emptied token must not come back.
   window.addEventListener('pagehide', save)
 }

@@ -33,7 +33,7 @@ describe('the signed-in account', () => {
     await store.dispatch('admin/login', 'given')
     expect([store.state.admin.token, asked]).toEqual(['given', []])
     answers['admin/login'] = { token: 'fresh' }
-    await store.dispatch('admin/login', { account: '13800000000', password: 'x', code: '1234' })
+    await store.dispatch('admin/login', { source: 'SYS', account: '13800000000', password: 'x', code: '1234' })
     expect(store.state.admin.token).toBe('fresh')
   })
 

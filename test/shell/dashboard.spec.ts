@@ -94,7 +94,7 @@ test("a shop's home shows the day, also when a part of it is refused", async ({ 
 })
 
 test.describe('pages in place of a screen', () => {
-  test('an address that nobody knows leads back to where one was', async ({ open }) => {
+  test('from an address that nobody knows the way leads into the console', async ({ open }) => {
     const page = await open('/member/group', { as: 'admin' })
     await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
     await page.evaluate(() => {
@@ -102,7 +102,7 @@ test.describe('pages in place of a screen', () => {
     })
     await expect(page.getByRole('heading', { name: '这个页面找不到...' })).toBeVisible()
     await page.getByRole('button', { name: '返回控制台' }).click()
-    await expect(page).toHaveURL(/#\/member\/group$/)
+    await expect(page).toHaveURL(/#\/dashboard$/)
   })
 
   test('a window of its own leads to the workbench', async ({ open }) => {

@@ -174,7 +174,7 @@ test.describe("a shop's console", () => {
     await page.goto(page.url().replace('mid=2', 'mid=1'))
     await expect.poll(async () => (await persisted(page)).merchant?.merchantId).toBe(1)
     await goTo(page, '/business/index?mid=all')
-    await expect(page).toHaveURL(/mid=all/)
+    await expect(page).toHaveURL(/mid=1$/)
     expect((await persisted(page)).merchant?.merchantId).toBe(1)
   })
 

@@ -143,11 +143,20 @@ test('the password can be shown', async ({ open }) => {
   await expect(password(page)).toBeFocused()
 })
 
-test("opening another role's page ends the sign-in of this window", async ({ open }) => {
+test("another role's page leaves whoever is signed in alone, until somebody signs in there", async ({ open, demo }) => {
   const page = await open('/agentLogin', { as: 'admin' })
   await expect(account(page)).toBeVisible()
-  await page.goto(page.url().replace('/agentLogin', '/dashboard'))
-  await expect(page).toHaveURL(/#\/agentLogin\?redirect=/)
+  await page.evaluate(() => (location.hash = '/member/group'))
+  await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
+
+  await page.evaluate(() => (location.hash = '/agentLogin'))
+  await account(page).fill('agent')
+  await password(page).fill('lumaro')
+  await signIn(page).click()
+  await expect(page.getByText('选择区域')).toBeVisible()
+  expect(demo.platform.seen.at(-1)!.headers['x-source']).toBe('AGENT')
 })
 
 test('without the system configuration the form still works', async ({ open, demo }) => {

@@ -1,9 +1,20 @@
 import { expect, goTo, signIn, test } from '../fixtures'
 
-test('a token in the address signs a shop owner in and leaves address and history', async ({ demo, open, page }) => {
+test('a token in the address signs a shop owner in once he agrees, and leaves address and history', async ({
+  demo,
+  open,
+  page,
+}) => {
   const { token } = await signIn(demo, 'merchant')
   const safeToken = Buffer.from(token).toString('base64url')
-  await open(`/dashboard?safeToken=${safeToken}&source=MERCHANT&type=1`)
+  const link = `/dashboard?safeToken=${safeToken}&source=MERCHANT&type=1`
+  await open(link)
+  const question = page.getByRole('dialog', { name: '提示' })
+  await expect(question).toContainText(/以“.+”的身份登录？/)
+  await question.getByRole('button', { name: '不用了' }).click()
+  await expect(page).toHaveURL(/#\/merchant\?/)
+  await page.evaluate((address) => (location.hash = address), link)
+  await question.getByRole('button', { name: '登录' }).click()
   await expect(page.getByRole('article').filter({ hasText: '半日闲茶饮' })).toBeVisible()
   await expect(page).toHaveURL(/#\/dashboard\?source=MERCHANT&type=1$/)
   // A window that is signed in drops it as well.
@@ -11,6 +22,13 @@ test('a token in the address signs a shop owner in and leaves address and histor
     location.hash = `/profile/index?safeToken=${text}&source=MERCHANT`
   }, safeToken)
   await expect(page).toHaveURL(/#\/profile\/index\?source=MERCHANT$/)
+})
+
+test('a link with an unknown source changes nothing', async ({ open }) => {
+  const page = await open('/dashboard?changeSource=toString')
+  await expect(page).toHaveURL(/#\/login\?/)
+  await page.reload()
+  await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
 })
 
 for (const [query, landing] of [
@@ -38,7 +56,7 @@ test('an address without area and shop is completed in one step, and going back 
   await goTo(page, '/business/index?type=1')
   await expect(page).toHaveURL(/#\/business\/index\?type=1&area=1&mid=3$/)
   await page.goBack()
-  await expect(page).toHaveURL(/#\/profile\/index$/)
+  await expect(page).toHaveURL(/#\/profile\/index\?area=1&mid=3$/)
 })
 
 test("without a shop to choose, a shop's console leads to the workbench", async ({ open, page }) => {

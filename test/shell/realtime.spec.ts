@@ -157,7 +157,8 @@ test('one connection, renewed when another shop is chosen, and ended by signing 
   await expect
     .poll(() => [...demo.realtime.of('/merchant').sockets.values()].map(({ data }) => data.merchantId))
     .toEqual([2])
-  await page.goto(`${demo.origin}/#/agentLogin`)
+  await page.getByRole('button', { name: '账户' }).click()
+  await page.getByRole('menuitem', { name: '注销' }).click()
   await expect.poll(sockets).toEqual([0, 0])
 })
 

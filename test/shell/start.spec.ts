@@ -80,20 +80,35 @@ test.describe('the first answers', () => {
     'without its record': { data: { code: 20000, data: {} } },
   }
   for (const [kind, trouble] of Object.entries(troubles)) {
-    test(`an account that is ${kind} leads to the login page with one notice`, async ({ demo, open, page }) => {
+    test(`an account that is ${kind} is told once and read again, and stays signed in`, async ({
+      demo,
+      open,
+      page,
+    }) => {
       demo.platform.troubles.push({ path: 'admin/info', times: 1, ...trouble })
       await open('/member/group?page=2', { as: 'admin' })
       // First the notice: it may be gone before the login page has loaded.
       await expect(notices(page)).toHaveCount(1)
-      await expect(page).toHaveURL(/#\/login\?page=2&redirect=\/member\/group$/)
+      await expect(page.getByText('账户信息没有读取成功')).toBeVisible()
       expect(await notices(page).count()).toBeLessThan(2)
+      demo.platform.troubles.length = 0
+      await page.getByRole('button', { name: '重新读取' }).click()
+      await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
+      await expect(page).toHaveURL(/#\/member\/group\?page=2$/)
     })
   }
 
-  test('without the list of modules the console still opens', async ({ demo, open, page }) => {
+  test('a list of modules that is refused once is read again', async ({ demo, open, page }) => {
     demo.platform.troubles.push({ path: 'mod/modList', times: 1, status: 500 })
-    await open('/member/group', { as: 'admin' })
-    await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
+    await open('/takeout/delivery/station/locker', { as: 'admin' })
+    await page.getByRole('button', { name: '重新读取' }).click()
+    await expect(page).toHaveURL(/locker$/)
+  })
+
+  test('only a refused sign-in leads to the login page', async ({ demo, open, page }) => {
+    demo.platform.troubles.push({ path: 'admin/info', times: 1, code: 50008 })
+    await open('/member/group?page=2', { as: 'admin' })
+    await expect(page).toHaveURL(/#\/login\?page=2&redirect=\/member\/group$/)
   })
 
   test('a late answer about an old sign-in leaves the new one alone', async ({ demo, open, page }) => {

@@ -1,13 +1,14 @@
 import { sendSmsCode } from '@/api/AdminApi'
 import type { SystemConfig } from '@/api/ConfigApi'
 import { sendMerchantSmsCode } from '@/api/MerchantApi'
+import type { OtherAccount } from '@/core/request'
 import type { Source } from '@/core/routeTypes'
 
 type Setting = keyof SystemConfig['sys']
 
 export interface LoginPage {
   heading: string
-  sendCode: (query: { mobile: string }) => Promise<unknown>
+  sendCode: (query: { mobile: string }, as: OtherAccount) => Promise<unknown>
   /** Blanks around account and password are dropped as somebody types. */
   trims: boolean
   logoFit: 'cover' | 'contain'

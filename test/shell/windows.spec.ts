@@ -1,0 +1,122 @@
+import type { Page } from '@playwright/test'
+import { expect, goTo, test } from '../fixtures'
+
+/** In whose name, and for which area and shop, a window's requests went out. */
+function watchSenders(page: Page) {
+  const senders = new Set<string>()
+  page.on('request', (request) => {
+    if (!new URL(request.url()).pathname.startsWith('/sys/')) return
+    const headers = request.headers()
+    const [token, ...others] = ['x-token', 'x-source', 'x-area', 'merchant-id'].map((name) => headers[name] ?? '-')
+    senders.add([token!.slice(0, 8), ...others].join(' '))
+  })
+  return senders
+}
+const frame = (page: Page) => page.getByRole('button', { name: '账户' })
+const screen = (page: Page) => page.locator('.app-main > :not([inert])')
+
+async function signInAt(page: Page, account: string) {
+  await page.getByRole('textbox', { name: '请输入用户名' }).fill(account)
+  await page.getByRole('textbox', { name: '请输入密码' }).fill('lumaro')
+  await page.keyboard.press('Enter')
+}
+
+test('windows with different accounts, shops and areas each keep their own in every module, also when reloaded', async ({
+  open,
+  context,
+}) => {
+  test.setTimeout(180_000)
+  const openWindow = async (address: string) => open(address, { page: await context.newPage() })
+  const north = await open('/takeout?area=1', { as: 'agent' })
+  await expect(frame(north)).toBeVisible()
+  const south = await openWindow('/takeout?area=2')
+  await expect(frame(south)).toBeVisible()
+  const owner = await openWindow('/merchant')
+  await signInAt(owner, 'merchant')
+  await expect(owner).toHaveURL(/dashboard$/)
+  await goTo(owner, '/business/index?mid=2')
+  const operator = await openWindow('/login')
+  await signInAt(operator, 'admin')
+  await expect(operator).toHaveURL(/dashboard$/)
+
+  const windows = [
+    { page: north, scope: 'area=1', places: ['/takeout', '/store', '/scrm', '/sv', '/im'], sender: 'AGENT 1 -' },
+    { page: owner, scope: 'mid=2', places: ['/business/order', '/business/store', '/message'], sender: 'MERCHANT - 2' },
+    { page: south, scope: 'area=2', places: ['/takeout', '/operation'], sender: 'AGENT 2 -' },
+    { page: operator, scope: '', places: ['/member', '/agent', '/takeout', '/scrm'], sender: 'SYS - -' },
+  ].map((one) => ({ ...one, senders: watchSenders(one.page) }))
+
+  for (const step of windows[0]!.places.keys()) {
+    for (const { page, places, scope } of windows) {
+      const place = places[step]
+      if (!place) continue
+      expect(await goTo(page, place)).toContain(place)
+      await page.reload()
+      await expect(screen(page)).toBeVisible()
+      await expect(page).toHaveURL(new RegExp(`${place}.*${scope}$`))
+    }
+  }
+  for (const { senders, sender } of windows) expect([...senders].map((one) => one.slice(9))).toEqual([sender])
+  expect(new Set(windows.flatMap(({ senders }) => [...senders].map((one) => one.slice(0, 8)))).size).toBe(3)
+})
+
+test('on the way into a shop the old menu stays until the navigation has arrived', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'merchant' })
+  const menu = page.getByRole('navigation', { name: '主菜单' })
+  await expect(menu.getByRole('link').first()).toBeVisible()
+  await menu.evaluate((element) => {
+    const shown = element.textContent
+    new MutationObserver(() => {
+      if (element.isConnected && element.textContent !== shown)
+        document.body.dataset.flashed = element.textContent ?? ''
+    }).observe(element, { subtree: true, childList: true, characterData: true })
+  })
+  demo.platform.troubles.push({ path: 'admin/info', times: 1, delay: 1500 })
+  await goTo(page, '/business/index?mid=2')
+  await expect(page.getByRole('navigation', { name: '模块菜单' })).toBeVisible()
+  await expect(page.locator('body')).not.toHaveAttribute('data-flashed')
+})
+
+test('a module that the chosen area switches on can be entered from the dashboard', async ({ open }) => {
+  const page = await open('/dashboard', { as: 'agent' })
+  await page.getByRole('article').first().getByRole('button').click()
+  await page.getByRole('article').filter({ hasText: 'Sorvina' }).getByRole('link').click()
+  await expect(page).toHaveURL(/#\/sv\/index\?area=1$/)
+})
+
+test('a window opened from another goes on in its account, whoever has signed in since', async ({ open, context }) => {
+  const operator = await open('/takeout/merchant/base/list', { as: 'admin' })
+  await expect(screen(operator)).toBeVisible()
+  const owner = await open('/merchant', { page: await context.newPage() })
+  await signInAt(owner, 'merchant')
+  await expect(owner).toHaveURL(/dashboard$/)
+
+  for (const openWindow of [
+    () => operator.getByRole('button', { name: '管理', exact: true }).first().click(),
+    () =>
+      operator
+        .getByRole('navigation', { name: '模块菜单' })
+        .getByRole('link')
+        .first()
+        .click({ modifiers: ['Control'] }),
+  ]) {
+    const opening = context.waitForEvent('page')
+    await openWindow()
+    const opened = await opening
+    await expect(frame(opened)).toBeVisible()
+    const senders = watchSenders(opened)
+    await opened.reload()
+    await expect(frame(opened)).toBeVisible()
+    expect([...senders].every((sender) => sender.slice(9).startsWith('SYS'))).toBe(true)
+  }
+})
+
+test('a copied link opens the same shop and area, and asks for no other', async ({ open, context }) => {
+  const first = await open('/business/order/list?area=1&mid=1', { as: 'agent' })
+  await expect(screen(first)).toBeVisible()
+  const page = await context.newPage()
+  const senders = watchSenders(page)
+  await open('/business/order/list?area=2&mid=2', { page })
+  await expect(screen(page)).toBeVisible()
+  expect([...senders].map((sender) => sender.slice(9))).toEqual(['AGENT 2 2'])
+})
