@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
 import { refuseAnswer, responseCodes } from '@/core/request'
 import type { Source } from '@/core/routeTypes'
@@ -90,8 +91,11 @@ export const admin = defineModule({
       const { source, password, ...others } = credentials
       const { token } = (await login(credentials.code ? others : { ...others, password }, { source })) ?? {}
       if (!token) throw refuseAnswer('登录失败，请重试')
-      // Here ends the sign-in of whoever was here, with his shop, area and rights.
-      if (state.token) void store.dispatch('app/changeSource', source)
+      if (state.token) {
+        // The former sign-in ends with its shop, area and rights, and one step later with its connection.
+        void store.dispatch('app/changeSource', source)
+        await nextTick()
+      }
       clearConversations()
       commit('SET_TOKEN', token)
     },
