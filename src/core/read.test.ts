@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { nextTick, ref } from 'vue'
-import { useRead } from './read'
+import { createApp, h, KeepAlive, nextTick, ref } from 'vue'
+import { keepFresh, useRead } from './read'
 import { RequestError } from './request'
 
 it("reads nothing without an id, and never shows another id's answer", async () => {
@@ -35,4 +35,50 @@ it.each([
   expect([data.value, failed.value, loading.value]).toEqual([0, true, false])
   await load()
   expect(failed.value).toBe(false)
+})
+
+it('what changes outside is read again while it is under way, and when its tab is shown again', async () => {
+  vi.useFakeTimers()
+  const fetchReview = vi.fn(async () => ({ state: review }))
+  let review = '审核中'
+  const Review = {
+    setup() {
+      const read = useRead(fetchReview)
+      keepFresh(read, ({ state }) => state === '审核中')
+      return () => h('p', `${read.data.value?.state} ${read.loading.value}`)
+    },
+  }
+  const Other = { render: () => h('p', '别处') }
+  const shown = ref(true)
+  const page = document.createElement('div')
+  const app = createApp({ render: () => h(KeepAlive, () => h(shown.value ? Review : Other)) })
+  app.mount(page)
+  const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)
+
+  await pass(1)
+  expect(page.textContent).toBe('审核中 false')
+  review = '已通过'
+  await pass(1)
+  expect(page.textContent).toBe('已通过 false')
+  const reads = fetchReview.mock.calls.length
+  await pass(1)
+  expect(fetchReview).toHaveBeenCalledTimes(reads)
+
+  shown.value = false
+  review = '已下架'
+  await pass(1)
+  expect(fetchReview).toHaveBeenCalledTimes(reads)
+  shown.value = true
+  await pass(1)
+  expect(page.textContent).toBe('已下架 false')
+
+  review = '审核中'
+  document.dispatchEvent(new Event('visibilitychange'))
+  await pass(0)
+  shown.value = false
+  const before = fetchReview.mock.calls.length
+  await pass(1)
+  expect(fetchReview).toHaveBeenCalledTimes(before)
+  app.unmount()
+  vi.useRealTimers()
 })

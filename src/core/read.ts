@@ -1,4 +1,5 @@
-import { ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { onDeactivated, onScopeDispose, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { onShownAgain } from './keptScreen'
 import { RequestError } from './request'
 
 export interface ReadStatus {
@@ -17,21 +18,24 @@ interface ReadOptions {
   of?: () => unknown
 }
 
-/** A read that is neither a list nor a form: figures, a detail. Starts at once. ReadResult shows its states. */
+/**
+ * A read that is neither a list nor a form: figures, a detail. Starts at once. ReadResult shows its states. `refresh` reads
+ * again without `loading`.
+ */
 export function useRead<Answer>(
   fetchData: () => Promise<Answer | null | undefined>,
   { of = () => true }: ReadOptions = {},
-): ReadState<Answer> {
+): ReadState<Answer> & { refresh: ReadStatus['load'] } {
   const data = shallowRef<Answer>()
   const loading = ref(false)
   const failed = ref(false)
   let latestRequest = 0
 
-  async function load() {
+  async function read(masked: boolean) {
     if (!of()) return
     const request = ++latestRequest
     let answer: Answer | undefined
-    loading.value = true
+    if (masked) loading.value = true
     try {
       answer = (await fetchData()) ?? undefined
     } catch (error) {
@@ -45,6 +49,8 @@ export function useRead<Answer>(
     }
   }
 
+  const load = () => read(true)
+
   function restart() {
     latestRequest++
     data.value = undefined
@@ -53,5 +59,53 @@ export function useRead<Answer>(
   }
   watch(of, restart, { immediate: true })
 
-  return { data, loading, failed, load }
+  return { data, loading, failed, load, refresh: () => read(false) }
+}
+
+/** How often (ms) something under way is looked at. */
+const followDelay = 10_000
+
+interface Followed<Answer> {
+  data: Readonly<Ref<Answer | undefined>>
+  failed: Readonly<Ref<boolean>>
+  refresh: () => Promise<void>
+}
+
+/**
+ * For what changes outside the console, such as a review, a version or a balance: reads it again when its tab or window is
+ * shown again, and regularly while the answer says that something is under way. A failure ends that, until somebody reads
+ * again. Not for a read that fills a form: it would replace what was typed.
+ */
+export function keepFresh<Answer>(
+  { data, failed, refresh }: Followed<Answer>,
+  isUnderWay: (answer: Answer) => boolean = () => false,
+) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isShown = true
+
+  function follow() {
+    clearTimeout(timer)
+    if (data.value !== undefined && !failed.value && isUnderWay(data.value)) timer = setTimeout(readAgain, followDelay)
+  }
+  async function readAgain() {
+    clearTimeout(timer)
+    // What was never read is being read, or waits for a choice.
+    if (!isShown || document.hidden || data.value === undefined) return
+    await refresh()
+    follow()
+  }
+  watch(data, follow)
+  onDeactivated(() => {
+    isShown = false
+  })
+  onShownAgain(() => {
+    isShown = true
+    return readAgain()
+  })
+  document.addEventListener('visibilitychange', readAgain)
+  onScopeDispose(() => {
+    isShown = false
+    clearTimeout(timer)
+    document.removeEventListener('visibilitychange', readAgain)
+  })
 }

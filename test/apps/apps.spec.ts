@@ -83,14 +83,16 @@ test('no code is uploaded after a refused save', async ({ open, demo }) => {
   expect(built(demo, 'takeout_mp_qq_user')).toMatchObject({ mp_qq_appid: '1100000001', api: demo.origin })
 })
 
-test('an Alipay version goes to review, and what was typed stays', async ({ open }) => {
+test('an Alipay version goes through its review while the screen is open, and what was typed stays', async ({
+  open,
+}) => {
   const page = await open('/takeout/app/takeout_mp_ali_user/base', admin)
   await field(page, '工具ID').fill('tool')
   await button(row(page, '3.6.7'), '提交审核').click()
   await outwaitClickGuard(page)
   const sent = await sentBy(page, 'POST', 'aliAppHandle', () => button(page, '确认').click())
   expect(sent).toMatchObject({ handle_type: 'apply', app_version: '3.6.7', speed_up: 'true' })
-  await expect(row(page, '3.6.7')).toContainText(/审核中|待上架/)
+  await expect(row(page, '3.6.7')).toContainText('待上架', { timeout: 25_000 })
   await expect(field(page, '工具ID')).toHaveValue('tool')
 })
 
@@ -174,5 +176,5 @@ test('Douyin reviews a version only for a chosen host app', async ({ open }) => 
   await page.getByText('抖音lite').click()
   const sent = await sentBy(page, 'POST', 'ttAppHandle', () => button(page, '确认').click())
   expect(sent).toMatchObject({ handle_type: 'audit', host_names: ['douyin_lite'] })
-  await expect(page.getByText(/^(审核中|已通过)$/)).toBeVisible()
+  await expect(page.getByText('已通过', { exact: true })).toBeVisible({ timeout: 25_000 })
 })

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -40,6 +40,24 @@ test('an order goes from the shop to its customer, step by step', async ({ demo,
   await notice(page, '已取餐')
   await expect(head(page)).toContainText('已完成')
   await expect(page.getByRole('region', { name: '订单日志' })).toContainText('商家已接单')
+})
+
+test('an order that another window took meanwhile is no longer offered when its tab is shown again', async ({
+  demo,
+  open,
+}) => {
+  const order = find(demo, (one) => one.status === 2 && one.types === 2)
+  const { merchant_id } = order
+  const page = await open(`/business/order/detail?order_id=${order.id}&mid=${merchant_id}`, {
+    as: 'merchant',
+    saved: { merchant: { merchantId: merchant_id } },
+  })
+  await expect(head(page).getByRole('button', { name: '确认接单' })).toBeVisible()
+  await goTo(page, `/business/order/list?mid=${merchant_id}`)
+  order.status = 3
+  await page.goBack()
+  await expect(head(page)).toBeVisible()
+  await expect(head(page).getByRole('button', { name: '确认接单' })).toBeHidden()
 })
 
 test('cancelling tells its cost, wants a reason and happens once for two clicks', async ({ demo, open }) => {

@@ -30,6 +30,19 @@ test('an update follows the services until all were replaced', async ({ open }) 
   await expect(page.getByText('当前版本 v3.7.0')).toBeAttached()
 })
 
+test('an update whose answer is lost while its services restart is followed to its end', async ({ open, page }) => {
+  await open('/system/info', admin)
+  await expect(button(page, '升级v3.7.0')).toBeVisible()
+  await page.route('**/system/cli*', async (route) => {
+    if (!route.request().postData()?.includes('changeVersion')) return route.fallback()
+    await route.fetch()
+    await route.abort()
+  })
+  const drawer = await acceptAndUpgrade(page)
+  await expect(drawer.getByRole('status')).toHaveText(/[1-9]\d?%/, { timeout: 15_000 })
+  await expect(drawer.getByRole('status')).toHaveText('成功', { timeout: 20_000 })
+})
+
 test('a refused update says so and polls no further', async ({ open, demo }) => {
   const page = await open('/system/info', admin)
   await expect(button(page, '升级v3.7.0')).toBeVisible()

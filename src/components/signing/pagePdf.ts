@@ -42,7 +42,7 @@ async function draw(html: string, { fontSize, scale, prepare }: PdfOptions) {
   const hidden = document.createElement('div')
   hidden.className = 'pdf-source'
   hidden.inert = true
-  hidden.style.cssText = 'position:fixed;top:-9999px;left:-9999px'
+  hidden.style.cssText = 'position:fixed;top:-9999px;left:-9999px;contain:paint'
   hidden.append(content)
   document.body.append(hidden)
   try {

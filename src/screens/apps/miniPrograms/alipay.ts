@@ -1,4 +1,4 @@
-import type { AlipayAppConfig, CampusIds } from '@/api/records/takeoutSettings'
+import type { AlipayAppConfig, AlipayVersion, CampusIds } from '@/api/records/takeoutSettings'
 import { fullUrl } from '@/components/globals/globals'
 import { refuseAnswer } from '@/core/request'
 import { apiURL } from '@/store/appLinks'
@@ -37,3 +37,5 @@ export const alipayBuild = (
   mod: 'takeout_mp_ali_',
   ...saved,
 })
+
+export const isInReview = ({ version_status }: AlipayVersion) => version_status === 'AUDITING'

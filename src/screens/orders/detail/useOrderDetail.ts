@@ -27,6 +27,7 @@ import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
 import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
+import { keepFresh } from '@/core/read'
 import { RequestError, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
@@ -232,6 +233,8 @@ function createOrderDetail(given: OrderIdentity) {
     distribution.value = distributeStates(item)
   })
   void load()
+  // Another window may have taken the order meanwhile.
+  keepFresh({ data: order, failed, refresh: load })
 
   return {
     order,

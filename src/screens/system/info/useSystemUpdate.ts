@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { changeAppVersion, checkAppVersion } from '@/api/SystemCliApi'
 import { notifyError, notifySuccess } from '@/core/notice'
-import { useRead } from '@/core/read'
-import { responseCodes } from '@/core/request'
+import { keepFresh, useRead } from '@/core/read'
+import { RequestError, responseCodes } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { followNodes, freshServices, recordNodes, type ServiceNodes } from './services'
@@ -28,6 +28,7 @@ async function askServices() {
 /** The offer of a newer version, and the update to it. It begins once the installation's account is there. */
 export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount' | 'lacksServers', () => boolean>) {
   const offer = useRead<{ update?: boolean; oVersion?: string; nVersion?: string }>(readOffer, { of: hasAccount })
+  keepFresh(offer)
   const withdrawn = ref(false)
   const state = reactive({
     update: computed(() => !!offer.data.value?.update && !withdrawn.value && !lacksServers()),
@@ -43,12 +44,17 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
   })
   let hasSnapshot = false
 
-  async function getServices() {
+  /** A service that was restarted since the screen opened would count as updated. Without an answer the earlier nodes hold. */
+  async function noteNodes() {
     const answer = await askServices()
-    if (answer && !hasSnapshot) {
-      hasSnapshot = true
-      return recordNodes(state.services, answer)
-    }
+    if (!answer) return
+    hasSnapshot = true
+    recordNodes(state.services, answer)
+  }
+
+  async function getServices() {
+    if (!hasSnapshot) return noteNodes()
+    const answer = await askServices()
     if (state.phase !== 'running') return
     const reached = followNodes(state.services, answer)
     await sleep(progressDelay)
@@ -73,16 +79,18 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
     // The drawer was closed while the update runs: only show it again.
     if (state.phase === 'running') return
     state.phase = 'running'
-    // A service that was restarted since the screen opened would count as updated.
-    hasSnapshot = false
-    void getServices()
+    await noteNodes()
     clearInterval(pollTimer)
     pollTimer = setInterval(getServices, pollInterval)
     try {
       await changeAppVersion()
     } catch (error) {
-      finish('refused')
-      throw error
+      // The update may stop the gateway before it has answered: only the services tell then.
+      const isLost = error instanceof RequestError && error.code === undefined
+      if (!isLost) {
+        finish('refused')
+        throw error
+      }
     }
     notifySuccess('更新需要一定的时间，且页面可能无法访问，请耐心等待', '正在更新', 10_000)
   }
@@ -91,7 +99,7 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
 
   clearInterval(pollTimer)
   onScopeDispose(() => clearInterval(pollTimer))
-  watch(hasAccount, (has) => has && getServices())
+  watch(hasAccount, (has) => has && noteNodes())
 
   return Object.assign(state, { changeVersion, withdraw })
 }

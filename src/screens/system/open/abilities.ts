@@ -36,6 +36,8 @@ export const abilityPayKinds = [
 export const balanceOptions = [100, 300, 500, 800, 1000, 5000, 10000] as const
 
 export const abilityCodes = { insurance: 1, byAdministrator: 2 }
+const inReview = 2
+export const isInReview = ({ status }: OpenAbility) => status === inReview
 const inForce = 3
 export const isInForce = ({ status }: OpenAbility) => status === inForce
 export const takesRecharge = ({ id }: OpenAbility) => [3, 4, 40, 41, 50, 60, 70].includes(id)
