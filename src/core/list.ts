@@ -54,9 +54,7 @@ interface ListOptions<ExtraQuery, SearchQuery> {
   fromAddress?: true | readonly AddressControl[] | ((given: AddressFilters) => object)
   /** Runs before every request. A returned problem is shown in a notice, and the request is not sent. */
   validate?: () => RecordProblem | undefined
-  /** `search` stays on the current page. */
-  searchKeepsPage?: boolean
-  /** So does `sort`. */
+  /** `sort` stays on the current page. */
   sortKeepsPage?: boolean
   /** A new page size evaluates `searchQuery` too. */
   sizeSearches?: boolean
@@ -110,7 +108,6 @@ export function useList<
     searchQuery,
     fromAddress,
     validate,
-    searchKeepsPage = false,
     sortKeepsPage = false,
     sizeSearches = false,
     newestFirst = ['id'],
@@ -227,7 +224,7 @@ export function useList<
 
   function search() {
     searched = undefined
-    if (!searchKeepsPage) listQuery.page = 1
+    listQuery.page = 1
     return turnPage()
   }
 

@@ -56,7 +56,7 @@ test('only the newest search is shown, whatever arrives last', async ({ open, de
   await expect(row(card, '巷口麻辣烫')).toBeVisible()
 })
 
-test('a search that keeps the page finds what stands on an earlier one', async ({ open, demo }) => {
+test('a search from a later page starts at the first', async ({ open, demo }) => {
   const card = sample(await open(piece('DelivererSelect')), 'DelivererSelect 单选')
   const rider = demo.platform.records.deliverers.get(1)
   await card.getByRole('listitem', { name: '第 3 页' }).click()

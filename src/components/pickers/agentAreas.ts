@@ -4,9 +4,8 @@ import { usePickerSource } from './picker'
 
 /** An area is found through its agent. */
 export function useAgentAreas() {
-  const agents = usePickerSource<Agent>(
-    ({ keyword, ...paging }) => fetchAgentList({ ...paging, keyword: keyword || undefined }),
-    { searchKeepsPage: true },
+  const agents = usePickerSource<Agent>(({ keyword, ...paging }) =>
+    fetchAgentList({ ...paging, keyword: keyword || undefined }),
   )
   const curAgent = shallowRef<Agent>()
   let agent_id = 0

@@ -33,7 +33,7 @@ const fanGroupOf = ({ id, name, len }: ScrmGroupChat): ChatGroup => ({
 export function useChatGroups(kind: () => number | undefined) {
   const chats = usePickerSource<ScrmChat>(
     ({ keyword, ...paging }) => fetchScrmChatList({ ...paging, keyword: keyword || undefined, types: kind() }),
-    { limit: 8, searchKeepsPage: true },
+    { limit: 8 },
   )
   const list = shallowRef<ChatGroup[]>([])
 

@@ -18,20 +18,18 @@ export const fullPager = 'total, sizes, prev, pager, next, jumper'
 
 interface SourceOptions {
   limit?: number
-  /** A search keeps the current page instead of returning to the first. */
-  searchKeepsPage?: boolean
   needsKeyword?: () => boolean
 }
 
 /** The paged list that a picker offers. */
 export function usePickerSource<Row>(
   fetchPage: (query: PickerQuery) => Reply<ListResult<Row>>,
-  { limit = 10, searchKeepsPage = false, needsKeyword }: SourceOptions = {},
+  { limit = 10, needsKeyword }: SourceOptions = {},
 ) {
   const state = useList<Row, { limit: number; keyword: string }>(
     fetchPage,
     { limit, keyword: '' },
-    { remembered: false, searchKeepsPage },
+    { remembered: false },
   )
   const asked = ref(false)
 

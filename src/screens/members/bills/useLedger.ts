@@ -48,7 +48,6 @@ export function useLedger<Row extends LedgerRow, Filters extends LedgerFilters>(
 
   const list = useList(fetchPage, filters, {
     remembered: !embedded,
-    searchKeepsPage: true,
     sizeSearches: true,
     searchQuery: () => daysInSeconds(range.value),
   })

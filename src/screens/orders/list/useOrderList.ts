@@ -48,7 +48,6 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
       ...(form === 'list' && {
         fromAddress: applyLink,
         validate: () => keywordFault(form, choice),
-        searchKeepsPage: true,
       }),
     },
   )
