@@ -110,21 +110,49 @@ describe('rows changed here', () => {
   })
 })
 
-it("finds a row's stored state on the page at hand, whatever has been typed into the filters since", async () => {
-  const stored = [{ id: 1, price: 5 }]
-  const fetchPage = async ({ keyword }: { keyword: string }) => ({
-    items: stored.filter(() => !keyword).map((row) => ({ ...row })),
+describe('a row as it is stored now', () => {
+  const filters = { scope: 7, status: undefined as number | undefined }
+  function longList() {
+    const stored = Array.from({ length: 250 }, (_, at) => ({ id: at + 1, status: 1, price: 5 }))
+    const asked: unknown[] = []
+    const fetchPage = async (query: ListPaging & typeof filters & { keyword: string }) => {
+      asked.push(query)
+      const found = stored.filter(({ status }) => !query.keyword && (!query.status || status === query.status))
+      const first = (query.page - 1) * query.limit
+      return { items: found.slice(first, first + query.limit).map((row) => ({ ...row })), total: found.length }
+    }
+    let keyword = ''
+    const list = useList(fetchPage, filters, { remembered: false, extraQuery: () => ({ keyword }) })
+    return { ...list, stored, asked, type: (text: string) => (keyword = text) }
+  }
+
+  it('is read with what the page was asked with, whatever has been typed since', async () => {
+    const { load, latest, list, stored, asked, type } = longList()
+    await load()
+    type('typed')
+    stored[0]!.price = 6
+    expect(await latest(list.value[0]!)).toEqual({ id: 1, status: 1, price: 6 })
+    expect(asked).toHaveLength(2)
   })
-  const { load, listQuery, latest, reread, list } = useList(fetchPage, { keyword: '' }, { remembered: false })
-  await load()
-  listQuery.keyword = 'typed'
-  stored[0]!.price = 6
-  expect(await latest(list.value[0]!)).toEqual({ id: 1, price: 6 })
-  stored.pop()
-  await expect(latest(list.value[0]!)).rejects.toThrow(RequestError)
-  stored.push({ id: 2, price: 7 })
-  await reread()
-  expect(list.value).toEqual([{ id: 2, price: 7 }])
+
+  it('is found after it has left the filter or the page, and reported only when it is gone', async () => {
+    const { load, latest, listQuery, stored, asked } = longList()
+    listQuery.status = 1
+    await load()
+    stored[239]!.status = 2
+    expect(await latest({ id: 240 })).toEqual({ id: 240, status: 2, price: 5 })
+    expect(asked.slice(2)).toEqual([1, 2, 3].map((page) => ({ ...filters, page, limit: 100 })))
+    stored.splice(239, 1)
+    await expect(latest({ id: 240 })).rejects.toThrow('该记录已被删除')
+  })
+
+  it('is read by its id where that can be done', async () => {
+    const fetchPage = vi.fn(async () => ({ items: [] as { id: number; price?: number }[] }))
+    const readRow = async ({ id }: { id: number }) => ({ item: { id, price: 6 } })
+    const { latest } = useList(fetchPage, {}, { remembered: false, readRow })
+    expect(await latest({ id: 3 })).toEqual({ id: 3, price: 6 })
+    expect(fetchPage).not.toHaveBeenCalled()
+  })
 })
 
 it('asks with what is chosen besides its filters, and an export with the same', async () => {

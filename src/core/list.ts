@@ -38,12 +38,14 @@ export const listMemory = {
   remember: (_paging: SavedPaging): void => {},
 }
 
-interface ListOptions<ExtraQuery, SearchQuery> {
+interface ListOptions<Row, ExtraQuery, SearchQuery> {
   /** Restore the page when the user returns to the tab. Turn it off inside pickers and dialogs. */
   remembered?: boolean
   /** How long the loading mask stays after an answer, in milliseconds. */
   maskAfter?: number
-  /** Extra fields, evaluated for every request. */
+  /** Reads one row by its id, as the list has it. Without it `latest` looks through the list. */
+  readRow?: (row: { id: number }) => Reply<{ item?: Row }>
+  /** Filters held elsewhere, evaluated for every request. What the list always needs belongs into `fetchPage`. */
   extraQuery?: () => ExtraQuery
   /** Extra fields, evaluated only by `search`: paging and reloading keep the values of the last search. */
   searchQuery?: () => SearchQuery
@@ -90,6 +92,8 @@ export interface ListState<Row> {
 }
 
 const maskDelay = { screen: 200, picker: 50 }
+/** Rows per request while a row is looked for. */
+const longestPage = 100
 const sortCodes = { descending: 1, ascending: 2 }
 
 /** The state of a list that the back end pages. */
@@ -104,6 +108,7 @@ export function useList<
   {
     remembered = true,
     maskAfter = maskDelay[remembered ? 'screen' : 'picker'],
+    readRow,
     extraQuery,
     searchQuery,
     fromAddress,
@@ -112,7 +117,7 @@ export function useList<
     sizeSearches = false,
     newestFirst = ['id'],
     lastingSorts = [],
-  }: ListOptions<ExtraQuery, SearchQuery> = {},
+  }: ListOptions<Row, ExtraQuery, SearchQuery> = {},
 ) {
   const listQuery = reactive({ page: 1, limit: 10, ...deepClone(filters) }) as ListPaging & Filters
   const list = shallowRef<Row[]>([])
@@ -217,6 +222,27 @@ export function useList<
     if (!isReading) await reload()
   }
 
+  /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
+  async function latest(row: object): Promise<Row> {
+    const { id } = row as { id?: number }
+    const stored = readRow && id ? (await readRow({ id }))?.item : ((await findHere(row)) ?? (await findAnywhere(row)))
+    if (!stored) void reread()
+    return required(stored, '该记录已被删除')
+  }
+  const findHere = async (row: object) => findRow(rowsIn(await fetchPage(answered ?? query())), row)
+
+  /** Goes through all pages of the unfiltered list. */
+  async function findAnywhere(row: object) {
+    const query = { ...deepClone(filters), limit: longestPage } as Parameters<typeof fetchPage>[0]
+    for (let page = 1, seen = 0; ; page++) {
+      const answer = await fetchPage({ ...query, page })
+      const rows = rowsIn(answer)
+      const found = findRow(rows, row)
+      seen += rows.length
+      if (found || !rows.length || seen >= (answer?.total ?? 0)) return found
+    }
+  }
+
   function turnPage() {
     pageTurns.value++
     return load()
@@ -262,15 +288,7 @@ export function useList<
     turnPage,
     search,
     sort,
-
-    /** The row as it is stored now, for a request that takes it whole: another window may have changed it since. */
-    async latest(row: object): Promise<Row> {
-      const rows = rowsIn(await fetchPage(answered ?? query()))
-      return required(
-        rows.find((one) => isSameRow<unknown>(one, row)),
-        '列表已有变动，请刷新后重试',
-      )
-    },
+    latest,
 
     /** Updates a row in place after it was saved. */
     change(row: Partial<Row>, fields: Partial<Row>) {
@@ -358,3 +376,4 @@ function isSameRow<Row>(one: Row, other: Row) {
   const idOf = (row: Row) => (row as { id?: unknown }).id
   return one === other || (idOf(one) !== undefined && idOf(one) === idOf(other))
 }
+const findRow = <Row>(rows: Row[], row: object) => rows.find((one) => isSameRow<unknown>(one, row))
