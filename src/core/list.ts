@@ -44,7 +44,7 @@ interface ListOptions<Row, ExtraQuery, SearchQuery> {
   /** How long the loading mask stays after an answer, in milliseconds. */
   maskAfter?: number
   /** Reads one row by its id, as the list has it. Without it `latest` looks through the list. */
-  readRow?: (row: { id: number }) => Reply<{ item?: Row }>
+  readRow?: (row: Row & { id: number }) => Reply<{ item?: Row }>
   /** Filters held elsewhere, evaluated for every request. What the list always needs belongs into `fetchPage`. */
   extraQuery?: () => ExtraQuery
   /** Extra fields, evaluated only by `search`: paging and reloading keep the values of the last search. */
@@ -224,8 +224,9 @@ export function useList<
 
   /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
   async function latest(row: object): Promise<Row> {
-    const { id } = row as { id?: number }
-    const stored = readRow && id ? (await readRow({ id }))?.item : ((await findHere(row)) ?? (await findAnywhere(row)))
+    const stored = readRow
+      ? (await readRow(row as Row & { id: number }))?.item
+      : ((await findHere(row)) ?? (await findAnywhere(row)))
     if (!stored) void reread()
     return required(stored, '该记录已被删除')
   }

@@ -55,6 +55,34 @@ test.describe('goods list', () => {
     expect(stored).toMatchObject({ price: 6.5, inventory: 10000, is_up: 2 })
   })
 
+  test('what is typed into rows outlives a reload, and each sends only its own changes', async ({ demo, open }) => {
+    const [first, second] = demo.platform.records.goods.rows.filter(
+      ({ merchant_id, is_type, is_up }) => merchant_id === 1 && is_type === 1 && is_up === 1,
+    )
+    const page = await open(goodsList(), atShop)
+    const row = (title: string) => page.getByRole('row').filter({ has: button(page, `打开${title}`) })
+    const [mine, neighbour] = [row(first!.title), row(second!.title)]
+    await button(neighbour, '修改库存').click()
+    await field(neighbour, '库存').fill('77')
+    await button(mine, '修改价格').click()
+    await field(mine, '价格').fill('6.5')
+
+    first!.store_price = 5
+    await chooseOption(page, '商品状态', '下架')
+    await button(page, '查找').click()
+    await expect(mine).toHaveCount(0)
+    await chooseOption(page, '商品状态', '上架')
+    await button(page, '查找').click()
+    await field(mine, '价格').press('Enter')
+    await expect(button(mine, '修改价格')).toBeFocused()
+    expect(first).toMatchObject({ price: 6.5, store_price: 5 })
+
+    await expect(field(neighbour, '库存')).toHaveValue('77')
+    await field(neighbour, '库存').press('Escape')
+    await expect(button(neighbour, '修改库存')).toBeFocused()
+    expect(demo.platform.seen.filter(({ path }) => path === 'merchant/updateGoodsBase')).toHaveLength(1)
+  })
+
   test("the platform changes a supply merchant's price as authorised", async ({ demo, open }) => {
     const stored = demo.platform.records.goods.rows.find(({ title }) => title === '本地上海青')!
     const page = await open(goodsList(3), { as: 'admin' })

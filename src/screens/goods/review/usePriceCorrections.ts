@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { updateGoodsApply, type GoodsApply } from '@/api/MerchantApi'
+import { useUnsavedInput } from '@/components/overlays/unsavedInput'
 import type { ListState } from '@/core/list'
 import { notifyError, notifySuccess } from '@/core/notice'
 import { RequestError } from '@/core/request'
@@ -12,7 +13,10 @@ type RequestList = ListState<GoodsApply> & {
 
 const isPrice = (value: unknown) => value !== undefined && Number(value) >= 0
 
-/** Correcting the prices of pending requests in their rows. Typed prices stay apart until they are stored. */
+/**
+ * Correcting the prices of pending requests in their rows. In place of `useRowEditing`: the fields are always open, each
+ * is stored when it is left, and an approval waits for that.
+ */
 export function usePriceCorrections(requests: RequestList) {
   const typed = reactive(new Map<number, Prices>())
   /** The requests whose typed prices were refused. */
@@ -24,6 +28,7 @@ export function usePriceCorrections(requests: RequestList) {
     refused.delete(id)
   }
   watch(requests.pageTurns, () => refused.forEach((id) => discard({ id })))
+  useUnsavedInput(() => refused.size > 0)
 
   async function send(row: GoodsApply): Promise<boolean> {
     const prices = typed.get(row.id)
