@@ -111,11 +111,11 @@ describe('rows changed here', () => {
 })
 
 describe('a row as it is stored now', () => {
-  const filters = { scope: 7, status: undefined as number | undefined }
+  const filters = { status: 1 as number | undefined }
   function longList() {
     const stored = Array.from({ length: 250 }, (_, at) => ({ id: at + 1, status: 1, price: 5 }))
     const asked: unknown[] = []
-    const fetchPage = async (query: ListPaging & typeof filters & { keyword: string }) => {
+    const fetchPage = async (query: ListPaging & typeof filters & { keyword?: string }) => {
       asked.push(query)
       const found = stored.filter(({ status }) => !query.keyword && (!query.status || status === query.status))
       const first = (query.page - 1) * query.limit
@@ -136,12 +136,11 @@ describe('a row as it is stored now', () => {
   })
 
   it('is found after it has left the filter or the page, and reported only when it is gone', async () => {
-    const { load, latest, listQuery, stored, asked } = longList()
-    listQuery.status = 1
+    const { load, latest, stored, asked } = longList()
     await load()
     stored[239]!.status = 2
     expect(await latest({ id: 240 })).toEqual({ id: 240, status: 2, price: 5 })
-    expect(asked.slice(2)).toEqual([1, 2, 3].map((page) => ({ ...filters, page, limit: 100 })))
+    expect(asked.slice(2)).toEqual([1, 2, 3].map((page) => ({ page, limit: 100 })))
     stored.splice(239, 1)
     await expect(latest({ id: 240 })).rejects.toThrow('该记录已被删除')
   })

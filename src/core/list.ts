@@ -45,7 +45,7 @@ interface ListOptions<Row, ExtraQuery, SearchQuery> {
   maskAfter?: number
   /** Reads one row by its id, as the list has it. Without it `latest` looks through the list. */
   readRow?: (row: Row & { id: number }) => Reply<{ item?: Row }>
-  /** Filters held elsewhere, evaluated for every request. What the list always needs belongs into `fetchPage`. */
+  /** Extra fields, evaluated for every request. */
   extraQuery?: () => ExtraQuery
   /** Extra fields, evaluated only by `search`: paging and reloading keep the values of the last search. */
   searchQuery?: () => SearchQuery
@@ -234,9 +234,8 @@ export function useList<
 
   /** Goes through all pages of the unfiltered list. */
   async function findAnywhere(row: object) {
-    const query = { ...deepClone(filters), limit: longestPage } as Parameters<typeof fetchPage>[0]
     for (let page = 1, seen = 0; ; page++) {
-      const answer = await fetchPage({ ...query, page })
+      const answer = await fetchPage({ page, limit: longestPage } as Parameters<typeof fetchPage>[0])
       const rows = rowsIn(answer)
       const found = findRow(rows, row)
       seen += rows.length
