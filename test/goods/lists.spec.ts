@@ -68,11 +68,12 @@ test.describe('goods list', () => {
     await field(mine, '价格').fill('6.5')
 
     first!.store_price = 5
-    await chooseOption(page, '商品状态', '下架')
-    await button(page, '查找').click()
+    const keyword = field(page, '请输入商品名称')
+    await keyword.fill('别的商品')
+    await keyword.press('Enter')
     await expect(mine).toHaveCount(0)
-    await chooseOption(page, '商品状态', '上架')
-    await button(page, '查找').click()
+    await keyword.fill('')
+    await keyword.press('Enter')
     await field(mine, '价格').press('Enter')
     await expect(button(mine, '修改价格')).toBeFocused()
     expect(first).toMatchObject({ price: 6.5, store_price: 5 })
