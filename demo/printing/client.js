@@ -12,6 +12,14 @@
     if (request.status !== 200) throw new Error(`The print service answered ${request.status}`)
   }
 
+  /** Printers come and go while the page is open. */
+  function printers() {
+    const request = new XMLHttpRequest()
+    request.open('GET', origin + '/printers', false)
+    request.send()
+    return JSON.parse(request.responseText)
+  }
+
   function begin(title) {
     task = { title, printer: 0, orientation: 0, width: 2100, height: 2970, pages: [[]] }
     begin.style = {}
@@ -25,8 +33,8 @@
   }
 
   const client = {
-    GET_PRINTER_COUNT: () => service.printers.length,
-    GET_PRINTER_NAME: (index) => service.printers[index],
+    GET_PRINTER_COUNT: () => printers().length,
+    GET_PRINTER_NAME: (index) => printers()[index],
     PRINT_INIT: begin,
     PRINT_INITA: (top, left, width, height, title) => begin(title),
     SET_PRINTER_INDEX: (index) => {
@@ -47,7 +55,7 @@
     ADD_PRINT_HTM: (top, left, width, height, text) => add({ kind: 'html', top, left, width, height, text }),
     ADD_PRINT_BARCODE: (top, left, width, height, type, text) => add({ kind: type, top, left, width, height, text }),
     PRINT() {
-      if (task.printer >= service.printers.length) return false
+      if (task.printer >= printers().length) return false
       tell('/jobs', task)
       return true
     },

@@ -5,7 +5,7 @@ import { readBody } from '../server'
 import { drawPaper, type Job } from './paper'
 
 /** Hardware of a shop's counter, in the service's order. */
-export const printers = ['前台小票机 XP-58', '后厨小票机 XP-80', '标签打印机 GP-2120']
+const usualPrinters = ['前台小票机 XP-58', '后厨小票机 XP-80', '标签打印机 GP-2120']
 const kept = 200
 const file = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8')
 
@@ -18,6 +18,7 @@ export interface PrintServiceOptions {
 /** Stands in for the program that drives a shop's printers: it keeps what was printed, as pages to look at. */
 export async function startPrintService({ ports = [8000, 18000], version = '6.6.1.0' }: PrintServiceOptions = {}) {
   const jobs: Job[] = []
+  const printers = [...usualPrinters]
   const written: { port: string; bytes: number[]; at: number }[] = []
   const listeners = new Set<ServerResponse>()
   const told = ({ id, title, printer, width, at }: Job) =>
@@ -50,7 +51,8 @@ export async function startPrintService({ ports = [8000, 18000], version = '6.6.
       return send('application/json', '{}')
     }
     if (pathname === '/CLodopfuncs.js')
-      return send('text/javascript', `{const service=${JSON.stringify({ version, printers })};${file('client.js')}}`)
+      return send('text/javascript', `{const service=${JSON.stringify({ version })};${file('client.js')}}`)
+    if (pathname === '/printers') return send('application/json', JSON.stringify(printers))
     if (pathname === '/') return send('text/html', file('desk.html'))
     if (pathname === '/events') {
       response
@@ -84,5 +86,5 @@ export async function startPrintService({ ports = [8000, 18000], version = '6.6.
     throw error
   }
   const [port] = servers.map((server) => (server.address() as AddressInfo).port)
-  return { origin: `http://localhost:${port}`, jobs, written, close }
+  return { origin: `http://localhost:${port}`, printers, jobs, written, close }
 }

@@ -72,13 +72,13 @@ export interface OrderFilter extends Paging {
   uid?: number | string
 }
 
-export const fetchOrderFilter = (query: OrderFilter = {}) =>
-  request<ListResult<Order>>({ url: withQuery('order/orderFilter', query), method: 'GET' })
+export const fetchOrderFilter = (query: OrderFilter = {}, quiet = false) =>
+  request<ListResult<Order>>({ url: withQuery('order/orderFilter', query), method: 'GET', quiet })
 /** Answers the pick-up numbers alone. */
 export const fetchOrderFilterByTypeNum = (query: OrderFilter = {}) =>
   request<ListResult<string>>({ url: withQuery('order/orderFilterByTypeNum', query), method: 'GET' })
-export const fetchOrder = (query: OrderKey) =>
-  request<ItemResult<Order>>({ url: 'order/order', method: 'GET', params: query })
+export const fetchOrder = (query: OrderKey, quiet = false) =>
+  request<ItemResult<Order>>({ url: 'order/order', method: 'GET', params: query, quiet })
 export const fetchOrderCount = (query: Period = {}) =>
   request<{ count: number }>({ url: 'order/count', method: 'GET', params: query })
 

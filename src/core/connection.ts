@@ -1,4 +1,7 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
+import { getCurrentScope, onScopeDispose, ref } from 'vue'
+
+/** The realtime connection has been down for more than a moment. */
+export const isConnectionLost = ref(false)
 
 type Listener = (downSince: number) => unknown
 const listeners = new Set<Listener>()

@@ -1,5 +1,6 @@
 import { inject, onActivated, onDeactivated, type InjectionKey } from 'vue'
 import type { LocationQueryRaw, Router } from 'vue-router'
+import { onConnectedAgain } from './connection'
 
 /** Provided by the frame to everything inside a screen. */
 export const dropKeptCopyKey: InjectionKey<() => void> = Symbol('dropKeptCopy')
@@ -10,15 +11,20 @@ export const dropKeptCopyKey: InjectionKey<() => void> = Symbol('dropKeptCopy')
  */
 export const useDropKeptCopy = () => inject(dropKeptCopyKey, () => {})
 
-/** Runs when the user returns to a screen that was kept behind its tab, not when it is first shown. */
+/**
+ * Runs when what the screen shows may be old: the user returns to it from behind its tab, or the realtime connection is
+ * back. Not when it is first shown.
+ */
 export function onShownAgain(callback: () => unknown) {
-  let wasHidden = false
+  let isHidden = false
   onDeactivated(() => {
-    wasHidden = true
+    isHidden = true
   })
   onActivated(() => {
-    if (wasHidden) callback()
+    if (isHidden) callback()
+    isHidden = false
   })
+  onConnectedAgain(() => isHidden || callback())
 }
 
 let ownQueryChanges = 0

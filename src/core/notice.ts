@@ -12,6 +12,7 @@ interface Notice {
   title: string
   message: string
   isHtml?: boolean
+  /** 0 stays until somebody closes it. */
   duration: number
   position?: 'top-right' | 'bottom-right'
   onClick?: () => void
@@ -26,7 +27,7 @@ function show(notice: Notice) {
   const { type, title, message, isHtml, duration, position = 'top-right' } = notice
   const key = JSON.stringify([type, title, message])
   const repeat = openNotices.get(key)
-  if (repeat) return repeat(notice)
+  if (repeat) return void repeat(notice)
 
   const ownClass = `notice-${++noticesShown}`
   let { onClick } = notice
@@ -64,7 +65,7 @@ function show(notice: Notice) {
   }, pointerDelay)
   function restartTimer() {
     clearTimeout(timer)
-    timer = setTimeout(() => (isPointedAt ? restartTimer() : close()), duration)
+    if (duration) timer = setTimeout(() => (isPointedAt ? restartTimer() : close()), duration)
   }
   restartTimer()
   openNotices.set(key, (repeated) => {
@@ -72,17 +73,21 @@ function show(notice: Notice) {
     element?.querySelector('.el-notification__title')?.setAttribute('data-count', String(++count))
     restartTimer()
   })
+  return close
 }
 
 const notifyAs =
   (type: Notice['type'], usualTitle: string) =>
   (message: string, title = usualTitle, duration = 3000, position?: Notice['position']) =>
-    show({ type, title, message, duration, position })
+    void show({ type, title, message, duration, position })
 
 export const notifySuccess = notifyAs('success', '成功')
 export const notifyWarning = notifyAs('warning', '温馨提示')
 export const notifyInfo = notifyAs('info', '提醒')
 export const notifyError = notifyAs('error', '错误')
+
+/** A warning that stays while its reason lasts: call the result when it ends. */
+export const notifyLasting = (message: string) => show({ type: 'warning', title: '温馨提示', message, duration: 0 })
 
 /** A notice that leads somewhere. `html` must have been cleaned; without it the text is shown as text. */
 export function notifyMessage({

@@ -118,7 +118,7 @@ export async function request<Answer = void>({
   const message = body?.msg || 'Error'
   if (!quiet) notifyError(message)
   if (body?.code === responseCodes.sessionEnded) await requestHooks.sessionEnded(headers['X-Token'])
-  if (body?.code === responseCodes.forbidden) requestHooks.forbidden()
+  if (body?.code === responseCodes.forbidden && !quiet) requestHooks.forbidden()
   throw new RequestError(message, body?.code)
 }
 

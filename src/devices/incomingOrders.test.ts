@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { announceConnectedAgain } from '@/core/connection'
 import { store } from '@/store'
 import { shownPath } from '@/store/ownWindow'
 import type { PushedEvents } from '@/store/socket'
@@ -24,7 +25,19 @@ vi.mock('@/core/browser', () => ({
     heard.push(title)
   },
 }))
-vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), request: async () => undefined }))
+/** What the back end knows by now. */
+const stored = vi.hoisted(() => ({ orders: [] as { id: number }[], isReachable: true }))
+vi.mock('@/core/request', async (original) => {
+  const real = await original<typeof import('@/core/request')>()
+  return {
+    ...real,
+    request: async ({ url, params }: { url: string; params?: { id: number } }) => {
+      if (!stored.isReachable) throw new real.RequestError('offline')
+      if (url.startsWith('order/orderFilter')) return { items: stored.orders, total: stored.orders.length }
+      if (url === 'order/order') return { item: stored.orders.find(({ id }) => id === params!.id) }
+    },
+  }
+})
 const { print, accept } = vi.hoisted(() => ({ print: vi.fn(), accept: vi.fn() }))
 vi.mock('./printing', () => ({
   printOrderTicket: print,
@@ -37,6 +50,8 @@ let opened = 0
 const order = (more: object = {}) => ({
   id: 5,
   order_number: 'D5',
+  order_time: now,
+  print_num: 0,
   merchant_id: 1,
   types: 1,
   status: 2,
@@ -83,6 +98,7 @@ beforeEach(() => {
   vi.setSystemTime(now * 1000)
   print.mockReset().mockRejectedValue(new Error('没有打印机'))
   accept.mockReset()
+  Object.assign(stored, { orders: [], isReachable: true })
 })
 
 it.each([
@@ -163,4 +179,55 @@ it('the wall speaks and calls numbers, but handles no orders', async () => {
   expect(await push('order', order({ id: 7, types: 101, status: 2, type_number: 'A7' }))).toEqual([])
   expect([store.state.merchant.queueCall, store.state.merchant.queueRefresh]).toEqual(['A7', 'A7'])
   expect(print).not.toHaveBeenCalled()
+})
+
+// Each test has orders of its own: what came once is known.
+let last = 1000
+const missed = (more: object = {}) => order({ id: ++last, ...more })
+const ids = (calls: unknown[][]) =>
+  calls.map(([job]) => (job as { order?: { id: number }; id: number }).order?.id ?? (job as { id: number }).id)
+async function comeBack(...orders: ReturnType<typeof order>[]) {
+  stored.orders = orders
+  announceConnectedAgain(now * 1000)
+  await vi.advanceTimersByTimeAsync(10)
+  return heard.splice(0)
+}
+
+it('what came while the connection was down rings, is printed and accepted once', async () => {
+  await openWindow()
+  print.mockResolvedValue(undefined)
+  const [fresh, printedElsewhere, acceptedElsewhere] = [missed(), missed({ print_num: 1 }), missed({ status: 3 })]
+  const others = [missed({ status: 11 }), missed({ status: 3, print_num: 1 }), missed({ merchant_id: 2 })]
+  const old = missed({ order_time: now - 1000, pay_at: now - 1000 })
+  for (let times = 0; times < 2; times++) {
+    const sounds = await comeBack(old, ...others, acceptedElsewhere, printedElsewhere, fresh)
+    expect(sounds.includes('新订单来啦~')).toBe(!times)
+    expect(ids(print.mock.calls)).toEqual([fresh.id, acceptedElsewhere.id])
+    expect(ids(accept.mock.calls).sort()).toEqual([fresh.id, printedElsewhere.id])
+  }
+  expect(store.state.merchant.orderChannel).toEqual([])
+})
+
+it('what the shop accepts by hand is printed once and rings on, until somebody accepts it', async () => {
+  await openWindow()
+  print.mockResolvedValue(undefined)
+  accept.mockRejectedValue(new Error('您没有开启自动接单'))
+  const waiting = missed()
+  for (let times = 0; times < 2; times++) await comeBack(waiting)
+  expect(print).toHaveBeenCalledOnce()
+  expect(store.state.merchant.orderChannel).toEqual([waiting.id])
+  expect(await comeBack({ ...waiting, status: 3, order_time: 0, pay_at: 0 })).toEqual(['silence'])
+  expect(store.state.merchant.orderChannel).toEqual([])
+})
+
+it('asks again until the back end answers', async () => {
+  await openWindow()
+  stored.isReachable = false
+  const waiting = missed()
+  await comeBack(waiting)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(print).not.toHaveBeenCalled()
+  stored.isReachable = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(ids(print.mock.calls)).toEqual([waiting.id])
 })

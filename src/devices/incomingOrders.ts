@@ -1,6 +1,9 @@
 import { computed, watch } from 'vue'
+import { fetchOrder, fetchOrderFilter, type Order } from '@/api/OrderApi'
 import { desktopNotify } from '@/core/browser'
+import { isConnectionLost, onConnectedAgain } from '@/core/connection'
 import { notifySuccess, notifyWarning } from '@/core/notice'
+import { RequestError } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { systemIcon } from '@/store/globalState'
@@ -10,121 +13,55 @@ import { initSounds, playSound, stopSound } from '@/store/sounds'
 import { createOrderDuty } from './orderDuty'
 import { acceptPrintedOrder, loadLocalPrinters, printOrderTicket } from './printing'
 
+// What happens when an order comes, from top to bottom: it rings, is printed, is accepted, and falls silent.
+
 /** Sounds and notices of one kind are throttled to one in this many milliseconds. */
 const throttleInterval = 500
 const orderTypes = { takeout: 1, pickup: 2, facePay: 4, inStore: 3, queue: 101 }
+const awaitsAcceptance = 2
+/** Awaiting payment, cancelled, or paying just now. */
+const withoutWork = [1, 10, 11, 12, 13]
+/** In seconds. The clocks of shop and server may differ by as much. */
 const stalePaymentSeconds = 300
+/** In seconds. An order comes when it is paid, which may be so long after it was placed. */
+const longestPayment = 3600
+const ordersPerRead = 100
+const readAgainDelay = { first: 2000, longest: 60_000 }
 
-/** What happens when an order comes, in this order: it rings, is printed, is accepted, and falls silent. */
+/** Of the windows that show a shop, one handles its orders. */
+let duty: ReturnType<typeof createOrderDuty>
+/** Every order that has come here, and those that this window has printed or is printing and accepting right now. */
+const known = new Set<number>()
+const printed = new Set<number>()
+const inHand = new Set<number>()
+/** Since when (ms) this window shows the shop. Nobody expects it to handle what came earlier. */
+let openedAt = 0
+
 export function handleIncomingOrders() {
-  const { state } = store
-  /** The shop whose orders this window handles, alone or in turn with others. */
-  const shop = computed(() => (isQueueWall.value || !state.admin.token ? 0 : state.merchant.merchantId))
-  const duty = createOrderDuty({
+  duty = createOrderDuty({
     takeOver() {
-      if (state.merchant.orderChannel.length && state.config.notice) void playSound('order', true)
+      if (!store.state.merchant.orderChannel.length) return
+      if (store.state.config.notice) void playSound('order', true)
+      void settleRinging()
     },
     forget: (id) => void silence(id),
   })
-  /** Only one window of a shop plays speech, or the voices would overlap. */
-  const maySpeak = () => isQueueWall.value || !state.merchant.merchantId || duty.held
-  const mayRing = () => state.config.notice && !isQueueWall.value && maySpeak()
-  const silence = (id: number) => store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
-
-  function receive(order: OrderEvent | null) {
-    if (!order?.id || !isOurs(order) || isStale(order)) return
-    const isNew =
-      (order.types !== orderTypes.queue || order.status === 1) && !state.merchant.orderChannel.includes(order.id)
-    if (isNew) {
-      void store.dispatch('merchant/setOrderChannel', { mode: 'add', id: order.id })
-      if (mayRing() && isAnnounced(order)) showOnDesktop(order)
-      if (duty.held) void printAndAccept(order)
-    }
-    if (state.merchant.merchantId) tellScreens(order)
-    ring(order)
-  }
-
-  function isOurs({ merchant_id }: OrderEvent) {
-    const { merchantId } = state.merchant
-    return merchantId ? merchant_id === merchantId : state.config.notice
-  }
-  const isStale = ({ types, is_scheduled, pay_at }: OrderEvent) =>
-    [orderTypes.takeout, orderTypes.pickup, orderTypes.facePay].includes(types) &&
-    is_scheduled !== 1 &&
-    pay_at + stalePaymentSeconds < Date.now() / 1000
-  /** The cashier's own orders, and those that other platforms announce, come quietly. */
-  const isAnnounced = ({ channel, source }: OrderEvent) => channel !== 0 && (!Number(source) || Number(source) === 4)
-
-  const showOnDesktop = ({ order_number }: OrderEvent) =>
-    throttle(
-      'notice',
-      () =>
-        void desktopNotify('新订单来啦~', {
-          body: `您有新的订单，赶紧处理吧，订单号${order_number}`,
-          icon: systemIcon(),
-          tag: 'order',
-        }),
-    )
-
-  function ring(order: OrderEvent) {
-    const { tts, types, status } = order
-    if (tts && maySpeak() && (state.config.notice || isQueueWall.value))
-      throttle('sound', () => void playSound(speechAddress(tts)))
-    else if (mayRing() && state.merchant.orderChannel.length && isAnnounced(order) && status !== 8) {
-      const loop = (state.app.source === 'MERCHANT' && types === orderTypes.takeout) || types === orderTypes.pickup
-      throttle('sound', () => {
-        if (state.merchant.orderChannel.length) void playSound('order', loop)
-      })
-    }
-  }
-
-  /** An order that isn't printed or accepted rings on until somebody handles it. */
-  async function printAndAccept(order: OrderEvent) {
-    try {
-      await printOrderTicket({ order, handle: false })
-      await acceptPrintedOrder(order)
-    } catch (reason) {
-      const text = reason instanceof Error ? reason.message : String(reason ?? '')
-      if (text && isAnnounced(order)) throttle(text, () => notifyWarning(`${text}，请手动确认订单`))
-      return
-    }
-    const ringing = await silence(order.id)
-    duty.broadcastHandled({ shop: order.merchant_id, id: order.id })
-    if (!isAnnounced(order)) return
-    throttle('accepted', () => notifySuccess('您有新的订单，系统已为您自动接单'))
-    if (!ringing.length) void playSound('accept')
-  }
-
-  /** The cashier waits for payments; boards and the wall follow tables and queues. */
-  function tellScreens({ types, status, order_number, type_number, pay_at, table }: OrderEvent) {
-    // Also of an order that rings already: the cashier that has it open waits for its payment.
-    if ([orderTypes.facePay, orderTypes.inStore].includes(types))
-      void store.dispatch('merchant/setFPayOrder', { order_number, status, types, time: Date.now(), pay_at })
-    if (types === orderTypes.queue && type_number) {
-      const number = String(type_number)
-      if (status > 1) void store.dispatch('merchant/setQueueCall', number)
-      void store.dispatch('merchant/setQueueRefresh', number)
-    } else if (table?.id) void store.dispatch('merchant/setTableOrder', { order_number, status, table_id: table.id })
-  }
-
-  /** Somebody else accepted the order or gave its money back. */
-  async function fallSilent(id: number, wait: number, sound: 'accept' | 'refund') {
-    if (!state.config.notice) return
-    await sleep(wait)
-    const ringing = await silence(id)
-    if (mayRing() && (sound === 'accept' || !ringing.length)) void playSound(sound)
-  }
 
   store.$ws.on('order', receive)
   store.$ws.on('accept', (id) => void fallSilent(id, 1000, 'accept'))
   store.$ws.on('refund', (id) => void fallSilent(id, 6000, 'refund'))
   store.$ws.on('reminder', () => {
-    if (mayRing() && !state.merchant.orderChannel.length) void playSound('reminder')
+    if (mayRing() && !store.state.merchant.orderChannel.length) void playSound('reminder')
   })
   store.$ws.on('tts', (speech) => {
     if (speech && maySpeak()) void playSound(speechAddress(speech))
   })
+  onConnectedAgain((downSince) => void catchUp(downSince))
 
+  /** The shop whose orders this window handles, alone or in turn with others. Without a connection another one does. */
+  const shop = computed(() =>
+    isQueueWall.value || !store.state.admin.token || isConnectionLost.value ? 0 : store.state.merchant.merchantId,
+  )
   watch(
     shop,
     (merchantId) => {
@@ -133,18 +70,30 @@ export function handleIncomingOrders() {
     },
     { immediate: true },
   )
+  watch(
+    () => store.state.merchant.merchantId,
+    () => {
+      openedAt = Date.now()
+    },
+    { immediate: true, flush: 'sync' },
+  )
   // On the first start the storage settings, which locate the sound files, come after the sign-in.
   watch(
-    () => [state.admin.token, state.merchant.merchantId, state.agent.areaId, state.config.sysConfig.storage],
+    () => [
+      store.state.admin.token,
+      store.state.merchant.merchantId,
+      store.state.agent.areaId,
+      store.state.config.sysConfig.storage,
+    ],
     () => {
-      if (!state.admin.token) return
-      void initSounds(state.config.sysConfig).catch((error: unknown) => console.warn('[铃声]', error))
+      if (!store.state.admin.token) return
+      void initSounds(store.state.config.sysConfig).catch((error: unknown) => console.warn('[铃声]', error))
     },
     { immediate: true },
   )
   // Synchronous, so that the sound played after the last order's removal isn't stopped along with the ring.
   watch(
-    () => state.merchant.orderChannel.length,
+    () => store.state.merchant.orderChannel.length,
     (ringing) => {
       if (!ringing) stopSound()
     },
@@ -152,7 +101,175 @@ export function handleIncomingOrders() {
   )
 }
 
+function receive(order: OrderEvent | null) {
+  if (order?.id && isOurs(order) && !isStale(order)) take(order)
+}
+
+function take(order: OrderEvent, wasPrinted = false) {
+  known.add(order.id)
+  const isNew = (order.types !== orderTypes.queue || order.status === 1) && !isRinging(order.id)
+  if (isNew) {
+    void store.dispatch('merchant/setOrderChannel', { mode: 'add', id: order.id })
+    if (mayRing() && isAnnounced(order)) showOnDesktop(order)
+    if (duty.held) void printAndAccept(order, wasPrinted)
+  }
+  if (store.state.merchant.merchantId) tellScreens(order)
+  ring(order)
+}
+
+const isRinging = (id: number) => store.state.merchant.orderChannel.includes(id)
+/** A platform operator hears of every shop. */
+function isOurs({ merchant_id }: OrderEvent) {
+  const { merchantId } = store.state.merchant
+  return merchantId ? merchant_id === merchantId : store.state.config.notice
+}
+const isStale = ({ types, is_scheduled, pay_at }: OrderEvent) =>
+  [orderTypes.takeout, orderTypes.pickup, orderTypes.facePay].includes(types) &&
+  is_scheduled !== 1 &&
+  pay_at + stalePaymentSeconds < Date.now() / 1000
+/** The cashier's own orders, and those that other platforms announce, come quietly. */
+const isAnnounced = ({ channel, source }: OrderEvent) => channel !== 0 && (!Number(source) || Number(source) === 4)
+
+/** Only one window of a shop plays speech, or the voices would overlap. */
+const maySpeak = () => isQueueWall.value || !store.state.merchant.merchantId || duty.held
+const mayRing = () => store.state.config.notice && !isQueueWall.value && maySpeak()
+
+const showOnDesktop = ({ order_number }: OrderEvent) =>
+  throttle(
+    'notice',
+    () =>
+      void desktopNotify('新订单来啦~', {
+        body: `您有新的订单，赶紧处理吧，订单号${order_number}`,
+        icon: systemIcon(),
+        tag: 'order',
+      }),
+  )
+
+function ring(order: OrderEvent) {
+  const { tts, types, status } = order
+  if (tts && maySpeak() && (store.state.config.notice || isQueueWall.value))
+    throttle('sound', () => void playSound(speechAddress(tts)))
+  else if (mayRing() && store.state.merchant.orderChannel.length && isAnnounced(order) && status !== 8) {
+    const loop = (store.state.app.source === 'MERCHANT' && types === orderTypes.takeout) || types === orderTypes.pickup
+    throttle('sound', () => {
+      if (store.state.merchant.orderChannel.length) void playSound('order', loop)
+    })
+  }
+}
 const speechAddress = (speech: string) => `data:audio/mp3;base64,${speech}`
+
+/** An order that isn't printed or accepted rings on until somebody handles it. */
+async function printAndAccept(order: OrderEvent, wasPrinted: boolean) {
+  if (inHand.has(order.id)) return
+  inHand.add(order.id)
+  try {
+    if (!wasPrinted) await print(order)
+    await acceptPrintedOrder(order)
+  } catch (reason) {
+    const text = reason instanceof Error ? reason.message : String(reason ?? '')
+    if (text && isAnnounced(order)) throttle(text, () => notifyWarning(`${text}，请手动确认订单`))
+    return
+  } finally {
+    inHand.delete(order.id)
+  }
+  const ringing = await silence(order.id)
+  duty.broadcastHandled({ shop: order.merchant_id, id: order.id })
+  if (!isAnnounced(order)) return
+  throttle('accepted', () => notifySuccess('您有新的订单，系统已为您自动接单'))
+  if (!ringing.length) void playSound('accept')
+}
+async function print(order: OrderEvent) {
+  await printOrderTicket({ order, handle: false })
+  printed.add(order.id)
+}
+
+/** The cashier waits for payments; boards and the wall follow tables and queues. */
+function tellScreens({ types, status, order_number, type_number, pay_at, table }: OrderEvent) {
+  // Also of an order that rings already: the cashier that has it open waits for its payment.
+  if ([orderTypes.facePay, orderTypes.inStore].includes(types))
+    void store.dispatch('merchant/setFPayOrder', { order_number, status, types, time: Date.now(), pay_at })
+  if (types === orderTypes.queue && type_number) {
+    const number = String(type_number)
+    if (status > 1) void store.dispatch('merchant/setQueueCall', number)
+    void store.dispatch('merchant/setQueueRefresh', number)
+  } else if (table?.id) void store.dispatch('merchant/setTableOrder', { order_number, status, table_id: table.id })
+}
+
+const silence = (id: number) => store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
+/** Somebody else accepted the order or gave its money back. */
+async function fallSilent(id: number, wait: number, sound: 'accept' | 'refund') {
+  if (!store.state.config.notice) return
+  await sleep(wait)
+  const ringing = await silence(id)
+  if (mayRing() && (sound === 'accept' || !ringing.length)) void playSound(sound)
+}
+
+/** The connection is back: what came meanwhile is taken like new, and what somebody else handled falls silent. */
+async function catchUp(downSince: number) {
+  if (isQueueWall.value) return
+  // An operator only hears of orders. Those from before the drop may be handled by now.
+  if (!store.state.merchant.merchantId) return void store.dispatch('merchant/setOrderChannel', { mode: 'clear' })
+  const orders = await untilAnswered(() => ordersSince(downSince))
+  orders?.forEach(settle)
+  await settleRinging(orders)
+}
+
+/** Reads what rings here, except what was just read. */
+async function settleRinging(except: readonly Order[] = []) {
+  for (const id of store.state.merchant.orderChannel.filter((one) => !except.some((order) => order.id === one))) {
+    const order = (await untilAnswered(() => fetchOrder({ id }, true)))?.item
+    if (order) settle(order)
+  }
+}
+
+/** Does what is still to be done with an order as it stands now. */
+function settle(order: Order) {
+  const { id, types, status } = order
+  const wasRinging = isRinging(id)
+  if (!isOurs(order) || (known.has(id) && !wasRinging)) return
+  known.add(id)
+  const wasPrinted = printed.has(id) || order.print_num > 0
+  // Nobody accepts what is eaten in the shop or paid face to face: its ticket is all there is to do.
+  const wasHandled = [orderTypes.takeout, orderTypes.pickup].includes(types) ? status !== awaitsAcceptance : wasPrinted
+  if (withoutWork.includes(status)) return void silence(id)
+  if (!wasHandled) {
+    if (!wasRinging) take(order, wasPrinted)
+    else if (duty.held) void printAndAccept(order, wasPrinted)
+    return
+  }
+  void silence(id)
+  // Accepted on a phone, which has no printer.
+  if (!wasPrinted && duty.held && !inHand.has(id))
+    print(order).catch((reason: unknown) => console.warn('[打印]', reason))
+}
+
+/** The shop's orders that came after this time (ms), the oldest first. */
+async function ordersSince(time: number): Promise<Order[]> {
+  const since = Math.max(time - stalePaymentSeconds * 1000, openedAt)
+  const orders: Order[] = []
+  for (let page = 1; ; page++) {
+    const query = { page, limit: ordersPerRead, start: since - longestPayment * 1000 }
+    const { items = [], total = 0 } = (await fetchOrderFilter(query, true)) ?? {}
+    orders.push(...items)
+    if (!items.length || orders.length >= total) break
+  }
+  return orders.filter(({ order_time, pay_at }) => Math.max(order_time, pay_at) * 1000 >= since).reverse()
+}
+
+/** Asks until there is an answer, unless that is a refusal or another shop is chosen meanwhile. */
+async function untilAnswered<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+  const { merchantId } = store.state.merchant
+  for (let delay = readAgainDelay.first; ; delay = Math.min(delay * 2, readAgainDelay.longest)) {
+    try {
+      const answer = await ask()
+      return merchantId === store.state.merchant.merchantId ? answer : undefined
+    } catch (error) {
+      if (!(error instanceof RequestError) || error.code) return undefined
+      await sleep(delay)
+      if (merchantId !== store.state.merchant.merchantId) return undefined
+    }
+  }
+}
 
 const throttled = new Map<string, (() => void) | undefined>()
 /** Runs the first call of a burst at once and the last one at its end; running all would block the page. */

@@ -8,7 +8,7 @@ import { socketPlugin } from './socket'
 const notices = vi.hoisted(() => [] as string[])
 vi.mock('@/core/notice', () =>
   Object.fromEntries(
-    ['Success', 'Warning', 'Error', 'Message'].map((kind) => [
+    ['Success', 'Warning', 'Lasting', 'Message'].map((kind) => [
       `notify${kind}`,
       (text: string | { text: string }) => void notices.push(typeof text === 'string' ? text : text.text),
     ]),

@@ -2,9 +2,9 @@ import type { Socket } from 'socket.io-client'
 import { watch } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import type { Order } from '@/api/OrderApi'
-import { announceConnectedAgain } from '@/core/connection'
+import { announceConnectedAgain, isConnectionLost } from '@/core/connection'
 import { apiHost } from '@/core/environment'
-import { notifySuccess, notifyWarning } from '@/core/notice'
+import { notifyLasting, notifySuccess, notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
 import type { store as consoleStore } from './index'
 import type { SocketMsgEvent } from './messages'
@@ -72,6 +72,7 @@ export function socketPlugin(store: typeof consoleStore) {
   let connectedAs = ''
   const sentMessageIds = new Set<string>()
   let stopRetrying: (() => void) | undefined
+  let closeLossNotice: (() => void) | undefined
   let opening: Promise<void> = Promise.resolve()
   /** Whose events the last connection brought, and until when (ms) it was alive. */
   let heard: { side: string; at: number } | undefined
@@ -80,8 +81,15 @@ export function socketPlugin(store: typeof consoleStore) {
     for (const listener of listeners[event]) listener(payload)
   }
 
+  function endLoss() {
+    isConnectionLost.value = false
+    closeLossNotice?.()
+    closeLossNotice = undefined
+  }
+
   function close() {
     stopRetrying?.()
+    endLoss()
     connection?.close()
     connection = undefined
     connectedAs = ''
@@ -144,9 +152,11 @@ export function socketPlugin(store: typeof consoleStore) {
     connection = socket
     stopRetrying = reconnectWhenDropped(socket, {
       lost() {
-        if (!isQueueWall.value) notifyWarning('实时连接已断开，正在重新连接，期间收不到新订单提醒')
+        isConnectionLost.value = true
+        if (!isQueueWall.value) closeLossNotice = notifyLasting('实时连接已断开，正在重新连接，期间收不到新订单提醒')
       },
       restored() {
+        endLoss()
         if (!isQueueWall.value) notifySuccess('实时连接已恢复')
       },
     })

@@ -1,5 +1,6 @@
 import { chooseOption, selectBox } from '../fixtures'
-import { expect, test } from '../printing/fixtures'
+import { startPrintService } from '../../demo/printing/service'
+import { expect, narrow, test } from '../printing/fixtures'
 import { persistedKey } from '../../src/core/persistedKey'
 
 test.describe.configure({ timeout: 60_000 })
@@ -61,4 +62,25 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
   await drawer.getByRole('link', { name: '前往设置' }).click()
   await expect(page).toHaveURL(/\/business\/config\/printer\/list/)
   await expect(drawer).toBeHidden()
+})
+
+test('a print service that is started late is found by looking again, and at its address', async ({ open, page }) => {
+  const merchant = { merchantId: 1, lodopBaseURL: 'localhost:9', printerList: [narrow] }
+  await open('/business/index', { as: 'merchant', saved: { merchant } })
+  await page.getByRole('button', { name: '本地设备' }).click()
+  const drawer = page.getByRole('dialog', { name: '本地设备' })
+  const hardware = selectBox(drawer, '选择硬件')
+  await expect(hardware).toContainText('正在查找')
+
+  const late = await startPrintService({ ports: [0] })
+  const { port } = new URL(late.origin)
+  await late.close()
+  await selectBox(drawer, '驱动地址').click()
+  await page.keyboard.type(`localhost:${port}`)
+  await page.keyboard.press('Enter')
+  await expect(hardware).toContainText('正在查找')
+  const service = await startPrintService({ ports: [Number(port)] })
+  await drawer.getByRole('button', { name: '重新查找' }).click()
+  await expect(hardware).toHaveText(narrow.title)
+  await service.close()
 })

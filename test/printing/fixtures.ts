@@ -36,7 +36,7 @@ export function placeOrder(platform: Platform, fields: Partial<Order> = {}) {
 interface Fixtures {
   service: PrintService
   /** A window of the first shop with these printers, which accepts what it has printed. It hears of orders and has found the print service. */
-  openShop: (printerList: object[], page?: Page) => Promise<Page>
+  openShop: (printerList: object[], page?: Page, settings?: object) => Promise<Page>
 }
 
 export const test = base.extend<Fixtures>({
@@ -47,7 +47,7 @@ export const test = base.extend<Fixtures>({
     await service.close()
   },
   openShop: async ({ service, open, page }, use) =>
-    use(async (printerList, shown = page) => {
+    use(async (printerList, shown = page, settings = {}) => {
       const connected = shown.waitForEvent('console', (message) => message.text() === '[ws] connect')
       const merchant = {
         merchantId: 1,
@@ -55,6 +55,7 @@ export const test = base.extend<Fixtures>({
         automaticOrder: true,
         automaticCloud: false,
         printerList,
+        ...settings,
       }
       await open('/business/index', { as: 'merchant', saved: { merchant }, page: shown })
       await connected

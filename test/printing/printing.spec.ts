@@ -173,3 +173,21 @@ test('a guest who takes a queue number gets it on paper', async ({ demo, service
     `${type.title}${String(records.queues.get(type.id).given).padStart(3, '0')}\n老街牛肉面（总店）`,
   )
 })
+
+test('a printer that is installed meanwhile gets no tickets, and one that is gone is a printer error', async ({
+  demo,
+  service,
+  openShop,
+  page,
+}) => {
+  await openShop([wide])
+  service.printers.unshift('另存为 PDF')
+  const order = placeOrder(demo.platform)
+  await expect.poll(() => order.status).toBe(3)
+  expect(service.printers[service.jobs[0]!.printer]).toBe(wide.title)
+
+  service.printers.splice(service.printers.indexOf(wide.title), 1)
+  const next = placeOrder(demo.platform)
+  await expect(page.getByText('打印错误 请确认打印机状态，请手动确认订单')).toBeVisible()
+  expect([next.status, service.jobs.length]).toEqual([2, 1])
+})

@@ -15,7 +15,7 @@ import { printReceipt } from './receipts'
 
 export { openCashBox } from './cashBox'
 export { printerKinds, printScenes, type PrinterKind, type PrintScene } from './kinds'
-export { loadLocalPrinters, type ServicePrinter } from './printService'
+export { findPrinter, forgetService, loadLocalPrinters, type ServicePrinter } from './printService'
 export { renderTicketTemplate } from './ticket'
 
 type PrintTarget = LocalPrinter | CloudPrintEntry

@@ -78,6 +78,37 @@ it('finds the printers of this computer without a wait', async () => {
   expect(asked).toEqual([])
 })
 
+it('finds a printer by its name, and by its place only among equal names', async () => {
+  const { choosePrinter } = await start()
+  const chosen = vi.fn()
+  const choose = (names: string[], id: number | undefined, title: string) => {
+    chosen.mockClear()
+    const to = { GET_PRINTER_COUNT: () => names.length, GET_PRINTER_NAME: (place: number) => names[place] }
+    choosePrinter({ ...to, SET_PRINTER_INDEX: chosen } as never, { id, title, type: 'local' } as never)
+    return chosen.mock.lastCall?.[0] as number | undefined
+  }
+  expect(choose(['PDF', '前台', '后厨'], 0, '前台')).toBe(1)
+  expect(choose(['前台', '前台'], 1, '前台')).toBe(1)
+  expect(choose(['PDF', '前台', '前台'], 0, '前台')).toBe(1)
+  expect(choose(['PDF'], undefined, '')).toBeUndefined()
+  expect(() => choose(['PDF'], 0, '前台')).toThrow('前台')
+})
+
+it('is looked for at once at another address, and the old search ends', async () => {
+  const engine = await start({ lodopBaseURL: '10.0.0.9' })
+  const first = engine.loadLocalPrinters()
+  await vi.advanceTimersByTimeAsync(3000)
+  merchant.lodopBaseURL = 'localhost'
+  engine.forgetService()
+  load = client()
+  const second = engine.loadLocalPrinters()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(await second).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(await first).toHaveLength(2)
+  expect(loaded.filter((address) => address.includes('10.0.0.9'))).toHaveLength(2)
+})
+
 it('tries ten times every ten seconds for a list, then the shop knows that there is no service', async () => {
   const engine = await start()
   const listing = engine.loadLocalPrinters()

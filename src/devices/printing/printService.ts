@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { openAddress } from '@/core/browser'
 import { confirmBox } from '@/core/confirm'
 import { environment } from '@/core/environment'
@@ -56,6 +57,8 @@ clientComing.catch(() => {})
 let onThisComputer = false
 let shared: { attempt: Promise<PrintService | null>; until: number } | undefined
 let asking = false
+/** Goes up when the service is to be found anew: older searches end, and what they load doesn't count. */
+let search = 0
 
 async function setStatus(value: boolean) {
   if (store.state.merchant.lodopStatus !== value)
@@ -87,14 +90,29 @@ export function serviceEndpoints(address: string): string[] {
 function loadClient(address: string) {
   return new Promise<void>((resolve, reject) => {
     const script = document.createElement('script')
+    const mine = search
     script.onload = script.onerror = () => {
       script.remove()
+      if (mine !== search) forgetClient()
       if (window.getCLodop) resolve()
       else reject(new Error(`No print service at ${address}`))
     }
     script.src = address
     document.head.append(script)
   })
+}
+
+function forgetClient() {
+  delete window.getCLodop
+  delete window.CLODOP
+}
+
+/** For another address, and for a service that was started late: the next search begins at once. */
+export function forgetService(): void {
+  search++
+  service = shared = undefined
+  loading = 'none'
+  forgetClient()
 }
 
 export function loadCLodopScripts(): void {
@@ -170,8 +188,9 @@ const untilNextTry = () =>
   window.getCLodop ? sleep(patience) : Promise.race([sleep(patience), clientComing.catch(() => sleep(patience))])
 
 async function tryToAcquire(tries: number): Promise<PrintService | null> {
+  const mine = search
   loadCLodopScripts()
-  for (let number = 1; number <= tries; number++) {
+  for (let number = 1; number <= tries && mine === search; number++) {
     const found = acquireLodop()
     console.log(`[CLodop] 第 ${number} 次，结果:${found ? '获取成功' : '未就绪'}`)
     if (found) return found
@@ -187,7 +206,7 @@ export function waitForLodop(tries = 10): Promise<PrintService | null> {
     return shared.attempt
   }
   const attempt = tryToAcquire(tries).finally(() => {
-    shared = undefined
+    if (shared?.attempt === attempt) shared = undefined
   })
   shared = { attempt, until: Date.now() + patience }
   return attempt
@@ -202,25 +221,52 @@ export async function serviceForPrinting(): Promise<PrintService | undefined> {
   return service
 }
 
+const printersOf = (from: PrintService) =>
+  Array.from({ length: from.GET_PRINTER_COUNT() }, (_, id): ServicePrinter => ({
+    id,
+    title: from.GET_PRINTER_NAME(id),
+    type: 'local',
+  }))
+
+/** By its name: places change when a printer is installed. The place only tells printers of one name apart. */
+export function findPrinter(printers: readonly ServicePrinter[], { id, title }: LocalPrinter) {
+  const named = printers.filter((one) => one.title === title)
+  return named.find((one) => one.id === id) ?? named[0]
+}
+
 /** Without hardware chosen in the settings, the service takes its own default. */
-export function choosePrinter(to: PrintService, { id }: LocalPrinter) {
-  if (id !== undefined && id !== '') to.SET_PRINTER_INDEX(id)
+export function choosePrinter(to: PrintService, printer: LocalPrinter) {
+  if (printer.id === undefined || printer.id === '') return
+  const found = findPrinter(printersOf(to), printer)
+  if (!found) throw new Error(`No printer is called "${printer.title}"`)
+  to.SET_PRINTER_INDEX(found.id)
 }
 
 /** The printers of this workplace. Also refreshes the shop's templates, so that the first print finds both ready. */
 export async function loadLocalPrinters(): Promise<ServicePrinter[]> {
   await store.dispatch('merchant/getPrinterTmplList').catch(() => {})
+  const mine = search
   if (!service && useCLodopService()) await waitForLodop()
   if (!service) {
-    await setStatus(false)
+    if (mine === search) await setStatus(false)
     return []
   }
-  const found = service
-  const printers = Array.from({ length: found.GET_PRINTER_COUNT() }, (_, id): ServicePrinter => ({
-    id,
-    title: found.GET_PRINTER_NAME(id),
-    type: 'local',
-  }))
+  let printers: ServicePrinter[] = []
+  try {
+    printers = printersOf(service)
+  } catch (error) {
+    console.warn('[CLodop]', error)
+  }
   if (!printers.length) service = undefined
   return printers
 }
+
+// Another window may have entered the address. Synchronous, so that nobody still gets the service of the old one.
+watch(
+  () => store.state.merchant.lodopBaseURL,
+  () => {
+    forgetService()
+    void loadLocalPrinters()
+  },
+  { flush: 'sync' },
+)

@@ -103,6 +103,10 @@ it('the display and the cash box are written to through the application', async 
 })
 
 it('a scale that is closed is forgotten until the next start', async () => {
+  store.commit('merchant/SET_SCALE_VALUE', 500)
   await devices.closeScale()
+  window.__ZOZADIZE_APP_MESSAGE__!({ type: 'serialData', device: 'scale', data: '0.5kg' })
+  await new Promise((resolve) => setTimeout(resolve, 50))
   expect([posted, merchant.scalePortInfo]).toEqual([[{ type: 'serialStopRead', device: 'scale' }], null])
+  expect(merchant.scaleValue).toBe(0)
 })

@@ -38,14 +38,23 @@ const hasType = (value: unknown): value is AppShellMessage =>
 
 /** The devices of the Android application's own machine: the application owns the ports. */
 export function createSerialDevices(): SerialDevices {
-  const collect = collectScaleText((grams) => store.commit('merchant/SET_SCALE_VALUE', grams))
+  const showWeight = (grams: number) => store.commit('merchant/SET_SCALE_VALUE', grams)
+  let collect = (_text: string) => {}
+  /** From now on only what the scale says anew counts: the last customer's weight is none of the next one's. */
+  function forgetWeight(isRead: boolean) {
+    const mine = collectScaleText((grams) => collect === mine && showWeight(grams))
+    collect = isRead ? mine : () => {}
+    showWeight(0)
+  }
 
   function handleAppShellMessage(value: unknown) {
     const message = hasType(value) ? value : (value as { data?: unknown } | undefined | null)?.data
     if (!hasType(message)) return
     const { type, device, data } = message
-    if (type === 'serialError') console.warn(`[${device || '串口'}]`, message.message)
-    else if (type === 'serialData' && device === 'scale') collect(String(data ?? ''))
+    if (type === 'serialError') {
+      console.warn(`[${device || '串口'}]`, message.message)
+      if (device === 'scale') forgetWeight(true)
+    } else if (type === 'serialData' && device === 'scale') collect(String(data ?? ''))
   }
 
   function installAppShellReceiver() {
@@ -59,6 +68,7 @@ export function createSerialDevices(): SerialDevices {
 
   async function initScale() {
     installAppShellReceiver()
+    forgetWeight(true)
     const { path, baudRate } = appShellPortInfo('scale')
     await bind('scale')
     await postToAppShell({ type: 'serialStartRead', device: 'scale', path, baudRate }).catch((reason: unknown) =>
@@ -97,6 +107,7 @@ export function createSerialDevices(): SerialDevices {
   }
 
   async function closeScale() {
+    forgetWeight(false)
     await postToAppShell({ type: 'serialStopRead', device: 'scale' }).catch(() => {
       /* Then it isn't read either. */
     })

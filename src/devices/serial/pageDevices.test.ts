@@ -111,8 +111,11 @@ it('the scale is chosen once, read, closed and found again', async () => {
   port.say('001kg\r\n')
   await vi.waitFor(() => expect(merchant.scaleValue).toBe(1001))
 
+  // Said just before the scale is closed, it is read later.
+  port.say('700\r\n')
   await devices.closeScale()
-  expect([port.readable, merchant.scalePortInfo]).toEqual([null, scaleInfo])
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect([port.readable, merchant.scalePortInfo, merchant.scaleValue]).toEqual([null, scaleInfo, 0])
   void devices.initScale()
   await vi.waitFor(() => expect(port.openings).toBe(2))
   port.say('350')
@@ -122,8 +125,11 @@ it('the scale is chosen once, read, closed and found again', async () => {
 
 it('a scale that was unplugged is read again when it returns, and when it is asked for', async () => {
   const port = await chooseScale()
+  port.say('0.9kg')
+  await vi.waitFor(() => expect(merchant.scaleValue).toBe(900))
   port.fail('The device has been lost.')
   await vi.waitFor(() => expect(port.readable).toBeNull())
+  expect(merchant.scaleValue).toBe(0)
   plugIn(port)
   await vi.waitFor(() => expect(port.inUse).toBe(true))
 

@@ -17,7 +17,7 @@ const payPrice = () => store.state.merchant.pendingOrder.payPrice
 /** The devices on serial ports of the page, in a browser and in the desktop application. */
 export function createSerialDevices(): SerialDevices {
   let reconnects = 0
-  const collect = collectScaleText((grams) => store.commit('merchant/SET_SCALE_VALUE', grams))
+  const showWeight = (grams: number) => store.commit('merchant/SET_SCALE_VALUE', grams)
 
   const scale = createPortDevice<Reader>({
     kind: 'scale',
@@ -27,15 +27,21 @@ export function createSerialDevices(): SerialDevices {
       reconnects = 0
     },
     run: readScale,
-    finish: (reader) =>
-      reader.cancel().catch(() => {
+    finish(reader) {
+      // Or the next customer would pay for what the last one had weighed.
+      showWeight(0)
+      return reader.cancel().catch(() => {
         /* The scale has gone. */
-      }),
+      })
+    },
     recover: (error) => (isOverrun(error) ? reconnect() : undefined),
   })
 
   async function readScale(reader: Reader): Promise<void> {
     const decoder = new TextDecoder('gb2312')
+    // The last words of a scale are read with a delay, when it may be closed already.
+    const collect = collectScaleText((grams) => scale.held === reader && showWeight(grams))
+    showWeight(0)
     try {
       for (;;) {
         const { value, done } = await reader.read()

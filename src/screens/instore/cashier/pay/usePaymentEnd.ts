@@ -1,7 +1,10 @@
 import { onBeforeUnmount, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
+import { onConnectedAgain } from '@/core/connection'
 import { replaceOwnQuery } from '@/core/keptScreen'
+import { decimal } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import type { FacePayment } from '@/store/merchant'
@@ -142,6 +145,20 @@ export function usePaymentEnd(
       }
     },
   )
+
+  // A payment that was announced while the connection was down is found in its order.
+  onConnectedAgain(async () => {
+    const awaited = [
+      payment.fPayForm.order,
+      payment.boxPayForm.value,
+      dialogs.showPayOrderDialog && order.orderInfo.value,
+    ]
+    const order_number = awaited.map((one) => one && one.order_number).find(Boolean)
+    const item = order_number && (await unlessRefused(fetchOrder({ order_number }, true)))?.item
+    if (!item || !decimal(item.behind_pay_price).eq(0)) return
+    const { status, types, pay_at } = item
+    void store.dispatch('merchant/setFPayOrder', { order_number, status, types, pay_at, time: Date.now() })
+  })
 
   async function handleClearTable() {
     if (!order.tableId.value) return reopen()

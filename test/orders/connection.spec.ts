@@ -1,0 +1,79 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import type { Platform } from '../../demo/platform'
+import { goTo } from '../fixtures'
+import { expect, narrow, placeOrder, test } from '../printing/fixtures'
+
+const connected = (page: Page) => page.waitForEvent('console', (message) => message.text() === '[ws] connect')
+
+/** Drops the realtime connection of these windows for so long, by their clock, while something happens. */
+async function cut<Result>(
+  platform: Platform,
+  windows: Page[],
+  seconds: number,
+  happens: () => Result,
+): Promise<Awaited<Result>> {
+  const { clock } = windows[0]!.context()
+  const again = Promise.all(windows.map(connected))
+  platform.cut(3600)
+  const result = await happens()
+  await clock.runFor(seconds * 1000)
+  platform.cut(0)
+  let isBack = false
+  void again.then(() => (isBack = true))
+  while (!isBack) await clock.runFor(1000)
+  await again
+  return result
+}
+/** Two windows of the first shop. */
+async function twoWindows(context: BrowserContext, openShop: (printers: object[], page?: Page) => Promise<Page>) {
+  await context.clock.install()
+  return [await openShop([narrow]), await openShop([narrow], await context.newPage())]
+}
+
+for (const seconds of [2, 60]) {
+  test(`a cut of ${seconds} seconds loses no order and no ticket in two windows of a shop`, async ({
+    demo: { platform },
+    service,
+    openShop,
+    context,
+  }) => {
+    const windows = await twoWindows(context, openShop)
+    const before = placeOrder(platform)
+    await expect.poll(() => [before.status, before.print_num]).toEqual([3, 1])
+    const orders = await cut(platform, windows, seconds, () => [
+      placeOrder(platform),
+      placeOrder(platform, { types: 2 }),
+      // Accepted on the owner's phone, which has no printer.
+      placeOrder(platform, { status: 3 }),
+      // Printed by another computer.
+      placeOrder(platform, { print_num: 1 }),
+      placeOrder(platform, { status: 11 }),
+    ])
+    await expect.poll(() => orders.map(({ status }) => status)).toEqual([3, 3, 3, 3, 11])
+    await expect.poll(() => service.jobs.length).toBe(4)
+    // The next order is printed once, too, and nothing else came after the four.
+    const next = placeOrder(platform)
+    await expect.poll(() => next.status).toBe(3)
+    expect(service.jobs).toHaveLength(5)
+  })
+}
+
+test('accepted by hand, an order that came during a cut is printed once and stands on the board until it is taken', async ({
+  demo: { platform },
+  service,
+  openShop,
+  context,
+}) => {
+  await context.clock.install()
+  const page = await openShop([narrow], undefined, { automaticOrder: false })
+  await goTo(page, '/business/order/handle')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const order = await cut(platform, [page], 2, () => placeOrder(platform))
+  const card = page.getByRole('article', { name: order.order_number })
+  await expect(card.getByText('新', { exact: true })).toBeVisible()
+  await expect.poll(() => order.print_num).toBe(1)
+
+  await cut(platform, [page], 2, () => Object.assign(order, { status: 3 }))
+  await expect(card).toHaveCount(0)
+  expect([service.jobs.length, order.print_num]).toEqual([1, 1])
+})
