@@ -13,6 +13,7 @@ import { enterWorkplace, followWorkplace, idInQuery, loadAccount, staysInShop } 
 
 const loginPaths: Record<Source, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
 export const loginPathOf = (source: Source) => loginPaths[source]
+export const isLoginPath = (path: string) => Object.values(loginPaths).includes(path)
 
 /** The address that waits while the account, or what it may open, could not be read. */
 export const unreadAddress = ref('')

@@ -45,9 +45,13 @@ export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCur
     if (!isCurrent()) return
     if (merchantId !== merchant.merchantId) void store.dispatch('merchant/setMerchantId', merchantId)
     if (areaId !== agent.areaId) void store.dispatch('agent/setAreaId', areaId)
-  } else if (merchantId) {
-    // Answers from the store, unless the last read failed.
-    store.dispatch('merchant/getMerchantInfo').catch(() => {})
+  } else {
+    // They answer from the store, unless a link brought this shop or area to a new window, or the last read failed.
+    if (merchantId) {
+      store.dispatch('merchant/getMerchantInfo').catch(() => {})
+      store.dispatch('merchant/getMerchantStoreConfig').catch(() => {})
+    }
+    if (areaId) store.dispatch('agent/getAreaInfo').catch(() => {})
   }
   // After a failure the old codes serve (the back end checks every request), and the next navigation tries again.
   if (codesReadFor !== workplaceKey()) await reloadAccount().catch(() => {})

@@ -144,8 +144,12 @@ test('the password can be shown', async ({ open }) => {
 })
 
 test("another role's page leaves whoever is signed in alone, until somebody signs in there", async ({ open, demo }) => {
-  const page = await open('/agentLogin', { as: 'admin' })
+  const page = await open('/member/group', { as: 'admin', saved: { settings: { showScreenCompanion: true } } })
+  const panel = page.locator('.app-root.has-screen-companion')
+  await expect(panel).toBeVisible()
+  await page.evaluate(() => (location.hash = '/agentLogin'))
   await expect(account(page)).toBeVisible()
+  await expect(panel).toHaveCount(0)
   await page.evaluate(() => (location.hash = '/member/group'))
   await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
   await page.reload()
