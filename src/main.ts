@@ -12,6 +12,7 @@ import { handleIncomingOrders } from '@/devices/incomingOrders'
 import { serialPlugin } from '@/devices/serial/serialPlugin'
 import App from '@/shell/App.vue'
 import { installGuard, ownMeta } from '@/shell/guard'
+import { holdUnsavedInput } from '@/shell/openScreens'
 import { progress } from '@/shell/progress'
 import { addPermittedRoutes, asyncRoutes, resetRouter, router } from '@/shell/router'
 import { constantRoutes } from '@/shell/routes/constant'
@@ -31,6 +32,7 @@ requestHooks.contextHeaders = contextHeaders
 requestHooks.sessionEnded = async (token = '') => {
   // A late answer to an old token must not end a newer session.
   if (token !== store.state.admin.token) return
+  holdUnsavedInput()
   const hasSignedInElsewhere = !['', token].includes(savedToken())
   await store.dispatch('admin/resetToken')
   // Before the first screen is there, the guard leads to the login page; but a sign-in of another window serves here too.
@@ -72,8 +74,8 @@ addToHead(
 )
 
 installGuard()
-router.afterEach((to) => {
-  shownPath.value = to.path
+router.afterEach(() => {
+  shownPath.value = router.currentRoute.value.path
   progress.done()
 })
 router.onError((error) => {

@@ -1,5 +1,12 @@
 import { ref } from 'vue'
-import type { LocationQuery, RouteLocationNormalized, RouteLocationRaw, RouteMeta as RouterMeta } from 'vue-router'
+import {
+  isNavigationFailure,
+  NavigationFailureType,
+  type LocationQuery,
+  type RouteLocationNormalized,
+  type RouteLocationRaw,
+  type RouteMeta as RouterMeta,
+} from 'vue-router'
 import { fetchAdminInfo } from '@/api/AdminApi'
 import { RequestError, responseCodes } from '@/core/request'
 import { isSource, type RouteMeta, type Source } from '@/core/routeTypes'
@@ -7,9 +14,10 @@ import { store } from '@/store'
 import { hasPermission } from '@/store/permission'
 import { settingsDefaults } from '@/store/settings'
 import { progress } from './progress'
-import { followReopening, isReopening, prepareReopening } from './reopen'
+import { guardUnsavedInput, mayDropScreens } from './openScreens'
+import { followReopening, isReopening, prepareReopening, reopenedPath } from './reopen'
 import { asyncRoutes, resolveInAllRoutes, router } from './router'
-import { enterWorkplace, followWorkplace, idInQuery, loadAccount, staysInShop } from './workplace'
+import { changesWorkplace, enterWorkplace, followWorkplace, idInQuery, loadAccount, staysInShop } from './workplace'
 
 const loginPaths: Record<Source, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
 export const loginPathOf = (source: Source) => loginPaths[source]
@@ -41,11 +49,13 @@ function decodeToken(text: string): string {
 /** Installs the guard and everything that follows a navigation. */
 export function installGuard() {
   router.beforeEach(routeGuard)
-  router.afterEach((to, _from, failure) => {
+  router.afterEach((to, from, failure) => {
+    if (isNavigationFailure(failure, NavigationFailureType.aborted)) document.title = getPageTitle(ownMeta(from).title)
     if (failure) return
     unreadAddress.value = ''
     enterModule(to)
   })
+  guardUnsavedInput()
   followWorkplace()
   followReopening()
 
@@ -124,9 +134,15 @@ function takeSourceAndToken(to: RouteLocationNormalized): string | undefined {
   return token
 }
 
-/** Brings the store into the state that the screen needs. Returns a redirect where the address can't open as it is. */
-async function prepareScreen(to: RouteLocationNormalized, query: LocationQuery): Promise<RouteLocationRaw | undefined> {
-  if (isReopening(to)) return prepareReopening(to)
+/**
+ * Brings the store into the state that the screen needs. Returns a redirect where the address can't open as it is, and
+ * false where the person stays with unsaved input.
+ */
+async function prepareScreen(
+  to: RouteLocationNormalized,
+  query: LocationQuery,
+): Promise<RouteLocationRaw | false | undefined> {
+  if (isReopening(to)) return (await mayDropScreens((path) => path === reopenedPath(to))) && prepareReopening(to)
   // An address that the current codes don't permit arrives as "/404"; the codes of its own shop may permit it.
   const unknownPath = to.path === '/404' ? to.redirectedFrom?.path : undefined
   const target = unknownPath ? await resolveInAllRoutes(unknownPath) : to
@@ -135,6 +151,7 @@ async function prepareScreen(to: RouteLocationNormalized, query: LocationQuery):
 
   const completed = !unknownPath && completeAddress(to, top, query)
   if (completed) return completed
+  if (changesWorkplace(top, query) && !(await mayDropScreens())) return false
 
   const routesBefore = store.state.permission.addRoutes
   await enterWorkplace(top, query, () => latestTarget === to)

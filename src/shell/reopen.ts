@@ -8,6 +8,7 @@ import { router } from './router'
 /** "/redirect" followed by an address opens that screen anew. The frame and its other kept screens stay. */
 const reopenPrefix = /^\/redirect(?=\/)/
 export const isReopening = ({ path }: { path: string }) => reopenPrefix.test(path)
+export const reopenedPath = ({ path }: { path: string }) => path.replace(reopenPrefix, '')
 
 const timesReopened = reactive(new Map<string, number>())
 
@@ -15,12 +16,12 @@ const timesReopened = reactive(new Map<string, number>())
 export const screenKey = ({ path }: { path: string }) => `${path}#${timesReopened.get(path) ?? 0}`
 
 const recordOf = ({ query }: RouteLocationNormalized) => JSON.stringify(addressFilters(query))
-const showsOtherRecord = (to: RouteLocationNormalized, from: RouteLocationNormalized) =>
+export const showsOtherRecord = (to: RouteLocationNormalized, from: RouteLocationNormalized) =>
   !!to.meta.noCache && to.path === from.path && recordOf(to) !== recordOf(from) && !isChangingOwnQuery()
 
 /** Drops the kept copy of the screen to reopen, and returns its address. */
-export async function prepareReopening({ path, query, hash }: RouteLocationNormalized) {
-  const target = { path: path.replace(reopenPrefix, ''), query, hash }
+export async function prepareReopening(to: RouteLocationNormalized) {
+  const target = { path: reopenedPath(to), query: to.query, hash: to.hash }
   await store.dispatch('tagsView/delCachedView', target)
   // KeepAlive lets go of it at the next render.
   await nextTick()

@@ -34,6 +34,12 @@ function workplaceOf(top: RouteMeta, query: LocationQuery): Workplace {
   return { merchantId, areaId }
 }
 
+/** Whether an address takes every open screen away, because it belongs to another shop or area. */
+export function changesWorkplace(top: RouteMeta, query: LocationQuery) {
+  const { merchantId, areaId } = workplaceOf(top, query)
+  return `${merchantId}:${areaId}` !== workplaceKey()
+}
+
 /** Makes the shop and area of an address the current ones, and reads the account's codes for them. */
 export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCurrent: () => boolean) {
   const { merchantId, areaId } = workplaceOf(top, query)

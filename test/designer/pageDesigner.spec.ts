@@ -30,9 +30,9 @@ test('a new page is built, follows in the preview, and is saved once under one i
   await expect(layers(page)).toHaveText([/标签组/, /标题栏/])
 
   await button(page, '关闭').click()
-  await expect(page.getByText('修改的内容还没有保存，确定离开吗？')).toBeVisible()
+  await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
   await outwaitClickGuard(page)
-  await button(page, '继续编辑').click()
+  await button(page, '继续填写').click()
 
   const before = demo.platform.records.diyPages.rows.length
   await expectOneAction(demo, button(page, '保存'), ['diy/diyPages'], 'slow')

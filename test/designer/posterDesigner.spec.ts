@@ -68,9 +68,9 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
   await expect(widgets(page).last()).toHaveText('<b>半价</b>')
 
   await button(page, '关闭').click()
-  await expect(page.getByText('修改的内容还没有保存，确定离开吗？')).toBeVisible()
+  await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
   await outwaitClickGuard(page)
-  await button(page, '继续编辑').click()
+  await button(page, '继续填写').click()
   await expectOneAction(demo, button(page, '保存海报'), ['diy/diyPages'], 'slow')
   const saved = storedPage(demo, '周末海报')
   expect(demo.platform.seen.find(({ path }) => path === 'diy/diyPages')!.headers['merchant-id']).toBe('1')

@@ -155,7 +155,9 @@ test("an agent edits the area's template and a shop's, each under its own owner"
   await expect(rows(page)).toHaveText(['上下', '区域的'])
 
   // What was typed for the area stays behind; the shop has no template of its own yet.
-  await goTo(page, `${address}?mid=1`)
+  const leaving = goTo(page, `${address}?mid=1`)
+  await button(page, '不保存').click()
+  await leaving
   await expect(rows(page)).toHaveText(['a<b', '区域的'])
   await expect(textOf(line(page, 2))).toHaveText('区域的')
   await textOf(line(page, 2)).fill('本店的')

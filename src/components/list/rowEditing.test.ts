@@ -1,7 +1,7 @@
 import { createApp, h } from 'vue'
 import { expect, it } from 'vitest'
 import { RequestError } from '@/core/request'
-import { provideUnsavedInput } from '../overlays/unsavedInput'
+import { provideFormHolder } from '../overlays/unsavedInput'
 import { useRowEditing, type RowEditing } from './rowEditing'
 
 interface Row {
@@ -23,7 +23,7 @@ function table() {
     setup: () => void (editing = useRowEditing({ fields: ({ sort, share }) => ({ sort, share }), save, done: '' })),
     render: () => null,
   }
-  const Drawer = { setup: () => void (hasUnsavedInput = provideUnsavedInput()), render: () => h(Table) }
+  const Drawer = { setup: () => void (hasUnsavedInput = provideFormHolder().isChanged), render: () => h(Table) }
   createApp(Drawer).mount(document.createElement('div'))
   return { saves, editing, hasUnsavedInput }
 }

@@ -1,17 +1,81 @@
 import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
+import { admitClick } from '@/core/clickGuard'
 
-const drawerForms: InjectionKey<Set<() => boolean>> = Symbol('drawer forms')
-
-/** For a drawer: returns a test of whether any form inside it has unsaved input. */
-export function provideUnsavedInput() {
-  const forms = new Set<() => boolean>()
-  provide(drawerForms, forms)
-  return () => [...forms].some((isChanged) => isChanged())
+/** Something that a person can type into. */
+export interface UnsavedForm {
+  isChanged: () => boolean
+  /** Puts back what is stored: the drawer around the form was closed. */
+  drop?: () => void
+  /** By name, what another sign-in is to find again when this session ends. */
+  collect?: () => Record<string, unknown>
 }
 
-/** For a form: the drawer around it, if any, asks before closing while `isChanged` holds. */
-export function useUnsavedInput(isChanged: () => boolean) {
-  const forms = inject(drawerForms, undefined)
-  forms?.add(isChanged)
-  onScopeDispose(() => forms?.delete(isChanged))
+/** A screen, a drawer or a dialog: what can go and takes the forms inside with it. */
+export interface FormHolder extends Required<UnsavedForm> {
+  add: (form: UnsavedForm) => () => void
+  /** Keeps the input of a form that has made place for another one. It counts as unsaved. */
+  hold: (name: string, input: unknown) => void
+  /** Gives back what was held under this name, also by a holder further out. */
+  take: (name: string) => unknown
+}
+
+const holderKey: InjectionKey<FormHolder> = Symbol('form holder')
+
+function createHolder(around?: FormHolder, isOpen = () => true): FormHolder {
+  const forms = new Set<UnsavedForm>()
+  const held = new Map<string, unknown>()
+  return {
+    add(form) {
+      forms.add(form)
+      return () => forms.delete(form)
+    },
+    hold: (name, input) => void held.set(name, input),
+    take(name) {
+      if (!held.has(name)) return around?.take(name)
+      const input = held.get(name)
+      held.delete(name)
+      return input
+    },
+    isChanged: () => isOpen() && (held.size > 0 || [...forms].some((form) => form.isChanged())),
+    drop() {
+      held.clear()
+      for (const form of forms) form.drop?.()
+    },
+    collect: () =>
+      isOpen() ? Object.assign(Object.fromEntries(held), ...[...forms].map((form) => form.collect?.())) : {},
+  }
+}
+
+/** Holds all screens, also those that are kept behind their tabs, and what stands beside them. */
+export const windowInput = createHolder()
+
+/**
+ * For a form of its own: whatever would drop its input (a drawer, a tab, another address, the window) asks first.
+ * Returns what holds the form.
+ */
+export function useUnsavedInput(form: UnsavedForm | (() => boolean)): FormHolder {
+  const holder = inject(holderKey, windowInput)
+  onScopeDispose(holder.add(typeof form === 'function' ? { isChanged: form } : form))
+  return holder
+}
+
+/** For what can go and takes forms with it. While `isOpen` is false, nothing inside counts. */
+export function provideFormHolder(isOpen?: () => boolean): FormHolder {
+  const holder = createHolder(inject(holderKey, windowInput), isOpen)
+  useUnsavedInput(holder)
+  provide(holderKey, holder)
+  return holder
+}
+
+/** Resolves with whether unsaved input may go. */
+export async function askToDropInput() {
+  // The second half of a double click must not answer the box, which comes when it is needed first.
+  admitClick()
+  const { confirmBox } = await import('@/core/confirm')
+  return confirmBox('填写的内容还没有保存，确定离开吗？', {
+    confirm: '不保存',
+    cancel: '继续填写',
+    // Going back has already changed the address.
+    closeOnHashChange: false,
+  })
 }

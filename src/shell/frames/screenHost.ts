@@ -1,7 +1,8 @@
-import { defineComponent, provide, shallowReactive, watchEffect, type Component, type VNode } from 'vue'
+import { defineComponent, onScopeDispose, provide, shallowReactive, watchEffect, type Component, type VNode } from 'vue'
 import { routeLocationKey, type RouteLocationNormalizedLoaded } from 'vue-router'
+import { provideFormHolder } from '@/components/overlays/unsavedInput'
 import { dropKeptCopyKey } from '@/core/keptScreen'
-import { store } from '@/store'
+import { addOpenScreen } from '../openScreens'
 
 const createHost = (path: string) =>
   defineComponent(
@@ -10,7 +11,10 @@ const createHost = (path: string) =>
       const ownRoute = shallowReactive({ ...props.route })
       watchEffect(() => Object.assign(ownRoute, props.route))
       provide(routeLocationKey, ownRoute)
-      provide(dropKeptCopyKey, () => void store.dispatch('tagsView/delCachedView', { path }))
+
+      const screen = addOpenScreen(ownRoute, provideFormHolder())
+      provide(dropKeptCopyKey, screen.markSaved)
+      onScopeDispose(screen.remove)
       return () => props.screen
     },
     { name: path, props: ['screen', 'route'] },

@@ -88,8 +88,8 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
   appPages('takeout_diy', '页面装修', [
     page('pages', 'DiyPageList', '页面列表', { roles: ['GetDiyPagesList'] }),
     page('posters', 'PosterList', '超级海报', { roles: ['GetDiyPagesList'] }),
-    page('tabbar', 'Tabbar', '底部导航', { roles: ['GetDiyTabbar'] }),
-    page('theme', 'AppThemeConfig', '主题风格', { roles: ['admin'] }),
+    page('tabbar', 'Tabbar', '底部导航', { roles: ['GetDiyTabbar'], noCache: true }),
+    page('theme', 'AppThemeConfig', '主题风格', { roles: ['admin'], noCache: true }),
     page('assets', 'TakeoutDiyAssets', '静态素材', { roles: ['admin'] }),
   ]),
   appPages('takeout_scene', '场景设计', [page('pages', 'ScenePageList', '场景列表', { roles: ['GetDiyPagesList'] })]),

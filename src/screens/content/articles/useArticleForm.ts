@@ -3,6 +3,7 @@ import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/
 import type { StoredArticle } from '@/components/documents/articleTree'
 import { removeDraft } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
+import { useHeldInput } from '@/components/forms/heldInput'
 import { onShownAgain } from '@/core/keptScreen'
 import { notifyError, notifySuccess } from '@/core/notice'
 import { RequestError } from '@/core/request'
@@ -46,8 +47,23 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     { immediate: true, flush: 'sync' },
   )
 
+  /** All but the body, which has drafts of its own. */
+  const factsOf = ({ content: _content, ...facts }: Article) => JSON.stringify(facts)
+  let storedFacts = factsOf(form.value)
+  const isChanged = () => !!draftKey.value && factsOf(form.value) !== storedFacts
+  const { name, hold } = useHeldInput({
+    of: () => draftKey.value,
+    isReady: () => status.value === 'ready',
+    isChanged,
+    stored: () => storedFacts,
+    current: () => factsOf(form.value),
+    show: ({ edited }) => Object.assign(form.value, JSON.parse(edited)),
+  })
+
   async function show(article: Article) {
+    if (isChanged()) hold(name(), { before: storedFacts, edited: factsOf(form.value) })
     form.value = article
+    storedFacts = factsOf(form.value)
     draftKey.value = draftKeyOf(article)
     status.value = 'ready'
     problem.value = earlyPush = undefined
@@ -130,6 +146,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   async function discardDraft() {
     dropDraft()
+    storedFacts = factsOf(form.value)
     await open()
   }
 
@@ -137,6 +154,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const opening = latestOpening
     const savedDraftKey = draftKey.value
     const sent = formToArticle(form.value)
+    const sentFacts = factsOf(form.value)
     const answer = await (sent.id ? updateArticle({ ...sent, id: sent.id }) : createArticle(sent))
     notifySuccess('文档保存成功')
     const isShown = opening === latestOpening
@@ -144,6 +162,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       stored = sent
       form.value.type = 'published'
       form.value.id ??= answer?.item?.id
+      storedFacts = factsOf({ ...(JSON.parse(sentFacts) as Article), type: 'published', id: form.value.id })
       dropDraft()
       if (form.value.id) draftKey.value = draftKeyOf(form.value)
     }

@@ -140,6 +140,17 @@ export const updateGridSize = ({ width, height }: Size) => void (poster.gridSize
 export const updateHoverUuid = (uuid: string) => void (poster.dHoverUuid = uuid)
 export const showRefLine = (shown: boolean) => void (poster.dShowRefLine = shown)
 
+/** The open design without what only the canvas needs. */
+export const designOnCanvas = () => ({
+  layout: withoutMeasures(poster.dPage),
+  components: poster.dWidgets.map(withoutMeasures),
+})
+const withoutMeasures = <Item extends PosterPage | PosterWidget>(item: Item): Item => ({
+  ...item,
+  tag: 0,
+  record: {},
+})
+
 // Editing
 
 interface FieldChange<Fields, Key extends keyof Fields> {

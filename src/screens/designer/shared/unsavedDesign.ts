@@ -1,9 +1,5 @@
-import { watch } from 'vue'
-import { onBeforeRouteLeave } from 'vue-router'
-import { confirmBox } from '@/core/confirm'
-import type { RecordState } from '@/core/record'
-import { store } from '@/store'
-import { isRecord, type PageDesign } from './diyPage'
+import { useHeldInput } from '@/components/forms/heldInput'
+import { isRecord } from './diyPage'
 
 const isDefault = (name: string, value: unknown) =>
   !value ||
@@ -20,31 +16,26 @@ export function contentOf(value: unknown): unknown {
   return Object.fromEntries(fields.filter(([name, inner]) => name !== 'guid' && !isDefault(name, inner)))
 }
 
-/** Designers aren't kept behind their tab: leaving one drops what was not saved, so it asks first. */
-export function askBeforeLeaving(isUnsaved: () => boolean) {
-  onBeforeRouteLeave((to, from) => {
-    // A first save puts the new id into the address, which can count as leaving.
-    const staysHere = to.path === from.path
-    const isSignedIn = !!store.state.admin.token
-    if (staysHere || !isSignedIn || !isUnsaved()) return true
-    return confirmBox('修改的内容还没有保存，确定离开吗？', {
-      confirm: '不保存',
-      cancel: '继续编辑',
-      // Going back has already changed the address.
-      closeOnHashChange: false,
-    })
+/**
+ * The guard of every designer: as long as its design differs from what was last stored, whatever would drop it asks
+ * first. A design whose session ended is there again after the next sign-in.
+ */
+export function useUnsavedDesign<Design extends object>(design: {
+  isOpen: () => boolean
+  /** The JSON text that was last read or saved. */
+  stored: () => string
+  current: () => Design
+  open: (design: Design) => void
+}) {
+  const isChanged = () =>
+    design.isOpen() &&
+    JSON.stringify(contentOf(design.current())) !== JSON.stringify(contentOf(JSON.parse(design.stored())))
+  useHeldInput({
+    isReady: design.isOpen,
+    isChanged,
+    stored: design.stored,
+    current: () => JSON.stringify(design.current()),
+    show: ({ edited }) => design.open(JSON.parse(edited) as Design),
   })
-}
-
-export function useUnsavedDesign({ record, ready, changed }: RecordState<PageDesign>) {
-  const currentContent = () => JSON.stringify(contentOf(record.value))
-  let storedContent = ''
-  watch(
-    [ready, changed],
-    () => {
-      if (ready.value && !changed.value) storedContent = currentContent()
-    },
-    { immediate: true },
-  )
-  askBeforeLeaving(() => ready.value && currentContent() !== storedContent)
+  return isChanged
 }

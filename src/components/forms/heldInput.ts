@@ -1,0 +1,107 @@
+import { getCurrentInstance, onBeforeUnmount, watch, type ComponentInternalInstance } from 'vue'
+import type { RecordState } from '@/core/record'
+import { useUnsavedInput } from '../overlays/unsavedInput'
+import { withFormerSecrets, withoutSecrets } from './secretTexts'
+
+/** What was changed in a record: its JSON text as it was read, and as it stands in the form. */
+interface Edits {
+  before: string
+  edited: string
+}
+
+interface HeldForm {
+  /** Names the record beside the ids among its fields. */
+  of?: () => unknown
+  isReady: () => boolean
+  isChanged: () => boolean
+  /** While it is being saved nobody is asked, but a session that ends then has saved nothing. */
+  isBusy?: () => boolean
+  /** The JSON text of the record as it was read. */
+  stored: () => string
+  /** As it stands in the form. */
+  current: () => string
+  /** Lays held changes over what the form shows. */
+  show: (edits: Edits) => void
+  /** Puts back what is stored. */
+  drop?: () => void
+}
+
+/** Where a form stands: the components around it, with the keys that tell twins apart. */
+function placeOf(instance: ComponentInternalInstance | null): string {
+  if (!instance) return ''
+  const { type, vnode, parent } = instance
+  const name = type.name ?? type.__name ?? ''
+  const key = typeof vnode.key === 'symbol' ? '' : (vnode.key ?? '')
+  // A screen's host is named after its address.
+  return name.startsWith('/') ? '' : `${placeOf(parent)}${name.startsWith('El') ? '' : `${name}${key}/`}`
+}
+
+/** The record's own id, and those of what it belongs to. */
+const idsIn = (text: string) =>
+  JSON.stringify(Object.entries(JSON.parse(text) as object).filter(([name]) => /^id$|uid$|_id$/.test(name)))
+
+/** Editors of lists give their rows a new `guid` as they appear, which nobody typed. */
+const withoutGuids = (text: string) => text.replace(/,?"guid":"[^"]*"/g, '')
+const isSame = ({ before, edited }: Edits) => withoutGuids(before) === withoutGuids(edited)
+
+/**
+ * For whatever a person can type into: it asks before it goes, and when a session ends, the same account finds the input
+ * again at the next sign-in. Returns how to hold input by the record's name while something else stands in its place.
+ */
+export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, show, drop }: HeldForm) {
+  const place = placeOf(getCurrentInstance())
+  const name = () => `${place}${of?.() ?? ''}${idsIn(stored())}`
+  const isUnsaved = () => isReady() && isChanged()
+
+  function collect() {
+    if (!isUnsaved()) return {}
+    const before: unknown = JSON.parse(stored())
+    const edited = withFormerSecrets(before, JSON.parse(current()))
+    return { [name()]: { before: withoutSecrets(before), edited: withoutSecrets(edited) } satisfies Edits }
+  }
+  const holder = useUnsavedInput({ isChanged: () => !isBusy?.() && isUnsaved(), drop, collect })
+
+  watch(
+    () => isReady() && name(),
+    (open) => {
+      const held = open && (holder.take(open) as Edits | undefined)
+      if (held) show(held)
+    },
+    { immediate: true },
+  )
+  return { name, hold: (formerName: string, edits: Edits) => holder.hold(formerName, edits) }
+}
+
+/** For a record's form. Its input also outlives another tab, card or record that takes the form's place. */
+export function useHeldRecord<Stored extends object>(state: RecordState<Stored>) {
+  const { record, stored, ready, changed, busy } = state
+  const current = () => JSON.stringify(record.value)
+  const edits = () => ({ before: stored.value, edited: current() })
+  const isChanged = () => changed.value && !isSame(edits())
+
+  const { name, hold } = useHeldInput({
+    of() {
+      const id = state.of?.()
+      return typeof id === 'object' ? '' : id
+    },
+    isReady: () => ready.value,
+    isChanged,
+    isBusy: () => busy.value,
+    stored: () => stored.value,
+    current,
+    show: ({ before, edited }) => state.layOver(JSON.parse(before) as Stored, JSON.parse(edited) as Stored),
+    drop() {
+      if (!busy.value && isChanged()) record.value = JSON.parse(stored.value) as Stored
+    },
+  })
+
+  const shown = () => (ready.value ? { name: name(), edits: isChanged() ? edits() : undefined } : undefined)
+  const holdShown = (form: ReturnType<typeof shown>) => form?.edits && hold(form.name, form.edits)
+  let latest = shown()
+  watch(shown, (now) => {
+    if (!now) holdShown(latest)
+    latest = now
+  })
+  // The record may have been cleared by the change that also takes the form away.
+  onBeforeUnmount(() => holdShown(shown() ?? latest))
+}

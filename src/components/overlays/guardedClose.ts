@@ -1,0 +1,59 @@
+import { nextTick, useId, watch } from 'vue'
+import { currentClick } from '@/core/clickGuard'
+import { notifyWarning } from '@/core/notice'
+import { revealField } from '../forms/revealField'
+import { findUnfinishedInput } from '../forms/unfinishedInput'
+import { forgetTypedText, hasTypedText } from './typedFields'
+import { askToDropInput, provideFormHolder, useUnsavedInput } from './unsavedInput'
+
+const savingButtons = ':is(.el-drawer__footer, .el-dialog__footer) .el-button--primary'
+
+export interface GuardedOverlay {
+  modelValue?: boolean
+  /** There is unsaved input that no form inside reports. */
+  changed?: boolean
+  /** The same input shows at the next opening, so closing never asks. */
+  keepsInput?: boolean
+  beforeClose?: (done: (cancel?: boolean) => void) => void
+}
+
+/** Escape, the cross and a click beside an overlay ask before they drop input. Its own buttons are meant as they say. */
+export function useGuardedClose(overlay: GuardedOverlay) {
+  const id = useId()
+  const element = () => document.querySelector(`[data-overlay="${id}"]`)
+  const hasInput = () => !!overlay.modelValue || !!overlay.keepsInput
+
+  const isTypedInto = () => hasInput() && (!!overlay.changed || (!!element() && hasTypedText(element()!)))
+  useUnsavedInput(isTypedInto)
+  const forms = provideFormHolder(hasInput)
+
+  watch(
+    () => overlay.modelValue,
+    async (isOpen) => {
+      if (overlay.keepsInput) return
+      if (!isOpen) forms.drop()
+      await nextTick()
+      if (element()) forgetTypedText(element()!)
+    },
+    { flush: 'post' },
+  )
+
+  async function beforeClose(done: (cancel?: boolean) => void) {
+    // The second half of a double click on what opened the overlay lands on its mask.
+    if ((currentClick()?.event.detail ?? 0) > 1) return
+    const isAsked = !overlay.keepsInput && (isTypedInto() || forms.isChanged())
+    if (isAsked && !(await askToDropInput())) return
+    if (overlay.beforeClose) overlay.beforeClose(done)
+    else done()
+  }
+  /** A footer's main button saves, so input that doesn't count yet holds it up. */
+  function onClickCapture(event: MouseEvent) {
+    const button = event.target instanceof Element && event.target.closest(savingButtons)
+    const unfinished = button && element() && findUnfinishedInput(element()!)
+    if (!unfinished) return
+    event.stopPropagation()
+    notifyWarning(unfinished.notice)
+    void revealField(unfinished.control)
+  }
+  return { 'data-overlay': id, beforeClose, onClickCapture }
+}

@@ -1,0 +1,59 @@
+import type { RouteLocationNormalizedLoaded } from 'vue-router'
+import type { FormHolder } from '@/components/overlays/unsavedInput'
+import { notifyInfo } from '@/core/notice'
+import { store } from '@/store'
+
+/** Of this window only, and gone with it. */
+const storageKey = 'inputOfEndedSession'
+
+interface EndedSession {
+  owner: string
+  /** By a screen's address, what stood in its forms. */
+  screens: Record<string, Record<string, unknown>>
+}
+
+/** Input belongs to one account in one shop or area. */
+const currentOwner = () =>
+  [store.state.app.source, store.state.admin.id, store.state.merchant.merchantId, store.state.agent.areaId].join()
+
+/** The login page gives the query back in another order. */
+const addressOf = ({ path, query }: RouteLocationNormalizedLoaded) =>
+  JSON.stringify([path, Object.entries(query).sort(([one], [other]) => one.localeCompare(other))])
+
+function write(session: EndedSession) {
+  try {
+    if (Object.keys(session.screens).length) sessionStorage.setItem(storageKey, JSON.stringify(session))
+    else sessionStorage.removeItem(storageKey)
+  } catch (error) {
+    // The storage is full or forbidden: the session ends all the same.
+    console.warn('unsaved input', error)
+  }
+}
+
+function read(): EndedSession | undefined {
+  try {
+    return (JSON.parse(sessionStorage.getItem(storageKey) ?? 'null') as EndedSession | null) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+export function holdInputOfSession(inputs: (readonly [RouteLocationNormalizedLoaded, Record<string, unknown>])[]) {
+  const filled = inputs.filter(([, input]) => Object.keys(input).length)
+  write({
+    owner: currentOwner(),
+    screens: Object.fromEntries(filled.map(([route, input]) => [addressOf(route), input])),
+  })
+}
+
+/** Gives a new screen what was typed at its address before the session ended. Its forms take it as they appear. */
+export function takeInputOfSession(route: RouteLocationNormalizedLoaded, holder: FormHolder) {
+  const session = read()
+  const input = session?.screens[addressOf(route)]
+  if (!session || !input) return
+  if (session.owner !== currentOwner()) return write({ owner: '', screens: {} })
+  for (const [name, value] of Object.entries(input)) holder.hold(name, value)
+  delete session.screens[addressOf(route)]
+  write(session)
+  notifyInfo('已恢复登录失效前填写的内容，请核对后保存')
+}

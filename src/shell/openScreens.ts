@@ -1,0 +1,89 @@
+import { nextTick } from 'vue'
+import type { RouteLocationNormalized, RouteLocationNormalizedLoaded } from 'vue-router'
+import { askToDropInput, windowInput, type FormHolder } from '@/components/overlays/unsavedInput'
+import { store } from '@/store'
+import { holdInputOfSession, takeInputOfSession } from './endedSession'
+import { showsOtherRecord } from './reopen'
+import { router } from './router'
+
+/** A screen that exists: the shown one, or one that is kept behind its tab. */
+interface OpenScreen {
+  route: RouteLocationNormalizedLoaded
+  input: FormHolder
+  isSaved: boolean
+  /** Its form was saved: the next visit creates the screen anew, unless something was typed since. */
+  markSaved: () => void
+  /** The person has agreed to lose its input, and the navigation that drops it runs. */
+  isGivenUp: boolean
+  remove: () => void
+}
+const openScreens = new Set<OpenScreen>()
+
+export function addOpenScreen(route: RouteLocationNormalizedLoaded, input: FormHolder) {
+  const screen: OpenScreen = {
+    route,
+    input,
+    isSaved: false,
+    markSaved() {
+      screen.isSaved = true
+      // A save may lead elsewhere before it has ended.
+      if (router.currentRoute.value.path !== route.path) void dropSavedScreen(route.path)
+    },
+    isGivenUp: false,
+    remove: () => void openScreens.delete(screen),
+  }
+  openScreens.add(screen)
+  takeInputOfSession(route, input)
+  return screen
+}
+
+/** Resolves with whether these screens may go. Asks once if any has unsaved input. */
+export async function mayDropScreens(isDropped: (path: string) => boolean = () => true) {
+  const lost = [...openScreens].filter(
+    ({ route, input, isGivenUp }) => isDropped(route.path) && !isGivenUp && input.isChanged(),
+  )
+  // Without a session there is nothing to go back to.
+  if (!lost.length || !store.state.admin.token) return true
+  const mayGo = await askToDropInput()
+  if (mayGo) for (const screen of lost) screen.isGivenUp = true
+  return mayGo
+}
+
+const frameOf = ({ matched }: RouteLocationNormalized) => matched[0]?.meta.frame
+
+/** Which screens a navigation takes away. Another frame takes them all. */
+function isLostBy(to: RouteLocationNormalized, from: RouteLocationNormalized) {
+  if (frameOf(to) !== frameOf(from)) return () => true
+  if (to.path === from.path) return (path: string) => path === from.path && showsOtherRecord(to, from)
+  return (path: string) => path === from.path && !store.state.tagsView.cachedViews.includes(path)
+}
+
+/** A saved screen is kept only if something was typed after the save. */
+async function dropSavedScreen(path: string) {
+  const isDone = [...openScreens].some(
+    ({ route, isSaved, input }) => route.path === path && isSaved && !input.isChanged(),
+  )
+  if (!isDone) return
+  await store.dispatch('tagsView/delCachedView', { path })
+  // KeepAlive lets go of it at the next render.
+  await nextTick()
+}
+
+/** Asks before a navigation or the window's end drops unsaved input. Called once, at the start. */
+export function guardUnsavedInput() {
+  router.beforeResolve(async (to, from) => {
+    if (!(await mayDropScreens(isLostBy(to, from)))) return false
+    if (to.path !== from.path) await dropSavedScreen(from.path)
+  })
+  router.afterEach((to, from, failure) => {
+    if (!failure && to.path !== from.path) void dropSavedScreen(from.path)
+    for (const screen of openScreens) screen.isGivenUp = false
+  })
+  window.addEventListener('beforeunload', (event) => {
+    if (store.state.admin.token && windowInput.isChanged()) event.preventDefault()
+  })
+}
+
+/** The session is over: the same account finds its input again when it has signed in. */
+export const holdUnsavedInput = () =>
+  holdInputOfSession([...openScreens].map(({ route, input }) => [route, input.collect()] as const))

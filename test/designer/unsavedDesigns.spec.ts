@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test'
+import { expect, goTo, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+import { button, field, outwaitPreview } from './helpers'
+
+const question = '填写的内容还没有保存，确定离开吗？'
+const menu = (page: Page, name: string) => page.locator('.frame-sidebar').getByText(name, { exact: true }).click()
+const close = (page: Page) => button(page, '关闭').click()
+const typeTitle = (label: string) => (page: Page) => page.getByLabel(label).first().fill('还没保存')
+
+/** How each designer is opened, changed in one thing, and left. */
+const designers: Record<string, [address: string, change: (page: Page) => Promise<void>, leave: typeof close]> = {
+  page: ['/takeout/diy/index?type=4', typeTitle('页面标题'), close],
+  scene: ['/takeout/scene/index', typeTitle('标题'), close],
+  poster: [
+    '/takeout/poster/index',
+    async (page) => {
+      await button(page, '设置').first().click()
+      await field(page, '画布高').getByRole('textbox').fill('1200')
+    },
+    close,
+  ],
+  'print template': [
+    '/takeout/config/printer',
+    (page) => button(page, '添加一行').click(),
+    (page) => menu(page, '隐私保护'),
+  ],
+  label: [
+    '/takeout/config/printer',
+    async (page) => {
+      await page.getByRole('tab', { name: '标签打印机' }).click()
+      await button(page, '文本').click()
+    },
+    (page) => menu(page, '隐私保护'),
+  ],
+  'tab bar': [
+    '/takeout/app/takeout_diy/tabbar',
+    (page) => button(page, '添加Tab').click(),
+    (page) => menu(page, '静态素材'),
+  ],
+  theme: [
+    '/takeout/app/takeout_diy/theme',
+    (page) => button(page, '添加颜色').first().click(),
+    (page) => menu(page, '静态素材'),
+  ],
+}
+
+for (const [name, [address, change, leave]] of Object.entries(designers)) {
+  test(`a ${name} asks before its changes go`, async ({ open, page }) => {
+    await outwaitPreview(page)
+    await open(address, { as: 'admin' })
+    await change(page)
+    await leave(page)
+    await expect(page.getByText(question)).toBeVisible()
+    await outwaitClickGuard(page)
+    await button(page, '继续填写').click()
+    await expect(page).toHaveURL(new RegExp(address.split('?')[0]!))
+  })
+}
+
+test('a design whose session ended is there again after the next sign-in', async ({ open, page, demo }) => {
+  await outwaitPreview(page)
+  await open('/takeout/poster/index?type=3', { as: 'admin' })
+  await button(page, '文本').click()
+  await expect(page.locator('#poster-canvas')).toContainText('在右侧输入文本内容')
+  demo.platform.troubles.push({ path: 'diy/diyPages', times: 1, code: 50008, msg: '登录已过期' })
+  await button(page, '保存海报').click()
+  await page.getByPlaceholder('请输入用户名').fill('admin')
+  await page.locator('input[type=password]').fill('lumaro')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('已恢复登录失效前填写的内容')).toBeVisible()
+  await expect(page.locator('#poster-canvas')).toContainText('在右侧输入文本内容')
+
+  const leaving = goTo(page, '/takeout/poster/index?type=5')
+  await expect(page.getByText(question)).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '继续填写').click()
+  await leaving
+  await expect(page).toHaveURL(/type=3$/)
+})

@@ -1,0 +1,103 @@
+import type { Page } from '@playwright/test'
+import { expect, goTo, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
+
+const question = '填写的内容还没有保存，确定离开吗？'
+const settings = '/takeout/config/order/delivery'
+const lockers = '/takeout/delivery/station/locker'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const amount = (page: Page) => page.locator('.record-form .number-input input').first()
+
+async function type(page: Page, text: string) {
+  await amount(page).fill(text)
+  await amount(page).blur()
+}
+async function stay(page: Page) {
+  await expect(page.getByText(question)).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '继续填写').click()
+  await expect(page.getByText(question)).toBeHidden()
+}
+
+test('what is typed after a save is kept behind its tab, and asked about when tab, frame or window go', async ({
+  open,
+}) => {
+  const page = await open(settings, { as: 'admin' })
+  await type(page, '3')
+  await page.getByRole('button', { name: /^(保存|提交)/ }).click()
+  await expect(page.getByRole('alert').filter({ hasText: '成功' })).toBeVisible()
+  await type(page, '4')
+  await goTo(page, lockers)
+  await goTo(page, settings)
+  await expect(amount(page)).toHaveValue('4')
+
+  await page.getByRole('button', { name: '关闭区域配送' }).click()
+  await stay(page)
+  void goTo(page, '/dashboard')
+  await stay(page)
+  await expect(page).toHaveTitle(/区域配送/)
+  const asked = page.waitForEvent('dialog')
+  void page.reload().catch(() => {})
+  await (await asked).dismiss()
+  await expect(amount(page)).toHaveValue('4')
+
+  await page.getByRole('button', { name: '关闭区域配送' }).click()
+  await outwaitClickGuard(page)
+  await button(page, '不保存').click()
+  await expect(page).not.toHaveURL(new RegExp(settings))
+  await goTo(page, settings)
+  await expect(amount(page)).toHaveValue('3')
+})
+
+test('input of an ended session is there again for the same account, but no password or key', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/takeout/app/takeout_h5_wx_user/base', { as: 'admin' })
+  const [appId, secret] = [page.getByLabel('AppID', { exact: true }), page.getByLabel('AppSecret')]
+  const before = await secret.inputValue()
+  await appId.fill('wx123')
+  await secret.fill('geheim')
+  demo.platform.troubles.push({ path: 'config/takeoutWxUserBase', times: 1, code: 50008, msg: '登录已过期' })
+  await button(page, '保存配置').click()
+
+  await expect(page).toHaveURL(/login/)
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('geheim')
+  await page.getByPlaceholder('请输入用户名').fill('admin')
+  await page.getByPlaceholder('请输入密码').fill('lumaro')
+  await page.keyboard.press('Enter')
+  await expect(appId).toHaveValue('wx123')
+  await expect(secret).toHaveValue(before)
+})
+
+test('another record in its place costs a form nothing, and Escape in a dialog asks', async ({ open }) => {
+  const page = await open('/takeout/config/pay/config', { as: 'admin' })
+  const appId = page.getByLabel('APPID', { exact: true })
+  await page.getByRole('tab', { name: '支付宝' }).click()
+  await appId.fill('abc')
+  await page.getByRole('tab', { name: '数字人民币' }).click()
+  await expect(page.getByPlaceholder('请输入数字人民币商户号')).toBeVisible()
+  await page.getByRole('tab', { name: '支付宝' }).click()
+  await expect(appId).toHaveValue('abc')
+
+  void goTo(page, '/takeout/merchant/base/list')
+  await page.getByRole('button', { name: /^添加/ }).first().click()
+  const name = page.getByRole('dialog').locator('input:not([readonly])').first()
+  await name.fill('新店')
+  await name.press('Escape')
+  await stay(page)
+  await expect(name).toHaveValue('新店')
+})
+
+test('ticks that nobody confirmed hold up a drawer whose footer saves', async ({ open }) => {
+  const page = await open('/sv/delivery/merchantList?team_id=1', { as: 'admin' })
+  await page
+    .locator('.filter-bar')
+    .getByRole('button', { name: /绑定|添加/ })
+    .first()
+    .click()
+  await page.getByRole('dialog').locator('.el-table__body .el-checkbox').first().click()
+  await button(page, '提交绑定').click()
+  await expect(page.getByRole('alert').filter({ hasText: '已勾选1个商户，请点击确认选择' })).toBeVisible()
+  await expect(page.locator('.el-popconfirm:visible')).toHaveCount(0)
+})
