@@ -111,7 +111,7 @@ test("an app's order is edited in its row, and its bills name the app and its ar
   await button(row, '修改排序').click()
   await row.getByLabel('排序').fill('300')
   await button(row, '保存排序').click()
-  await expect(button(row, '编辑APP')).toBeVisible()
+  await expect(button(row, '编辑APP')).toBeEnabled()
   expect(app.sort).toBe(127)
 
   await outwaitClickGuard(page)

@@ -62,7 +62,7 @@ test('the running full reduction is changed and revoked under its own id', async
   const body = await bodyOf(page, 'merchant/subsidy', '确认')
   expect(body.id).toBe(id)
   expect(body.items[0]).toEqual({ fulfill: 35, reduction: 5, platform_subsidy: 1.1, agent_subsidy: 1 })
-  await expect(button(tier, '编辑')).toBeVisible()
+  await expect(button(tier, '编辑')).toBeEnabled()
   await button(page, '撤销').click()
   await button(page, '确定').click()
   await expect(page.getByRole('group', { name: '活动状态' })).toContainText('已撤销')
