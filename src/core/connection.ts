@@ -17,6 +17,9 @@ export function onConnectedAgain(listener: Listener): () => void {
   return stop
 }
 
+/** No answer came in time, or the connection dropped: nobody knows whether the message arrived. */
+export class NoAnswerError extends Error {}
+
 /** For the connection itself. */
 export function announceConnectedAgain(downSince: number) {
   for (const listener of [...listeners]) void listener(downSince)

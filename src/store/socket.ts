@@ -2,7 +2,7 @@ import type { Socket } from 'socket.io-client'
 import { watch } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import type { Order } from '@/api/OrderApi'
-import { announceConnectedAgain, isConnectionLost } from '@/core/connection'
+import { announceConnectedAgain, isConnectionLost, NoAnswerError } from '@/core/connection'
 import { apiHost } from '@/core/environment'
 import { notifyLasting, notifySuccess, notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
@@ -206,7 +206,7 @@ export function socketPlugin(store: typeof consoleStore) {
         socket
           .timeout(answerTimeout)
           .emit('msg', frame, (error: Error | null, ack: SocketAck<Data>) =>
-            error ? reject(new Error(noAnswer)) : resolve(ack),
+            error ? reject(new NoAnswerError(noAnswer)) : resolve(ack),
           )
       })
       if (answer.code !== 20000) throw new Error(answer.msg || 'Error')

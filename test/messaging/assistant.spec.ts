@@ -64,6 +64,20 @@ test("a reply's picture is fetched only from the platform's storage; any other i
   expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
 })
 
+test('a reply that ends while the connection is down is there in full afterwards', async ({ open, demo }) => {
+  const { show, send, log, button } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId })
+  await send('经营建议')
+  await expect(log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
+  const { messages } = openChat(demo.platform.records, conversationId)
+  demo.platform.cut(60)
+  await expect.poll(() => messages.length).toBe(3)
+  await expect(button('停止')).toBeVisible()
+  demo.platform.cut(0)
+  await expect(log.getByText('以上数字只是演示')).toHaveCount(1)
+  await expect(button('发送')).toBeVisible()
+})
+
 test('a confirmation outlives the panel and is answered by keys', async ({ open }) => {
   const { show, send, log, composer, button, panel } = chatPanel(await open('/dashboard', { as: 'admin' }))
   await show({ conversationId })

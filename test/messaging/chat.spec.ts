@@ -107,6 +107,49 @@ test('a chat that one window reads loses its badge in the others', async ({ open
   await expect(badge).toHaveCount(0)
 })
 
+test('a cut loses no message in two windows, and none counts as read before it was seen', async ({
+  open,
+  demo,
+  context,
+}) => {
+  const { platform } = demo
+  const windows = [
+    await open('/dashboard', { as: 'admin' }),
+    await open('/dashboard', { page: await context.newPage() }),
+  ].map(chatPanel)
+  for (const { show, button, log } of windows) {
+    await show({ conversationId: longChat })
+    await expect(log.getByText('麻烦帮忙看看')).toBeVisible()
+    await show({ conversationId: helpChat })
+    await button('最大化').click()
+    await expect(log.getByText('收到了，谢谢客服')).toBeVisible()
+  }
+  const [shown, behind] = [helpChat, longChat].map((id) => openChat(platform.records, id))
+  platform.cut(60)
+  deliver(platform, shown!, say(platform.records, shown!, '4:0:9', '断线时来的'))
+  deliver(platform, behind!, say(platform.records, behind!, '4:0:3', '没人看见的'))
+  await windows[0]!.send('断线时发的')
+  await expect(windows[0]!.log.getByRole('article').last()).toContainText('断线时发的发送中')
+  platform.cut(0)
+
+  for (const { log, session } of windows) {
+    await expect(log.getByText('断线时来的')).toBeInViewport()
+    await expect(log.getByRole('article').filter({ hasText: '断线时发的' })).toContainText('已读')
+    await expect(session('没人看见的').getByTitle('未读消息')).toHaveText('1')
+  }
+  const newest = behind!.messages.at(-1)!.seq!
+  expect(behind!.has_read['1:0:0']).toBeLessThan(newest)
+  platform.troubles.push({ path: 'im/pullMsgBySeq', times: 1, code: 50000 })
+  const { log, session, button } = windows[0]!
+  await session('没人看见的').click()
+  await expect(log.page().getByText('新消息没有读取成功')).toBeVisible()
+  expect(behind!.has_read['1:0:0']).toBeLessThan(newest)
+  await button('重新读取').click()
+  await expect(log.getByText('没人看见的')).toBeInViewport()
+  await expect.poll(() => behind!.has_read['1:0:0']).toBe(newest)
+  await expect(windows[1]!.session('没人看见的').getByTitle('未读消息')).toHaveCount(0)
+})
+
 test('older pages load without a jump', async ({ open }) => {
   const { show, log } = chatPanel(await open('/dashboard', { as: 'admin' }))
   await show({ conversationId: longChat })

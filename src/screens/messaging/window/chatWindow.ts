@@ -3,6 +3,7 @@ import { hideImConversation, ImContentType, ImSessionType, joinImGroup, type Diy
 import { ClientKind, formatImUserId, groupChatId, platformUserId, singleChatId } from '@/components/chat/chatIds'
 import { messageOptions, type MessageOptions } from '@/components/chat/messageOptions'
 import { currentAIConversationId } from '@/components/chat/ownParty'
+import { onConnectedAgain } from '@/core/connection'
 import { notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
@@ -53,7 +54,14 @@ function createChatWindow(host: Host) {
   const sessions = useSessions(isActive, () => options.value.showSideBar)
   const orders = useChatOrders()
   const scroll = useChatScroll(() => void history.fetchChatHistory())
-  const marks = useReadMarks(conversation, cache, sessions, scroll)
+  const mobileSessionVisible = ref(false)
+  const isListShown = computed(() => {
+    const { showSideBar, mobile } = options.value
+    return showSideBar && (!mobile || mobileSessionVisible.value || !activeConversationId.value)
+  })
+  /** In the narrow layout the list lies over the chat. */
+  const isChatCovered = computed(() => isListShown.value && options.value.mobile)
+  const marks = useReadMarks({ conversation, cache, sessions, scroll, isChatCovered })
   const assistant = useAssistant({ conversation, cache, options, onStop: host.onStop })
   const parts = { conversation, cache, sessions, orders, scroll, marks, assistant }
   const history = useHistory({ ...parts, onFirstPage: (newest) => void introduceOrder(newest) })
@@ -61,7 +69,6 @@ function createChatWindow(host: Host) {
   const intake = useIntake(parts)
   const editorActions = useEditorActions({ conversation, options, assistant, sendMsg: sending.sendMsg })
 
-  const mobileSessionVisible = ref(false)
   /** Pages are read to reach a search hit. */
   const isSeeking = ref(false)
   /** The search hit that was jumped to. */
@@ -90,6 +97,14 @@ function createChatWindow(host: Host) {
     scroll.scrollToBottom()
     void history.fetchNewest()
   }
+
+  /** What came while the connection was down reached no window. */
+  onConnectedAgain(() => {
+    cache.connection.value++
+    if (options.value.showSideBar) void sessions.fetchSessionList()
+    void conversation.getConversationInfo()
+    void history.fetchNewest()
+  })
 
   function switchConversation(id: string) {
     mobileSessionVisible.value = false
@@ -182,6 +197,8 @@ function createChatWindow(host: Host) {
     sending,
     editorActions,
     mobileSessionVisible,
+    isListShown,
+    isChatCovered,
     isSeeking,
     highlighted,
     switchConversation,

@@ -1,4 +1,4 @@
-import { computed, onActivated, onDeactivated, onScopeDispose, ref, watch } from 'vue'
+import { computed, onActivated, onDeactivated, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { ImContentType, type ImUserId } from '@/api/records/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import { store } from '@/store'
@@ -37,8 +37,16 @@ function useIsVisible() {
   return computed(() => isShown.value && isPageShown.value)
 }
 
+interface Parts {
+  conversation: Conversation
+  cache: ChatCache
+  sessions: Sessions
+  scroll: ChatScroll
+  isChatCovered: Readonly<Ref<boolean>>
+}
+
 /** Read marks in both directions. */
-export function useReadMarks(conversation: Conversation, cache: ChatCache, sessions: Sessions, scroll: ChatScroll) {
+export function useReadMarks({ conversation, cache, sessions, scroll, isChatCovered }: Parts) {
   const { activeConversationId, conversationHasRead, conversationHasReadTime, isActive } = conversation
   /** The highest mark that was sent, by conversation. */
   const conversationReadSeq = new Map<string, number>()
@@ -46,7 +54,8 @@ export function useReadMarks(conversation: Conversation, cache: ChatCache, sessi
   const isVisible = useIsVisible()
   /** The newest message that the user has before him; 0 while he reads further up, or while messages may lack. */
   const seenSeq = computed(() => {
-    if (!isVisible.value || !scroll.isAtEnd.value || !cache.isCurrent(cache.activeChat.value)) return 0
+    const isInView = isVisible.value && !isChatCovered.value && scroll.isAtEnd.value
+    if (!isInView || !cache.isCurrent(cache.activeChat.value)) return 0
     const list = cache.msgList.value
     return list[lastIndexOf(list, ({ seq }) => !!seq)]?.seq ?? 0
   })

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { fetchChatUploadPolicy } from '@/api/FileApi'
 import { ImContentType, type ImConversation, type ImUserId } from '@/api/records/im'
 import { isAIConversationId } from '@/components/chat/chatIds'
+import { NoAnswerError } from '@/core/connection'
 import { notifyError } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { randomId } from '@/core/tools'
@@ -63,7 +64,10 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
   const hasArrived = (id: string, msg: ChatMsg) =>
     !!cache.chatOf(id)?.msgList.some((listed) => isSameMsg(listed, msg) && listed.seq)
 
-  /** A message that fails stays listed with a retry mark, unless `takeBack` returns it to the composer. */
+  /**
+   * A refused message stays listed with a retry mark, unless `takeBack` returns it to the composer. One without an answer
+   * always stays: sent again from there it keeps its id, and arrives once.
+   */
   async function deliver(
     to: Destination,
     draft: Partial<ChatMsg> & { content_type: number },
@@ -97,7 +101,8 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
         const reason = (error as Error).message
         if (isPrompt) assistant.dropPrompt(to.id)
         notifyError(reason)
-        if (takeBack?.()) cache.update(to.id, (list) => list.filter((listed) => !isSameMsg(listed, msg)))
+        if (!(error instanceof NoAnswerError) && takeBack?.())
+          cache.update(to.id, (list) => list.filter((listed) => !isSameMsg(listed, msg)))
         else show(to.id, { ...sent, error: reason })
         return
       }

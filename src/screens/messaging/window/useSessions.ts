@@ -58,6 +58,8 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
   const mayHaveMore = ref(false)
   /** The conversations without a row for which the list has been read again. */
   const lookedFor = new Set<string>()
+  /** What came while the list was read: the answer may be older. */
+  let meanwhile: [id: string, msg: ChatMsg][] = []
   let latestRequest = 0
 
   async function fetchSessionList(reset = false) {
@@ -65,6 +67,7 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
     const { merchantId } = store.state.merchant
     if (reset) sessionList.value = []
     loading.value = true
+    meanwhile = []
     try {
       const answer = await fetchImConversationListBySorted({
         page: 1,
@@ -81,6 +84,7 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
       unreadTotal.value = answer?.unread_total ?? 0
       mayHaveMore.value = rows.length >= sessionPageSize
       failed.value = false
+      for (const [id, msg] of meanwhile) changeLast(id, msg)
       for (const { conversation_id } of rows) if (isActive(conversation_id)) clearSessionUnread(conversation_id)
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
@@ -107,8 +111,9 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
     return !!row
   }
 
-  function updateSessionItem(id: string, msg: ChatMsg) {
-    const hasRow = changeRow(id, ({ msg_info, unread_count, owner_user_id }) => {
+  function changeLast(id: string, msg: ChatMsg) {
+    return changeRow(id, ({ msg_info, unread_count, owner_user_id }) => {
+      if (msg.seq && msg.seq <= (msg_info.seq ?? 0)) return undefined
       // The pieces of a streamed reply and its stored form share one id, and count once.
       const isNews =
         !(msg.client_msg_id && msg.client_msg_id === msg_info.client_msg_id) && !isSameParty(msg.send_id, owner_user_id)
@@ -126,7 +131,11 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
         },
       }
     })
-    if (hasRow || !isShown() || lookedFor.has(normalizeConversationId(id))) return
+  }
+
+  function updateSessionItem(id: string, msg: ChatMsg) {
+    if (loading.value) meanwhile.push([id, msg])
+    if (changeLast(id, msg) || !isShown() || lookedFor.has(normalizeConversationId(id))) return
     lookedFor.add(normalizeConversationId(id))
     void fetchSessionList()
   }
