@@ -17,6 +17,11 @@ import { handleConversationInfo, isSameParty } from './parties'
 
 export type Conversation = ReturnType<typeof useConversation>
 
+function highest(known: Record<string, number>, news: Record<string, number>) {
+  const parties = Object.keys({ ...known, ...news })
+  return Object.fromEntries(parties.map((party) => [party, Math.max(known[party] ?? 0, news[party] ?? 0)]))
+}
+
 /** The shown conversation: its record, its order and its parties. */
 export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   const activeConversationId = ref('')
@@ -72,6 +77,12 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     { flush: 'sync' },
   )
 
+  /** Receipts, live ones and those in the history, come in any order: what was read stays read. */
+  function noteRead(seqs: Record<ImUserId, number>, times: Record<ImUserId, number> = {}) {
+    conversationHasRead.value = highest(conversationHasRead.value, seqs)
+    conversationHasReadTime.value = highest(conversationHasReadTime.value, times)
+  }
+
   async function getConversationInfo() {
     const id = activeConversationId.value
     if (!id) return
@@ -81,8 +92,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
       const answer = await fetchImConversation({ conversation_id: id, ...viewer() })
       if (request !== latestRequest) return
       records.set(recordKey(id), answer?.conversation ?? undefined)
-      conversationHasRead.value = answer?.has_read ?? {}
-      conversationHasReadTime.value = {}
+      noteRead(answer?.has_read ?? {})
       recordState.value = 'read'
     } catch (error) {
       if (request === latestRequest) recordState.value = 'failed'
@@ -103,6 +113,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     recordState,
     conversationHasRead,
     conversationHasReadTime,
+    noteRead,
     hostOrderNumber,
     orderNumber,
     orderInfo: order.data,

@@ -84,9 +84,7 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
     if (!reader || !Number.isFinite(seq)) return true
     sessions.takeReadMark(id, reader, seq)
     if (!isActive(id)) return true
-    conversationHasRead.value = { ...conversationHasRead.value, [reader]: seq }
-    const time = msg.send_time || msg.create_time
-    if (time) conversationHasReadTime.value = { ...conversationHasReadTime.value, [reader]: time }
+    conversation.noteRead({ [reader]: seq }, { [reader]: msg.send_time || msg.create_time || 0 })
     return true
   }
 
