@@ -5,7 +5,7 @@ import { tryOpenAddress } from '@/core/browser'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { uploadFile } from '@/core/upload'
-import { fullUrl } from '../globals/globals'
+import { loadFileAddresses } from '@/store/fileAddresses'
 
 const wordings = {
   seal: {
@@ -52,8 +52,9 @@ export function useSigning(kind: keyof typeof wordings) {
 
 /** Resolves with the file's public address, or with nothing after telling that it wasn't stored. */
 async function storeFile(file: Blob, name: string) {
+  const addressOf = await loadFileAddresses()
   const ticket = await fetchUploadToken({ name })
-  const address = fullUrl(ticket?.data?.key, false)
+  const address = addressOf(ticket?.data?.key)
   if (!ticket?.url || !address) return void notifyError('没有读到上传地址', '上传失败')
   try {
     await uploadFile(file, name, ticket)

@@ -1,16 +1,16 @@
 import { computed } from 'vue'
 import { fetchDiyLayout } from '@/api/DiyApi'
-import { fullUrl } from '@/components/globals/globals'
 import { useRead } from '@/core/read'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import { loadAppURL } from '@/store/appLinks'
+import { loadFileAddresses } from '@/store/fileAddresses'
 
 const markerSize = 88
 
 async function loadBuildLayout() {
-  const theme = (await fetchDiyLayout())?.item
-  const marker = (key?: string) => fullUrl(key, true, markerSize, markerSize)
+  const [addressOf, theme] = await Promise.all([loadFileAddresses(), fetchDiyLayout().then((answer) => answer?.item)])
+  const marker = (key?: string) => addressOf(key, markerSize)
   return (
     theme && {
       ...theme,

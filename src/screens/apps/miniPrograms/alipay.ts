@@ -1,7 +1,9 @@
 import type { AlipayAppConfig, AlipayVersion, CampusIds } from '@/api/records/takeoutSettings'
-import { fullUrl } from '@/components/globals/globals'
 import { refuseAnswer } from '@/core/request'
 import { apiURL } from '@/store/appLinks'
+import { loadFileAddresses } from '@/store/fileAddresses'
+
+const pictureSize = 800
 
 export type AlipayForm = Omit<AlipayAppConfig, 'params'> & { params: CampusIds }
 
@@ -20,11 +22,10 @@ export function alipayForm(stored: AlipayAppConfig = {}): AlipayForm {
 }
 
 /** Without the platform's own school no campus is stored at all. */
-export const alipayBody = ({ params, ...form }: AlipayForm): AlipayAppConfig => ({
-  ...form,
-  goods_thumb: fullUrl(form.goods_thumb),
-  ...(params.school_id && { params }),
-})
+export async function alipayBody({ params, ...form }: AlipayForm): Promise<AlipayAppConfig> {
+  const addressOf = await loadFileAddresses()
+  return { ...form, goods_thumb: addressOf(form.goods_thumb, pictureSize), ...(params.school_id && { params }) }
+}
 
 export const alipayBuild = (
   { params: _, ...saved }: AlipayForm,

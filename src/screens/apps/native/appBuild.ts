@@ -1,9 +1,9 @@
 import type { ClientAppConfig } from '@/api/records/takeoutSettings'
 import { updateAppInfo } from '@/api/SystemCliApi'
-import { fullUrl } from '@/components/globals/globals'
 import { notifyError } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { apiURL, loadAppURL } from '@/store/appLinks'
+import { loadFileAddresses, type AddressOf } from '@/store/fileAddresses'
 import { sysConfig } from '@/store/globalState'
 import type { Side } from '../common/sides'
 
@@ -11,9 +11,9 @@ import type { Side } from '../common/sides'
 const anySize = '$size' as unknown as number
 const files = ['android_splash', 'ios_splash', 'ios_profile', 'ios_private'] as const
 
-function sounds() {
+function sounds(addressOf: AddressOf) {
   const keys = Object.entries(sysConfig.value.audio ?? {}).filter(([, key]) => typeof key === 'string')
-  return Object.fromEntries(keys.map(([name, key]) => [name, fullUrl(key, false)]))
+  return Object.fromEntries(keys.map(([name, key]) => [name, addressOf(key)]))
 }
 
 /** Hands an app's settings to the packaging service: just to keep them, or for a build. A refusal is told and thrown. */
@@ -30,16 +30,17 @@ export async function submitAppBuild(
   if (isBuild && !(settings.transaction_id && settings.transaction_pwd))
     throw refuseAnswer('请补充基础设置中的DCloud账号/密码')
 
+  const addressOf = await loadFileAddresses()
   await loadAppURL()
   const body = {
     channel,
     api: apiURL(),
     layout,
-    ...(isBuild ? { mod: 'takeout_app_' } : channel !== 'user' && { audio: sounds() }),
+    ...(isBuild ? { mod: 'takeout_app_' } : channel !== 'user' && { audio: sounds(addressOf) }),
     ...settings,
     ...(purpose === 'repack' && { ext: { ...settings.ext, repack: { info: 1 } } }),
-    ...Object.fromEntries(files.map((field) => [field, fullUrl(settings[field], false)])),
-    app_icon: fullUrl(icon, true, anySize, anySize),
+    ...Object.fromEntries(files.map((field) => [field, addressOf(settings[field])])),
+    app_icon: addressOf(icon, anySize),
   }
   await updateAppInfo(body)
 }

@@ -1,7 +1,7 @@
 import type { ShellRecord, WebviewConfig, WebviewTab, WebviewTabbar } from '@/api/records/takeoutSettings'
-import { fullUrl } from '@/components/globals/globals'
 import { refuseAnswer } from '@/core/request'
 import { randomId } from '@/core/tools'
+import { loadFileAddresses } from '@/store/fileAddresses'
 
 export type ShellForm = Omit<WebviewConfig, 'item' | 'url'> & {
   url: string
@@ -54,26 +54,29 @@ const defaultTabbar = {
   ],
 }
 
+const iconSize = 80
+
 export const newGuid = () => randomId(5)
 export const isComplete = ({ iconPath, selectedIconPath, url }: WebviewTab) => !!(iconPath && selectedIconPath && url)
 
-function withIconAddresses({ goodsIconPath: _, selectedGoodsIconPath: __, ...tab }: WebviewTab) {
-  const address = (key: string) => fullUrl(key, true, 80, 80)
-  return { ...tab, iconPath: address(tab.iconPath), selectedIconPath: address(tab.selectedIconPath) }
+async function withIconAddresses(tabs: WebviewTab[]) {
+  const addressOf = await loadFileAddresses()
+  return tabs.map(({ goodsIconPath: _, selectedGoodsIconPath: __, ...tab }) => ({
+    ...tab,
+    iconPath: addressOf(tab.iconPath, iconSize),
+    selectedIconPath: addressOf(tab.selectedIconPath, iconSize),
+  }))
 }
 
-export function tabbarForm(stored?: Partial<WebviewTabbar> | null): WebviewTabbar {
-  const tabs: WebviewTab[] = stored?.list?.length ? stored.list : defaultTabbar.list
-  return {
-    ...defaultTabbar,
-    ...stored,
-    list: tabs.map((tab) => ({ ...withIconAddresses(tab), guid: tab.guid || newGuid() })),
-  }
+export async function tabbarForm(stored?: Partial<WebviewTabbar> | null): Promise<WebviewTabbar> {
+  const tabs = await withIconAddresses(stored?.list?.length ? stored.list : defaultTabbar.list)
+  return { ...defaultTabbar, ...stored, list: tabs.map((tab) => ({ ...tab, guid: tab.guid || newGuid() })) }
 }
 
-function tabbarForUpload(tabbar: WebviewTabbar) {
+async function tabbarForUpload(tabbar: WebviewTabbar) {
   if (!tabbar.list.every(isComplete)) throw refuseAnswer('请填写完整的Tabbar信息', '失败')
-  return { ...tabbar, list: tabbar.list.map(({ guid: _, ...tab }) => withIconAddresses(tab)) }
+  const tabs = await withIconAddresses(tabbar.list)
+  return { ...tabbar, list: tabs.map(({ guid: _, ...tab }) => tab) }
 }
 
 interface Submission {
@@ -85,7 +88,7 @@ interface Submission {
   password: string
 }
 
-export function shellBuild(
+export async function shellBuild(
   { url, item, tt_app_id }: ShellForm,
   { platform, channel, api, plugins, password }: Submission,
 ) {
@@ -111,6 +114,6 @@ export function shellBuild(
     ...credentials,
     ...item,
     ext: item.ext ?? plugins,
-    ...(platform === 'tt' && channel === 'userWebview' && { tabbar: tabbarForUpload(item.tabbar) }),
+    ...(platform === 'tt' && channel === 'userWebview' && { tabbar: await tabbarForUpload(item.tabbar) }),
   }
 }

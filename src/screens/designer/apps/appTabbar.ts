@@ -1,6 +1,7 @@
 import type { TabbarConfig } from '@/api/DiyApi'
 import { fullUrl } from '@/components/globals/globals'
 import { deepClone } from '@/core/tools'
+import type { AddressOf } from '@/store/fileAddresses'
 import { searchData, whiteCard } from '../page/pagePalette'
 import type { DiyRecord, PageDesign } from '../shared/diyPage'
 import { activityTag, entries, searchTag } from '../shared/paletteEntries'
@@ -26,24 +27,28 @@ export const tabLinks = {
   'pages/merchant/activityList': '天天特价活动页',
 }
 
-/** Turns these fields' file keys into addresses. A key stays while the storage's address isn't known. */
-function convert(owner: DiyRecord, fields: string[]) {
+const iconSize = 80
+const shownAddress: AddressOf = (key, width, height) => fullUrl(key, true, width, height)
+
+/** Turns these fields' file keys into addresses. On the screen, a key stays while the storage's address isn't known. */
+function convert(owner: DiyRecord, fields: string[], addressOf = shownAddress) {
   for (const field of fields)
-    if (owner[field]) owner[field] = fullUrl(String(owner[field]), true, 80, 80) || owner[field]
+    if (owner[field]) owner[field] = addressOf(String(owner[field]), iconSize, iconSize) || owner[field]
 }
 
-export const convertTabIcons = (tab: DiyRecord) => convert(tab, ['iconPath', 'selectedIconPath'])
+export const convertTabIcons = (tab: DiyRecord, addressOf?: AddressOf) =>
+  convert(tab, ['iconPath', 'selectedIconPath'], addressOf)
 
-export function convertCustomerIcons(bar: TabbarConfig): TabbarConfig {
-  bar.list.forEach(convertTabIcons)
-  convert(bar, ['goodsIconPath', 'selectedGoodsIconPath'])
+export function convertCustomerIcons(bar: TabbarConfig, addressOf?: AddressOf): TabbarConfig {
+  for (const tab of bar.list) convertTabIcons(tab, addressOf)
+  convert(bar, ['goodsIconPath', 'selectedGoodsIconPath'], addressOf)
   return bar
 }
 
 /** The bar as the release service compiles it into the apps: every icon is an address. */
-export function releasedTabbar(form: TabbarConfig): TabbarConfig & { channel: string } {
-  const bar = convertCustomerIcons(deepClone(form))
-  for (const icons of [bar.merchant ?? {}, bar.delivery ?? {}]) convert(icons, Object.keys(icons))
+export function releasedTabbar(form: TabbarConfig, addressOf: AddressOf): TabbarConfig & { channel: string } {
+  const bar = convertCustomerIcons(deepClone(form), addressOf)
+  for (const icons of [bar.merchant ?? {}, bar.delivery ?? {}]) convert(icons, Object.keys(icons), addressOf)
   return { channel: 'user', ...bar }
 }
 

@@ -1,12 +1,12 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { fetchFinanceList, type FilingQuery, type PlatformEnterprise } from '@/api/ConfigApi'
-import { fullUrl } from '@/components/globals/globals'
 import { useSigning } from '@/components/signing/useSigning'
 import { saveFile } from '@/core/download'
 import type { Cell } from '@/core/excel'
 import { useExport } from '@/core/export'
 import { useList, type ListPaging } from '@/core/list'
 import { appURL, loadAppURL } from '@/store/appLinks'
+import { loadFileAddresses, type AddressOf } from '@/store/fileAddresses'
 import { sysConfig } from '@/store/globalState'
 import { FilingType, type FilingContext, type FilingForm } from './filingForm'
 import { fieldsOf } from './heads'
@@ -24,31 +24,35 @@ function useQuarterChoice() {
   return { years, choice, options, selected }
 }
 
+const pictureSize = 800
+
 /** A quarterly report: its list, its workbook and its seal. The list's rows are the cells that the workbook gets. */
 export function useFiling<Row>(form: () => FilingForm<Row>) {
   const quarter = useQuarterChoice()
   const app = shallowRef<Partial<PlatformEnterprise>>({})
   const filedQuarter = () => (form().byQuarter ? quarter.selected.value : undefined)
 
-  const contextOf = (filed = previousQuarter()): FilingContext => ({
+  const contextOf = (filed = previousQuarter(), addressOf?: AddressOf): FilingContext => ({
     app: app.value,
     platformName: app.value.store_name || sysConfig.value.sys?.sys_title || '',
     quarter: filed,
     appURL: appURL(),
-    pictureUrl: (key) => fullUrl(key),
+    pictureUrl: (key) => addressOf?.(key, pictureSize) ?? '',
   })
 
   const pagesOf =
     ({ cellsOf }: FilingForm<Row>) =>
     async (query: FilingQuery & ListPaging) => {
-      const [answer] = await Promise.all([
+      const withPictures = query.types === FilingType.marketIdentity
+      const [answer, addressOf] = await Promise.all([
         fetchFinanceList(query),
-        query.types === FilingType.marketIdentity && loadAppURL(),
+        withPictures ? loadFileAddresses() : undefined,
+        withPictures && loadAppURL(),
       ])
       app.value = answer?.app ?? app.value
       const rows = ((query.types === FilingType.income ? answer?.balance_list : answer?.info_list) ?? []) as Row[]
       const first = query.limit * (query.page - 1) + 1
-      const context = contextOf()
+      const context = contextOf(undefined, addressOf)
       const items = rows.map((row, index): Record<string, Cell> => ({ ...cellsOf(row, context), id: first + index }))
       return { items, total: answer?.total }
     }

@@ -6,10 +6,10 @@ import {
   querySuixingSplitApply,
   type SuixingSplit,
 } from '@/api/MerchantApi'
-import { fullUrl } from '@/components/globals/globals'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { elPermission } from '@/store/access'
+import { loadFileAddresses } from '@/store/fileAddresses'
 import { signStates } from '../shared/signStates'
 import { blankSplit, notAuthenticatedText, onboardingSteps, SignType, splitRefusal, SplitStep } from './splitRules'
 import { channelOf, isAuthenticated, isSuixingNumber, type NumberField, type SuixingRecord } from './suixingRecord'
@@ -100,10 +100,11 @@ export function useSplitContract(party: SplitParty) {
   async function sign() {
     const { type, letters } = signing
     signing.url = ''
+    const addressOf = await loadFileAddresses()
     const answer = await applySuixingSign({
       mno,
       sign_type: type,
-      ledger_letter: letters.map((key) => fullUrl(key, true, 1200, 2000)),
+      ledger_letter: letters.map((key) => addressOf(key, 1200, 2000)),
     })
     if (type === SignType.link) {
       signing.url = required(answer?.url || undefined)
@@ -121,12 +122,13 @@ export function useSplitContract(party: SplitParty) {
   }
 
   async function apply() {
-    const addressOf = (key: string) => fullUrl(key, true, 1000, 5000)
+    const addressOf = await loadFileAddresses()
+    const pictureOf = (key: string) => addressOf(key, 1000, 5000)
     const split: SuixingSplit = {
       ...form.value,
       remark: `${form.value.remark ?? ''}${party.org ? `[${party.org}]` : ''}`,
-      agreement_pic: pictures.agreements.map(addressOf),
-      scenes_pic: pictures.scenes.map(addressOf),
+      agreement_pic: pictures.agreements.map(pictureOf),
+      scenes_pic: pictures.scenes.map(pictureOf),
     }
     signing.url = ''
     await loadReceiver(split.sp_mno)

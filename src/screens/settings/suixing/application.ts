@@ -1,6 +1,6 @@
 import type { SuixingApplication } from '@/api/records/takeoutSettings'
-import { fullUrl } from '@/components/globals/globals'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
+import type { AddressOf } from '@/store/fileAddresses'
 
 export const SuixingApplyKind = { split: '05', repeat: '02' } as const
 export const applyKinds = {
@@ -57,7 +57,12 @@ export function applicationProblem({ applyType, reasons, accountRatio, agreement
 }
 
 /** `orgId` is the number that it is filed under; `markedOrg` the platform's first one, if that is known. */
-export function applicationBody(form: EditedApplication, orgId: string, markedOrg?: string): SuixingApplication {
+export function applicationBody(
+  form: EditedApplication,
+  orgId: string,
+  markedOrg: string | undefined,
+  addressOf: AddressOf,
+): SuixingApplication {
   const { agreements, scenes, reasons, merchantInfo: _, ...fields } = form
   const body = { ...fields, orgId, remark: markedOrg ? (form.remark ?? '') + markOf(markedOrg) : form.remark }
   if (form.applyType === SuixingApplyKind.repeat)
@@ -65,10 +70,10 @@ export function applicationBody(form: EditedApplication, orgId: string, markedOr
       ...body,
       ylSingleAmt: '02',
       applyReason: reasons.join(','),
-      assistPictureUrl: scenes.map((key) => fullUrl(key, false)),
+      assistPictureUrl: scenes.map((key) => addressOf(key)),
     }
 
-  const pictures = (keys: string[]) => keys.map((key) => ({ picUrl: fullUrl(key, true, 1000, 3000) }))
+  const pictures = (keys: string[]) => keys.map((key) => ({ picUrl: addressOf(key, 1000, 3000) }))
   return {
     ...body,
     expirationDt: undefined,

@@ -7,16 +7,17 @@ import {
   type Merchant,
   type MerchantIncoming,
 } from '@/api/MerchantApi'
-import { fullUrl } from '@/components/globals/globals'
 import { useRecord, type RecordState } from '@/core/record'
 import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
+import { loadFileAddresses } from '@/store/fileAddresses'
 import { earliestExpiry, incomingBody, incomingForm } from './incomingForm'
 import { incomingStep } from './incomingStep'
 import { applyRecognition, isReadable, type DocumentKind, type Recognition } from './recognition'
 
 type Target = 'storeName' | 'idCardName' | 'accountName' | 'contactName' | 'contactIdCardNumber'
 const corporateAccount = '74'
+const pictureSize = 800
 
 /** Fields that follow others, for as long as they are empty or hold what was filled in here. */
 function useAutoFill(form: Ref<IncomingForm>) {
@@ -123,7 +124,7 @@ export function useIncoming(
     if (!isReadable(image) || !isShown()) return
     try {
       const answer = await recognizeLicenseImage({
-        image: image.startsWith('image') ? fullUrl(image) : image,
+        image: image.startsWith('image') ? (await loadFileAddresses())(image, pictureSize) : image,
         ocr_type: kind,
         license_no: shop.value.license_no || undefined,
       })
