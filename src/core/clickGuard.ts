@@ -1,4 +1,4 @@
-/** After an acting click, another row or button may slide under the pointer. Clicks there are ignored this long (ms). */
+/** A click at the place of the one before it, within this time (ms), may hit what that one brought up. */
 export const clickGuardTime = 500
 /** How far the pointer may drift between two clicks and still be at the same place (px). */
 const samePlaceRadius = 8
@@ -8,24 +8,42 @@ interface Click {
   x: number
   y: number
   control: Element | null
+  /** Decided when it first asked to act. */
+  admitted?: boolean
+  /** The back end refused what it did. */
   refused?: boolean
 }
 
 let lastClick: Click | undefined
+/** The click before it, if that was at the same place. */
+let clickBefore: Click | undefined
+/** The latest click that acted, while the pointer stays where it was. */
 let actingClick: Click | undefined
 
+/** A label passes its click on to its input: both are one control. */
+function controlOf({ target }: Event) {
+  if (!(target instanceof Element)) return null
+  return target.closest('button, a, .el-switch') ?? target.closest('label')?.control ?? target
+}
+
+const isSamePlace = (one: Click, other: Click) => Math.hypot(one.x - other.x, one.y - other.y) <= samePlaceRadius
+
 function recordClick(event: MouseEvent) {
-  const control = event.target instanceof Element ? (event.target.closest('button') ?? event.target) : null
+  const control = controlOf(event)
   // A press by keyboard has no pointer: its place is the control's.
   const box = event.detail === 0 ? control?.getBoundingClientRect() : undefined
   const [x, y] = box ? [box.x, box.y] : [event.clientX, event.clientY]
-  lastClick = { event, x, y, control }
-  if (actingClick && Math.hypot(x - actingClick.x, y - actingClick.y) > samePlaceRadius) endGuard()
+  const click: Click = { event, x, y, control }
+  // What a click was kept from doing has brought nothing up.
+  if (lastClick?.admitted !== false) clickBefore = lastClick
+  if (clickBefore && !isSamePlace(click, clickBefore)) clickBefore = undefined
+  if (actingClick && !isSamePlace(click, actingClick)) actingClick = undefined
+  lastClick = click
 }
 
-/** Whoever clicked elsewhere or typed in between means the next click. */
+/** Whoever typed in between means the next click. */
 function endGuard() {
-  actingClick = undefined
+  lastClick = clickBefore = actingClick = undefined
 }
 
 globalThis.addEventListener?.('click', recordClick, true)
@@ -35,16 +53,22 @@ globalThis.addEventListener?.('beforeinput', endGuard, true)
 export const currentClick = () => (lastClick?.event.eventPhase ? lastClick : undefined)
 
 /**
- * Whether the click being handled may act: not when it repeats an acting click at the same place.
+ * Whether the click being handled may act. Not when it follows another at the same place at once: it either repeats an
+ * action, or hits a control that the click before it brought up. The same control may be pressed again after a refusal.
  * What no click started (a scan, a timer) always may. `useAction` and `confirmBox` ask this; screens don't.
  */
 export function admitClick(): boolean {
   const click = currentClick()
-  if (!click || click === actingClick) return true
-  if (actingClick && click.event.timeStamp - actingClick.event.timeStamp < clickGuardTime) {
-    const isRetry = actingClick.refused && actingClick.control === click.control
-    if (!isRetry) return false
-  }
-  actingClick = click
-  return true
+  if (!click) return true
+  click.admitted ??= mayAct(click)
+  if (click.admitted) actingClick = click
+  return click.admitted
+}
+
+function mayAct(click: Click) {
+  const isFollowing = (earlier: Click) => click.event.timeStamp - earlier.event.timeStamp < clickGuardTime
+  const hitsNewControl = !!clickBefore && isFollowing(clickBefore) && clickBefore.control !== click.control
+  const repeatsAction =
+    !!actingClick && isFollowing(actingClick) && !(actingClick.refused && actingClick.control === click.control)
+  return !hitsNewControl && !repeatsAction
 }

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 const sample = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const told = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem')
@@ -88,8 +89,12 @@ test.describe('a list', () => {
   }) => {
     const page = await visit('/demo/components/#/lists/ListTable')
     const card = open(page)
+    // Filters in two lines give way to buttons in one: no row may move under the pointer.
+    await page.setViewportSize({ width: 900, height: 900 })
     const [first, second] = [rows(card).first(), rows(card).nth(1)]
+    const place = (await second.boundingBox())!
     for (const row of [first, second]) await row.locator('label').first().click()
+    expect(await second.boundingBox()).toEqual(place)
     await expect(card.getByText('已选 2 项')).toBeVisible()
     await expect(button(card, '查找')).toBeHidden()
     await expect(button(card, '添加')).toBeVisible()
@@ -144,6 +149,18 @@ test.describe('buttons and switches', () => {
     await button(page, '确定').click()
     await expect(button(asking, '删除')).toBeDisabled()
     await expect(told(asking)).toHaveText([/^confirm/])
+  })
+
+  test('a double click never acts on what it brought up', async ({ open }) => {
+    const card = sample(await open('/demo/components/#/actions'), 'BusyButton')
+    const { x, y, width, height } = (await button(card, '去付款').boundingBox())!
+    const clickThere = (options?: { clickCount: number }) =>
+      card.page().mouse.click(x + width / 2, y + height / 2, options)
+    await clickThere({ clickCount: 2 })
+    await expect(button(card, '付　款')).toBeVisible()
+    await outwaitClickGuard(card.page())
+    await clickThere()
+    await expect(told(card)).toHaveText(['paid 100'])
   })
 
   test('a switch moves at once and goes back when it is refused', async ({ open }) => {

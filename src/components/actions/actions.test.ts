@@ -52,6 +52,30 @@ it.each([
   expect(send).toHaveBeenCalledTimes(count)
 })
 
+it('what a plain click brought up ignores the next click there, but not one elsewhere, later or after typing', async () => {
+  const state = show(
+    `<button @click="state.open = true">open</button><BusyButton v-if="state.open" @click="state.pay">pay</BusyButton>`,
+    { open: false, pay: vi.fn() },
+  )
+  await click(button('open'))
+  for (const after of [150, 150]) await click(button('pay'), { after })
+  expect(state.pay).not.toHaveBeenCalled()
+  await click(button('pay'), { after: 500 })
+  await click(button('open'))
+  await click(button('pay'), { after: 150, x: 140 })
+  await click(button('open'))
+  document.body.dispatchEvent(new InputEvent('beforeinput', { bubbles: true }))
+  await click(button('pay'), { after: 150 })
+  expect(state.pay).toHaveBeenCalledTimes(3)
+})
+
+it('a checkbox whose label was clicked acts at once', async () => {
+  const send = vi.fn()
+  show(`<label><span>tick</span><input type="checkbox" @change="state.act()" /></label>`, { act: useAction(send).act })
+  await click(document.querySelector('label span'))
+  expect(send).toHaveBeenCalledOnce()
+})
+
 it('a refused action can be tried again at once, but only by its own button', async () => {
   const { send } = show(`<BusyButton v-for="name in 'ab'" @click="state.send">{{ name }}</BusyButton>`, {
     send: vi.fn().mockRejectedValue(new RequestError('no')),
