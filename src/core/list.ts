@@ -15,6 +15,7 @@ import { onShownAgain } from './keptScreen'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import type { ReadStatus } from './read'
 import { notifyProblem, type RecordProblem } from './record'
+import { onRefusal } from './refusals'
 import { RequestError, required, type ListResult, type Reply } from './request'
 import { deepClone } from './tools'
 
@@ -222,6 +223,8 @@ export function useList<
     if (!isReading) await reload()
   }
 
+  onRefusal(() => answered && !isReading && reread())
+
   /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
   async function latest(row: object): Promise<Row> {
     const stored = readRow
@@ -322,6 +325,7 @@ export function useLocalList<Row>(
   { limit = 10, read }: LocalListOptions = {},
 ): ListState<Row> {
   const listQuery = reactive({ page: 1, limit })
+  if (read) onRefusal(read.refresh)
   const total = computed(() => rows()?.length ?? 0)
   const pageTurns = ref(0)
 

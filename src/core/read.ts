@@ -7,6 +7,8 @@ export interface ReadStatus {
   /** The latest request failed or had no data. An earlier answer stays in `data`. */
   failed: Ref<boolean>
   load: () => Promise<void>
+  /** Reads again without showing it. An answer that is the same as before stays, with whatever stands on it. */
+  refresh: () => Promise<void>
 }
 
 export interface ReadState<Answer> extends ReadStatus {
@@ -18,14 +20,11 @@ interface ReadOptions {
   of?: () => unknown
 }
 
-/**
- * A read that is neither a list nor a form: figures, a detail. Starts at once. ReadResult shows its states. `refresh` reads
- * again without `loading`.
- */
+/** A read that is neither a list nor a form: figures, a detail. Starts at once. ReadResult shows its states. */
 export function useRead<Answer>(
   fetchData: () => Promise<Answer | null | undefined>,
   { of = () => true }: ReadOptions = {},
-): ReadState<Answer> & { refresh: ReadStatus['load'] } {
+): ReadState<Answer> {
   const data = shallowRef<Answer>()
   const loading = ref(false)
   const failed = ref(false)
@@ -43,7 +42,7 @@ export function useRead<Answer>(
     } finally {
       if (request === latestRequest) {
         failed.value = answer === undefined
-        data.value = answer ?? data.value
+        if (masked || !isSame(answer, data.value)) data.value = answer ?? data.value
         loading.value = false
       }
     }
@@ -109,3 +108,5 @@ export function keepFresh<Answer>(
     document.removeEventListener('visibilitychange', readAgain)
   })
 }
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)

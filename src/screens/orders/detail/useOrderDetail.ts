@@ -28,6 +28,7 @@ import { isActingOn, useAction } from '@/core/action'
 import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
 import { keepFresh } from '@/core/read'
+import { onRefusal } from '@/core/refusals'
 import { RequestError, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
@@ -235,6 +236,7 @@ function createOrderDetail(given: OrderIdentity) {
   void load()
   // Another window may have taken the order meanwhile.
   keepFresh({ data: order, failed, refresh: load })
+  onRefusal(() => loading.value || load())
 
   return {
     order,

@@ -1,0 +1,29 @@
+import { getCurrentInstance, onActivated, onDeactivated, onScopeDispose } from 'vue'
+import { responseCodes, type RequestError } from './request'
+
+const rereads = new Set<() => unknown>()
+
+/**
+ * Runs after the back end has refused an action, while this component is in sight: the refusal often means that somebody
+ * else has changed what is shown. `reread` must leave ticks and typed input alone. `useList`, `useLocalList` and
+ * `ReadResult` do this by themselves.
+ */
+export function onRefusal(reread: () => unknown) {
+  if (!getCurrentInstance()) return
+  rereads.add(reread)
+  onActivated(() => rereads.add(reread))
+  onDeactivated(() => rereads.delete(reread))
+  onScopeDispose(() => rereads.delete(reread))
+}
+
+const saysNothingOfRecords: (number | undefined)[] = [
+  undefined, // The request got no answer, or wasn't sent.
+  responseCodes.sessionEnded,
+  responseCodes.forbidden,
+]
+
+/** `useAction` calls this. */
+export function showPresentState({ code }: RequestError) {
+  if (saysNothingOfRecords.includes(code)) return
+  for (const reread of [...rereads]) void reread()
+}
