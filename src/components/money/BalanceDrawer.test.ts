@@ -1,0 +1,60 @@
+import { createApp, h, nextTick, shallowRef, type App } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { notifyWarning } from '@/core/notice'
+import { installGlobals } from '../globals/globals'
+import BalanceDrawer from './BalanceDrawer.vue'
+
+vi.mock('@/core/notice')
+
+let app: App | undefined
+afterEach(() => {
+  app?.unmount()
+  document.body.replaceChildren()
+})
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+const shown = (text: string) => document.querySelector('.el-drawer')!.textContent.includes(text)
+let clientX = 0
+async function press(text: string) {
+  const button = [...document.querySelectorAll('button')].find((one) => one.textContent.trim() === text)!
+  button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, clientX: (clientX += 100) }))
+  await settle()
+}
+async function type(amount: number) {
+  const box = document.querySelector<HTMLInputElement>('.amount input')!
+  box.value = String(amount)
+  for (const name of ['input', 'change', 'focusout']) box.dispatchEvent(new Event(name, { bubbles: true }))
+  await nextTick()
+}
+
+it('a final balance goes only over the one that was shown; typed input is not dropped without a question', async () => {
+  const account = shallowRef<{ id: number } | undefined>({ id: 1 })
+  const save = vi.fn(async () => {})
+  let balance = 10
+  app = createApp(() =>
+    h(BalanceDrawer<{ id: number }>, {
+      modelValue: account.value,
+      'onUpdate:modelValue': (value) => (account.value = value),
+      title: '调整余额',
+      firstKind: 3,
+      readBalance: async () => balance,
+      save,
+    }),
+  )
+  installGlobals(app)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await settle()
+  expect(shown('￥10.00')).toBe(true)
+
+  await type(50)
+  balance = 12
+  await press('确认')
+  expect([save.mock.calls.length, shown('￥12.00'), vi.mocked(notifyWarning).mock.calls.length]).toEqual([0, true, 1])
+
+  await press('取消')
+  expect(account.value).toBeDefined()
+  await press('继续填写')
+  await press('确认')
+  expect(save).toHaveBeenCalledExactlyOnceWith({ balance: 50, types: 3, remark: '' }, { id: 1 })
+  expect(account.value).toBeUndefined()
+})
