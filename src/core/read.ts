@@ -1,5 +1,6 @@
 import { onDeactivated, onScopeDispose, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { onShownAgain } from './keptScreen'
+import { isSame } from './merge'
 import { RequestError } from './request'
 
 export interface ReadStatus {
@@ -108,5 +109,3 @@ export function keepFresh<Answer>(
     document.removeEventListener('visibilitychange', readAgain)
   })
 }
-
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)

@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 
-async function save(page: Page) {
+async function save(page: Page, name = '保存配置') {
   await outwaitClickGuard(page)
   const sent = page.waitForRequest(/merchant\/pu(ll|sh)RakeList/)
-  await page.getByRole('button', { name: '保存配置' }).click()
+  await page.getByRole('button', { name, exact: true }).click()
   return (await sent).postDataJSON()
 }
 
@@ -33,9 +33,16 @@ test('a method ticks the rule, an amount does not, and picks travel only with th
     is_default: 2,
   })
 
+  // Shops and app were picked for that save alone.
   await page.getByText('全部商户').click()
-  await page.getByRole('button', { name: '取消选择' }).click()
-  expect(Object.keys(await save(page)).sort()).toEqual(['area_list', 'is_default', 'keys', 'pull_rake', 'select'])
+  await page.getByRole('button', { name: '保存配置' }).click()
+  expect(Object.keys(await save(page, '确定')).sort()).toEqual([
+    'area_list',
+    'is_default',
+    'keys',
+    'pull_rake',
+    'select',
+  ])
 })
 
 test('the push rake is saved under its own field', async ({ open }) => {

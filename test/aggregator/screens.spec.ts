@@ -76,6 +76,7 @@ test("a type's rake is saved only with that type's own rule", async ({ open }) =
   await page.getByText('所有区域').click()
   const sent = page.waitForRequest('**/developer/appBindList')
   await button(page, '保存配置').click()
+  await button(page, '确定').click()
   expect((await sent).postDataJSON()).toEqual({
     is_default: 1,
     platform_push_rake: expect.objectContaining({ rake_delivery_percent: 5 }),

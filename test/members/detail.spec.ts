@@ -101,6 +101,6 @@ test('a shop sets no final balance against an outdated one', async ({ open, demo
   await page.getByText('最终', { exact: true }).click()
   await page.getByPlaceholder('请输入金额').fill(String(before + 1))
   await button(page, '确认').click()
-  await expect(page.getByText('当前余额还没有读取成功')).toBeVisible()
+  await expect(page.getByText('最终余额不能低于当前余额')).toBeVisible()
   expect(membership.balance).toBeCloseTo(before + 100)
 })

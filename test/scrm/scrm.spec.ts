@@ -112,6 +112,7 @@ test('the batch settings send the whole answer, and area ids only for chosen are
   await page.getByText('指定区域').click()
   const saving = page.waitForRequest((request) => request.method() === 'PUT')
   await button(page, '保存').click()
+  await button(page, '确定').click()
   expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 1, area_ids: [] })
 })
 

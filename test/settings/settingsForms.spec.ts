@@ -80,10 +80,19 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   await button(page, '取消').first().click()
   expect((await sentBy(button(page, '保存配置'))).merchant_ids).toHaveLength(1)
 
+  // The reach belongs to one save: it is chosen anew, and a second click takes it back.
+  await expect(page.getByText('尚未选择同步范围')).toBeVisible()
+  await page.getByText('指定商户', { exact: true }).click()
   await tick(3)
   await page.getByText('全部商户').click()
+  await button(page, '保存配置').click()
+  await expect(page.getByText('全部商户单独设置过的内容将被覆盖，确认提交吗？')).toBeVisible()
   await outwaitClickGuard(page)
-  expect(await sentBy(button(page, '保存配置'))).toMatchObject({ select: 3 })
+  expect(await sentBy(button(page, '确定'))).toMatchObject({ select: 3 })
+  await page.getByText('全部商户').click()
+  await page.getByText('全部商户').click()
+  await outwaitClickGuard(page)
+  expect(await sentBy(button(page, '保存配置'))).not.toHaveProperty('select')
 })
 
 test('each scope sends its own choice, and no area is asked about first', async ({ open }) => {

@@ -1,7 +1,8 @@
 import type { BatchScope } from '@/api/records/merchantSettings'
 import type { CodeTable } from '@/core/codeTable'
-import { useRecord, type RecordOptions } from '@/core/record'
+import { useRecord, type RecordOptions, type RecordState } from '@/core/record'
 import type { Reply } from '@/core/request'
+import { overwriteQuestion, useReach } from './reach'
 
 export const MerchantBatchScope = {
   platformDelivery: 1,
@@ -23,14 +24,8 @@ export const merchantBatchScopes: CodeTable = {
   [MerchantBatchScope.tag]: { title: '指定商户标签' },
 }
 
-/** The pickers start empty at every opening, whatever an earlier save left in the record. */
-const withoutPicks = <Stored extends BatchScope>(record: Stored): Stored => ({
-  ...record,
-  merchant_ids: [],
-  area_ids: [],
-  bd_id: null,
-  tag_id: null,
-})
+export type BatchReach = Pick<BatchScope, 'select' | 'merchant_ids' | 'area_ids' | 'bd_id' | 'tag_id'>
+const noReach = (): BatchReach => ({ select: undefined, merchant_ids: [], area_ids: [], bd_id: null, tag_id: null })
 
 /** The picked merchants travel with every scope; the areas, the category and the tag only with their own. */
 export function batchBody<Stored extends BatchScope>(form: Stored): Stored {
@@ -51,6 +46,29 @@ export function batchReminder(form: BatchScope, whole: boolean): string | undefi
   return undefined
 }
 
+const overwritten: Record<number, string> = {
+  [MerchantBatchScope.platformDelivery]: '平台配送商户',
+  [MerchantBatchScope.ownDelivery]: '自配送商户',
+  [MerchantBatchScope.all]: '全部商户',
+  [MerchantBatchScope.areas]: '所选区域的商户',
+  [MerchantBatchScope.category]: '该分类的商户',
+  [MerchantBatchScope.tag]: '该标签的商户',
+}
+
+/** What BatchForm shows. */
+export interface BatchState<Stored extends BatchScope> extends RecordState<Stored> {
+  reach: ReturnType<typeof useReach<BatchReach>>
+}
+
+/** Asked before a save that reaches more merchants than were picked one by one. */
+export function batchQuestion(form: BatchScope, whole: boolean): string | undefined {
+  if (form.select === MerchantBatchScope.areas && !form.area_ids?.length)
+    return '未选择区域时，该设置将生效于所有区域，确认提交吗？'
+  if (batchReminder(form, whole)) return undefined
+  const whom = overwritten[form.select!]
+  return whom && overwriteQuestion(whom)
+}
+
 /** Ticks or unticks fields that are applied together. No key appears twice. */
 export function tickKeys(keys: readonly string[], fields: readonly string[], ticked: boolean): string[] {
   return ticked ? [...new Set([...keys, ...fields])] : keys.filter((key) => !fields.includes(key))
@@ -60,11 +78,14 @@ export function tickKeys(keys: readonly string[], fields: readonly string[], tic
 export function useBatchRecord<Stored extends BatchScope>(
   read: () => Reply<{ item?: Stored }>,
   write: (body: Stored) => Promise<unknown>,
-  { toForm = (stored) => stored, ...options }: RecordOptions<Stored> = {},
-) {
-  return useRecord(read, (form) => write(batchBody(form)), {
+  { check, ...options }: RecordOptions<Stored> = {},
+): BatchState<Stored> {
+  const reach = useReach(noReach)
+  const withReach = (form: Stored): Stored => ({ ...form, ...reach.sent() })
+  const state = useRecord(read, (form) => write(batchBody(withReach(form))), {
     done: '保存配置成功',
     ...options,
-    toForm: (stored) => toForm(withoutPicks(stored)),
+    check: check && ((form) => check(withReach(form))),
   })
+  return { ...reach.usedUpBy(state), reach }
 }
