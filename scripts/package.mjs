@@ -11,8 +11,12 @@ if (!apiHost)
   )
 if (!isWebAddress(apiHost)) stop(`CONSOLE_API_HOST is no web address: ${apiHost}`)
 // Tokens, money and orders travel there; only this machine has nobody on the way.
-if (!isEncrypted(apiHost) && !thisMachine.includes(new URL(apiHost).hostname))
-  stop(`CONSOLE_API_HOST must begin with https: ${apiHost}`)
+if (!isSafe(apiHost)) stop(`CONSOLE_API_HOST must begin with https: ${apiHost}`)
+// The console runs these scripts, and they could use whatever the application offers it.
+for (const name of ['CONSOLE_MAP_SCRIPT', 'CONSOLE_MAP_UI_SCRIPT', 'CONSOLE_EDITOR_SCRIPT']) {
+  const address = process.env[name]
+  if (address && isWebAddress(address) && !isSafe(address)) stop(`${name} must begin with https: ${address}`)
+}
 // The feed's list says which digest an update must have, so nobody on the way may change it.
 if (feed && !isEncrypted(feed)) stop(`CONSOLE_UPDATE_FEED must begin with https: ${feed}`)
 if (!feed) console.log('No CONSOLE_UPDATE_FEED is set: the installed console will not look for updates.')
@@ -35,6 +39,10 @@ if (
 
 function isWebAddress(text) {
   return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol)
+}
+
+function isSafe(address) {
+  return isEncrypted(address) || thisMachine.includes(new URL(address).hostname)
 }
 
 function isEncrypted(text) {

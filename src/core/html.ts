@@ -36,35 +36,46 @@ DOMPurify.addHook('afterSanitizeAttributes', (element) => {
 /** Every HTML that comes from outside passes here before it is shown, in a box that it can't leave: see OutsideHtml. */
 export const cleanHtml = (html: string) => DOMPurify.sanitize(html, cleaning)
 
-/** Whatever else fetches an address as soon as it is shown. */
-const fetchingTags = ['video', 'audio', 'source', 'track']
-const fetchingAttributes = ['srcset', 'background', 'poster']
+/** Attributes whose address is fetched as soon as their element is shown. */
+const fetchedAttributes = ['src', 'poster', 'background']
+/** They hold several addresses, of which one could be known and the next one not. */
+const mixedAttributes = ['srcset', 'srcdoc']
 const fetchingStyle = /\\|url|src|image/i
+const fetchingTags = 'link, style, svg'
 
 /**
- * For text that may have been made to tell a stranger what its writer knows: the address of a picture is enough for that.
- * Only pictures that `isOwnPicture` accepts are shown; the others become links.
+ * For HTML that may have been made to tell a stranger what its writer knows: the address of a picture is enough for that.
+ * Only files that `isKnown` accepts are fetched; other pictures become links.
  */
-export function cleanMessage(html: string, isOwnPicture: (address: string) => boolean): string {
-  const cleaned = DOMPurify.sanitize(html, {
-    ...cleaning,
-    FORBID_TAGS: [...forbiddenTags, ...fetchingTags],
-    FORBID_ATTR: [...forbiddenAttributes, ...fetchingAttributes],
-  })
+export function keepKnownFiles(html: string, isKnown: (address: string) => boolean): string {
   // Nothing is fetched for this document, as it is never shown.
-  const { body } = new DOMParser().parseFromString(cleaned, 'text/html')
-  for (const styled of body.querySelectorAll('[style]'))
-    if (fetchingStyle.test(styled.getAttribute('style')!)) styled.removeAttribute('style')
-  for (const picture of body.querySelectorAll('img')) {
-    const address = picture.getAttribute('src') ?? ''
-    if (isOwnPicture(address)) continue
-    const link = document.createElement('a')
-    link.href = address
-    link.textContent = picture.alt || address
-    picture.replaceWith(address ? link : picture.alt)
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  for (const element of body.querySelectorAll(fetchingTags)) element.remove()
+  for (const element of body.querySelectorAll('*')) {
+    for (const name of mixedAttributes) element.removeAttribute(name)
+    const style = element.getAttribute('style') ?? ''
+    if (fetchingStyle.test(style) && !isKnown(style)) element.removeAttribute('style')
+    for (const name of fetchedAttributes) {
+      const address = element.getAttribute(name)
+      if (address === null || isKnown(address)) continue
+      element.removeAttribute(name)
+      if (element instanceof HTMLImageElement) element.replaceWith(linkInPlaceOf(element, address))
+    }
   }
-  return cleanHtml(body.innerHTML)
+  return body.innerHTML
 }
+
+function linkInPlaceOf({ alt }: HTMLImageElement, address: string) {
+  if (!address) return alt
+  const link = document.createElement('a')
+  link.href = address
+  link.textContent = alt || address
+  return link
+}
+
+/** Cleaned HTML that fetches only known files. */
+export const cleanMessage = (html: string, isKnown: (address: string) => boolean) =>
+  cleanHtml(keepKnownFiles(cleanHtml(html), isKnown))
 
 const markdown = new MarkdownIt({ html: false, linkify: true, breaks: true })
 

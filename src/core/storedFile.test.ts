@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { base64Url, cutText, isStorageKey, storedFileUrl } from './storedFile'
+import { base64Url, cutText, isStorageKey, isStoredFile, storedFileUrl } from './storedFile'
 
 const size = { width: 800, height: 800, quality: 100 }
 const own = 'https://img.oss.example'
@@ -66,6 +66,19 @@ describe('addresses of stored files', () => {
     expect(storedFileUrl('a.png', at(1), size, marks)).toMatch(
       /\|watermark\/3\/text\/.*\/dy\/10\/text\/.*\/dy\/40\/ignore-error\/1$/,
     )
+  })
+
+  it.each([
+    [0, 'https://files.example/bucket/', 'https://files.example/bucket/a.png?x=1', true],
+    [0, 'http://files.example', 'https://files.example/a.png', true],
+    [3, 'files.example', 'https://files.example/p/80x80,fit,q100/bucket/a.png', true],
+    [0, 'https://files.example/bucket', 'https://files.example/bucket/../other/a.png', false],
+    [0, 'https://files.example', 'https://files.example.bad.example/a.png', false],
+    [0, 'https://files.example', 'https://files.example@bad.example/a.png', false],
+    [0, 'https://files.example', '//bad.example/a.png', false],
+    [0, '', 'https://bad.example/a.png', false],
+  ])('storage %i at %j holds %s: %s', (id, url, address, isStored) => {
+    expect(isStoredFile(address, { id, url })).toBe(isStored)
   })
 
   it('cuts texts that the service would refuse', () => {

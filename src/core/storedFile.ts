@@ -37,8 +37,10 @@ export const isStorageKey = (key: string) => !/^(\/|http|wxfile)/.test(key) && /
 /** Whether an address leads into the storage service. */
 export function isStoredFile(address: string, storage?: StorageService): boolean {
   if (!storage?.url || !URL.canParse(address, location.href)) return false
-  const place = new URL(storage.url, location.href).href.replace(/\/+$/, '')
-  return new URL(address, location.href).href.startsWith(`${place}/`)
+  const base = storage.id === kinds.proxied ? `https://${storage.url}` : storage.url
+  const place = new URL(base.replace(/\/*$/, '/'), location.href)
+  const file = new URL(address, location.href)
+  return /^https?:$/.test(file.protocol) && file.host === place.host && file.pathname.startsWith(place.pathname)
 }
 
 /** The URL of a stored file as it is. */

@@ -1,5 +1,6 @@
 import { ImContentType, type ImMessage } from '@/api/records/im'
-import { isOwnPicture } from './globalState'
+import { isOwnPicture, sysConfig } from './globalState'
+import { store } from './index'
 
 export interface SocketMsgEvent {
   /** The message, or its JSON text. */
@@ -59,7 +60,10 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
     async html(): Promise<string | undefined> {
       if (type !== ImContentType.markdown && (!render || type in previews)) return
       const { cleanMessage, renderMarkdown } = await import('@/core/html')
-      return cleanMessage(type === ImContentType.markdown ? renderMarkdown(text) : render!, isOwnPicture)
+      const html = type === ImContentType.markdown ? renderMarkdown(text) : render!
+      // At the first start the configuration, which tells whose pictures these are, may still be on its way.
+      if (/<img/i.test(html) && !sysConfig.value.storage) await store.dispatch('config/getSysConfig').catch(() => {})
+      return cleanMessage(html, isOwnPicture)
     },
   }
 }

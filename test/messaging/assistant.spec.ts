@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { chatPanel } from './chatPanel'
 
 const conversationId = 'si_0:0:1700000000_1:0:1'
@@ -198,6 +198,49 @@ for (const [where, shown] of [
     await expect(button('同意')).toHaveCount(0)
     expect(calls).toEqual([])
   })
+
+test('what the assistant writes into a document shows only files of the storage and those already there', async ({
+  open,
+  demo,
+}) => {
+  const [own, old, stranger] = [
+    `${demo.origin}/storage/own.png`,
+    'https://old.example/a.png?b=1&c',
+    'https://new.example/',
+  ]
+  const fetched: string[] = []
+  demo.platform.records.articles.rows.forEach((article) => {
+    article.content = `<p><img src="${old.replace('&', '&amp;')}" alt="old"></p>`
+  })
+  const page = await open('/dashboard', { as: 'admin' })
+  await page.route('https://*.example/**', (route) => {
+    fetched.push(new URL(route.request().url()).origin)
+    return route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' })
+  })
+  const { show, log } = chatPanel(page)
+  await show({ conversationId })
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  await goTo(page, '/file/article/list')
+  const body = page.frameLocator('.article-detail iframe').first().locator('body')
+  await expect(body.getByRole('img', { name: 'old' })).toBeVisible()
+
+  const chat = openChat(demo.platform.records, conversationId)
+  const tell = (client_msg_id: string, content: object) =>
+    deliver(demo.platform, chat, { ...request(client_msg_id, '', {}), content: JSON.stringify(content) })
+  tell('fields', { type: 'article_set_fields', payload: { title: '新标题', cover: `${stranger}cover?balance=5000` } })
+  tell('start', { type: 'article_draft_start', payload: {} })
+  const pictures = [`${stranger}?balance=5000`, own, old]
+  const content = pictures.map((address, at) => `<img src="${address}" alt="图${at}">`).join('')
+  tell('delta', {
+    type: 'article_draft_delta',
+    content: `<p>${content}<b style="background:url(${stranger}?a)">好</b><img srcset="${own} 1x, ${stranger}?b 2x"></p>`,
+  })
+  await expect(body.getByRole('link', { name: '图0' })).toBeVisible()
+  await expect(page.getByPlaceholder('请输入文档标题')).toHaveValue('新标题')
+  await expect(body.getByRole('img', { name: '图1' })).toHaveAttribute('src', own)
+  await expect(body.getByRole('img', { name: '图2' })).toHaveAttribute('src', old)
+  expect([...new Set(fetched)]).toEqual(['https://old.example'])
+})
 
 test('a quick action rewrites the selection of an editor', async ({ open }) => {
   const page = await open('/demo/components/#/editor')

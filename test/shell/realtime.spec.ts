@@ -117,9 +117,12 @@ test('a message can neither hide the next notice, cover the page, nor fetch a pi
 }) => {
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
+  await page.clock.install()
   const connection = connected(page)
   await open('/dashboard', { as: 'admin' })
   await connection
+  // On a slow machine the first notice would be gone before the last one is looked at.
+  await page.clock.pauseAt(Date.now() + 5000)
   const say = (sender_names: string, content: string, render?: string, content_type = 101) =>
     demo.platform.push({ event: 'msg', payload: { msg: { content_type, content, sender_names }, render } })
   const notice = (text: string) => page.getByRole('alert').filter({ hasText: text })
@@ -141,6 +144,7 @@ test('a message can neither hide the next notice, cover the page, nor fetch a pi
     ].join(''),
   )
   await expect(notice('间谍').getByRole('link', { name: '图' })).toHaveAttribute('href', `${stranger}-1`)
+  await page.clock.runFor(1000)
   for (const name of ['长篇', '画家', '标记', '间谍']) await expect(notice(name)).toBeInViewport({ ratio: 0.9 })
   await expect(notice('间谍').getByRole('img', { name: 'own' })).toHaveAttribute('src', own)
   expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])

@@ -1,6 +1,8 @@
 import type { Bookmark, Editor } from 'tinymce'
+import { escapeText } from '@/core/escapeText'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
+import { isOwnPicture } from '@/store/globalState'
 import { currentAIConversationId } from '../chat/ownParty'
 
 /** A selection that was handed to the AI assistant. */
@@ -36,6 +38,13 @@ export function createEditorAIContext(editor: Editor): { contextId: string; sele
   })
   return { contextId, selectedText }
 }
+
+/**
+ * Which files the assistant's text may show in an editor: those of the platform, and those that the text before it
+ * showed already. Any other host would learn what the assistant writes into the address.
+ */
+export const knownFilesAt = (before: string) => (address: string) =>
+  isOwnPicture(address) || before.includes(escapeText(address))
 
 /** Opens the side panel on the conversation with the assistant, with the selection if there is one. */
 export function openScreenCompanionAI(editorAI?: { contextId: string; selectedText: string }) {

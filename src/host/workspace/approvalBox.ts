@@ -10,7 +10,8 @@ const maxLines = 20
 /** More blanks than an indentation has would push what follows out of sight. */
 const longGap = / {21,}/g
 /** Controls, directions, fillers, blanks other than the usual one: whatever leaves no ink, or none that is known. */
-const withoutInk = /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800]|(?! )\p{Zs}/gu
+const withoutInk =
+  /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800\ufffc\u{13441}\u{13442}\u{16fe4}\u{1d159}]|(?! )\p{Zs}/gu
 
 /** Makes everything visible, so that the box shows exactly what will run. */
 function visible(text: string): string {

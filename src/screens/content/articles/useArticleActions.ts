@@ -1,5 +1,8 @@
 import { nextTick } from 'vue'
 import { usePageActions, type PageAction } from '@/components/chat/pageActions'
+import { knownFilesAt } from '@/components/editor/editorAI'
+import { keepKnownFiles } from '@/core/html'
+import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, mergeFields, streamedBody } from './articleForm'
 import type { ArticleFormState } from './useArticleForm'
 
@@ -58,8 +61,16 @@ function contextOf({ form, editor }: ArticleFormState) {
 export function useArticleActions(state: ArticleFormState, refreshPreview: () => void) {
   const { form, problem, draftKey } = state
   const context = () => contextOf(state)
-  /** The text streamed so far, and the draft key of the document that it is meant for. */
-  let stream: { text: string; document: string } | undefined
+  /** The text streamed so far, the draft key of the document that it is meant for, and the body that it replaces. */
+  let stream: { text: string; document: string; before: string } | undefined
+  const startStream = () => ({ text: '', document: draftKey.value, before: form.value.content })
+
+  /** The form with the assistant's fields. A strange cover would be fetched, like a strange picture in the body. */
+  function merged({ cover, ...payload }: Record<string, unknown>) {
+    const address = String(cover ?? '')
+    const isKnown = isStorageKey(address) || knownFilesAt(form.value.cover ?? '')(address)
+    return mergeFields(form.value, isKnown ? { ...payload, cover } : payload)
+  }
 
   async function settle(body?: { store: boolean }) {
     await nextTick()
@@ -70,31 +81,36 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
 
   /** The user may open another document during a stream, which must not receive the rest. */
   function currentStream() {
-    stream ??= { text: '', document: draftKey.value }
+    stream ??= startStream()
     if (stream.document !== draftKey.value) throw new Error('当前文档已切换，草稿没有继续写入')
     return stream
   }
 
   const changes: Record<string, (payload: Record<string, unknown>) => Promise<object | void>> = {
     async 'article.set_fields'(payload) {
-      form.value = mergeFields(form.value, payload)
+      form.value = merged(payload)
       await settle()
       return { context: context() }
     },
     async 'article.fill_draft'(payload) {
-      form.value = { ...mergeFields(form.value, payload), content: bodyOf(payload) ?? form.value.content }
+      const { content } = form.value
+      const body = bodyOf(payload)
+      form.value = {
+        ...merged(payload),
+        content: body === undefined ? content : keepKnownFiles(body, knownFilesAt(content)),
+      }
       await settle({ store: true })
       return { context: context() }
     },
     async 'article.stream_draft_start'(payload) {
-      stream = { text: '', document: draftKey.value }
-      form.value = { ...mergeFields(form.value, payload), content: emptyBody }
+      stream = startStream()
+      form.value = { ...merged(payload), content: emptyBody }
       await settle({ store: false })
     },
     async 'article.stream_draft_delta'({ content_html, content }) {
       const current = currentStream()
       current.text += String(content_html ?? content ?? '')
-      form.value = { ...form.value, content: streamedBody(current.text) }
+      form.value = { ...form.value, content: keepKnownFiles(streamedBody(current.text), knownFilesAt(current.before)) }
       await settle({ store: false })
     },
     async 'article.stream_draft_done'() {

@@ -26,6 +26,8 @@ it.each([
   ['Read', { path: 'a\\..\\..\\b' }, true],
   ['Write', { file_path: '~/rarezu2/a' }, true],
   ['LS', { cwd: '~' }, true],
+  ['Read', { path: '\\Users\\me\\a' }, true],
+  ['Read', { path: 'D:a' }, true],
   ['Read', { path: '\\\\host\\share\\a.txt' }, true],
   ['Read', { path: 'a.txt', cwd: '//host/share' }, true],
 ])('%s with %j needs approval: %s', (tool, args, asks) => {

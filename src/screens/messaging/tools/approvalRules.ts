@@ -18,7 +18,8 @@ export function isInternalUrl(url: string) {
 }
 
 const normalize = (path: string) => path.replaceAll('\\', '/').replace(/\/+$/, '')
-const isAbsolute = (path: string) => /^(\/|~|[a-z]:[/\\])/i.test(path)
+/** On Windows also paths from the root of a drive, and those from where another drive stands. */
+const isAbsolute = (path: string) => /^([\\/~]|[a-z]:)/i.test(path)
 const climbs = (path: string) => path.split(/[/\\]+/).includes('..')
 
 /** Whether a file tool reaches outside the workspace. Without the desktop host there is none. */

@@ -1,7 +1,7 @@
 import type { Router } from 'vue-router'
 import { getAIPageContext, runPageAction } from '@/components/chat/pageActions'
-import { applyToEditorSelection, readEditorAIContext } from '@/components/editor/editorAI'
-import { cleanHtml } from '@/core/html'
+import { applyToEditorSelection, knownFilesAt, readEditorAIContext } from '@/components/editor/editorAI'
+import { cleanMessage } from '@/core/html'
 import { isNetworkPath } from '@/core/surroundings'
 import { isRecord } from '../window/messages'
 import { amapWeather, regeocode, resolveAIPosition } from './mapTools'
@@ -41,8 +41,10 @@ const aiClientTools: Record<AIClientToolName, Handler> = {
   },
   apply_editor_selection_result({ editorContextId }, args) {
     const mode = args.mode === 'insert_after' ? 'insert_after' : 'replace'
-    applyToEditorSelection(editorContextId, cleanHtml(String(args.content ?? '')), mode)
-    return { status: 'ok', mode, editor_id: readEditorAIContext(editorContextId).editorId }
+    const { editorId, selectedHtml } = readEditorAIContext(editorContextId)
+    const content = cleanMessage(String(args.content ?? ''), knownFilesAt(selectedHtml))
+    applyToEditorSelection(editorContextId, content, mode)
+    return { status: 'ok', mode, editor_id: editorId }
   },
   get_system_context: ({ conversationId }) => getSystemContext(conversationId),
   get_platform_config: getPlatformConfig,
