@@ -1,24 +1,33 @@
 const family = 'Zozadize-Draft '
 const lifetime = 60 * 60_000
 
+/** Nothing, where the browser forbids it. */
+function storage() {
+  try {
+    return localStorage
+  } catch {
+    return undefined
+  }
+}
+
 const prefixOf = (key: string) => `${family}${key} `
 
 /** When the draft of this key was stored, in milliseconds; 0 when there is none, or only one that is too old. */
 export function draftTime(key: string): number {
-  const time = Number.parseInt(localStorage.getItem(`${prefixOf(key)}time`) ?? '', 10) || 0
+  const time = Number.parseInt(storage()?.getItem(`${prefixOf(key)}time`) ?? '', 10) || 0
   return Date.now() - time < lifetime ? time : 0
 }
 
 export const readDraft = (key: string) =>
-  draftTime(key) ? (localStorage.getItem(`${prefixOf(key)}draft`) ?? undefined) : undefined
+  draftTime(key) ? (storage()?.getItem(`${prefixOf(key)}draft`) ?? undefined) : undefined
 
 export function removeDraft(key: string) {
-  for (const part of ['draft', 'time']) localStorage.removeItem(prefixOf(key) + part)
+  for (const part of ['draft', 'time']) storage()?.removeItem(prefixOf(key) + part)
 }
 
 /** The space is shared with the console's own state, so drafts that nobody will be offered any more make room. */
 function removeOldDrafts() {
-  for (const name of Object.keys(localStorage)) {
+  for (const name of Object.keys(storage() ?? {})) {
     if (!name.startsWith(family) || !name.endsWith(' time')) continue
     const key = name.slice(family.length, -' time'.length)
     if (!draftTime(key)) removeDraft(key)
