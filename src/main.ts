@@ -21,7 +21,7 @@ import { contextHeaders } from '@/store/contextHeaders'
 import { receiveMessages } from '@/store/incomingMessages'
 import { isCustomerDisplay, shownPath } from '@/store/ownWindow'
 import { navigation } from '@/store/permission'
-import { persistedState, savedToken } from '@/store/persisted'
+import { isRenewedElsewhere, persistedState } from '@/store/persisted'
 import { settingsDefaults } from '@/store/settings'
 import { socketPlugin } from '@/store/socket'
 import { loadHeavyScripts } from './heavyScripts'
@@ -33,11 +33,11 @@ requestHooks.sessionEnded = async (token = '') => {
   // A late answer to an old token must not end a newer session.
   if (token !== store.state.admin.token) return
   holdUnsavedInput()
-  const hasSignedInElsewhere = !['', token].includes(savedToken())
+  const isRenewed = isRenewedElsewhere(store.state)
   await store.dispatch('admin/resetToken')
   // Before the first screen is there, the guard leads to the login page; but a sign-in of another window serves here too.
   const shown = router.currentRoute.value
-  if (hasSignedInElsewhere || (shown.matched.length && !ownMeta(shown).white)) location.reload()
+  if (isRenewed || (shown.matched.length && !ownMeta(shown).white)) location.reload()
 }
 requestHooks.forbidden = () => {
   // An account that may not even read itself is the guard's business.

@@ -17,7 +17,15 @@ import { progress } from './progress'
 import { guardUnsavedInput, mayDropScreens } from './openScreens'
 import { followReopening, isReopening, prepareReopening, reopenedPath } from './reopen'
 import { asyncRoutes, resolveInAllRoutes, router } from './router'
-import { changesWorkplace, enterWorkplace, followWorkplace, idInQuery, loadAccount, staysInShop } from './workplace'
+import {
+  changesWorkplace,
+  enterWorkplace,
+  followWorkplace,
+  idInQuery,
+  leaveRefusedWorkplace,
+  loadAccount,
+  staysInShop,
+} from './workplace'
 
 const loginPaths: Record<Source, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
 export const loginPathOf = (source: Source) => loginPaths[source]
@@ -51,9 +59,9 @@ export function installGuard() {
   router.beforeEach(routeGuard)
   router.afterEach((to, from, failure) => {
     if (isNavigationFailure(failure, NavigationFailureType.aborted)) document.title = getPageTitle(ownMeta(from).title)
-    if (failure) return
-    unreadAddress.value = ''
-    enterModule(to)
+    // Signing in anew may lead to the login page that is already the current one.
+    if (!failure || isNavigationFailure(failure, NavigationFailureType.duplicated)) unreadAddress.value = ''
+    if (!failure) enterModule(to)
   })
   guardUnsavedInput()
   followWorkplace()
@@ -103,6 +111,7 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | b
     console.error(error instanceof Error ? error.message : error)
     // A newer navigation may have brought a valid token: don't clear that one.
     if (latestTarget !== to) return true
+    if (leaveRefusedWorkplace(error)) return '/401'
     const isRefused = error instanceof RequestError && error.code === responseCodes.forbidden
     if (isRefused) await store.dispatch('admin/resetToken')
     if (!store.state.admin.token) return toLogin()
@@ -154,7 +163,7 @@ async function prepareScreen(
   if (changesWorkplace(top, query) && !(await mayDropScreens())) return false
 
   const routesBefore = store.state.permission.addRoutes
-  await enterWorkplace(top, query, () => latestTarget === to)
+  if (await enterWorkplace(top, query, () => latestTarget === to)) return '/401'
   if (store.state.permission.addRoutes !== routesBefore) {
     // Match again if the new codes lead to another record: to a screen that was forbidden, or to "/404".
     const matchedNow = router.resolve(target.path).matched.at(-1)

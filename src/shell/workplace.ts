@@ -1,5 +1,6 @@
 import { nextTick, ref, watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType, type LocationQuery, type RouteMeta } from 'vue-router'
+import { RequestError, responseCodes } from '@/core/request'
 import { store } from '@/store'
 import { addPermittedRoutes, router } from './router'
 
@@ -40,15 +41,18 @@ export function changesWorkplace(top: RouteMeta, query: LocationQuery) {
   return `${merchantId}:${areaId}` !== workplaceKey()
 }
 
-/** Makes the shop and area of an address the current ones, and reads the account's codes for them. */
-export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCurrent: () => boolean) {
+/**
+ * Makes the shop and area of an address the current ones, and reads the account's codes for them. Tells whether the account
+ * may not enter there.
+ */
+export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCurrent: () => boolean): Promise<boolean> {
   const { merchantId, areaId } = workplaceOf(top, query)
   const { merchant, agent } = store.state
   if (merchantId !== merchant.merchantId || areaId !== agent.areaId) {
     // The old screens go first: they must send nothing under the new ids.
     isSwitchingWorkplace.value = true
     await nextTick()
-    if (!isCurrent()) return
+    if (!isCurrent()) return false
     if (merchantId !== merchant.merchantId) void store.dispatch('merchant/setMerchantId', merchantId)
     if (areaId !== agent.areaId) void store.dispatch('agent/setAreaId', areaId)
   } else {
@@ -60,7 +64,23 @@ export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCur
     if (areaId) store.dispatch('agent/getAreaInfo').catch(() => {})
   }
   // After a failure the old codes serve (the back end checks every request), and the next navigation tries again.
-  if (codesReadFor !== workplaceKey()) await reloadAccount().catch(() => {})
+  const key = workplaceKey()
+  if (codesReadFor === key) return false
+  return reloadAccount().then(
+    () => false,
+    (error) => key === workplaceKey() && leaveRefusedWorkplace(error),
+  )
+}
+
+/** Leaves a shop or area that the account may not enter: no later request is answered there. Tells whether it did. */
+export function leaveRefusedWorkplace(error: unknown) {
+  const { merchantId } = store.state.merchant
+  const { areaId } = store.state.agent
+  const isRefused = error instanceof RequestError && error.code === responseCodes.forbidden
+  if (!isRefused || !(merchantId || areaId)) return false
+  if (merchantId) void store.dispatch('merchant/setMerchantId', 0)
+  if (areaId) void store.dispatch('agent/setAreaId', 0)
+  return true
 }
 
 /** The first read of the account in this window, or after a sign-in. */

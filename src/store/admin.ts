@@ -8,7 +8,7 @@ import { shownPath } from './ownWindow'
 import { navigation } from './permission'
 
 export interface AdminState {
-  /** 0 before the account is loaded. */
+  /** 0 from the sign-in until the account is loaded. It outlasts the sign-in. */
   id: number
   token: string
   name: string
@@ -86,6 +86,7 @@ export const admin = defineModule({
     async login({ commit, state }, credentials: string | (LoginCredentials & { source: Source })): Promise<void> {
       if (typeof credentials === 'string') {
         if (credentials !== state.token) clearConversations()
+        commit('SET_ID', 0)
         return void commit('SET_TOKEN', credentials)
       }
       const { source, password, ...others } = credentials
@@ -97,6 +98,7 @@ export const admin = defineModule({
         await nextTick()
       }
       clearConversations()
+      commit('SET_ID', 0)
       commit('SET_TOKEN', token)
     },
 

@@ -262,7 +262,12 @@ export const merchant = defineModule({
       commit('SET_TABLE_ORDER', {})
       commit('RESET_SHOP_DATA', {
         awaitOrderList: heldOrdersOf(id),
-        ...(changed && { merchantInfo: '', merchantStoreConfig: {}, printerTmpl: noTemplates() }),
+        ...(changed && {
+          merchantInfo: '',
+          merchantStoreConfig: {},
+          printerTmpl: noTemplates(),
+          pendingOrder: emptyPendingOrder(),
+        }),
       })
       if (id) {
         store.dispatch('merchant/getMerchantInfo').catch(() => {})

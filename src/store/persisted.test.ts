@@ -110,6 +110,32 @@ it('each window keeps its account, shop and area, and a new one begins with the 
   expect(identity(await openWindow())).toBe('agent,AGENT,0,2')
 })
 
+it('a window whose sign-in has ended goes on with a new one of its account, never with somebody else', async () => {
+  async function signIn(id: number, token: string, area: number) {
+    const store = await openWindow()
+    await store.dispatch('admin/login', token)
+    store.state.admin.id = id
+    await store.dispatch('agent/setAreaId', area)
+    await written()
+    return store
+  }
+  const first = await signIn(5, 'old', 1)
+  await first.dispatch('admin/resetToken')
+  await written()
+  const ended = sessionStorage.getItem(persistedKey)!
+
+  for (const [id, token, goesOnAs] of [
+    [6, 'of somebody else', ''],
+    [5, 'renewed', 'renewed'],
+  ] as const) {
+    sessionStorage.clear()
+    await signIn(id, token, 2)
+    sessionStorage.setItem(persistedKey, ended)
+    const { admin, agent } = (await openWindow()).state
+    expect([admin.token, agent.areaId]).toEqual([goesOnAs, 1])
+  }
+})
+
 it('saves a change made just before leaving under its own shop, and keeps held orders however many shops follow', async () => {
   const store = await openWindow(1)
   void store.dispatch('merchant/setAwaitOrderList', held(1))

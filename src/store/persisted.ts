@@ -2,6 +2,7 @@ import { toRaw } from 'vue'
 import type { Store } from 'vuex'
 import { persistedKey } from '@/core/persistedKey'
 import { isSource } from '@/core/routeTypes'
+import { isCustomerDisplay } from './ownWindow'
 import type { RootState } from './state'
 
 type Fields = Record<string, unknown>
@@ -13,7 +14,7 @@ type FieldNames = { [M in keyof RootState]?: (keyof RootState[M])[] }
  * sign-in, with which a new window begins. Always written and read together: a mixture would be nobody's.
  */
 const windowFields: FieldNames = {
-  admin: ['token'],
+  admin: ['token', 'id'],
   app: ['source', 'mod', 'modList', 'appList'],
   merchant: ['merchantId'],
   agent: ['areaId', 'areaInfo'],
@@ -40,7 +41,6 @@ const savedFields: FieldNames = {
     'autoOrderGoodsStatus',
     'queueMode',
     'activityPresets',
-    'pendingOrder',
     'scalePortInfo',
     'displayPortInfo',
     'cashBoxPortInfo',
@@ -63,7 +63,7 @@ const savedFields: FieldNames = {
 }
 
 /** Fields of `merchant` that are saved under `shops[merchantId]`, because windows may show different shops. */
-const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'awaitOrderList']
+const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'awaitOrderList', 'pendingOrder']
 /** Fields of `merchant` that every window takes over at once: the one that prints may not be the one that changed them. */
 const sharedSwitches = ['automaticOrder', 'automaticCloud', 'printerList']
 /** An operator visits hundreds of shops, whose ticket templates would fill the storage. */
@@ -92,8 +92,16 @@ export function readSaved(): Saved {
   }
 }
 
-/** The token that the windows share: another one may have signed in anew. */
-export const savedToken = () => String(readSaved().admin?.token ?? '')
+/** A window whose sign-in has ended goes on with a new one of its account; a customer's display with the next shift's. */
+const goesOnWith = (entry: Saved, { admin, app }: Saved) =>
+  entry.app?.source === app?.source && (isCustomerDisplay || (!!admin?.id && entry.admin?.id === admin.id))
+
+/** Whether another window has signed in anew, so that this one goes on with that when it is reloaded. */
+export function isRenewedElsewhere({ admin, app }: RootState): boolean {
+  const entry = readSaved()
+  const own = { admin: { id: admin.id }, app: { source: app.source } }
+  return !!entry.admin?.token && entry.admin.token !== admin.token && goesOnWith(entry, own)
+}
 
 /** Merges saved values into defaults: records field by field, lists whole. A value of the wrong type is ignored. */
 export function mergeSaved(defaults: Fields, saved: Fields): Fields {
@@ -146,10 +154,11 @@ function pruneShops(shops: Fields): Fields {
 }
 
 /** The window's own part of the saved state, if somebody has signed in here. */
-function readWindow(): Saved | undefined {
+function readWindow(entry: Saved): Saved | undefined {
   try {
     const own = parseSaved(sessionStorage.getItem(persistedKey))
-    return own.admin?.token ? own : undefined
+    if (!own.admin) return undefined
+    return own.admin.token || !goesOnWith(entry, own) ? own : { ...own, admin: asRecord(entry.admin) }
   } catch {
     return undefined
   }
@@ -157,8 +166,8 @@ function readWindow(): Saved | undefined {
 
 function writeWindow(own: Saved) {
   try {
-    // Without a sign-in of its own, a reloaded window takes over that of the others.
-    if (own.admin?.token) sessionStorage.setItem(persistedKey, JSON.stringify(own))
+    // Where nobody has signed in yet, a reloaded window begins with the latest sign-in.
+    if (own.admin?.token || own.admin?.id) sessionStorage.setItem(persistedKey, JSON.stringify(own))
     else sessionStorage.removeItem(persistedKey)
   } catch (error) {
     console.warn('saved state', error)
@@ -189,8 +198,9 @@ function followAddress(saved: Saved) {
   saved.app = { ...saved.app, modList: [], appList: [] }
 }
 
-function restore(store: Store<RootState>, own: Saved | undefined) {
+function restore(store: Store<RootState>) {
   const entry = readSaved()
+  const own = readWindow(entry)
   const { shops, ...saved } = own ? withWindow(entry, own) : entry
   followAddress(saved)
   if (isRecord(saved.settings)) delete saved.settings.screenCompanionOptions
@@ -236,16 +246,19 @@ function layChanges(entry: Saved, changes: Iterable<Change>) {
   }
 }
 
-/** Restores the saved part of the state and keeps it saved. Windows share the entry: each writes only its own changes. */
+/**
+ * Restores the saved part of the state and keeps it saved. Windows share the entry: each writes only its own changes, and
+ * with `readOnly` none.
+ */
 export function persistedState(store: Store<RootState>, { readOnly = false } = {}) {
-  restore(store, readOnly ? undefined : readWindow())
-  if (readOnly) return
+  restore(store)
 
   const state = store.state as unknown as Saved
-  const fields: TrackedField[] = [
+  const sharedFields = [
     ...Object.entries(savedFields).flatMap(([module, names]) => names.map((name) => ({ module, name }))),
     ...shopFields.map((name) => ({ module: 'merchant', name })),
   ]
+  const fields: TrackedField[] = readOnly ? [] : sharedFields
   const valueOf = ({ module, name }: TrackedField) => toRaw(state[module]![name])
   const markSaved = (field: TrackedField) => (field.text = JSON.stringify(valueOf(field)))
   fields.forEach(markSaved)
@@ -298,7 +311,7 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     timer = undefined
     collectChanges()
     if (isOwnUnsaved) writeWindow(ownPart())
-    if (!unsaved.size && !isOwnUnsaved) return
+    if (readOnly || (!unsaved.size && !isOwnUnsaved)) return
     try {
       const before = readSaved()
       const entry = isOwnUnsaved ? layOwnPart(before) : before
@@ -344,26 +357,27 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     } else if (type === 'merchant/RESET_SHOP_DATA') fields.filter(isShopField).forEach(markSaved)
     timer ??= setTimeout(save)
   })
+  // Signing out reloads the page at once, and the emptied token must not come back.
+  window.addEventListener('pagehide', save)
+  if (readOnly) return
+
   window.addEventListener('storage', (event) => {
     if (event.key !== persistedKey) return
     followSwitches()
     followHeldOrders()
   })
-  /** A link that opens a new window goes on there in this account, whoever has signed in elsewhere since. */
+  /** A link that opens a new window goes on there in this account, shop and area, whatever other windows have chosen. */
   function handOver({ type, button, ctrlKey, metaKey, shiftKey, target }: MouseEvent) {
     const link = target instanceof Element && target.closest('a')
     const opensWindow = type === 'contextmenu' || button === 1 || ctrlKey || metaKey || shiftKey
     if (!link || !(opensWindow || link.target) || !store.state.admin.token) return
     save()
-    const entry = readSaved()
-    if (entry.admin?.token === store.state.admin.token) return
     try {
-      localStorage.setItem(persistedKey, JSON.stringify(withWindow(entry, ownPart())))
+      localStorage.setItem(persistedKey, JSON.stringify(withWindow(readSaved(), ownPart())))
     } catch (error) {
       console.warn('saved state', error)
     }
   }
-  for (const event of ['mousedown', 'contextmenu'] as const) window.addEventListener(event, handOver, true)
-  // Signing out reloads the page at once, and the emptied token must not come back.
-  window.addEventListener('pagehide', save)
+  // A click may come from the keyboard.
+  for (const event of ['mousedown', 'contextmenu', 'click'] as const) window.addEventListener(event, handOver, true)
 }

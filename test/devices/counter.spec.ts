@@ -90,7 +90,10 @@ test('in the Android application the devices are at hand from the start', async 
 }) => {
   await Promise.all([
     connection(page),
-    open('/business/index', { as: 'merchant', saved: { merchant: { ...shop, pendingOrder: { payPrice: 8 } } } }),
+    open('/business/index', {
+      as: 'merchant',
+      saved: { merchant: shop, shops: { 1: { pendingOrder: { payPrice: 8 } } } },
+    }),
   ])
   counter.weigh(750)
   const connected = connection(page)

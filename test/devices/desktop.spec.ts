@@ -27,7 +27,8 @@ test("in the desktop application the devices' bytes pass through real lines", as
       JSON.stringify({
         admin: { token },
         app: { source },
-        merchant: { merchantId: 1, pendingOrder: { payPrice: 12.5 } },
+        merchant: { merchantId: 1 },
+        shops: { 1: { pendingOrder: { payPrice: 12.5 } } },
       }),
     ],
   )

@@ -111,6 +111,19 @@ test.describe('the first answers', () => {
     await expect(page).toHaveURL(/#\/login\?page=2&redirect=\/member\/group$/)
   })
 
+  test('whoever cannot be read after signing in may sign in anew', async ({ demo, open, page }) => {
+    await open('/dashboard')
+    await expect(page).toHaveURL(/login/)
+    demo.platform.troubles.push({ path: 'admin/info', times: 1, status: 502 })
+    for (const next of ['重新登录', '账户']) {
+      await page.getByRole('textbox', { name: '请输入用户名' }).fill('admin')
+      await page.getByRole('textbox', { name: '请输入密码' }).fill('lumaro')
+      await page.keyboard.press('Enter')
+      await page.getByRole('button', { name: next }).click()
+    }
+    await expect(page).toHaveURL(/dashboard$/)
+  })
+
   test('a late answer about an old sign-in leaves the new one alone', async ({ demo, open, page }) => {
     await open('/member/group', { as: 'admin' })
     await expect(page.getByRole('button', { name: '添加' })).toBeVisible()

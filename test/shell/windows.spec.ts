@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
+import { counterOf } from '../instore/counter'
 
 /** In whose name, and for which area and shop, a window's requests went out. */
 function watchSenders(page: Page) {
@@ -125,4 +126,102 @@ test('a copied link opens the same shop and area, and asks for no other', async 
 
   await goTo(page, '/message/index')
   await expect(page.getByRole('banner')).toContainText(demo.platform.records.merchants.get(2).title)
+})
+
+test('a link opened in a new window keeps the area of its window', async ({ open, context }) => {
+  const north = await open('/takeout/order/list?area=1', { as: 'agent' })
+  await expect(screen(north)).toBeVisible()
+  const south = await open('/takeout/order/list?area=2', { page: await context.newPage() })
+  const link = north.getByRole('navigation', { name: '模块菜单' }).getByRole('link').nth(2)
+  for (const openWindow of [
+    () => link.click({ button: 'middle' }),
+    async () => {
+      await link.focus()
+      await north.keyboard.press('Control+Enter')
+    },
+  ]) {
+    await south.reload()
+    await expect(screen(south)).toBeVisible()
+    await north.bringToFront()
+    const opening = context.waitForEvent('page')
+    await openWindow()
+    const opened = await opening
+    await expect(screen(opened)).toBeVisible()
+    await expect(opened).toHaveURL(/area=1$/)
+  }
+})
+
+test('a window that is signed out, or whose sign-in has ended, does not become that of another account', async ({
+  open,
+  context,
+  demo,
+}) => {
+  const operator = await open('/member/group', { as: 'admin' })
+  await expect(screen(operator)).toBeVisible()
+  const second = await open('/member/group', { page: await context.newPage() })
+  await expect(screen(second)).toBeVisible()
+  const owner = await open('/merchant', { page: await context.newPage() })
+  await signInAt(owner, 'merchant')
+  await expect(owner).toHaveURL(/dashboard$/)
+
+  await frame(operator).click()
+  await operator.getByRole('menuitem', { name: '注销' }).click()
+  await expect(operator).toHaveURL(/login$/)
+  await operator.goto(`${demo.origin}/#/member/group`)
+  await operator.reload()
+  await expect(operator).toHaveURL(/login\?redirect=\/member\/group$/)
+
+  // The same sign-in has ended here too.
+  await second.getByRole('button', { name: '刷新' }).click()
+  await expect(second).toHaveURL(/login\?redirect=\/member\/group$/)
+  await signInAt(second, 'admin')
+  await expect(screen(second)).toBeVisible()
+  await operator.reload()
+  await expect(screen(operator)).toBeVisible()
+  await owner.reload()
+  await expect(owner).toHaveURL(/dashboard$/)
+  await expect(frame(owner)).toBeVisible()
+})
+
+test('a link to an area or a shop that is refused leads back to the console, signed in', async ({ open, demo }) => {
+  const refuse = (times: number) =>
+    demo.platform.troubles.push({ path: 'admin/info', times, data: { code: 40003, msg: '没有权限' } })
+  refuse(1)
+  const page = await open('/business/order/list?area=7&mid=7', { as: 'agent' })
+  const back = page.getByRole('button', { name: '返回控制台' })
+  await back.click()
+  await expect(page.getByRole('article').first()).toContainText('青禾城')
+  await goTo(page, '/takeout/order/list?area=1')
+  await expect(screen(page)).toBeVisible()
+  refuse(1)
+  await goTo(page, '/takeout/order/list?area=7').catch(() => {})
+  const senders = watchSenders(page)
+  await back.click()
+  await expect(page.getByRole('article').first()).toContainText('青禾城')
+  expect([...senders].map((sender) => sender.slice(9))).toEqual(['AGENT - -'])
+})
+
+test("a customer's display keeps its account, and follows the cashier of its own shop only", async ({
+  open,
+  context,
+  demo,
+}) => {
+  const cashier = await open('/business/store/cashier/order/0?mid=1', { as: 'merchant' })
+  const display = await open('/business/store/secondaryScreen?type=1&mid=1', { page: await context.newPage() })
+  await expect(display.getByText('当前还未点单哦~')).toBeVisible()
+  await cashier.bringToFront()
+  await counterOf(cashier, demo).touch('酱香鸭脖')
+  await expect(display.getByText('酱香鸭脖')).toBeVisible()
+
+  const operator = await open('/login', { page: await context.newPage() })
+  await signInAt(operator, 'admin')
+  await expect(operator).toHaveURL(/dashboard$/)
+  expect(await goTo(operator, '/business/store/cashier/order/0?mid=2')).toContain('cashier')
+  await expect(operator.getByText('点选商品，或扫描商品条码')).toBeVisible()
+  const senders = watchSenders(display)
+  for (const look of [() => undefined, () => display.reload()]) {
+    await look()
+    await expect(display.getByText('酱香鸭脖')).toBeVisible()
+  }
+  expect([...senders].map((sender) => sender.slice(9))).toEqual(['MERCHANT - 1'])
 })
