@@ -169,9 +169,11 @@ test('one connection, renewed when another shop is chosen, and ended by signing 
 test('a session that ended elsewhere leads to the login page', async ({ demo, open, page }) => {
   await open('/dashboard', { as: 'admin' })
   await expect(page.getByText('模块管理')).toBeVisible()
-  // Any request may find it out; this one shall be the menu's.
-  await page.waitForLoadState('networkidle')
-  demo.platform.sessions.clear()
+  // Any request may find it out. Were it an earlier one, the page would be left while it is told where to go.
+  await page.route('**/sys/member/**', (route) => {
+    demo.platform.sessions.clear()
+    return route.continue()
+  })
   await page.evaluate(() => {
     location.hash = '/member/group'
   })
