@@ -48,8 +48,13 @@ it('saves nothing before it was read, nor after a failed reading', async () => {
   void state.load()
   await answers[1]!.give({ id: 1, title: '川味小馆', own: 'kept' })
   state.record.value.title = '川味'
-  expect(await state.save()).toBe(true)
+  const saving = state.save()
+  await answers[2]!.give({ id: 1, title: '川味小馆', own: 'kept' })
+  expect(await saving).toBe(true)
   expect(write.mock.calls).toEqual([[{ id: 1, title: '川味', own: 'kept' }]])
+  // The form stands, though it couldn't be read after the save.
+  await answers[3]!.refuse()
+  expect([state.ready.value, state.failed.value, state.canSave.value]).toEqual([true, false, true])
 })
 
 it('never saves one record as another', async () => {
@@ -75,6 +80,7 @@ it('sends a copy, so that typing on changes nothing', async () => {
   await answers[0]!.give(stored)
   const saving = state.save()
   state.record.value.title = 'typed on'
+  await answers[1]!.give(stored)
   await saving
   expect([write.mock.calls[0]![0].title, stored.title]).toEqual(['one', 'one'])
 })
@@ -106,6 +112,7 @@ it('counts as changed until what was typed is saved', async () => {
   state.record.value.title = 'two'
   const saving = state.save()
   state.record.value.title = 'typed on'
+  await answers[1]!.give({ id: 1, title: 'one' })
   await saving
   expect(state.changed.value).toBe(true)
   state.record.value.title = 'two'
@@ -124,7 +131,7 @@ it('keeps what another window saved in other fields, also in inner records and r
   let stored = { title: '微信', account: { number: 1, key: 'old' }, channels: [{ id: 4, on: 1, text: '' }] }
   const read = async () => ({ item: structuredClone(stored) })
   const write = vi.fn(async (record: typeof stored) => void (stored = record))
-  const { record, load, save } = useRecord(read, write, { merge: 'deep' })
+  const { record, load, save } = useRecord(read, write)
   await load()
   stored = { title: '微信支付', account: { number: 2, key: 'old' }, channels: [{ id: 4, on: 2, text: '' }] }
   record.value.account.key = 'new'
@@ -140,16 +147,19 @@ it('keeps what another window saved in other fields, also in inner records and r
 it('keeps what is typed while a save is under way', async () => {
   let stored = { title: '', desc: '' }
   let answer = () => {}
-  const write = (record: typeof stored) =>
-    new Promise<void>((resolve) => {
-      stored = record
-      answer = resolve
-    })
-  const { record, load, save, changed } = useRecord(async () => ({ item: stored }), write, { again: true })
+  const write = vi.fn(
+    (record: typeof stored) =>
+      new Promise<void>((resolve) => {
+        stored = record
+        answer = resolve
+      }),
+  )
+  const { record, load, save, changed } = useRecord(async () => ({ item: stored }), write)
   await load()
   record.value.title = '一'
   const saving = save()
   record.value.desc = '二'
+  await vi.waitFor(() => expect(write).toHaveBeenCalled())
   answer()
   await saving
   await nextTick()
@@ -159,7 +169,7 @@ it('keeps what is typed while a save is under way', async () => {
 it('keeps what is typed during a save beside what another window changed in the same inner record', async () => {
   let stored = { account: { number: 1, key: '' } }
   const write = async (record: typeof stored) => void (stored = record)
-  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write, { merge: 'deep' })
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
   await load()
   stored.account.number = 2
   record.value.account.key = 'a'
@@ -167,4 +177,37 @@ it('keeps what is typed during a save beside what another window changed in the 
   record.value.account.key = 'ab'
   await saving
   await vi.waitFor(() => expect(record.value.account).toEqual({ number: 2, key: 'ab' }))
+})
+
+it('shows what was saved elsewhere, and sends nothing, where both changed the same row', async () => {
+  const tiers = (price: number, sort: number) => ({ title: '', tiers: [{ price, sort }] })
+  let stored = tiers(10, 1)
+  const write = vi.fn(async (record: typeof stored) => void (stored = record))
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
+  await load()
+  stored = tiers(35, 1)
+  Object.assign(record.value, { ...tiers(10, 2), title: '新' })
+  expect(await save()).toBe(false)
+  expect([write.mock.calls, record.value]).toEqual([[], { ...tiers(35, 1), title: '新' }])
+  expect(await save()).toBe(true)
+  expect(stored).toEqual({ ...tiers(35, 1), title: '新' })
+})
+
+it('applies what a batch shows, and shows first what another window saved where all of it is applied', async () => {
+  let stored = { keys: ['old'], fee: 1, cap: 1 }
+  const read = async () => ({ item: structuredClone(stored) })
+  const write = vi.fn().mockResolvedValue(undefined)
+  const ticked = useRecord(read, write, { asShown: ({ keys }) => ['keys', ...keys] })
+  const whole = useRecord(read, write, { asShown: () => ['keys'], showsFirst: true, again: false })
+  await Promise.all([ticked.load(), whole.load()])
+  stored = { keys: ['other'], fee: 2, cap: 2 }
+  ticked.record.value.keys = ['fee']
+  await ticked.save()
+  expect(write).toHaveBeenLastCalledWith({ keys: ['fee'], fee: 1, cap: 2 })
+  expect([await whole.save(), write.mock.calls.length, await whole.save()]).toEqual([false, 1, true])
+  expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 2, cap: 2 })
+  // The terms were for others only, so the stored ones are the old: the form keeps what it shows.
+  whole.record.value.fee = 5
+  expect([await whole.save(), await whole.save()]).toEqual([true, true])
+  expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 5, cap: 2 })
 })

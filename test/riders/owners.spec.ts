@@ -66,7 +66,7 @@ test('an agent binds a rider to his area without withdrawal settings', async ({ 
 
 for (const [as, notice] of [
   ['admin', '请填写正确数据'],
-  ['agent', '修改成功'],
+  ['agent', '请输入提现费率'],
 ] as const)
   test(`an empty fee rate in a rider's settings, as ${as}`, async ({ open }) => {
     const page = await open(teamRiders, { as, saved: as === 'agent' ? inArea : {} })

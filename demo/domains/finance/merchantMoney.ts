@@ -60,7 +60,7 @@ function applyWithdrawConfig(call: Call) {
 function quote(call: Call, money: number) {
   const item = termsOf(call)
   if (money < number(item.withdraw_min)) throw new Refusal(`最低提现金额为${item.withdraw_min}元`)
-  if (money > (number(item.withdraw_max) || Infinity)) throw new Refusal(`最高提现金额为${item.withdraw_max}元`)
+  if (money > Number(item.withdraw_max ?? Infinity)) throw new Refusal(`最高提现金额为${item.withdraw_max}元`)
   const fee = feeOf(money, item)
   return { money: yuan(money - fee), fee, fee_percent: number(item.withdraw_percent) }
 }

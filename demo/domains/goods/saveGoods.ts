@@ -60,8 +60,8 @@ export function saveGoods(call: Call) {
   const fields = {
     ...form,
     merchant_id: shop.id,
-    price: number(form.price),
-    inventory: number(form.inventory),
+    price: number(form.price === undefined ? before?.price : form.price),
+    inventory: number(form.inventory === undefined ? before?.inventory : form.inventory),
     attr_list: sent.attr_list ?? [],
     attach_list: (sent.attach_list ?? []).map((group) => ({
       ...group,

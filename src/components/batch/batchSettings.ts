@@ -69,12 +69,20 @@ export function batchQuestion(form: BatchScope, whole: boolean): string | undefi
   return whom && overwriteQuestion(whom)
 }
 
+const scopeFields = ['select', 'keys', 'is_default', 'merchant_ids', 'area_ids', 'bd_id', 'tag_id'] as const
+
+/** For `asShown`: whom a batch reaches and what is ticked travel as they are shown, not as an earlier batch left them. */
+export const shownInBatch = ({ keys }: BatchScope) => [...scopeFields, ...(keys ?? [])]
+
 /** Ticks or unticks fields that are applied together. No key appears twice. */
 export function tickKeys(keys: readonly string[], fields: readonly string[], ticked: boolean): string[] {
   return ticked ? [...new Set([...keys, ...fields])] : keys.filter((key) => !fields.includes(key))
 }
 
-/** A `useRecord` for settings that are pushed to many merchants at once. BatchForm shows it. */
+/**
+ * A `useRecord` for settings that are pushed to many merchants at once. BatchForm shows it. One without ticks `showsFirst`
+ * what another window has saved.
+ */
 export function useBatchRecord<Stored extends BatchScope>(
   read: () => Reply<{ item?: Stored }>,
   write: (body: Stored) => Promise<unknown>,
@@ -84,6 +92,8 @@ export function useBatchRecord<Stored extends BatchScope>(
   const withReach = (form: Stored): Stored => ({ ...form, ...reach.sent() })
   const state = useRecord(read, (form) => write(batchBody(withReach(form))), {
     done: '保存配置成功',
+    again: false,
+    asShown: shownInBatch,
     ...options,
     check: check && ((form) => check(withReach(form))),
   })

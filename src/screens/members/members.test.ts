@@ -37,11 +37,10 @@ test('only a new level is checked for its rank, and periods only where they coun
   expect(levelProblem({ ...open, is_period: 1 }, shown)).toBe('请填写完整的生效时间')
 })
 
-test('an emptied gift is taken back, and a rule needs its amount and the counts of its packets', () => {
-  const rule = { ...newRule(), balance: 100, send_balance: undefined, send_red: [{ id: 14, num: 1 }] }
-  expect(ruleToSend(rule)).toMatchObject({ balance: 100, send_balance: 0, first_send_red: [] })
-  expect(ruleToSend(rule)).not.toHaveProperty('send_score')
+test('a rule needs its amount and the counts of its packets', () => {
+  const rule = { ...newRule(), balance: 100, send_red: [{ id: 14, num: 1 }] }
+  expect(ruleToSend(rule)).toMatchObject({ balance: 100, first_send_red: [] })
   expect(ruleProblem(rule)).toBeUndefined()
-  expect(ruleProblem({ ...rule, balance: undefined })).toBe('请输入储值金额')
+  expect(ruleProblem({ ...rule, balance: null as never })).toBe('请输入储值金额')
   expect(ruleProblem({ ...rule, send_red: [{ id: 14, num: 0 }] })).toBe('请输入红包数量')
 })

@@ -57,6 +57,8 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
   const mode = ref<'idle' | 'drawing' | 'editing'>('idle')
   const step = ref(AreaStep.changed)
   const ready = ref(false)
+  /** The areas as they came, with how the map shows them: it measures each anew. */
+  let opened = new Map<AreaRow, { stored: AreaDraft; shown: string }>()
   let canvas: AreaCanvas
   let closeTool: (() => void) | undefined
 
@@ -78,7 +80,12 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
   function open(map: AreaCanvas, areas: AreaDraft[]) {
     canvas = map
     rows.value = []
-    for (const area of deepClone(areas)) append(area, area.area ?? [])
+    opened = new Map(
+      areas.map((stored) => {
+        const row = append(deepClone(stored), stored.area ?? [])
+        return [row, { stored, shown: JSON.stringify(row.zone) }]
+      }),
+    )
     ready.value = true
     canvas.show(rows.value)
     if (!areas.length) return
@@ -172,14 +179,19 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     if (mode.value === 'editing') leave()
   }
 
-  /** Copies of the areas; nothing while they can't be saved. */
+  function copyOf(row: AreaRow) {
+    const before = opened.get(row)
+    return deepClone(before?.shown === JSON.stringify(row.zone) ? before.stored : row.zone)
+  }
+
+  /** Copies of the areas, untouched ones as they came; nothing while they can't be saved. */
   function collect(): AreaDraft[] | undefined {
     if (isLocked() || isDrawing()) return
     leave()
     if (!rows.value.length) return void warn('您还未划分区域', '提示')
     // Deleting another area ends a drawing, however far it had come.
     const unfinished = rows.value.find((row) => !row.zone.id && !isClosed(row))
-    if (!unfinished) return rows.value.map(({ zone }) => deepClone(zone))
+    if (!unfinished) return rows.value.map(copyOf)
     warnTooFew()
     draw(unfinished)
   }

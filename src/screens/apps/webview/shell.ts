@@ -70,7 +70,7 @@ async function withIconAddresses(tabs: WebviewTab[]) {
 
 export async function tabbarForm(stored?: Partial<WebviewTabbar> | null): Promise<WebviewTabbar> {
   const tabs = await withIconAddresses(stored?.list?.length ? stored.list : defaultTabbar.list)
-  return { ...defaultTabbar, ...stored, list: tabs.map((tab) => ({ ...tab, guid: tab.guid || newGuid() })) }
+  return { ...defaultTabbar, ...stored, list: tabs.map((tab, at) => ({ ...tab, guid: tab.guid || `tab${at}` })) }
 }
 
 async function tabbarForUpload(tabbar: WebviewTabbar) {

@@ -9,7 +9,7 @@ vi.mock('@/api/FileApi', () => ({
   updateArticle: async (article: object) => void (stored.document = article),
 }))
 
-it('returning to a document reads it again only if another screen has saved it', async () => {
+it('returning to a document reads it again only if another screen has saved it, and keeps what was typed', async () => {
   stored.document = { ...blankArticle(1), id: 5, title: '旧', content: '<p>a</p>' }
   const isShown = ref(true)
   const states: ReturnType<typeof useArticleForm>[] = []
@@ -38,5 +38,5 @@ it('returning to a document reads it again only if another screen has saved it',
   expect(form.value.title).toBe('还没保存')
   stored.document = { ...stored.document, content: '<p>b</p>' }
   await leaveAndReturn()
-  expect(form.value).toMatchObject({ title: '新', content: '<p>b</p>' })
+  expect(form.value).toMatchObject({ title: '还没保存', content: '<p>b</p>' })
 })

@@ -5,8 +5,9 @@ import { removeDraft } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
 import { useHeldInput } from '@/components/forms/heldInput'
 import { onShownAgain } from '@/core/keptScreen'
+import { mergeChanges } from '@/core/merge'
 import { notifyError, notifySuccess } from '@/core/notice'
-import { RequestError } from '@/core/request'
+import { RequestError, required } from '@/core/request'
 import { articleProblem, articleToForm, blankArticle, draftKeyOf, formToArticle, hasSameText } from './articleForm'
 
 interface ArticleFormOptions {
@@ -150,16 +151,25 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     await open()
   }
 
+  /** What another window has saved since then stays, but for what was changed here. */
+  async function withLatest(edited: Article) {
+    if (!edited.id || !stored) return edited
+    const latest = required((await fetchArticle(edited.id))?.item)
+    const asSent = (item: Article) => formToArticle(articleToForm({ ...item, id: edited.id }))
+    return mergeChanges(asSent(latest), asSent(stored), edited).merged
+  }
+
   async function store() {
     const opening = latestOpening
     const savedDraftKey = draftKey.value
-    const sent = formToArticle(form.value)
+    const edited = formToArticle(form.value)
     const sentFacts = factsOf(form.value)
+    const sent = await withLatest(edited)
     const answer = await (sent.id ? updateArticle({ ...sent, id: sent.id }) : createArticle(sent))
     notifySuccess('文档保存成功')
     const isShown = opening === latestOpening
     if (isShown) {
-      stored = sent
+      stored = edited
       form.value.type = 'published'
       form.value.id ??= answer?.item?.id
       storedFacts = factsOf({ ...(JSON.parse(sentFacts) as Article), type: 'published', id: form.value.id })

@@ -48,5 +48,5 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
-  return useRecord<Design>(read, write, { blank, done, of: () => true })
+  return useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })
 }

@@ -1,6 +1,6 @@
 import type { GoodsType } from '@/api/MerchantApi'
 import { hasIncompletePeriod } from '@/components/periods/periods'
-import { emptiedAsZero, type RecordProblem } from '@/core/record'
+import type { RecordProblem } from '@/core/record'
 
 /** The periods are edited apart from `work_at`, which they replace only when the category keeps to periods. */
 export type CategoryForm = Partial<GoodsType> & { periods: NonNullable<GoodsType['work_at']> }
@@ -29,7 +29,7 @@ export const formOf = (category: GoodsType): CategoryForm => ({
 
 export function categoryOf({ periods, ...category }: CategoryForm) {
   if (category.is_all_day === inPeriods) category.work_at = periods
-  return emptiedAsZero(category, 'min', 'sort') as GoodsType
+  return category as GoodsType
 }
 
 export function categoryProblem({ is_all_day, periods, is_week, week_list }: CategoryForm): RecordProblem | undefined {

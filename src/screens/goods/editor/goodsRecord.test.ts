@@ -32,14 +32,6 @@ test.each<[GoodsForm, object]>([
   expect(saved(form)).toMatchObject(expected)
 })
 
-test('an emptied number of a stored goods is sent, and one that it never had is not', () => {
-  const draft = loadedDraft({ item: { id: 7, box_fee: 1, start_num: 2 } }, plain)
-  Object.assign(draft.form, { box_fee: undefined, start_num: undefined })
-  const { form } = finishedRecord(draft, 'own', [])
-  expect(form).toMatchObject({ box_fee: 0, start_num: 1 })
-  expect(form).not.toHaveProperty('weight')
-})
-
 test('a draft is a deep copy, and its periods are those of its own record', () => {
   const form = { is_all_day: 2, work_at: [{ s: '08:00', e: '10:00' }], images: ['a.png'] }
   const draft = loadedDraft({ form }, plain)

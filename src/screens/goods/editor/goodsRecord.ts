@@ -1,7 +1,6 @@
 import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
 import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
-import { emptiedAsZero } from '@/core/record'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
@@ -103,31 +102,10 @@ export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProb
   return undefined
 }
 
-/** What an empty number field stands for. */
-const emptyNumbers = {
-  store_price: 0,
-  cost_price: 0,
-  purchase_price: 0,
-  box_fee: 0,
-  inventory: 0,
-  weight: 0,
-  virtual_sales: 0,
-  sort: 0,
-  start_num: 1,
-  unit_num: 1,
-}
-
-/** The numbers that the user emptied. Left out of the request, they would keep their stored values. */
-const emptiedNumbers = (form: GoodsForm) =>
-  Object.fromEntries(
-    Object.entries(emptyNumbers).filter(([field]) => field in form && form[field as keyof GoodsForm] === undefined),
-  )
-
 /** The record of a checked draft. Fields that the editor doesn't know go back as they came. */
 export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelList: GoodsLevelDiscount[]): Goods {
   const { skuList = [], ...totals } = draft.form.is_type === GoodsSpecMode.multiple ? buildSkuList(draft) : {}
-  const emptied = draft.form.id ? emptiedNumbers(draft.form) : {}
-  const form: GoodsForm = { ...draft.form, ...emptied, ...totals, specifications: draft.byList }
+  const form: GoodsForm = { ...draft.form, ...totals, specifications: draft.byList }
   const price = Number.parseFloat(String(form.price))
   Object.assign(form, { price: Number.isNaN(price) ? null : price, limit: form.limit === 2 ? 2 : 1 })
   if (form.is_all_day === 2) form.work_at = draft.workAtList
@@ -137,7 +115,7 @@ export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelLis
     attr_list: draft.attrList,
     attach_list: draft.attachList,
     // A copy of another goods is saved as a new one: its discounts must not name the goods that was open.
-    level_list: levelList.map((row) => emptiedAsZero({ ...row, goods_id: form.id ?? 0 }, 'discount')),
+    level_list: levelList.map((row) => ({ ...row, goods_id: form.id ?? 0 })),
     ...(priceMode === 'reviewer' && { is_auth: 1 }),
   })
 }

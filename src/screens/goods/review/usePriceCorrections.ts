@@ -11,7 +11,7 @@ type RequestList = ListState<GoodsApply> & {
   change: (row: GoodsApply, fields: Prices) => void
 }
 
-const isPrice = (value: unknown) => value !== undefined && Number(value) >= 0
+const isPrice = (value: unknown) => String(value ?? '') !== '' && Number(value) >= 0
 
 /**
  * Correcting the prices of pending requests in their rows. In place of `useRowEditing`: the fields are always open, each

@@ -75,8 +75,8 @@ export const checkValue: ActivityCheck<RulesForm> = ({ types, discount = 0 }) =>
   const isValid = discount > 0 && (types !== discountKind || discount <= maxDiscount)
   return !!message && !isValid && { title: '提示', message, field: 'discount' }
 }
-export const checkStock: ActivityCheck<RulesForm> = ({ inventory = NaN }) =>
-  !(inventory >= 0 && inventory <= maxStock) && {
+export const checkStock: ActivityCheck<RulesForm> = ({ inventory }) =>
+  !((inventory ?? NaN) >= 0 && inventory! <= maxStock) && {
     title: '提示',
     message: '请输入正确的库存（0~100000）',
     field: 'inventory',

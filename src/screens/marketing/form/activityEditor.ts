@@ -4,7 +4,7 @@ import { fetchActivitySubsidyList } from '@/api/MarketingApi'
 import { canOpen } from '@/core/canOpen'
 import { rowsIn } from '@/core/list'
 import { useRecord } from '@/core/record'
-import { required, type Reply } from '@/core/request'
+import type { Reply } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { elSource } from '@/store/access'
 import { marketingPath, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
@@ -56,7 +56,6 @@ export function useActivityEditor<Form extends Terms>({
   const setsAreaRange = areaRange && elSource(['SYS'])
   const ownChecks = setsAreaRange ? checks : checks.filter((check) => check !== checkAreas)
   let savedId = 0
-  let readStatus: number | undefined
 
   async function readStored() {
     const id = Number(route.params.id)
@@ -64,26 +63,22 @@ export function useActivityEditor<Form extends Terms>({
     // Saved without its id, the activity would be created a second time.
     return stored?.id ? withCommonFields(stored, stored.id) : undefined
   }
+  /** What a new activity started from: the same again when it is read before its save. */
+  let newForm: Form | undefined
   async function readStart() {
+    if (newForm) return newForm
     const given = await start()
-    return given.id ? withCommonFields(given, given.id) : { ...blank(), ...given }
+    return given.id ? withCommonFields(given, given.id) : (newForm = { ...blank(), ...given })
   }
   async function withCommonFields(stored: Partial<Form>, id: number) {
-    readStatus = stored.status
     const form: Terms = { ...stored, period_at: stored.period_at ?? [] }
     if ('goods_share' in form) form.goods_share ||= 1
     if (areaRange) form.select = areaRangeOf(stored)
     if (countsJoinedMerchants && (await hasJoinedMerchants(id))) form.is_merchant = 1
     return form as Form
   }
-  /** A list may have revoked the activity since it was read here: saving must not start it again. */
-  async function withLatestStatus(form: Form) {
-    if (!read || !form.id || form.status !== readStatus) return form
-    const { status } = required(await read({ id: form.id }))
-    return { ...form, status }
-  }
   async function write(form: Form) {
-    const answer = await save(await withLatestStatus(setsAreaRange ? withAreaRange(form) : form))
+    const answer = await save(setsAreaRange ? withAreaRange(form) : form)
     savedId = form.id || answer?.id || 0
   }
   const state = useRecord<Form>(async () => ({ item: await (isNew ? readStart() : readStored()) }), write, {
@@ -92,6 +87,7 @@ export function useActivityEditor<Form extends Terms>({
     done,
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
+    again: false,
   })
   const form = state.record
 

@@ -33,7 +33,7 @@ export const toLadder = (tier: PresentTier): Ladder => ({
 
 /** A stored tier can't be changed: its goods go back as they came, also those that the answer didn't describe. */
 export const toTier = (ladder: Ladder): Partial<PresentTier> => ({
-  fulfill: ladder.fulfill === undefined ? undefined : Number(ladder.fulfill),
+  fulfill: ladder.fulfill && Number(ladder.fulfill),
   full_type: ladder.full_type,
   red_id: ladder.red_id ?? 0,
   goods_ids: ladder.goods_ids ?? ladder.goods.map(({ id }) => id),

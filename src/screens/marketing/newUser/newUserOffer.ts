@@ -19,7 +19,7 @@ export const newOffer = (): NewUserForm => ({
   compete_activity: [],
 })
 
-const numberOrNull = (amount?: Money) => (amount === undefined ? null : Number(amount))
+const numberOrNull = (amount?: Money | null) => (String(amount ?? '') === '' ? null : Number(amount))
 
 /** The back end expects these amounts also when they are empty. */
 export const subsidyAmounts = (form: NewUserForm) => ({

@@ -94,7 +94,7 @@ function firstValueProblem(form: ComboForm): ComboProblem | undefined {
   if (offer && (!(discount > 0) || (form.types === discountOffer && discount > 9.99)))
     return { field: 'types', message: offer.problem, title: '提示' }
   // An emptied box would be stored as no stock, or as no limit.
-  if (!(form.inventory! >= 0 && form.inventory! <= maxStock))
+  if (!((form.inventory ?? NaN) >= 0 && form.inventory! <= maxStock))
     return { field: 'inventory', message: `请输入正确的库存（0~${maxStock}）`, title: '提示' }
   if (form.limit_types === customLimit && !form.max_number)
     return { field: 'max_number', message: '请输入限购份数', title: '提示' }

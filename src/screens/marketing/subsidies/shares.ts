@@ -1,7 +1,7 @@
 import type { MerchantSubsidySplit } from '@/api/MarketingApi'
 import { add, subtract } from '@/core/money'
 
-/** Who bears how much of a discount, in per cent. An emptied input is undefined. */
+/** Who bears how much of a discount, in per cent. An emptied input is null. */
 export type Shares = Partial<Pick<MerchantSubsidySplit, 'platform_subsidy' | 'agent_subsidy' | 'merchant_subsidy'>>
 export type Payer = keyof Shares
 
@@ -21,8 +21,8 @@ export function sharesProblem({ platform_subsidy, agent_subsidy, merchant_subsid
 }
 
 /** Takes back the last characters typed until the share is possible: 150 becomes 15. */
-export function cutShare(share = 0): number {
-  let text = String(share)
+export function cutShare(share?: number | null): number {
+  let text = String(share ?? 0)
   while (Number(text) > wholeShare) text = text.slice(0, -1)
   return Number(text)
 }

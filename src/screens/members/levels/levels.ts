@@ -1,6 +1,6 @@
 import type { MemberLevel } from '@/api/MemberApi'
 import type { CodeTable } from '@/core/codeTable'
-import { emptiedAsZero, type RecordProblem } from '@/core/record'
+import type { RecordProblem } from '@/core/record'
 import { hasIncompletePeriod } from '@/components/periods/periods'
 
 const highestRank = 10
@@ -44,7 +44,7 @@ export const levelToForm = (level: MemberLevel): MemberLevel => ({
 const whole = (value: unknown) => Math.trunc(Number(value)) || 0
 
 export const levelToSend = (form: MemberLevel): MemberLevel => ({
-  ...emptiedAsZero(form, 'order_num', 'discount'),
+  ...form,
   icon: form.icon?.trim(),
   level: whole(form.level),
   grow_score: whole(form.grow_score),

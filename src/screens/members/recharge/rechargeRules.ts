@@ -1,14 +1,13 @@
 import type { RedPacketGift, StoredValueConfig, StoredValueRule } from '@/api/MerchantApi'
 import type { RechargeConfig, RechargeLadder } from '@/api/records/takeoutSettings'
 import { decimal } from '@/core/money'
-import { emptiedAsZero } from '@/core/record'
 
 export const hasBonusAboveAmount = (ladders: RechargeLadder[] = []) =>
   ladders.some(({ balance, swell_balance }) => decimal(swell_balance).gt(decimal(balance)))
 
 /** A ladder's packet is only shown; its id is what is stored. */
 export const rechargeConfigToSend = (config: RechargeConfig): RechargeConfig => ({
-  ...emptiedAsZero(config, 'agent_percent'),
+  ...config,
   list: config.list?.map(({ balance, red_id, score, swell_balance }) => ({ balance, red_id, score, swell_balance })),
 })
 
@@ -30,19 +29,19 @@ export const newRule = () => ruleToEdit({ id: 0, title: '', is_first: 2, status:
 
 /** The top-up that a rule is for, and the count of each packet that it gives, must be there. */
 export function ruleProblem({ balance, is_first, send_red, first_send_red }: StoredValueRule) {
-  if (balance === undefined) return '请输入储值金额'
+  if (String(balance ?? '') === '') return '请输入储值金额'
   const shown = [...send_red, ...(is_first === 1 ? first_send_red : [])]
   return givenPackets(shown).some(({ num }) => !num) ? '请输入红包数量' : undefined
 }
 
 export const ruleToSend = (rule: StoredValueRule): StoredValueRule => ({
-  ...emptiedAsZero(rule, 'send_balance', 'send_score', 'first_send_balance', 'first_send_score'),
+  ...rule,
   send_red: givenPackets(rule.send_red),
   first_send_red: givenPackets(rule.first_send_red),
 })
 
 export function storedValueToSend(config: StoredValueConfig): StoredValueConfig {
-  const sent = { ...emptiedAsZero(config, 'min_recharge'), level: config.level || 0 }
+  const sent = { ...config, level: config.level || 0 }
   for (const field of ['send_red', 'first_send_red'] as const) if (sent[field]) sent[field] = givenPackets(sent[field])
   return sent
 }

@@ -85,8 +85,6 @@ export function configToSend(
   return {
     ...config,
     id: merchantId,
-    // An emptied field would be left out of the request, and the stored amount would stay.
-    withdraw_min: config.withdraw_min ?? leastWithdrawal,
     pick_up_rake: pickUp?.rake_method ? pickUp : { ...pickUp, rake_method: 1, rake_fix: 0 },
     ...(cps_mch_id ? { cps_mch_id } : {}),
   }

@@ -17,5 +17,5 @@ export const useDispatchRules = (
       await updateDeliveryOrderConfig({ item })
       saved?.()
     },
-    { blank: () => ({}), done: '保存配置成功', merge: true },
+    { blank: () => ({}), done: '保存配置成功' },
   )

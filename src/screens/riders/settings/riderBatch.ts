@@ -1,5 +1,5 @@
 import type { DelivererSettingsBatch } from '@/api/DeliveryApi'
-import { tickKeys } from '@/components/batch/batchSettings'
+import { shownInBatch, tickKeys } from '@/components/batch/batchSettings'
 import { incomeAmounts, withIncomeRule } from '../shared/riderSettings'
 
 export const RiderBatchScope = { riders: 0, areas: 3, teams: 4 } as const
@@ -38,6 +38,12 @@ export const batchForm = (stored: DelivererSettingsBatch, scopes: number[]): Del
 /** Keys that follow a group's key have no tick of their own: they are applied exactly when it is. */
 const withGroups = (ticked: string[]) =>
   Object.entries(keyGroups).reduce((keys, [key, followers]) => tickKeys(keys, followers, keys.includes(key)), ticked)
+
+export const shownInRiderBatch = ({ keys }: DelivererSettingsBatch) => [
+  ...shownInBatch({ keys: withGroups(keys ?? []) }),
+  'delivery_ids',
+  'team_ids',
+]
 
 /** The picked riders travel with every scope; areas and teams only with their own. */
 export function batchBody({ area_ids, team_ids, ...form }: DelivererSettingsBatch): DelivererSettingsBatch {

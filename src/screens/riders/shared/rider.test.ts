@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest'
 import { deviceDetails, notifyAppIdFor, withoutMaskedIdCard } from './riderRecord'
-import {
-  incomeRuleProblem,
-  withdrawFeeProblem,
-  withdrawMinProblem,
-  withEmptiedLimits,
-  type RiderSettings,
-} from './riderSettings'
+import { incomeRuleProblem, withdrawFeeProblem, withdrawMinProblem, type RiderSettings } from './riderSettings'
 
 const byDistance = {
   delivery_type: 2,
@@ -34,11 +28,6 @@ test.each<[RiderSettings, string | undefined]>([
 test('withdrawal bounds', () => {
   expect([null, 0.99, 1].map(withdrawMinProblem)).toEqual(['请输入对应值', '最低提现金额大于1', undefined])
   expect(['', -1, 0].map(withdrawFeeProblem)).toEqual(['请输入对应值', '参数不得小于0', undefined])
-})
-
-test('emptied limits are sent', () => {
-  const emptied: RiderSettings = { now_limit: undefined, withdraw_max: undefined }
-  expect(withEmptiedLimits({ ...emptied, subsidy: 2 })).toEqual({ now_limit: 0, withdraw_max: null, subsidy: 2 })
 })
 
 test('only a masked identity number is held back', () => {

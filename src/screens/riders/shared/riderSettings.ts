@@ -1,6 +1,5 @@
 import type { FormItemRule } from 'element-plus'
 import type { Deliverer, DelivererSettings } from '@/api/DeliveryApi'
-import { emptiedAsZero } from '@/core/record'
 import { DelivererIncomeRule } from './codes'
 
 /** The settings as a form holds them: any of them may be empty. */
@@ -75,12 +74,6 @@ export const withdrawChecks = {
   withdraw_fee_max: checkedBy(withdrawFeeProblem),
 }
 export const limitChecks = { match_limit: checkedBy((limit) => (isEmpty(limit) ? emptyField : undefined)) }
-
-/** Emptied limits are taken back. For a day's withdrawals only an empty value, not 0, means no limit. */
-export const withEmptiedLimits = <Form extends RiderSettings>(form: Form): Form => ({
-  ...emptiedAsZero(form, 'now_limit', 'transfer_times', 'weights_limit', 'subsidy'),
-  ...('withdraw_max' in form && { withdraw_max: form.withdraw_max ?? null }),
-})
 
 export const withIncomeRule = <Form extends RiderSettings>(form: Form): Form => ({
   ...form,

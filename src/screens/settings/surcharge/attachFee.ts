@@ -49,7 +49,7 @@ export const families = {
 /** The ladder is edited beside `list`, which stays as stored while the rule has no measure. */
 export type EditedFee = AttachFee & { ladder: AttachFeeLadder[] }
 
-export const newGuid = () => randomId(6)
+const newGuid = () => randomId(6)
 export const newStep = (family: Family): AttachFeeLadder => ({
   unit: 1,
   unit_fee: null,

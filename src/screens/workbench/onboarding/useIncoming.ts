@@ -88,7 +88,7 @@ export function useIncoming(
       return { item: answer && incomingForm(answer.values ?? undefined) }
     },
     file,
-    { of: () => store.state.merchant.merchantId, blank: incomingForm, done: '保存进件信息成功' },
+    { of: () => store.state.merchant.merchantId, blank: incomingForm, done: '保存进件信息成功', again: false },
   )
   const form = application.record
   const shop = base.record
