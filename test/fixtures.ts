@@ -3,6 +3,7 @@ import { startDemo } from '../demo/server'
 import { persistedKey } from '../src/core/persistedKey'
 import { expect, test as base, watchErrors } from './pageErrors'
 import { signIn, type AccountName, type Demo } from './signIn'
+import { outwaitClickGuard } from './twoClicks'
 
 interface Fixtures {
   /** The console loads editor and map when it is idle. That costs each test about a second, so it is off unless asked for. */
@@ -70,6 +71,15 @@ export const goTo = (page: Page, address: string) =>
     await $router.push(to)
     return $router.currentRoute.value.path
   }, address)
+
+/** Goes there and gives up what was typed here. */
+export async function leaveFor(page: Page, address: string) {
+  const arrived = goTo(page, address)
+  await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '不保存', exact: true }).click()
+  return arrived
+}
 
 /** The select with this label. Its placeholder covers the input, and a forced click would not wait for a drawer to stop. */
 export const selectBox = (scope: Page | Locator, name: string) =>

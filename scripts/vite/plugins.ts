@@ -77,9 +77,22 @@ const exactClasses: Plugin = {
   },
 }
 
+/** Element Plus brings its English texts as the default. Nobody sees them, and the login page would load them. */
+const chineseTexts: Plugin = {
+  name: 'chinese-texts',
+  enforce: 'pre',
+  resolveId: {
+    filter: { id: /\/locale\/lang\/en\.mjs$/ },
+    handler(source, importer) {
+      return this.resolve(source.replace(/en\.mjs$/, 'zh-cn.mjs'), importer)
+    },
+  },
+}
+
 export const alias = { '@': fileURLToPath(new URL('../../src', import.meta.url)) }
 export const plugins = [
   exactClasses,
+  chineseTexts,
   vue(),
   Components({ dirs: [], dts: false, directives: true, resolvers: [ownControls, elementPlus, loadingMask] }),
 ]

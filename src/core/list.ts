@@ -12,6 +12,7 @@ import {
 } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
 import { onShownAgain } from './keptScreen'
+import { listMemory } from './listMemory'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import type { ReadStatus } from './read'
 import { notifyProblem, type RecordProblem } from './record'
@@ -29,15 +30,6 @@ export interface ListAnswer<Row> extends ListResult<Row> {
   list?: Row[]
 }
 export const rowsIn = <Row>(answer: ListAnswer<Row> | undefined) => answer?.items ?? answer?.list ?? []
-
-/** `link` identifies the address filters that the page number belongs to. */
-type SavedPaging = ListPaging & { link?: string }
-
-/** Saves a list's page with its tab. Wired up in main.ts. */
-export const listMemory = {
-  recall: (): Partial<SavedPaging> | undefined => undefined,
-  remember: (_paging: SavedPaging): void => {},
-}
 
 interface ListOptions<Row, ExtraQuery, SearchQuery> {
   /** Restore the page when the user returns to the tab. Turn it off inside pickers and dialogs. */

@@ -49,14 +49,22 @@ test('a new Shansong team is authorised at the carrier, and then gets its city',
   expect(demo.platform.seen.filter(({ path }) => path === 'delivery/shansongUrl')).toHaveLength(1)
 })
 
-test("unsubmitted input stays with its team, and a team that wasn't read can't be saved", async ({ open, demo }) => {
+test("unsubmitted input is dropped only on purpose, and a team that wasn't read can't be saved", async ({
+  open,
+  demo,
+}) => {
   const page = await open(teamList, { as: 'admin' })
   const editor = await edit(page, '顺丰同城')
   const close = () => editor.locator('.el-drawer__close-btn').click()
   await editor.getByLabel('负责人').fill('未提交')
   await close()
-  await edit(page, '顺丰同城')
+  await page.getByRole('button', { name: '继续填写' }).click()
   await expect(editor.getByLabel('负责人')).toHaveValue('未提交')
+  await outwaitClickGuard(page)
+  await close()
+  await page.getByRole('button', { name: '不保存' }).click()
+  await edit(page, '顺丰同城')
+  await expect(editor.getByLabel('负责人')).not.toHaveValue('未提交')
   await close()
 
   demo.platform.troubles.push({ path: 'delivery/team', times: 1, code: 50000 })

@@ -118,6 +118,7 @@ test.describe('goods list', () => {
       await button(page, '添加商品').click()
       const editor = drawer(page, '添加商品')
       await editor.getByRole('textbox', { name: '商品名称' }).fill('酸梅汤')
+      await editor.getByRole('textbox', { name: '价格', exact: true }).fill('6')
       await expectOneAction(demo, button(editor, '提交'), ['merchant/updateGoodsDetails'], speed)
       await expect(editor.getByRole('textbox', { name: '商品名称' })).toHaveValue('')
       expect(demo.platform.records.goods.rows.at(-1)).toMatchObject({ title: '酸梅汤', merchant_id: 1 })

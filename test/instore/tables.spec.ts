@@ -1,4 +1,5 @@
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 test('a batch of tables is checked and added', async ({ open, demo }) => {
   const page = await open('/business/store/table/list?mid=1', { as: 'merchant' })
@@ -22,6 +23,9 @@ test('a batch of settings applies what was changed', async ({ open }) => {
   await page.getByPlaceholder('请输入自动确认取餐时间').fill('45')
   await page.getByText('全部商户').click()
   await page.getByRole('button', { name: '保存配置' }).click()
+  await expect(page.getByText('全部商户单独设置过的内容将被覆盖')).toBeVisible()
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
 
   const shop = await open('/business/store/config?mid=1', { as: 'merchant' })

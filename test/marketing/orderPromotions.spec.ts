@@ -69,16 +69,19 @@ test('the running full reduction is changed and revoked under its own id', async
   await expect(button(tier, '编辑')).toBeDisabled()
 })
 
-test('offers for new users send empty amounts as null', async ({ open }) => {
+test('offers for new users give something, and send other empty amounts as null', async ({ open }) => {
   const page = await open(`${P}new_user/addNewUser`, { as: 'admin' })
+  await button(page, '保存配置').click()
+  await expect(page.getByText('请输入优惠金额')).toBeVisible()
+  await field(page, '优惠金额').fill('3')
   const body = await bodyOf(page, 'merchant/newUser', '保存配置')
-  expect(body).toMatchObject({ sub_min: 0, sub_price: null, platform_subsidy_max: 0, compete_activity: [] })
+  expect(body).toMatchObject({ sub_min: 0, sub_price: 3, platform_subsidy_max: 0, compete_activity: [] })
   expect(body).not.toHaveProperty('is_all')
   await expect(page).toHaveURL(/marketing\/list/)
 
   await goTo(page, `${P}new_user_platform/addNewUser`)
   await field(page, '名称').fill('首单立减')
-  await field(page, '减').fill('8')
+  await field(page, '优惠金额').fill('8')
   const platformBody = await bodyOf(page, 'newUserPlatform', '提交')
   expect(platformBody).toMatchObject({
     sub_price: 8,

@@ -1,4 +1,4 @@
-import { expect, goTo, test } from '../fixtures'
+import { expect, goTo, leaveFor, test } from '../fixtures'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { button, choose, confirm, field, fillRange, sentBy } from './packetSteps'
 
@@ -73,7 +73,7 @@ test("an agent's shared packet keeps the WeChat channels, also from a preset", a
   await expect(channel).toBeChecked()
   await expect(channel).toBeDisabled()
 
-  await goTo(page, `${platform}red_packet/addRedPacket?types=5`)
+  await leaveFor(page, `${platform}red_packet/addRedPacket?types=5`)
   await expect(page.getByText('首单红包', { exact: true })).toBeVisible()
   await expect(button(page, '常用')).toBeHidden()
 })

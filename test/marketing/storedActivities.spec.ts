@@ -1,4 +1,4 @@
-import { expect, goTo, test } from '../fixtures'
+import { expect, leaveFor, test } from '../fixtures'
 import { expectOneAction } from '../twoClicks'
 import { button, choose, field, sentBy } from './packetSteps'
 
@@ -50,7 +50,7 @@ for (const [account, title, path, endpoint, save] of editors)
 test("a new packet's input stays in its shop", async ({ open }) => {
   const page = await open(`${shop}red_packet/addRedPacket?mid=1`, { as: 'admin' })
   await field(page, '红包名称').fill('一号店的')
-  await goTo(page, `${shop}red_packet/addRedPacket?mid=2`)
+  await leaveFor(page, `${shop}red_packet/addRedPacket?mid=2`)
   await expect(field(page, '红包名称')).toHaveValue('')
 })
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { chooseOption, expect, test } from '../fixtures'
-import { answerSpeeds, expectOneAction } from '../twoClicks'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const rows = (page: Page) => page.locator('.el-table__body').getByRole('row')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -124,6 +124,8 @@ test('an address takes a place only from its own opening of the map', async ({ o
   const editor = page.getByRole('dialog', { name: '编辑地址' })
   const map = page.getByRole('dialog', { name: '地图选点' })
   const save = async () => {
+    // The map's buttons stood at the same place.
+    await outwaitClickGuard(page)
     const sent = page.waitForRequest((request) => request.method() === 'PUT')
     await editor.getByRole('button', { name: '保存' }).click()
     await expect(editor).toBeHidden()

@@ -75,6 +75,7 @@ test('a shop makes its own ad in the promotion centre', async ({ open }) => {
   const picker = page.getByRole('dialog', { name: '选择套餐' })
   await button(picker, '选择').first().click()
   await button(picker, '确 认').click()
+  await outwaitClickGuard(page)
 
   const ad = await sentBy(button(drawer, '确认').first(), /advertise\/advertise$/)
   expect(ad).toMatchObject({ types: 6, is_promotion: 1, status: 2 })

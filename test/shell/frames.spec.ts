@@ -205,6 +205,7 @@ test.describe("a shop's console", () => {
     const pause = async () => {
       await page.getByRole('button', { name: /^暂停营业\(/ }).click()
       await page.getByRole('button', { name: '是的' }).click()
+      await expect(page.getByRole('button', { name: '是的' })).toBeHidden()
     }
     await page.locator('.shop').click()
     demo.platform.troubles.push({ path: 'merchant/updateMerchantOpenStatus', times: 1, code: 50000 })

@@ -81,8 +81,8 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
 
   const { name, hold } = useHeldInput({
     of() {
-      const id = state.of?.()
-      return typeof id === 'object' ? '' : id
+      const record = state.of?.()
+      return record && typeof record === 'object' ? (record as { id?: unknown }).id : record
     },
     isReady: () => ready.value,
     isChanged,
