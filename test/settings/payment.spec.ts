@@ -53,6 +53,23 @@ test("WeChat's rules hold for WeChat only, and an unread provider can't be saved
   expect(await sentBy(button(page, '保存配置'), /paymentConfig/)).not.toHaveProperty('values')
 })
 
+test('after a refusal the ways to pay show their present state, and what was chosen here stays', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/takeout/config/pay/index', { as: 'admin' })
+  const ways = page.getByRole('tabpanel').getByRole('radiogroup')
+  await ways.nth(0).getByText('关闭').click()
+  const path = 'config/paymentConfigList'
+  demo.platform.settings.set(path, { 2: 0 })
+  demo.platform.troubles.push({ path, times: 1, code: 50000, msg: '状态已变化' })
+  await button(page, '保存设置').click()
+  for (const at of [1, 0]) await expect(ways.nth(at).getByRole('radio', { name: '关闭' })).toBeChecked()
+  await outwaitClickGuard(page)
+  const { items } = await sentBy(button(page, '保存设置'), /paymentConfigList/)
+  expect(items.slice(0, 2)).toMatchObject([{ status: 0 }, { status: 0 }])
+})
+
 test('an application at Suixing carries the mark, and is found after filing', async ({ open }) => {
   const page = await open('/takeout/config/pay/special', { as: 'admin' })
   await button(page, '分账签约').first().click()

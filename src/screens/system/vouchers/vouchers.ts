@@ -74,6 +74,8 @@ export const firstDisabledGroupId = 999999
 const pricedOptions = ({ attach_list }: CpsGoodsDetail) =>
   (attach_list ?? []).filter(({ id }) => id < firstInformingId).flatMap(({ values }) => values ?? [])
 
+export const hasOption = ({ attach_list }: CpsGoodsDetail, option: number) =>
+  !!attach_list?.some(({ values }) => values?.some(({ id }) => id === option))
 export const firstOption = (detail: CpsGoodsDetail) => pricedOptions(detail)[0]?.id ?? 0
 
 export const priceOf = (detail: CpsGoodsDetail, option: number) =>
