@@ -119,6 +119,16 @@ it('counts as changed until what was typed is saved', async () => {
   expect(state.changed.value).toBe(false)
 })
 
+it('reads again what another action has changed, and keeps what is typed', async () => {
+  let stored = { title: '', is_auth: 0 }
+  const { record, load, refresh, changed } = useRecord(async () => ({ item: { ...stored } }), vi.fn())
+  await load()
+  record.value.title = '一'
+  stored = { title: '', is_auth: 1 }
+  await refresh()
+  expect([record.value, changed.value]).toEqual([{ title: '一', is_auth: 1 }, true])
+})
+
 it('gives the form its blank list or inner record where the stored one is null', async () => {
   const blankZone = () => ({ points: [] as number[], fees: { base: 0 }, sort: 1 })
   const item = { points: null, fees: null, sort: null } as never
