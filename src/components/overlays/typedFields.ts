@@ -14,13 +14,18 @@ globalThis.addEventListener?.(
   true,
 )
 
+/** Words and page numbers that only look something up, and fields whose input is at once kept outside the overlay. */
+const nothingToLose = '.keyword-input, .el-pagination, [data-kept-elsewhere]'
+
 /** The fields of the plain forms inside. A RecordForm knows by itself what was changed. */
 const fieldsIn = (overlay: Element) =>
-  overlay.querySelectorAll<TextField>('.el-form:not(.record-form) :is(input, textarea)')
+  [...overlay.querySelectorAll<TextField>('.el-form:not(.record-form) :is(input, textarea)')].filter(
+    (field) => !field.closest(nothingToLose),
+  )
 
 /** Whether something was typed into a form inside and still stands there. */
 export const hasTypedText = (overlay: Element) =>
-  [...fieldsIn(overlay)].some((field) => textBefore.has(field) && textBefore.get(field) !== field.value)
+  fieldsIn(overlay).some((field) => textBefore.has(field) && textBefore.get(field) !== field.value)
 
 /** At an opening: what the fields hold now was put there by the screen. */
 export const forgetTypedText = (overlay: Element) => fieldsIn(overlay).forEach((field) => textBefore.delete(field))
