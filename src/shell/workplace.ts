@@ -96,12 +96,13 @@ async function reloadAccount() {
   const key = workplaceKey()
   codesReadFor = ''
   const lists = Promise.allSettled([store.dispatch('app/getModList'), store.dispatch('app/getAppList', true)])
-  await Promise.all([store.dispatch('admin/getInfo'), lists])
+  const [, answers] = await Promise.all([store.dispatch('admin/getInfo'), lists])
   if (key !== workplaceKey() || !store.state.admin.token) return
   const before = JSON.stringify(store.state.permission.addRoutes)
   const routes = await store.dispatch('permission/generateRoutes', store.state.admin.roles)
   if (JSON.stringify(routes) !== before) addPermittedRoutes(routes)
-  codesReadFor = key
+  // Without its own lists the old ones serve, and the next navigation tries again.
+  if (answers.every(({ status }) => status === 'fulfilled')) codesReadFor = key
 }
 
 /** A screen chose the workplace itself: it stays, the other tabs close, and its address names the new area. */

@@ -136,6 +136,26 @@ it('a window whose sign-in has ended goes on with a new one of its account, neve
   }
 })
 
+it('a token that one window exchanges serves all windows of that account, and no others', async () => {
+  const windows: Awaited<ReturnType<typeof openWindow>>[] = []
+  for (const [id, token] of [
+    [6, 'of somebody else'],
+    [5, 'old'],
+    [5, 'old'],
+  ] as const) {
+    sessionStorage.clear()
+    const store = await openWindow()
+    await store.dispatch('admin/login', token)
+    store.state.admin.id = id
+    await written()
+    windows.push(store)
+  }
+  void windows[2]!.dispatch('admin/changeRoles', { roles: [], token: 'exchanged' })
+  await written()
+  window.dispatchEvent(new StorageEvent('storage', { key: persistedKey }))
+  expect(windows.map(({ state }) => state.admin.token)).toEqual(['of somebody else', 'exchanged', 'exchanged'])
+})
+
 it('saves a change made just before leaving under its own shop, and keeps held orders however many shops follow', async () => {
   const store = await openWindow(1)
   void store.dispatch('merchant/setAwaitOrderList', held(1))

@@ -96,7 +96,7 @@ export function readSaved(): Saved {
 const goesOnWith = (entry: Saved, { admin, app }: Saved) =>
   entry.app?.source === app?.source && (isCustomerDisplay || (!!admin?.id && entry.admin?.id === admin.id))
 
-/** Whether another window has signed in anew, so that this one goes on with that when it is reloaded. */
+/** Whether another window has signed in anew for this one too. */
 export function isRenewedElsewhere({ admin, app }: RootState): boolean {
   const entry = readSaved()
   const own = { admin: { id: admin.id }, app: { source: app.source } }
@@ -348,6 +348,12 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     markSaved(field)
   }
 
+  /** The back end may exchange an account's token, or end the old one when somebody signs in anew. */
+  function followSignIn() {
+    if (store.state.admin.token && isRenewedElsewhere(store.state))
+      store.commit('admin/SET_TOKEN', readSaved().admin!.token)
+  }
+
   store.subscribe(({ type }) => {
     mutatedModules.add(type.split('/')[0]!)
     if (type === 'merchant/SET_MERCHANT_ID') {
@@ -365,6 +371,7 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     if (event.key !== persistedKey) return
     followSwitches()
     followHeldOrders()
+    followSignIn()
   })
   /** A link that opens a new window goes on there in this account, shop and area, whatever other windows have chosen. */
   function handOver({ type, button, ctrlKey, metaKey, shiftKey, target }: MouseEvent) {

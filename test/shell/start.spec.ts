@@ -70,6 +70,15 @@ test("a customer's display whose sign-in has ended asks once and waits at the lo
   expect(demo.platform.seen.filter(({ path }) => path === 'admin/info')).toHaveLength(1)
 })
 
+test('a display whose account could not be read comes back by itself', async ({ demo, open, page }) => {
+  await page.clock.install()
+  demo.platform.troubles.push({ path: 'admin/info', times: 2, status: 502 })
+  await open('/business/store/secondaryScreen?mid=1', { as: 'merchant' })
+  await expect(page.getByText('账户信息没有读取成功')).toBeVisible()
+  await page.clock.runFor(61_000)
+  await expect(page.getByText('当前还未点单哦~')).toBeVisible()
+})
+
 test.describe('the first answers', () => {
   const troubles = {
     refused: { code: 50000 },
