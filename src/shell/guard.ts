@@ -29,6 +29,8 @@ import {
 
 const loginPaths: Record<Source, string> = { SYS: '/login', AGENT: '/agentLogin', MERCHANT: '/merchant' }
 export const loginPathOf = (source: Source) => loginPaths[source]
+/** Where a login page leads to: the address that waits for the sign-in. */
+export const waitingAddress = ({ redirect, ...query }: LocationQuery) => ({ path: String(redirect || '/'), query })
 export const isLoginPath = (path: string) => Object.values(loginPaths).includes(path)
 
 /** The address that waits while the account, or what it may open, could not be read. */
@@ -98,7 +100,7 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | b
   const loginPath = loginPathOf(store.state.app.source)
   const toLogin = (): RouteLocationRaw => ({ path: loginPath, query: { ...query, redirect: to.path } })
   if (!store.state.admin.token) return ownMeta(to).white ? proceed() : toLogin()
-  if (to.path === loginPath) return '/'
+  if (to.path === loginPath) return query.redirect ? waitingAddress(query) : '/'
   if (store.state.admin.roles.length) return (await prepareScreen(to, query)) ?? proceed()
 
   try {

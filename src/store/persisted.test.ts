@@ -57,6 +57,20 @@ it('held orders stay with their shop, and are there at every return', async () =
   expect(store.state.merchant.awaitOrderList).toEqual([...held(2), ...held(1)])
 })
 
+it('held orders outlast a visit to another shop also where nothing can be stored', async () => {
+  const store = await openWindow(1)
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  await store.dispatch('merchant/setAwaitOrderList', held(1))
+  for (const shop of [2, 1]) await store.dispatch('merchant/setMerchantId', shop)
+  expect(store.state.merchant.awaitOrderList).toEqual(held(1))
+  full.mockRestore()
+  await store.dispatch('merchant/setAwaitOrderList', [...held(2), ...held(1)])
+  expect((await openWindow(1)).state.merchant.awaitOrderList).toEqual([...held(2), ...held(1)])
+})
+
 it.each([
   ['held by both', [], [1], [2], [1, 2]],
   ['taken back here, held there', [1], [], [1, 2], [2]],

@@ -127,7 +127,11 @@ const heldOrdersIn = (saved: Saved, shopId: number) => {
   return isList(awaitOrderList) ? awaitOrderList : []
 }
 /** The orders that are held at a shop: its guests still have to pay them, whoever works there now. */
-export const heldOrdersOf = (shopId: number): unknown[] => heldOrdersIn(readSaved(), shopId)
+export function heldOrdersOf(shopId: number): unknown[] {
+  const entry = readSaved()
+  layChanges(entry, unsaved.values())
+  return heldOrdersIn(entry, shopId)
+}
 
 /** Lays what this window has changed since `known` over the stored list, in which others hold orders too. */
 export function mergeHeldOrders(known: HeldOrder[], own: HeldOrder[], stored: HeldOrder[]): HeldOrder[] {
@@ -228,6 +232,9 @@ interface Change {
   known?: string
 }
 
+/** This window's changes of the shared entry. They stay here while the storage is full or forbidden. */
+const unsaved = new Map<string, Change>()
+
 const isShopField = ({ module, name }: TrackedField) => module === 'merchant' && shopFields.includes(name)
 
 const listIn = (text: string | undefined) => {
@@ -277,7 +284,6 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
 
   let shopId = store.state.merchant.merchantId
   const mutatedModules = new Set<string>()
-  const unsaved = new Map<string, Change>()
   const keyOf = (field: TrackedField) => `${isShopField(field) ? shopId : field.module}.${field.name}`
   let timer: ReturnType<typeof setTimeout> | undefined
 

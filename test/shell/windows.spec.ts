@@ -177,7 +177,7 @@ test('a window that is signed out, or whose sign-in has ended, does not become t
   await signInAt(second, 'admin')
   await expect(screen(second)).toBeVisible()
   await operator.reload()
-  await expect(screen(operator)).toBeVisible()
+  await expect(operator).toHaveURL(/#\/member\/group$/)
   await owner.reload()
   await expect(owner).toHaveURL(/dashboard$/)
   await expect(frame(owner)).toBeVisible()
