@@ -2,6 +2,8 @@ import { getCurrentScope, onScopeDispose, ref } from 'vue'
 
 /** The realtime connection has been down for more than a moment. */
 export const isConnectionLost = ref(false)
+/** Counts the connections of this window. What is pushed before the first one or between two of them never arrives. */
+export const connectionCount = ref(0)
 
 type Listener = (downSince: number) => unknown
 const listeners = new Set<Listener>()

@@ -2,7 +2,7 @@ import type { Socket } from 'socket.io-client'
 import { watch } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import type { Order } from '@/api/OrderApi'
-import { announceConnectedAgain, isConnectionLost, NoAnswerError } from '@/core/connection'
+import { announceConnectedAgain, connectionCount, isConnectionLost, NoAnswerError } from '@/core/connection'
 import { apiHost } from '@/core/environment'
 import { notifyLasting, notifySuccess, notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
@@ -162,6 +162,7 @@ export function socketPlugin(store: typeof consoleStore) {
     })
     socket.on('connect', () => {
       console.log('[ws] connect')
+      connectionCount.value++
       const last = heard
       heard = { side: JSON.stringify([namespace, side]), at: Date.now() }
       if (last?.side === heard.side) announceConnectedAgain(last.at)

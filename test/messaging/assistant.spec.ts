@@ -286,3 +286,19 @@ test('of two browser tabs on one conversation, each call runs once, in the one t
   await expect(idle!.button('同意')).toHaveCount(0)
   expect(calls.map((ofTab) => ofTab.length)).toEqual([0, 2])
 })
+
+test('after a stop in one browser tab, it follows what another tab asks next', async ({ open, context }) => {
+  const tabs = [await open('/dashboard', { as: 'admin' }), await open('/dashboard', { page: await context.newPage() })]
+  const [stopped, asking] = tabs.map(chatPanel)
+  for (const { show, log } of [stopped!, asking!]) {
+    await show({ conversationId })
+    await expect(log.getByText('试试对我说')).toBeVisible()
+  }
+  await stopped!.send('经营建议')
+  await expect(stopped!.log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
+  await stopped!.button('停止').click()
+  await expect(asking!.button('发送')).toBeVisible()
+  await asking!.send('给会员发红包')
+  await expect(asking!.button('同意')).toBeVisible()
+  await expect(stopped!.button('同意')).toBeVisible()
+})

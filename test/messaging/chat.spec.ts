@@ -90,6 +90,60 @@ test('a search hit that is pages away is reached, and what comes meanwhile is co
   await expect(log.getByText('好的')).toBeInViewport()
 })
 
+test('what came while somebody read back stays unread until he sees it', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, log, button, session } = chatPanel(page)
+  await show({ conversationId: longChat })
+  await button('最大化').click()
+  await expect(log.getByText('麻烦帮忙看看')).toBeInViewport()
+  await log.hover()
+  await page.mouse.wheel(0, -500)
+  await expect(button('回到最新消息')).toBeVisible()
+  const { platform } = demo
+  const chat = openChat(platform.records, longChat)
+  deliver(platform, chat, say(platform.records, chat, '4:0:3', '还没看见'))
+  await expect(button('1 条新消息')).toBeVisible()
+  await session('收到了，谢谢客服').click()
+  await expect(log.getByText('收到了，谢谢客服')).toBeVisible()
+  await expect(session('还没看见').getByTitle('未读消息')).toHaveText('1')
+  await session('还没看见').click()
+  await expect(log.getByText('还没看见')).toBeInViewport()
+  await expect(session('还没看见').getByTitle('未读消息')).toHaveCount(0)
+})
+
+test('a text that is sent again stands after what was said meanwhile', async ({ open, demo }) => {
+  const { show, send, log, composer, button } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  const { platform } = demo
+  platform.troubles.push({ path: 'msg/1003', times: 1, code: 50000, delay: 700 })
+  await send('第一次没发出去')
+  await composer.fill('已经在写别的')
+  await expect(button('发送失败，点击重发')).toBeVisible()
+  const chat = openChat(platform.records, helpChat)
+  deliver(platform, chat, say(platform.records, chat, '4:0:9', '还在吗'))
+  await expect(log.getByRole('article').last()).toContainText('还在吗')
+  await button('发送失败，点击重发').click()
+  await expect(log.getByRole('article').last()).toContainText('第一次没发出去')
+  await expect(log.getByText('第一次没发出去')).toHaveCount(1)
+})
+
+test('what comes before the first connection is read, and an order card follows its order', async ({ open, demo }) => {
+  const { platform } = demo
+  const chat = openChat(platform.records, helpChat)
+  const order = platform.records.orders.rows.find(({ status, types }) => status === 2 && types === 1)!
+  say(platform.records, chat, '4:0:9', order.order_number, 105)
+  platform.cut(60)
+  const page = await open(`/message/index?conversation_id=${helpChat}`, { as: 'admin' })
+  const log = page.getByRole('log')
+  const card = log.getByRole('button', { name: order.order_number })
+  await expect(card).toContainText('待接单')
+  say(platform.records, chat, '4:0:9', '连上之前来的')
+  order.status = 3
+  platform.cut(0)
+  await expect(log.getByText('连上之前来的')).toBeInViewport()
+  await expect(card).toContainText('待出餐')
+})
+
 test('a chat that one window reads loses its badge in the others', async ({ open, context }) => {
   const windows = [
     await open('/dashboard', { as: 'admin' }),
@@ -166,7 +220,8 @@ test('older pages load without a jump', async ({ open }) => {
 
 test('the list follows new messages, keeps drafts apart and survives a slow answer', async ({ open, demo }) => {
   const { platform } = demo
-  const { show, send, log, button, session, composer } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, button, session, composer } = chatPanel(page)
   await show({ conversationId: helpChat })
   await button('最大化').click()
   await composer.fill('写到一半')
@@ -177,9 +232,12 @@ test('the list follows new messages, keeps drafts apart and survives a slow answ
   await expect(session('第一次来').getByTitle('未读消息')).toHaveText('1')
 
   platform.troubles.push({ path: 'im/conversation', times: 1, delay: 1500 })
+  const messagesRead = page.waitForResponse(/pullMsgBySeq/)
   await session('麻烦帮忙看看').click()
   await expect(composer).toHaveValue('')
+  await messagesRead
   await session('第一次来').click()
+  await expect(session('麻烦帮忙看看').getByTitle('未读消息')).toBeVisible()
   await send('欢迎')
   await expect(log.getByRole('article')).toHaveCount(3)
   await send('请讲')
@@ -216,4 +274,27 @@ test('an order chat begins with the card of the order, but not for one who reads
     .flatMap(({ messages }) => messages)
     .filter(({ content_type, recv_id }) => content_type === 105 && recv_id === `4:0:${order.uid}`)
   expect(cards.map(({ send_id }) => send_id)).toEqual(['1:0:0'])
+})
+
+test('a supervisor who finds a message in another chat of the party still writes in its name there', async ({
+  open,
+  demo,
+}) => {
+  const { records } = demo.platform
+  const [first, second] = ['si_3:1:0_4:0:3', 'si_3:1:0_4:0:9'].map((id) => openChat(records, id))
+  say(records, first!, '4:0:3', '面里有香菜吗')
+  say(records, second!, '4:0:9', '可以少放辣吗')
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, panel, button } = chatPanel(page)
+  await show({ conversationId: first!.conversation_id, userId: '3:1:0' })
+  await expect(log.getByText('面里有香菜吗')).toBeVisible()
+  await button('聊天记录').click()
+  await page.getByText('仅当前会话').click()
+  await page.getByPlaceholder('搜索消息内容').fill('少放辣')
+  await page.getByRole('button', { name: '查找' }).click()
+  await page.getByRole('dialog').getByText('可以少放辣吗').click()
+  await expect(log.getByText('可以少放辣吗')).toBeVisible()
+  await expect(panel.getByText('的名义发言')).toContainText('以商户')
+  await send('没问题')
+  await expect.poll(() => second!.messages.some(({ content }) => content.includes('没问题'))).toBe(true)
 })

@@ -3,7 +3,7 @@ import { hideImConversation, ImContentType, ImSessionType, joinImGroup, type Diy
 import { ClientKind, formatImUserId, groupChatId, platformUserId, singleChatId } from '@/components/chat/chatIds'
 import { messageOptions, type MessageOptions } from '@/components/chat/messageOptions'
 import { currentAIConversationId } from '@/components/chat/ownParty'
-import { onConnectedAgain } from '@/core/connection'
+import { connectionCount } from '@/core/connection'
 import { notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
@@ -28,8 +28,8 @@ const highlightTime = 2000
 interface Host {
   conversationId: () => string
   options: () => Partial<MessageOptions> | undefined
-  /** The user went to another conversation than the one that the host named. */
-  onSwitch: (id: string) => void
+  /** The user went to another conversation than the one that the host named, as the party for which he reads along. */
+  onSwitch: (id: string, userId: string) => void
   onStop: () => void
 }
 
@@ -51,7 +51,10 @@ function createChatWindow(host: Host) {
   const conversation = useConversation(options)
   const { activeConversationId, hostOrderNumber, isActive } = conversation
   const cache = useChatCache(activeConversationId)
-  const sessions = useSessions(isActive, () => options.value.showSideBar)
+  const sessions = useSessions(
+    (id) => isActive(id) && marks.isInView.value,
+    () => options.value.showSideBar,
+  )
   const orders = useChatOrders()
   const scroll = useChatScroll(() => void history.fetchChatHistory())
   const mobileSessionVisible = ref(false)
@@ -75,6 +78,7 @@ function createChatWindow(host: Host) {
   const highlighted = shallowRef<ChatMsg>()
   /** Counts the switches, so that what was begun for one conversation ends with it. */
   let switches = 0
+  let jumps = 0
   let recordRead = Promise.resolve()
 
   async function introduceOrder(newest?: ChatMsg) {
@@ -85,6 +89,12 @@ function createChatWindow(host: Host) {
     if (opened === switches && isOwnSingleChat) await sending.sendOrder(hostOrderNumber.value)
   }
 
+  function refreshOrders(opened?: number) {
+    void conversation.refreshOrder()
+    orders.refreshOrdersOf(cache.msgList.value, opened)
+  }
+  watch(marks.isVisible, (isVisible) => isVisible && refreshOrders())
+
   function activate() {
     switches++
     isSeeking.value = false
@@ -93,29 +103,28 @@ function createChatWindow(host: Host) {
     assistant.enter(id)
     if (!id) return
     recordRead = conversation.getConversationInfo()
-    sessions.clearSessionUnread(id)
     scroll.scrollToBottom()
+    orders.refreshOrdersOf(cache.msgList.value)
     void history.fetchNewest()
   }
 
-  /** What came while the connection was down reached no window. */
-  onConnectedAgain(() => {
-    cache.connection.value++
+  watch(connectionCount, () => {
     if (options.value.showSideBar) void sessions.fetchSessionList()
     void conversation.getConversationInfo()
+    refreshOrders()
     void history.fetchNewest()
   })
 
-  function switchConversation(id: string) {
+  function switchConversation(id: string, userId = '') {
     mobileSessionVisible.value = false
     if (isActive(id)) return
     hostOrderNumber.value = ''
     activeConversationId.value = id
-    host.onSwitch(id)
+    host.onSwitch(id, userId)
   }
 
   function selectSession(row: Session) {
-    sessions.clearSessionUnread(row.conversation_id)
+    if (isActive(row.conversation_id)) scroll.scrollToBottom()
     switchConversation(row.conversation_id)
   }
 
@@ -138,19 +147,21 @@ function createChatWindow(host: Host) {
   }
 
   async function jumpToMsg(hit: ChatMsg, id = conversationIdOf(hit)) {
-    switchConversation(id)
+    const jump = ++jumps
+    // The hits are messages of the party for which the user reads along.
+    switchConversation(id, options.value.conversationUserId)
     await nextTick()
     const opened = switches
     isSeeking.value = true
     await history.ensureMsgLoaded((msg) => isSameMsg(msg, hit), hit.seq)
     await recordRead
-    if (opened !== switches) return
+    if (opened !== switches || jump !== jumps) return
     isSeeking.value = false
     highlighted.value = hit
     await nextTick()
     const row = scroll.body.value?.querySelector('.is-highlighted')
     if (row) scroll.holdRow(row)
-    else notifyWarning('没有找到这条消息')
+    else if (!cache.activeChat.value?.historyFailed) notifyWarning('没有找到这条消息')
     await sleep(highlightTime)
     if (highlighted.value !== hit) return
     highlighted.value = undefined
@@ -201,6 +212,7 @@ function createChatWindow(host: Host) {
     isChatCovered,
     isSeeking,
     highlighted,
+    refreshOrders,
     switchConversation,
     selectSession,
     handleHideSession,

@@ -1,12 +1,13 @@
-import { computed, ref, shallowReactive, type Ref } from 'vue'
+import { computed, shallowReactive, type Ref } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
+import { connectionCount } from '@/core/connection'
 import type { MsgList } from './msgLists'
 
 export interface CachedChat {
   msgList: MsgList
   hasMoreHistory: boolean
-  /** The connection under which the newest page was read; 0 before the first page. After a later one, messages may lack. */
-  readUnder: number
+  /** The connection under which the newest page was read, none before the first page. Under a later one messages may lack. */
+  readUnder?: number
   /** Where the next older page ends. */
   oldestSeq: number
   loadingHistory: boolean
@@ -19,15 +20,12 @@ export function useChatCache(activeConversationId: Ref<string>) {
   const chatCache = shallowReactive(new Map<string, CachedChat>())
   const chatOf = (id: string) => chatCache.get(normalizeConversationId(id))
   const activeChat = computed(() => chatOf(activeConversationId.value))
-  /** Counts the connections. What came between two of them reached no window. */
-  const connection = ref(1)
-  const isCurrent = (chat?: CachedChat) => chat?.readUnder === connection.value
+  const isCurrent = (chat?: CachedChat) => chat?.readUnder === connectionCount.value
 
   function start(id: string, msgList: MsgList = []) {
     const chat = shallowReactive<CachedChat>({
       msgList,
       hasMoreHistory: true,
-      readUnder: 0,
       oldestSeq: 0,
       loadingHistory: false,
       historyFailed: false,
@@ -42,7 +40,6 @@ export function useChatCache(activeConversationId: Ref<string>) {
   }
 
   return {
-    connection,
     isCurrent,
     activeChat,
     msgList: computed(() => activeChat.value?.msgList ?? []),

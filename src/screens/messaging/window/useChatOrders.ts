@@ -4,6 +4,7 @@ import { ImContentType } from '@/api/records/im'
 import { RequestError } from '@/core/request'
 import { stateReader } from '@/screens/orders/shared/status'
 import { msgText, type ChatMsg } from './messages'
+import type { MsgList } from './msgLists'
 
 export type ChatOrders = ReturnType<typeof useChatOrders>
 
@@ -36,17 +37,20 @@ const readState = stateReader({ title: '' }, [
 export const cardStatus = (order: Partial<Order>) =>
   order.refund_status === 1 || order.shop_type === 2 ? '' : readState(order).title
 
-/** The orders behind the order cards, each read once. An entry without `order` that isn't loading has failed. */
+const beingPaid = 13
+const firstEndedStatus = 8
+const isUnderWay = ({ status }: Order) => status < firstEndedStatus || status === beingPaid
+
+/** The orders behind the order cards. An entry without `order` that isn't loading has failed. */
 export function useChatOrders() {
   const chatOrders = shallowReactive(new Map<string, { loading: boolean; order?: Order }>())
 
-  async function ensureOrderLoaded(orderNumber: string) {
-    const known = chatOrders.get(orderNumber)
-    if (!orderNumber || known?.loading || known?.order?.id) return
-    chatOrders.set(orderNumber, { loading: true })
+  async function read(orderNumber: string) {
+    chatOrders.set(orderNumber, { loading: true, order: chatOrders.get(orderNumber)?.order })
     let order: Order | undefined
     try {
-      order = (await fetchOrder({ order_number: orderNumber }))?.item
+      // The card itself tells of a failure.
+      order = (await fetchOrder({ order_number: orderNumber }, true))?.item
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     } finally {
@@ -54,9 +58,21 @@ export function useChatOrders() {
     }
   }
 
+  async function ensureOrderLoaded(orderNumber: string) {
+    const known = chatOrders.get(orderNumber)
+    if (orderNumber && !known?.loading && !known?.order?.id) await read(orderNumber)
+  }
+
+  /** An order goes on while nobody looks, and one that was opened may have been changed. A failed one is tried again. */
+  function refreshOrdersOf(msgs: MsgList, opened?: number) {
+    const numbers = new Set(msgs.filter(({ content_type }) => content_type === ImContentType.order).map(msgText))
+    for (const [number, { loading, order }] of chatOrders)
+      if (!loading && numbers.has(number) && (!order || isUnderWay(order) || order.id === opened)) void read(number)
+  }
+
   function loadOrderOf(msg: ChatMsg) {
     if (msg.content_type === ImContentType.order) void ensureOrderLoaded(msgText(msg))
   }
 
-  return { chatOrders, ensureOrderLoaded, loadOrderOf }
+  return { chatOrders, ensureOrderLoaded, refreshOrdersOf, loadOrderOf }
 }

@@ -30,8 +30,12 @@ export function useChatScroll(onTop: () => void) {
   }
 
   function keepPlace() {
-    if (heldRow) heldRow.scrollIntoView({ block: 'center' })
-    else if (isAtEnd.value && body.value) scrollTo(body.value, body.value.scrollHeight)
+    const element = body.value
+    if (!element?.clientHeight) return
+    if (heldRow) return heldRow.scrollIntoView({ block: 'center' })
+    // In a window that became larger everything may fit, and nobody can scroll to the end any more.
+    if (element.scrollHeight <= element.clientHeight) isAtEnd.value = true
+    if (isAtEnd.value) scrollTo(element, element.scrollHeight)
   }
 
   // Streamed text, pictures and order cards all grow after their row was drawn.

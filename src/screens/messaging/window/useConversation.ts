@@ -33,10 +33,12 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   /** Up to which `seq` each party has read, and when it last said so. */
   const conversationHasRead = shallowRef<Record<ImUserId, number>>({})
   const conversationHasReadTime = shallowRef<Record<ImUserId, number>>({})
-  let latestRequest = 0
+  let switches = 0
 
   const recordKey = (id: string) => `${options.value.conversationUserId}/${normalizeConversationId(id)}`
   const activeConversation = computed(() => records.get(recordKey(activeConversationId.value)))
+  /** Which side a message is on can't be told before the conversation's record is there. */
+  const isWaiting = computed(() => !activeConversation.value && recordState.value === 'loading')
   const isActive = (id?: string) => !!activeConversationId.value && isSameConversation(id, activeConversationId.value)
   const isAIConversation = computed(() => isAIConversationId(activeConversationId.value))
   /** The assistant acts only for the one who leads the conversation: not for a chat partner, nor for one who reads along. */
@@ -68,9 +70,9 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   )
 
   watch(
-    activeConversationId,
+    [activeConversationId, () => options.value.conversationUserId],
     () => {
-      latestRequest++
+      switches++
       conversationHasRead.value = {}
       conversationHasReadTime.value = {}
     },
@@ -86,16 +88,17 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   async function getConversationInfo() {
     const id = activeConversationId.value
     if (!id) return
-    const request = ++latestRequest
+    const key = recordKey(id)
+    const opened = switches
     recordState.value = 'loading'
     try {
       const answer = await fetchImConversation({ conversation_id: id, ...viewer() })
-      if (request !== latestRequest) return
-      records.set(recordKey(id), answer?.conversation ?? undefined)
+      if (opened !== switches) return
+      records.set(key, answer?.conversation ?? undefined)
       noteRead(answer?.has_read ?? {})
       recordState.value = 'read'
     } catch (error) {
-      if (request === latestRequest) recordState.value = 'failed'
+      if (opened === switches) recordState.value = 'failed'
       if (!(error instanceof RequestError)) throw error
     }
   }
@@ -111,6 +114,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     activeConversation,
     activeConversationInfo,
     recordState,
+    isWaiting,
     conversationHasRead,
     conversationHasReadTime,
     noteRead,
@@ -128,6 +132,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     viewer,
     getConversationInfo,
     getOrderInfo: order.load,
+    refreshOrder: order.refresh,
     getChatGroupMemberList: members.load,
     rename,
   }

@@ -1,4 +1,5 @@
 import { pullImMessagesBySeq } from '@/api/ImApi'
+import { connectionCount } from '@/core/connection'
 import { RequestError } from '@/core/request'
 import type { Assistant } from '../assistant/useAssistant'
 import { isSameMsg, readMsg, type ChatMsg } from './messages'
@@ -55,10 +56,10 @@ export function useHistory({ conversation, cache, marks, orders, scroll, assista
   }
 
   async function readNewestPage(id: string, chat: CachedChat) {
-    const connection = cache.connection.value
+    const connection = connectionCount.value
     const page = await fetchPage(id, chat, 0)
     if (!page) return
-    const isFirst = !chat.readUnder
+    const isFirst = chat.readUnder === undefined
     const isListed = (msg: ChatMsg) => chat.msgList.some((listed) => isSameMsg(listed, msg))
     if (!isFirst) scroll.countNew(page.msgs.filter((msg) => !isListed(msg) && !conversation.isMyMsg(msg)).length)
     // A page that doesn't reach back to the listed messages takes their place.

@@ -3,7 +3,7 @@ import { ImContentType, type ImMessage } from '@/api/ImApi'
 import { isSameConversation } from '@/components/chat/chatIds'
 import { store } from '@/store'
 import { handleAIArticleDraftFrame } from '../assistant/articleFrames'
-import { isAIProcessingStopped, isAwaitingApproval, noteRequest } from '../assistant/requests'
+import { clearAIProcessingStopped, isAIProcessingStopped, isAwaitingApproval, noteRequest } from '../assistant/requests'
 import type { Assistant } from '../assistant/useAssistant'
 import {
   isAIControlFrame,
@@ -57,6 +57,8 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
 
   function take(id: string, entry: ImMessage) {
     let msg = readMsg(entry)
+    // A prompt from another window: the assistant works again.
+    if (msg.content_type === ImContentType.text && !store.$ws.hasSent(msg)) clearAIProcessingStopped(id)
     if (isAIProcessingStopped(id)) {
       if (isAIControlFrame(msg) && !isAIInterrupt(msg)) return
       if (isStreamFrame(msg)) msg = { ...msg, stream_done: true }

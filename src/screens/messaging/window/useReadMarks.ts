@@ -52,10 +52,18 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
   const conversationReadSeq = new Map<string, number>()
 
   const isVisible = useIsVisible()
-  /** The newest message that the user has before him; 0 while he reads further up, or while messages may lack. */
+  /** The user has the end of the shown conversation before him. Not while he reads further up, or while messages may lack. */
+  const isInView = computed(
+    () =>
+      isVisible.value &&
+      !isChatCovered.value &&
+      scroll.isAtEnd.value &&
+      !conversation.isWaiting.value &&
+      cache.isCurrent(cache.activeChat.value),
+  )
+  /** The newest message that the user has before him, else 0. */
   const seenSeq = computed(() => {
-    const isInView = isVisible.value && !isChatCovered.value && scroll.isAtEnd.value
-    if (!isInView || !cache.isCurrent(cache.activeChat.value)) return 0
+    if (!isInView.value) return 0
     const list = cache.msgList.value
     return list[lastIndexOf(list, ({ seq }) => !!seq)]?.seq ?? 0
   })
@@ -64,7 +72,8 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
     const id = activeConversationId.value
     const key = normalizeConversationId(id)
     const seq = seenSeq.value
-    if (seq <= (conversationReadSeq.get(key) ?? 0)) return
+    if (!seq) return
+    if (seq <= (conversationReadSeq.get(key) ?? 0)) return sessions.clearSessionUnread(id)
     conversationReadSeq.set(key, seq)
     store.$ws.msgHandler({ conversation_id: id, has_read_seq: seq }, 1004).then(
       () => sessions.clearSessionUnread(id),
@@ -106,5 +115,5 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
     )
   }
 
-  return { markSessionAsRead, handleReadStatusMsg, getReadStatusList }
+  return { isVisible, isInView, markSessionAsRead, handleReadStatusMsg, getReadStatusList }
 }

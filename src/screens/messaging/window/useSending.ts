@@ -52,6 +52,9 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
     return record && { id: conversation.activeConversationId.value, record, sender: conversation.ownerUserId.value }
   }
 
+  const remove = (id: string, msg: ChatMsg) =>
+    cache.update(id, (list) => list.filter((listed) => !isSameMsg(listed, msg)))
+
   /** Lists a message, or lays its present state over it. */
   function show(id: string, msg: ChatMsg) {
     const isIt = (listed: ChatMsg) => isSameMsg(listed, msg)
@@ -85,7 +88,9 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       content: isPrompt ? { ...assistant.beginPrompt(to.id), ...draft.content } : draft.content,
       loading: true,
     }
-    show(to.id, { ...msg, error: undefined })
+    // One that is sent again comes after whatever was said meanwhile.
+    remove(to.id, msg)
+    show(to.id, msg)
     orders.loadOrderOf(msg)
     if (conversation.isActive(to.id)) scroll.scrollToBottom()
     let sent: ChatMsg = { ...msg, loading: false }
@@ -101,8 +106,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
         const reason = (error as Error).message
         if (isPrompt) assistant.dropPrompt(to.id)
         notifyError(reason)
-        if (!(error instanceof NoAnswerError) && takeBack?.())
-          cache.update(to.id, (list) => list.filter((listed) => !isSameMsg(listed, msg)))
+        if (!(error instanceof NoAnswerError) && takeBack?.()) remove(to.id, msg)
         else show(to.id, { ...sent, error: reason })
         return
       }

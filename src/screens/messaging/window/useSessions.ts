@@ -48,8 +48,11 @@ export function lastMessageText(row: Session) {
   return type === ImContentType.text ? msgText(row.msg_info) : `[${getSessionContentTypeLabel(row)}]`
 }
 
-/** The conversation list. It keeps the back end's order: a new message changes its row in place. */
-export function useSessions(isActive: (id: string) => boolean, isShown: () => boolean) {
+/**
+ * The conversation list. It keeps the back end's order: a new message changes its row in place, and is unread unless the
+ * user has it before him.
+ */
+export function useSessions(isInView: (id: string) => boolean, isShown: () => boolean) {
   const sessionList = shallowRef<Session[]>([])
   const total = ref(0)
   const unreadTotal = ref(0)
@@ -85,7 +88,10 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
       mayHaveMore.value = rows.length >= sessionPageSize
       failed.value = false
       for (const [id, msg] of meanwhile) changeLast(id, msg)
-      for (const { conversation_id } of rows) if (isActive(conversation_id)) clearSessionUnread(conversation_id)
+      for (const { conversation_id } of rows) {
+        lookedFor.delete(normalizeConversationId(conversation_id))
+        if (isInView(conversation_id)) clearSessionUnread(conversation_id)
+      }
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
       if (request !== latestRequest) return
@@ -118,7 +124,7 @@ export function useSessions(isActive: (id: string) => boolean, isShown: () => bo
       const isNews =
         !(msg.client_msg_id && msg.client_msg_id === msg_info.client_msg_id) && !isSameParty(msg.send_id, owner_user_id)
       return {
-        unread_count: isActive(id) ? 0 : (unread_count || 0) + Number(isNews),
+        unread_count: isInView(id) ? 0 : (unread_count || 0) + Number(isNews),
         msg_info: {
           ...msg_info,
           content: msg.content,
