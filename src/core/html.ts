@@ -17,9 +17,9 @@ const forbiddenTags = [
 
 /**
  * Classes would dress it up as a part of the console. Names would replace the page's globals, such as the desktop's bridge,
- * and a popover shows above everything.
+ * a popover shows above everything, and a click on a label presses the console's button that it is for.
  */
-const forbiddenAttributes = ['class', 'id', 'name', 'popover', 'popovertarget', 'popovertargetaction']
+const forbiddenAttributes = ['class', 'id', 'name', 'for', 'popover', 'popovertarget', 'popovertargetaction']
 
 const cleaning = { USE_PROFILES: { html: true }, FORBID_TAGS: forbiddenTags, FORBID_ATTR: forbiddenAttributes }
 
@@ -40,7 +40,9 @@ export const cleanHtml = (html: string) => DOMPurify.sanitize(html, cleaning)
 const fetchedAttributes = ['src', 'poster', 'background']
 /** They hold several addresses, of which one could be known and the next one not. */
 const mixedAttributes = ['srcset', 'srcdoc']
-const fetchingStyle = /\\|url|src|image/i
+/** An address in a style, as long as nothing in it could end it elsewhere for the browser than here. */
+const addressInStyle = /url\(\s*(["']?)([^"'()\s\\]+)\1\s*\)/gi
+const fetchingStyle = /\\|url|src\(|image(-set)?\(/i
 const fetchingTags = 'link, style, svg'
 
 /**
@@ -54,7 +56,8 @@ export function keepKnownFiles(html: string, isKnown: (address: string) => boole
   for (const element of body.querySelectorAll('*')) {
     for (const name of mixedAttributes) element.removeAttribute(name)
     const style = element.getAttribute('style') ?? ''
-    if (fetchingStyle.test(style) && !isKnown(style)) element.removeAttribute('style')
+    const others = style.replace(addressInStyle, (found, _quote, address: string) => (isKnown(address) ? '' : found))
+    if (fetchingStyle.test(others)) element.removeAttribute('style')
     for (const name of fetchedAttributes) {
       const address = element.getAttribute(name)
       if (address === null || isKnown(address)) continue

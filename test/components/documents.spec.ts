@@ -102,6 +102,7 @@ test('a document shows nothing outside its own box and names nothing in the page
     `<div style="transform:translate(-900px,-900px) scale(9);${covering}">盖住</div>`,
     `<div style="margin:-900px;${covering}">盖住</div>`,
     '<div popover="manual">盖住</div>',
+    '<label for="pay">继续阅读</label>',
     ...globals.map((name) => `<a id="${name}" href="https://example.com">x</a><img name="${name}" alt="">`),
   ].join('')
   const page = await open('/demo/components/#/documents/ArticleReader')
@@ -120,6 +121,15 @@ test('a document shows nothing outside its own box and names nothing in the page
       .filter((element) => text.contains(element)).length
   })
   expect(escaped).toBe(0)
+  const isPressed = await page.getByText('继续阅读').evaluate((label: HTMLElement) => {
+    const button = document.body.appendChild(Object.assign(document.createElement('button'), { id: 'pay' }))
+    let pressed = false
+    button.onclick = () => (pressed = true)
+    label.click()
+    button.remove()
+    return pressed
+  })
+  expect(isPressed).toBe(false)
   expect(await page.evaluate((names) => names.filter((name) => name in window), globals)).toEqual([])
   await expect(page.locator('.article-reader-text [class]')).toHaveCount(0)
 })

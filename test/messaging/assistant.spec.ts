@@ -233,12 +233,13 @@ test('what the assistant writes into a document shows only files of the storage 
   const content = pictures.map((address, at) => `<img src="${address}" alt="图${at}">`).join('')
   tell('delta', {
     type: 'article_draft_delta',
-    content: `<p>${content}<b style="background:url(${stranger}?a)">好</b><img srcset="${own} 1x, ${stranger}?b 2x"></p>`,
+    content: `<p>${content}<b style="background:url(${stranger}?a)">好</b><i style="background: url('${old}')">旧</i><img srcset="${own} 1x, ${stranger}?b 2x"></p>`,
   })
   await expect(body.getByRole('link', { name: '图0' })).toBeVisible()
   await expect(page.getByPlaceholder('请输入文档标题')).toHaveValue('新标题')
   await expect(body.getByRole('img', { name: '图1' })).toHaveAttribute('src', own)
   await expect(body.getByRole('img', { name: '图2' })).toHaveAttribute('src', old)
+  await expect(body.getByText('旧', { exact: true })).toHaveAttribute('style', /a\.png/)
   expect([...new Set(fetched)]).toEqual(['https://old.example'])
 })
 

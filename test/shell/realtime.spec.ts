@@ -138,6 +138,7 @@ test('a message can neither hide the next notice, cover the page, nor fetch a pi
     [
       `<img src="${stranger}-1" alt="图"><img srcset="${stranger}-2 1x" alt="">`,
       `<b style="background:u\\72l(${stranger}-3)">b</b><i style="background-image:image-set('${stranger}-4' 1x)">i</i>`,
+      `<b style="${own};background:url(${stranger}-10)">b</b><b style="background:url(${own}),url(${stranger}-11)">b</b>`,
       `<table background="${stranger}-5"></table><video src="${stranger}-6" poster="${stranger}-7"></video>`,
       `<picture><source srcset="${stranger}-8"><img src="${own}" alt="own"></picture>`,
       `<img src="${demo.origin}/storage.stranger.example/9" alt="x">`,
