@@ -36,7 +36,8 @@ function bindFields<Fields>(
       modelValue: record()[key],
       'onUpdate:modelValue'(value: unknown) {
         // A number field is empty for a moment while it is retyped.
-        if (value !== undefined && value !== record()[key] && !poster.dMoving) take(key, value as Fields[Key])
+        const isRetyped = value === undefined || (value === null && typeof record()[key] === 'number')
+        if (!isRetyped && value !== record()[key] && !poster.dMoving) take(key, value as Fields[Key])
       },
     }
   }
