@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { draftProblem, finishedRecord, loadedDraft, newDraft, type GoodsForm } from './goodsRecord'
+import { draftProblem, finishedRecord, loadedDraft, mergeDrafts, newDraft, type GoodsForm } from './goodsRecord'
+import { addAttrValue } from './specs/specMatrix'
 
 const plain = { store: false, scrm: false }
 const all = { store: true, scrm: true }
@@ -61,4 +62,35 @@ test.each([
   ['request', undefined],
 ] as const)('only the platform authorises supply prices: %s', (mode, isAuth) => {
   expect(finishedRecord(newDraft({}, plain), mode, []).is_auth).toBe(isAuth)
+})
+
+test('a price is changed while the stock of the same combination falls, and a value is added', () => {
+  const stored = (inventory: number) =>
+    loadedDraft(
+      {
+        item: { id: 1, is_type: 2 },
+        attr_list: [{ id: 5, title: '规格', values: [6, 7].map((id) => ({ id, title: `${id}`, sort: null })) }],
+        sku_list: [6, 7].map((id) => ({ ids: [id], price: id, inventory })) as never,
+      },
+      plain,
+    )
+  const edited = stored(9)
+  edited.tableData[0]!.price = 8
+  addAttrValue(edited, 0, '')
+  const { merged, hasConflict } = mergeDrafts(stored(4), stored(9), edited)
+  const rows = merged.tableData.map(({ price, inventory }) => [price, inventory])
+  expect([rows, hasConflict]).toEqual([
+    [
+      [8, 4],
+      [7, 4],
+      [0, 0],
+    ],
+    false,
+  ])
+
+  // Another window has added a value too.
+  const latest = stored(9)
+  addAttrValue(latest, 0, '')
+  const joined = mergeDrafts(latest, stored(9), edited)
+  expect([joined.hasConflict, joined.merged.tableData.length]).toEqual([false, 4])
 })

@@ -1,10 +1,11 @@
 import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
 import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
+import { mergeChanges, type Merged } from '@/core/merge'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
-import { addAttr, loadMatrix, type SpecMatrix } from './specs/specMatrix'
+import { addAttr, loadMatrix, rowKeys, type SpecMatrix } from './specs/specMatrix'
 
 export type GoodsForm = Goods['form']
 export const GoodsSpecMode = { single: 1, multiple: 2 } as const
@@ -79,6 +80,24 @@ export function loadedDraft(source: GoodsSource, modules: GoodsModules): GoodsDr
   if (modules.scrm && form.distribute_rake) form.distribute_type ??= 0
   if (form.is_type !== GoodsSpecMode.multiple || !source.attr_list?.length) form.is_type = GoodsSpecMode.single
   return draftOf(form, source, modules)
+}
+
+const withRowIds = (draft: GoodsDraft) => {
+  const ids = rowKeys(draft.attrList)
+  return { ...draft, tableData: draft.tableData.map((row, index) => ({ ...row, id: ids[index] })) }
+}
+const hasTwins = ({ attrList, tableData }: GoodsDraft) => new Set(rowKeys(attrList)).size < tableData.length
+
+/** `latest` with what was changed here. A sale lowers the stock in a row of the table whose price is being changed. */
+export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
+  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited)
+  const { merged, hasConflict } = mergeChanges(withRowIds(latest), withRowIds(before), withRowIds(edited))
+  const rows = new Map(merged.tableData.map(({ id, ...row }) => [id, row]))
+  const ids = rowKeys(merged.attrList)
+  // Nobody has given a price to what combines a value added here with one added elsewhere.
+  if (!ids.every((id) => rows.has(id)))
+    return { merged: { ...merged, attrList: latest.attrList, tableData: latest.tableData }, hasConflict: true }
+  return { merged: { ...merged, tableData: ids.map((id) => rows.get(id)!) }, hasConflict }
 }
 
 /** Why a draft can't be saved, and where the user finds the fault: a section, or a row of the combination table. */

@@ -146,6 +146,12 @@ const storedRow = (sku: GoodsSku): SkuRow => ({
 /** Stored combinations list their ids in any order. */
 const combinationKey = (ids: number[]) => ids.map(String).sort().join()
 
+/** What tells the rows of the table apart, wherever they stand. */
+export const rowKeys = (specs: GoodsSpec[]) =>
+  Array.from({ length: specs.length && combinationCount(specs) }, (_, index) =>
+    combinationKey(valuesOfRow(specs, index).map(({ id }) => id)),
+  )
+
 /** The table of a stored goods. Combinations that match no row are dropped. */
 export function loadMatrix(specs: GoodsSpec[], skus: GoodsSku[], thumb: string): SpecMatrix {
   const attrList = deepClone(specs).map((spec) => (spec.values?.length ? spec : { ...spec, values: [newSpecValue()] }))
