@@ -117,6 +117,13 @@ const cases: Case[] = [
     edited: [{ price: 2 }],
   },
   {
+    name: 'such rows changed alike on both sides, or only given a new guid',
+    before: { icons: [{ icon: 'key' }], rules: [{ fee: 1, guid: 'a' }] },
+    latest: { icons: [{ icon: 'address' }], rules: [{ guid: 'b', fee: 2 }] },
+    edited: { icons: [{ icon: 'address' }], rules: [{ fee: 1, guid: 'c' }] },
+    merged: { icons: [{ icon: 'address' }], rules: [{ guid: 'b', fee: 2 }] },
+  },
+  {
     name: 'a list of plain values is one value',
     before: { pictures: ['a', 'b'] },
     latest: { pictures: ['a', 'b', 'c'] },

@@ -36,12 +36,24 @@ interface Merge {
 }
 type Fields = Record<string, unknown>
 
-export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Date)
 
+/**
+ * Compares as JSON would, whatever the order of the fields. A `guid` doesn't count: editors of lists give their rows a new
+ * one as they appear.
+ */
+export function isSame(one: unknown, other: unknown): boolean {
+  if (one === other) return true
+  if (Array.isArray(one) && Array.isArray(other))
+    return one.length === other.length && one.every((value, at) => isSame(value ?? null, other[at] ?? null))
+  if (isRecord(one) && isRecord(other))
+    return Object.keys({ ...one, ...other }).every((field) => field === 'guid' || isSame(one[field], other[field]))
+  return JSON.stringify(one) === JSON.stringify(other)
+}
+
 function mergeValue(merge: Merge, field: string, latest: unknown, before: unknown, edited: unknown): unknown {
-  if (isSame(edited, before)) return latest
+  if (isSame(edited, before) || isSame(edited, latest)) return latest
   if (isSame(latest, before)) return edited
   if (isRecord(latest) && isRecord(edited)) return mergeFields(merge, latest, isRecord(before) ? before : {}, edited)
   if (!Array.isArray(latest) || !Array.isArray(edited)) return edited

@@ -221,3 +221,12 @@ it('applies what a batch shows, and shows first what another window saved where 
   expect([await whole.save(), await whole.save()]).toEqual([true, true])
   expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 5, cap: 2 })
 })
+
+it('sends all of a form that only adds, also the second time', async () => {
+  const write = vi.fn().mockResolvedValue(undefined)
+  const { record, load, save } = useRecord<Shop>(async () => ({}), write, { blank, again: false })
+  await load()
+  record.value.title = '川味'
+  expect([await save(), await save()]).toEqual([true, true])
+  expect(write.mock.calls).toEqual([[{ id: 0, title: '川味' }], [{ id: 0, title: '川味' }]])
+})

@@ -63,7 +63,7 @@ export function useActivityEditor<Form extends Terms>({
     // Saved without its id, the activity would be created a second time.
     return stored?.id ? withCommonFields(stored, stored.id) : undefined
   }
-  /** What a new activity started from: the same again when it is read before its save. */
+  /** What a new activity started from, or was last sent as: it is read again before each save. */
   let newForm: Form | undefined
   async function readStart() {
     if (newForm) return newForm
@@ -79,6 +79,7 @@ export function useActivityEditor<Form extends Terms>({
   }
   async function write(form: Form) {
     const answer = await save(setsAreaRange ? withAreaRange(form) : form)
+    if (newForm) newForm = form
     savedId = form.id || answer?.id || 0
   }
   const state = useRecord<Form>(async () => ({ item: await (isNew ? readStart() : readStored()) }), write, {
