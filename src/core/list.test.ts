@@ -165,6 +165,31 @@ it('asks with what is chosen besides its filters, and an export with the same', 
   expect(query()).toEqual({ page: 1, limit: 10, keyword: 'b' })
 })
 
+it('a read that nobody asked for keeps the last question, and a new day takes it anew', async () => {
+  vi.useFakeTimers()
+  let keyword = 'sought'
+  const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [], total: 25 }))
+  const list = useList(fetchPage, {}, { remembered: false, extraQuery: () => ({ keyword }) })
+  const asked = () => fetchPage.mock.calls.map(([query]) => [query.keyword, query.page]).splice(-1)[0]
+  await list.load()
+  keyword = 'half'
+  await list.refresh()
+  expect(asked()).toEqual(['sought', 1])
+
+  // A question that was refused is the last one, too.
+  fetchPage.mockRejectedValueOnce(new RequestError('502'))
+  list.listQuery.page = 2
+  await list.turnPage()
+  keyword = 'half typed'
+  await list.refresh()
+  expect(asked()).toEqual(['half', 2])
+
+  vi.setSystemTime(Date.now() + 86_400_000)
+  await list.refresh()
+  expect(asked()).toEqual(['half typed', 2])
+  vi.useRealTimers()
+})
+
 it('applies a search-only filter with the next search, not with a page change', async () => {
   let day = 1
   const fetchPage = vi.fn(async (_query: ListPaging & { day: number }) => ({ items: [] }))

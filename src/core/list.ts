@@ -122,6 +122,9 @@ export function useList<
   let searched: SearchQuery | undefined
   /** What the rows at hand were asked with. */
   let answered: Parameters<typeof fetchPage>[0] | undefined
+  /** What was asked last, whether it was answered or not, and on which day. */
+  let asked: typeof answered
+  let askedOn = ''
   let latestRequest = 0
   let isReading = false
   let needsRefresh = false
@@ -136,7 +139,7 @@ export function useList<
       { flush: 'sync' },
     )
   // A list that was never read, or that a new link has just started to read, needs no second request.
-  if (remembered && getCurrentInstance()) onShownAgain(() => latestRequest > 0 && !isReading && reload())
+  if (remembered && getCurrentInstance()) onShownAgain(() => latestRequest > 0 && !isReading && reread())
 
   /** Resets all filters, then applies those of the address. The page size and the table's sort stay. */
   function applyAddress(given: AddressFilters) {
@@ -164,21 +167,23 @@ export function useList<
     return fields as ListPaging & Filters & ExtraQuery & SearchQuery
   }
 
-  async function read(masked: boolean, asked?: typeof answered): Promise<void> {
-    const problem = asked ? undefined : validate?.()
+  async function read(masked: boolean, again?: typeof answered): Promise<void> {
+    const problem = again ? undefined : validate?.()
     if (problem) return void notifyProblem(problem)
     const request = ++latestRequest
     isReading = true
     if (masked) listLoading.value = true
     try {
-      const sent = asked ?? query()
+      const sent = again ?? query()
+      asked = sent
+      askedOn = today()
       const answer = (await fetchPage(sent)) ?? {}
       if (request !== latestRequest) return
       const rows = rowsIn(answer)
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
       if (!rows.length && lastPage > 0 && listQuery.page > lastPage) {
         listQuery.page = lastPage
-        return await read(masked)
+        return await read(masked, again && { ...again, page: lastPage })
       }
       answered = sent
       list.value = rows
@@ -206,13 +211,16 @@ export function useList<
   /** Reads the current page without the mask, discarding any answer still under way. For changes made here. */
   const reload = () => read(false)
 
-  /** Like `reload`, but with what the rows at hand were asked with: filters typed since wait for their search. */
-  const reread = () => read(false, answered)
+  /**
+   * Like `reload`, but asks the last question again: filters typed since wait for their search. For reads that nobody asked
+   * for. On a new day the filters are taken anew, as "today" is another day now.
+   */
+  const reread = () => read(false, askedOn === today() ? asked : undefined)
 
-  /** Like `reload`, but calls made during a request are merged into one more. For pushed events. */
+  /** Like `reread`, but calls made during a request are merged into one more. For pushed events. */
   async function refresh(): Promise<void> {
     needsRefresh = isReading
-    if (!isReading) await reload()
+    if (!isReading) await reread()
   }
 
   onRefusal(() => answered && !isReading && reread())
@@ -353,6 +361,8 @@ function rememberPaging(paging: ListPaging, currentLink?: () => string | undefin
     listMemory.remember({ page: paging.page, limit: paging.limit, link: currentLink?.() })
   })
 }
+
+const today = () => new Date().toDateString()
 
 const isSortField = (field: string) => field.startsWith('sort_')
 

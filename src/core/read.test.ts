@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { createApp, h, KeepAlive, nextTick, ref } from 'vue'
+import { announceConnectedAgain } from './connection'
 import { keepFresh, useRead } from './read'
 import { RequestError } from './request'
 
@@ -72,6 +73,11 @@ it('what changes outside is read again while it is under way, and when its tab i
   await pass(1)
   expect(page.textContent).toBe('已下架 false')
 
+  fetchReview.mockRejectedValueOnce(new RequestError('502'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await pass(1)
+  expect(page.textContent).toBe('已下架 false')
+
   review = '审核中'
   document.dispatchEvent(new Event('visibilitychange'))
   await pass(0)
@@ -81,4 +87,23 @@ it('what changes outside is read again while it is under way, and when its tab i
   expect(fetchReview).toHaveBeenCalledTimes(before)
   app.unmount()
   vi.useRealTimers()
+})
+
+it('what could not be read is read again when the connection is back', async () => {
+  const fetchData = vi.fn(async () => 5)
+  fetchData.mockRejectedValueOnce(new RequestError('offline'))
+  const Balance = {
+    setup() {
+      const read = useRead(fetchData)
+      keepFresh(read)
+      return () => h('p', `${read.data.value} ${read.failed.value}`)
+    },
+  }
+  const page = document.createElement('div')
+  const app = createApp(Balance)
+  app.mount(page)
+  await vi.waitFor(() => expect(page.textContent).toBe('undefined true'))
+  announceConnectedAgain(0)
+  await vi.waitFor(() => expect(page.textContent).toBe('5 false'))
+  app.unmount()
 })

@@ -76,6 +76,8 @@ interface Followed<Answer> {
  * shown again, and regularly while the answer says that something is under way. A failure ends that, until somebody reads
  * again. Not for a read that fills a form: it would replace what was typed.
  */
+export function keepFresh(read: Followed<unknown>): void
+export function keepFresh<Answer>(read: Followed<Answer>, isUnderWay: (answer: Answer) => boolean): void
 export function keepFresh<Answer>(
   { data, failed, refresh }: Followed<Answer>,
   isUnderWay: (answer: Answer) => boolean = () => false,
@@ -89,8 +91,8 @@ export function keepFresh<Answer>(
   }
   async function readAgain() {
     clearTimeout(timer)
-    // What was never read is being read, or waits for a choice.
-    if (!isShown || document.hidden || data.value === undefined) return
+    // What was neither read nor refused is being read, or waits for a choice.
+    if (!isShown || document.hidden || (data.value === undefined && !failed.value)) return
     await refresh()
     follow()
   }

@@ -26,14 +26,20 @@ vi.mock('@/core/browser', () => ({
   },
 }))
 /** What the back end knows by now. */
-const stored = vi.hoisted(() => ({ orders: [] as { id: number }[], isReachable: true }))
+const stored = vi.hoisted(() => ({ orders: [] as ReturnType<typeof order>[], isReachable: true }))
+const isScheduled = (one: ReturnType<typeof order>) => one.is_scheduled === 1 && one.status === 2
+const wasPlacedLately = ({ order_time }: ReturnType<typeof order>) => order_time > now - 4000
 vi.mock('@/core/request', async (original) => {
   const real = await original<typeof import('@/core/request')>()
   return {
     ...real,
     request: async ({ url, params }: { url: string; params?: { id: number } }) => {
       if (!stored.isReachable) throw new real.RequestError('offline')
-      if (url.startsWith('order/orderFilter')) return { items: stored.orders, total: stored.orders.length }
+      if (url.startsWith('order/orderFilter')) {
+        const isWanted = url.includes('is_scheduled=1') ? isScheduled : wasPlacedLately
+        const items = stored.orders.filter(isWanted)
+        return { items, total: items.length }
+      }
       if (url === 'order/order') return { item: stored.orders.find(({ id }) => id === params!.id) }
     },
   }
@@ -149,9 +155,10 @@ it.each<['accept' | 'refund' | 'reminder', number, number, number[], string[], n
   if (wait > 10) expect(heard).toEqual(sounds)
   expect(store.state.merchant.orderChannel).toEqual(left)
 
+  // Boards show what waits, also where nobody wants to hear it.
   await openWindow({ ringing, notice: false })
-  expect(await push(event, id, wait)).toEqual([])
-  expect(store.state.merchant.orderChannel).toEqual(ringing)
+  expect((await push(event, id, wait)).filter((sound) => sound !== 'silence')).toEqual([])
+  expect(store.state.merchant.orderChannel).toEqual(left)
 })
 
 it('of a burst the first and the newest are heard', async () => {
@@ -217,6 +224,26 @@ it('what the shop accepts by hand is printed once and rings on, until somebody a
   expect(print).toHaveBeenCalledOnce()
   expect(store.state.merchant.orderChannel).toEqual([waiting.id])
   expect(await comeBack({ ...waiting, status: 3, order_time: 0, pay_at: 0 })).toEqual(['silence'])
+  expect(store.state.merchant.orderChannel).toEqual([])
+})
+
+it('a scheduled order that was announced meanwhile comes too, whenever it was placed', async () => {
+  await openWindow()
+  print.mockResolvedValue(undefined)
+  const scheduled = missed({ is_scheduled: 1, order_time: now - 90_000, pay_at: now - 90_000 })
+  for (let times = 0; times < 2; times++) await comeBack(scheduled)
+  expect(ids(print.mock.calls)).toEqual([scheduled.id])
+  expect(ids(accept.mock.calls)).toEqual([scheduled.id])
+})
+
+it('an order that is accepted while the answer is under way is printed, but rings no more', async () => {
+  await openWindow()
+  print.mockResolvedValue(undefined)
+  const waiting = missed()
+  await push('accept', waiting.id, 1000)
+  await comeBack(waiting)
+  expect(ids(print.mock.calls)).toEqual([waiting.id])
+  expect(accept).not.toHaveBeenCalled()
   expect(store.state.merchant.orderChannel).toEqual([])
 })
 

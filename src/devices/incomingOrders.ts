@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { fetchOrder, fetchOrderFilter, type Order } from '@/api/OrderApi'
+import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/api/OrderApi'
 import { desktopNotify } from '@/core/browser'
 import { isConnectionLost, onConnectedAgain } from '@/core/connection'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -7,6 +7,7 @@ import { RequestError } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { systemIcon } from '@/store/globalState'
+import { announceOrderNews } from '@/store/orderNews'
 import { isQueueWall } from '@/store/ownWindow'
 import type { OrderEvent } from '@/store/socket'
 import { initSounds, playSound, stopSound } from '@/store/sounds'
@@ -25,6 +26,8 @@ const withoutWork = [1, 10, 11, 12, 13]
 const stalePaymentSeconds = 300
 /** In seconds. An order comes when it is paid, which may be so long after it was placed. */
 const longestPayment = 3600
+/** In seconds. A scheduled order comes so long before it is due, at most, whenever it was placed. */
+const longestNotice = 7200
 const ordersPerRead = 100
 const readAgainDelay = { first: 2000, longest: 60_000 }
 
@@ -34,6 +37,8 @@ let duty: ReturnType<typeof createOrderDuty>
 const known = new Set<number>()
 const printed = new Set<number>()
 const inHand = new Set<number>()
+/** Told to be accepted. An answer that was under way may still call them waiting. */
+const accepted = new Set<number>()
 /** Since when (ms) this window shows the shop. Nobody expects it to handle what came earlier. */
 let openedAt = 0
 
@@ -48,8 +53,15 @@ export function handleIncomingOrders() {
   })
 
   store.$ws.on('order', receive)
-  store.$ws.on('accept', (id) => void fallSilent(id, 1000, 'accept'))
-  store.$ws.on('refund', (id) => void fallSilent(id, 6000, 'refund'))
+  store.$ws.on('accept', (id) => {
+    accepted.add(id)
+    announceOrderNews(id)
+    void fallSilent(id, 1000, 'accept')
+  })
+  store.$ws.on('refund', (id) => {
+    announceOrderNews(id)
+    void fallSilent(id, 6000, 'refund')
+  })
   store.$ws.on('reminder', () => {
     if (mayRing() && !store.state.merchant.orderChannel.length) void playSound('reminder')
   })
@@ -102,7 +114,9 @@ export function handleIncomingOrders() {
 }
 
 function receive(order: OrderEvent | null) {
-  if (order?.id && isOurs(order) && !isStale(order)) take(order)
+  if (!order?.id) return
+  announceOrderNews(order.id)
+  if (isOurs(order) && !isStale(order)) take(order)
 }
 
 function take(order: OrderEvent, wasPrinted = false) {
@@ -198,7 +212,7 @@ function tellScreens({ types, status, order_number, type_number, pay_at, table }
 const silence = (id: number) => store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
 /** Somebody else accepted the order or gave its money back. */
 async function fallSilent(id: number, wait: number, sound: 'accept' | 'refund') {
-  if (!store.state.config.notice) return
+  if (!store.state.merchant.merchantId && !store.state.config.notice) return
   await sleep(wait)
   const ringing = await silence(id)
   if (mayRing() && (sound === 'accept' || !ringing.length)) void playSound(sound)
@@ -230,7 +244,9 @@ function settle(order: Order) {
   known.add(id)
   const wasPrinted = printed.has(id) || order.print_num > 0
   // Nobody accepts what is eaten in the shop or paid face to face: its ticket is all there is to do.
-  const wasHandled = [orderTypes.takeout, orderTypes.pickup].includes(types) ? status !== awaitsAcceptance : wasPrinted
+  const wasHandled = [orderTypes.takeout, orderTypes.pickup].includes(types)
+    ? status !== awaitsAcceptance || accepted.has(id)
+    : wasPrinted
   if (withoutWork.includes(status)) return void silence(id)
   if (!wasHandled) {
     if (!wasRinging) take(order, wasPrinted)
@@ -246,14 +262,25 @@ function settle(order: Order) {
 /** The shop's orders that came after this time (ms), the oldest first. */
 async function ordersSince(time: number): Promise<Order[]> {
   const since = Math.max(time - stalePaymentSeconds * 1000, openedAt)
+  const placed = (await everyOrder({ start: since - longestPayment * 1000 })).filter(
+    ({ order_time, pay_at }) => Math.max(order_time, pay_at) * 1000 >= since,
+  )
+  const due = await everyOrder({
+    status: [awaitsAcceptance],
+    is_scheduled: 1,
+    scheduled_start: since,
+    scheduled_end: Date.now() + longestNotice * 1000,
+  })
+  return [...placed, ...due.filter(({ id }) => !placed.some((order) => order.id === id))].reverse()
+}
+async function everyOrder(filter: OrderFilter): Promise<Order[]> {
   const orders: Order[] = []
   for (let page = 1; ; page++) {
-    const query = { page, limit: ordersPerRead, start: since - longestPayment * 1000 }
-    const { items = [], total = 0 } = (await fetchOrderFilter(query, true)) ?? {}
+    const answer = await fetchOrderFilter({ ...filter, page, limit: ordersPerRead }, true)
+    const items = answer?.items ?? []
     orders.push(...items)
-    if (!items.length || orders.length >= total) break
+    if (!items.length || orders.length >= (answer?.total ?? 0)) return orders
   }
-  return orders.filter(({ order_time, pay_at }) => Math.max(order_time, pay_at) * 1000 >= since).reverse()
 }
 
 /** Asks until there is an answer, unless that is a refusal or another shop is chosen meanwhile. */

@@ -30,6 +30,8 @@ async function twoWindows(context: BrowserContext, openShop: (printers: object[]
   return [await openShop([narrow]), await openShop([narrow], await context.newPage())]
 }
 
+const yesterday = Math.floor(Date.now() / 1000) - 86_400
+
 for (const seconds of [2, 60]) {
   test(`a cut of ${seconds} seconds loses no order and no ticket in two windows of a shop`, async ({
     demo: { platform },
@@ -48,13 +50,15 @@ for (const seconds of [2, 60]) {
       // Printed by another computer.
       placeOrder(platform, { print_num: 1 }),
       placeOrder(platform, { status: 11 }),
+      // Placed yesterday for now.
+      placeOrder(platform, { is_scheduled: 1, order_time: yesterday, pay_at: yesterday }),
     ])
-    await expect.poll(() => orders.map(({ status }) => status)).toEqual([3, 3, 3, 3, 11])
-    await expect.poll(() => service.jobs.length).toBe(4)
-    // The next order is printed once, too, and nothing else came after the four.
+    await expect.poll(() => orders.map(({ status }) => status)).toEqual([3, 3, 3, 3, 11, 3])
+    await expect.poll(() => service.jobs.length).toBe(5)
+    // The next order is printed once, too, and nothing else came after the five.
     const next = placeOrder(platform)
     await expect.poll(() => next.status).toBe(3)
-    expect(service.jobs).toHaveLength(5)
+    expect(service.jobs).toHaveLength(6)
   })
 }
 
@@ -76,4 +80,45 @@ test('accepted by hand, an order that came during a cut is printed once and stan
   await cut(platform, [page], 2, () => Object.assign(order, { status: 3 }))
   await expect(card).toHaveCount(0)
   expect([service.jobs.length, order.print_num]).toEqual([1, 1])
+})
+
+test('a half-typed search waits, though the order list is read again after a cut', async ({
+  demo: { platform },
+  openShop,
+  context,
+}) => {
+  await context.clock.install()
+  const page = await openShop([])
+  await goTo(page, '/business/order/list')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.getByPlaceholder('请输入日单号').fill('没有')
+  const order = await cut(platform, [page], 2, () => placeOrder(platform))
+  await expect(page.getByRole('article', { name: order.order_number })).toBeVisible()
+})
+
+test('an order that another window takes is no longer offered where it is in sight', async ({
+  demo: { platform },
+  open,
+  context,
+}) => {
+  const saved = { merchant: { merchantId: 1 }, config: { notice: false } }
+  const place = (type_number: string) => placeOrder(platform, { types: 2, type_number })
+  const [first, second] = [place('Q1'), place('Q2')]
+  const board = await open('/business/store/queue/board?mid=1', { as: 'merchant', saved })
+  const card = (number: string) => board.getByRole('article', { name: number })
+  const detail = await open(`/business/order/detail?order_id=${first.id}&mid=1`, {
+    as: 'merchant',
+    saved,
+    page: await context.newPage(),
+  })
+  const accept = { name: '确认接单' }
+  await expect(detail.getByRole('button', accept)).toBeVisible()
+  await card('Q1').getByRole('button', accept).click()
+  await expect(detail.getByRole('button', accept)).toBeHidden()
+
+  // Accepted on a phone.
+  await expect(card('Q2').getByRole('button', accept)).toBeVisible()
+  second.status = 3
+  platform.push({ event: 'accept', payload: second.id, merchantId: 1 })
+  await expect(card('Q2').getByRole('button', accept)).toBeHidden()
 })

@@ -1,8 +1,7 @@
 import { computed, ref } from 'vue'
-import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import { notifySuccess } from '@/core/notice'
-import { useRead } from '@/core/read'
+import { keepFresh, useRead } from '@/core/read'
 import { required, type ItemResult, type ListResult, type Paging, type Reply } from '@/core/request'
 
 /** A published document: a help document of the platform, or a shop's announcement. */
@@ -47,7 +46,7 @@ export function useInforms(kind: InformKind, types: number) {
     return answer && rowsIn(answer)
   }
   const informs = useRead(fetchAll)
-  onShownAgain(informs.load)
+  keepFresh(informs)
   const list = informs.data
   const selectedInformId = ref<number>()
   const selected = computed(() => list.value?.find(({ id }) => id === selectedInformId.value) ?? list.value?.[0])

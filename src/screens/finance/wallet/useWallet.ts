@@ -3,8 +3,7 @@ import { fetchMerchantPermissionConfig, fetchPromotionMerchant } from '@/api/Con
 import { fetchDeliveryAccountBalance, fetchMerchantWallet } from '@/api/MerchantApi'
 import { fetchCheckWithdrawConfig } from '@/api/TakeoutConfigApi'
 import { openOwnPage } from '@/core/browser'
-import { onShownAgain } from '@/core/keptScreen'
-import { useRead } from '@/core/read'
+import { keepFresh, useRead } from '@/core/read'
 import { store } from '@/store'
 import { elSource } from '@/store/access'
 
@@ -18,7 +17,7 @@ export function useWallet() {
   const delivery = useRead(fetchOwnDeliveryBalance)
   const operating = useRead(fetchPromotionMerchant)
   const channels = useRead(() => fetchCheckWithdrawConfig(merchantChannels))
-  onShownAgain(() => [wallet, delivery, operating].forEach((account) => void account.load()))
+  for (const account of [wallet, delivery, operating]) keepFresh(account)
 
   function readPayoutAccounts() {
     void wallet.load()

@@ -1,9 +1,8 @@
 import { computed, ref } from 'vue'
 import { fetchCompeteMerchantList, type CompeteRank } from '@/api/ConfigApi'
 import { funDate } from '@/components/statistics/period'
-import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
-import { useRead } from '@/core/read'
+import { keepFresh, useRead } from '@/core/read'
 
 /** The board of the paid ranking, for RankBoard. The live one is filled up to `placeCount` with open places. */
 export function useRankBoard(placeCount: () => number) {
@@ -15,7 +14,7 @@ export function useRankBoard(placeCount: () => number) {
     },
     { of: () => (isLive.value ? 'live' : 'today') },
   )
-  onShownAgain(read.load)
+  keepFresh(read)
   const places = computed<Partial<CompeteRank>[]>(() => {
     const held = read.data.value ?? []
     const open = isLive.value ? Math.max(0, placeCount() - held.length) : 0

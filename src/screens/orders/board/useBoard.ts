@@ -29,12 +29,17 @@ export function useBoard({ form, showPendingPayment }: Options) {
   choice.time = usual
   /** What was searched for; what is being typed counts from the next search on. */
   let sought: OrderFilter = {}
+  let soughtTime: DateRange | null = usual
 
+  const isUsual = (time: DateRange | null) => time?.[0] === usual[0] && time[1] === usual[1]
   /** A board that is open past midnight must not lose sight of the new day. */
   function shownTime(): DateRange | null {
-    if (choice.time?.[0] === usual[0] && choice.time[1] === usual[1] && usual[1] < Date.now())
-      choice.time = usual = usualTime()
-    return choice.time
+    if (isUsual(soughtTime) && usual[1] < Date.now()) {
+      soughtTime = usualTime()
+      if (isUsual(choice.time)) choice.time = soughtTime
+      usual = soughtTime
+    }
+    return soughtTime
   }
 
   const read = createOrderReader()
@@ -77,6 +82,7 @@ export function useBoard({ form, showPendingPayment }: Options) {
   async function load() {
     if (isRefused()) return
     sought = choiceInQuery('list', { ...choice, time: null })
+    soughtTime = choice.time
     await source.load()
   }
   function turnPage() {

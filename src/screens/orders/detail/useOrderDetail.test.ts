@@ -3,6 +3,7 @@ import { createApp, h, nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { request, type RequestConfig } from '@/core/request'
 import { store } from '@/store'
+import { announceOrderNews } from '@/store/orderNews'
 import { provideOrderDetail, type OrderIdentity } from './useOrderDetail'
 
 vi.mock('@/core/request', async (original) => ({ ...(await original<object>()), request: vi.fn() }))
@@ -62,6 +63,18 @@ it('hands a scanned order over once, however often it is read again', async () =
   await detail.load()
   await settle()
   expect(asked('order/pickUpOrder')).toEqual([{ order_id: 7, pick_up_code: '260811' }])
+})
+
+it('an order that somebody else handled is read again, another one is not', async () => {
+  const detail = openDetail({ orderId: 7 })
+  await settle()
+  answer = () => ({ item: { ...ready, status: 8 } })
+  announceOrderNews(8)
+  await settle()
+  expect(detail.order.value?.status).toBe(5)
+  announceOrderNews(7)
+  await settle()
+  expect(detail.order.value?.status).toBe(8)
 })
 
 it.each([

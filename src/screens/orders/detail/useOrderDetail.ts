@@ -32,6 +32,7 @@ import { onRefusal } from '@/core/refusals'
 import { RequestError, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
+import { onOrderNews } from '@/store/orderNews'
 import { distributeStates } from '../shared/codes'
 import { orderRecord, readOrder, type ShownOrder } from '../record'
 import { orderStatus, orderWords, refundStatus } from '../shared/status'
@@ -234,9 +235,10 @@ function createOrderDetail(given: OrderIdentity) {
     distribution.value = distributeStates(item)
   })
   void load()
-  // Another window may have taken the order meanwhile.
+  // Another window may take the order at any time.
   keepFresh({ data: order, failed, refresh: load })
   onRefusal(() => loading.value || load())
+  onOrderNews((id) => id === order.value?.id && load())
 
   return {
     order,

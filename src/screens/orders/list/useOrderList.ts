@@ -23,10 +23,9 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
   const blankChoice = (): OrderChoice => ({ keyword: '', keywordType: 0, timeType: 0, time: usual, tab: undefined })
   const choice = reactive(blankChoice())
 
-  /** The filters as they stand, for a page and for an export. */
-  function query(): OrderFilter {
+  function extraQuery(): OrderFilter {
     keepWindow()
-    return { ...toRaw(source.listQuery), ...choiceInQuery(form, choice), ...within() }
+    return { ...choiceInQuery(form, choice), ...within() }
   }
   /** A list that is open past midnight must not lose sight of the new day. */
   function keepWindow() {
@@ -35,15 +34,16 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     choice.time = usual
   }
 
-  const source = useList<ListedOrder, OrderFilter>(
-    async () => {
-      const { items = [], total } = (await fetchOrderFilter(query())) ?? {}
+  const source = useList<ListedOrder, OrderFilter, OrderFilter>(
+    async (query) => {
+      const { items = [], total } = (await fetchOrderFilter(query)) ?? {}
       return { items: items.map(readListedOrder), total }
     },
     {},
     {
       remembered,
       maskAfter,
+      extraQuery,
       // The order list checks its keyword before every request, the query list only before a search.
       ...(form === 'list' && {
         fromAddress: applyLink,
@@ -75,7 +75,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     Object.assign(listQuery, { split: undefined, pay_types: undefined, order_type: undefined })
   }
 
-  return { ...source, choice, query, search, reset }
+  return { ...source, choice, search, reset }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>

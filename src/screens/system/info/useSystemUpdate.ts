@@ -9,6 +9,8 @@ import { followNodes, freshServices, recordNodes, type ServiceNodes } from './se
 
 const pollInterval = 3000
 const progressDelay = 500
+/** A dropped realtime connection is back within so many questions. */
+const mostQuestions = 10
 /** One for the window: a screen that opens anew takes it over. */
 let pollTimer: ReturnType<typeof setInterval> | undefined
 
@@ -30,15 +32,18 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
   const offer = useRead<{ update?: boolean; oVersion?: string; nVersion?: string }>(readOffer, { of: hasAccount })
   keepFresh(offer)
   const withdrawn = ref(false)
+  const phase = ref<'idle' | 'running' | 'done' | 'refused'>('idle')
+  const isOffered = computed(() => !!offer.data.value?.update && !withdrawn.value && !lacksServers())
   const state = reactive({
-    update: computed(() => !!offer.data.value?.update && !withdrawn.value && !lacksServers()),
+    /** While it runs there is nothing newer any more, but its button leads back to the status drawer. */
+    update: computed(() => phase.value === 'running' || isOffered.value),
     oVersion: computed(() => offer.data.value?.oVersion),
     nVersion: computed(() => offer.data.value?.nVersion),
     changeLog: false,
     agreement: false,
     /** The status drawer is open. */
     updateLoading: false,
-    phase: 'idle' as 'idle' | 'running' | 'done' | 'refused',
+    phase,
     progress: 0,
     services: freshServices(),
   })
@@ -66,9 +71,9 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
     void offer.load()
   }
 
-  function finish(phase: 'done' | 'refused') {
+  function finish(outcome: 'done' | 'refused') {
     clearInterval(pollTimer)
-    state.phase = phase
+    state.phase = outcome
     withdrawn.value = true
   }
 
@@ -79,7 +84,9 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
     // The drawer was closed while the update runs: only show it again.
     if (state.phase === 'running') return
     state.phase = 'running'
+    // Without the present nodes nothing would tell a service that was replaced.
     await noteNodes()
+    for (let asked = 1; !hasSnapshot && asked < mostQuestions; asked++) await noteNodes()
     clearInterval(pollTimer)
     pollTimer = setInterval(getServices, pollInterval)
     try {
