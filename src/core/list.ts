@@ -139,7 +139,7 @@ export function useList<
       { flush: 'sync' },
     )
   // A list that was never read, or that a new link has just started to read, needs no second request.
-  if (remembered && getCurrentInstance()) onShownAgain(() => latestRequest > 0 && !isReading && reread())
+  if (remembered && getCurrentInstance()) onShownAgain(() => latestRequest > 0 && !isReading && reload())
 
   /** Resets all filters, then applies those of the address. The page size and the table's sort stay. */
   function applyAddress(given: AddressFilters) {
@@ -208,29 +208,26 @@ export function useList<
   /** Reads the current page under the loading mask. ListTable clears its ticks. */
   const load = () => read(true)
 
-  /** Reads the current page without the mask, discarding any answer still under way. For changes made here. */
-  const reload = () => read(false)
-
   /**
-   * Like `reload`, but asks the last question again: filters typed since wait for their search. For reads that nobody asked
-   * for. On a new day the filters are taken anew, as "today" is another day now.
+   * Asks the last question again without the mask, discarding any answer still under way: filters typed since wait for
+   * their search. For changes made here. On a new day the filters are taken anew, as "today" is another day now.
    */
-  const reread = () => read(false, askedOn === today() ? asked : undefined)
+  const reload = () => read(false, askedOn === today() ? asked : undefined)
 
-  /** Like `reread`, but calls made during a request are merged into one more. For pushed events. */
+  /** Like `reload`, but calls made during a request are merged into one more. For pushed events. */
   async function refresh(): Promise<void> {
     needsRefresh = isReading
-    if (!isReading) await reread()
+    if (!isReading) await reload()
   }
 
-  onRefusal(() => answered && !isReading && reread())
+  onRefusal(() => answered && !isReading && reload())
 
   /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
   async function latest(row: object): Promise<Row> {
     const stored = readRow
       ? (await readRow(row as Row & { id: number }))?.item
       : ((await findHere(row)) ?? (await findAnywhere(row)))
-    if (!stored) void reread()
+    if (!stored) void reload()
     return required(stored, '该记录已被删除')
   }
   const findHere = async (row: object) => findRow(rowsIn(await fetchPage(answered ?? query())), row)
@@ -286,7 +283,6 @@ export function useList<
     query,
     load,
     reload,
-    reread,
     refresh,
     turnPage,
     search,

@@ -82,7 +82,7 @@ test('accepted by hand, an order that came during a cut is printed once and stan
   expect([service.jobs.length, order.print_num]).toEqual([1, 1])
 })
 
-test('a half-typed search waits, though the order list is read again after a cut', async ({
+test('a half-typed search waits, though the order list is read again after a cut and after a change', async ({
   demo: { platform },
   openShop,
   context,
@@ -93,7 +93,12 @@ test('a half-typed search waits, though the order list is read again after a cut
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.getByPlaceholder('请输入日单号').fill('没有')
   const order = await cut(platform, [page], 2, () => placeOrder(platform))
-  await expect(page.getByRole('article', { name: order.order_number })).toBeVisible()
+  const card = page.getByRole('article', { name: order.order_number })
+  await expect(card).toBeVisible()
+  const again = page.waitForResponse(/orderFilter/)
+  await card.getByRole('button', { name: '确认接单' }).click()
+  await (await again).finished()
+  await expect(card).toContainText('待出餐')
 })
 
 test('an order that another window takes is no longer offered where it is in sight', async ({

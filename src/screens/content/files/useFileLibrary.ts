@@ -80,7 +80,7 @@ export function useFileLibrary() {
 
   function search() {
     listQuery.page = 1
-    return files.reload()
+    return files.load()
   }
 
   function toggle({ id }: FileItem) {

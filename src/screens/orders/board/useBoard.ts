@@ -27,72 +27,40 @@ export function useBoard({ form, showPendingPayment }: Options) {
   const choice = reactive<OrderChoice>({ keyword: '', keywordType: 0, timeType: 0, time: null })
   let usual = usualTime()
   choice.time = usual
-  /** What was searched for; what is being typed counts from the next search on. */
-  let sought: OrderFilter = {}
-  let soughtTime: DateRange | null = usual
+  /** The period of the last question, in which the others are counted too. */
+  let period: DateRange | null = usual
 
-  const isUsual = (time: DateRange | null) => time?.[0] === usual[0] && time[1] === usual[1]
-  /** A board that is open past midnight must not lose sight of the new day. */
-  function shownTime(): DateRange | null {
-    if (isUsual(soughtTime) && usual[1] < Date.now()) {
-      soughtTime = usualTime()
-      if (isUsual(choice.time)) choice.time = soughtTime
-      usual = soughtTime
-    }
-    return soughtTime
+  function extraQuery(): OrderFilter {
+    // A board that is open past midnight must not lose sight of the new day.
+    if (choice.time?.[0] === usual[0] && choice.time[1] === usual[1] && usual[1] < Date.now())
+      choice.time = usual = usualTime()
+    period = choice.time
+    return choiceInQuery('list', choice)
   }
 
   const read = createOrderReader()
   const { untilPointerRests, pointerListeners } = usePointerRest()
-  const source = useList<ListedOrder, OrderFilter>(
+  const source = useList<ListedOrder, OrderFilter, OrderFilter>(
     async (query) => {
-      const time = shownTime()
-      const { items = [], total } =
-        (await fetchOrderFilter({
-          ...query,
-          ...sought,
-          start: time ? Number(time[0]) : undefined,
-          end: time ? Number(time[1]) : undefined,
-        })) ?? {}
+      const { items = [], total } = (await fetchOrderFilter(query)) ?? {}
       void survey.refresh()
       // Under the loading mask, or on an empty board, there is nothing to aim at.
       if (!listLoading.value && list.value.length) await untilPointerRests()
       return { items: read(items), total }
     },
     {},
-    { maskAfter },
+    { maskAfter, extraQuery, validate: () => keywordFault('list', choice) },
   )
   const { listQuery, list, listLoading } = source
 
   // Only a shop's own console counts its orders.
   const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
   const survey = useList<OrderSurvey>(
-    async () => ({ items: mayCount ? [required(await fetchOrderSurvey(secondsOf(shownTime())))] : [], total: 0 }),
+    async () => ({ items: mayCount ? [required(await fetchOrderSurvey(secondsOf(period)))] : [], total: 0 }),
     {},
     { remembered: false },
   )
   const counts = computed<Partial<OrderSurvey>>(() => (survey.failed.value ? {} : (survey.list.value[0] ?? {})))
-
-  function isRefused() {
-    const fault = keywordFault('list', choice)
-    if (fault) notifyWarning(fault)
-    return !!fault
-  }
-  /** Whatever a person asks for takes the keyword along. */
-  async function load() {
-    if (isRefused()) return
-    sought = choiceInQuery('list', { ...choice, time: null })
-    soughtTime = choice.time
-    await source.load()
-  }
-  function turnPage() {
-    source.pageTurns.value++
-    return load()
-  }
-  function search() {
-    listQuery.page = 1
-    return turnPage()
-  }
 
   function openTab(name: string) {
     const { status, delivery_status, order_type, is_scheduled, sort } = {
@@ -103,10 +71,11 @@ export function useBoard({ form, showPendingPayment }: Options) {
     Object.assign(listQuery, { page: 1, status, delivery_status, order_type, is_scheduled, sort })
   }
   async function handleTabClick(name: string) {
-    if (isRefused()) return
+    const fault = keywordFault('list', choice)
+    if (fault) return notifyWarning(fault)
     list.value = []
     openTab(name)
-    await load()
+    await source.load()
   }
 
   openTab(activeName.value)
@@ -119,9 +88,6 @@ export function useBoard({ form, showPendingPayment }: Options) {
     countsFailed: survey.failed,
     reloadCounts: survey.reload,
     pointerListeners,
-    load,
-    turnPage,
-    search,
     handleTabClick,
   }
 }

@@ -30,18 +30,14 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   const pricing = () => ({
     types: order.orderType.value,
     member_id: order.tableInfo.value?.member_id || order.orderInfo.value?.member?.id || undefined,
+    merchant_id: order.orderInfo.value?.merchant?.id,
   })
   const goodsList = useList(
-    fetchGoodsListByOrder,
+    (query) => fetchGoodsListByOrder({ ...query, ...pricing() }),
     { status: onSale, keyword: '' },
     {
       remembered: false,
-      extraQuery: () => ({
-        ...pricing(),
-        type_id: curGoodsTypeId.value,
-        id: merchantId,
-        merchant_id: order.orderInfo.value?.merchant?.id,
-      }),
+      extraQuery: () => ({ type_id: curGoodsTypeId.value, id: merchantId }),
     },
   )
   goodsList.listQuery.limit = goodsPerPage
