@@ -18,7 +18,8 @@ async function readOffer() {
   const offered = (await checkAppVersion())?.list?.[0]
   if (!offered) return {}
   const [main] = await store.dispatch('app/getModList').catch(() => [])
-  const versions = main?.keys === offered.keys ? { oVersion: main.version, nVersion: offered.version } : undefined
+  const versions =
+    main && main.keys === offered.keys ? { oVersion: main.version, nVersion: offered.version } : undefined
   return { update: offered.update, ...versions }
 }
 
