@@ -86,8 +86,11 @@ test.describe('uploads', () => {
     await openLibrary(page)
     await upload(page, picture('停住.png'))
     await expect(library(page).getByText('正在上传1个文件')).toBeVisible()
-    await page.clock.runFor(61_000)
-    await expect(notice(page, '上传长时间没有进展')).toBeVisible()
+    // A last report of progress may come while the minute passes, and begins another.
+    await expect(async () => {
+      await page.clock.runFor(61_000)
+      await expect(notice(page, '上传长时间没有进展')).toBeVisible({ timeout: 500 })
+    }).toPass()
     await idle(page)
 
     await page.locator('input[type=file]').setInputFiles(picture('又停住.png'))
