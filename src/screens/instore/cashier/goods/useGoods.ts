@@ -30,10 +30,9 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   const pricing = () => ({
     types: order.orderType.value,
     member_id: order.tableInfo.value?.member_id || order.orderInfo.value?.member?.id || undefined,
-    merchant_id: order.orderInfo.value?.merchant?.id,
   })
   const goodsList = useList(
-    (query) => fetchGoodsListByOrder({ ...query, ...pricing() }),
+    (query) => fetchGoodsListByOrder({ ...query, ...pricing(), merchant_id: order.orderInfo.value?.merchant?.id }),
     { status: onSale, keyword: '' },
     {
       remembered: false,
