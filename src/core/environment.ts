@@ -1,4 +1,4 @@
-/** The settings of a build. Each is given as an environment variable of the same name; README.md lists them. */
+/** The settings of a build. Each is given as an environment variable of the same name; docs/settings.md lists them. */
 const given = import.meta.env as Record<string, string | undefined>
 const setting = (name: string, fallback: string) => given[`CONSOLE_${name}`] || fallback
 
