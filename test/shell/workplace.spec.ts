@@ -160,14 +160,15 @@ test("leaving a shop's console drops the shop before the next screen asks", asyn
 })
 
 test.describe('another area', () => {
-  test('whose modules cannot be read once opens them at the next try', async ({ open, demo }) => {
+  test('whose modules cannot be read once asks for them again at the next step', async ({ open, demo }) => {
     const page = await open('/dashboard', { as: 'agent' })
     await expect(page.getByRole('article').first()).toBeVisible()
-    // Only an area has this module.
-    demo.platform.troubles.push({ path: 'mod/modList', times: 2, status: 502 })
-    expect(await goTo(page, '/sv/index?area=1')).toBe('/404')
+    demo.platform.troubles.push({ path: 'mod/modList', times: 99, status: 502 })
+    await goTo(page, `${lockers}?area=1`)
     demo.platform.troubles.length = 0
-    expect(await goTo(page, '/sv/index?area=1')).toBe('/sv/index')
+    const from = demo.platform.seen.length
+    await goTo(page, '/sv/index?area=1')
+    await expect.poll(() => sent(demo, /modList/, 'x-area', from)).toEqual(['1'])
   })
 
   test('in the address replaces the screen', async ({ open, demo }) => {
