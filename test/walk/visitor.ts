@@ -24,7 +24,16 @@ async function navigate([address, frameOnly]: readonly [string, boolean]) {
     restore.unshift(() => (record.components = components))
     record.components = { default: { render: () => '', mounted: () => (isReplaced = true) } }
   })
-  await $router.push({ path, query, force: true })
+  // Nobody types here, so nothing can be unsaved. The question would hold up the navigation for good.
+  let timer = 0
+  const asked = new Promise<never>((_, fail) => {
+    timer = window.setInterval(() => {
+      const question = document.querySelector<HTMLElement>('.el-message-box')?.innerText
+      if (question?.includes('还没有保存')) fail(new Error(`${location.hash} can't be left: ${question}`))
+    }, 500)
+  })
+  await Promise.race([$router.push({ path, query, force: true }), asked])
+  clearInterval(timer)
   stop()
   // The router's view has drawn by now.
   await new Promise((resolve) => setTimeout(resolve))
