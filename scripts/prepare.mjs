@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { delimiter, join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
@@ -76,10 +76,16 @@ export function install() {
 
 function* filesBelow(path) {
   if (!existsSync(path)) return
-  const status = statSync(path)
-  if (status.isFile()) yield `${path} ${status.size} ${status.mtimeMs}`
+  if (statSync(path).isFile()) yield path
   else for (const name of readdirSync(path).sort()) yield* filesBelow(join(path, name))
 }
+
+/** By content: another checkout of the same files has the same state, whatever their times are. */
+const stateOf = (paths) =>
+  paths
+    .flatMap((path) => [...filesBelow(join(root, path))])
+    .map((file) => `${relative(root, file)} ${digest(readFileSync(file))}`)
+    .join('\n')
 
 const shared = ['src', 'scripts/vite', 'package-lock.json']
 const settingsOf = (env) =>
@@ -89,8 +95,7 @@ const settingsOf = (env) =>
     .join()
 
 /** Runs a check unless it passed for just these files. */
-export const checkOnce = (name, paths, work) =>
-  once(name, paths.flatMap((path) => [...filesBelow(join(root, path))]).join('\n'), work)
+export const checkOnce = (name, paths, work) => once(name, stateOf(paths), work)
 
 /** Runs Vite unless the folder holds what these sources give. */
 const bundle = (what, folder, ...build) =>
@@ -102,9 +107,9 @@ function bundleNow(what, folder, page, sources, args, env = process.env) {
   const index = join(root, folder, page)
   // Pages that are open, and tests that run, still load the pieces of the build before.
   const isRecent = existsSync(index) && Date.now() - statSync(index).mtimeMs < hour
-  const found = [...shared, ...sources].flatMap((name) => [...filesBelow(join(root, name))])
+  const found = stateOf([...shared, ...sources])
   const missing = existsSync(join(root, folder, page)) ? '' : String(Date.now())
-  once(`built ${folder.replaceAll('/', ' ')}`, found.join('\n') + settingsOf(env) + missing, () => {
+  once(`built ${folder.replaceAll('/', ' ')}`, found + settingsOf(env) + missing, () => {
     console.log(`Building ${what} …`)
     if (
       !run(
