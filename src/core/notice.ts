@@ -1,8 +1,11 @@
 import { ElNotification } from 'element-plus/es/components/notification/index.mjs'
 import 'element-plus/es/components/notification/style/css.mjs'
 
-/** Keeps notices below the header and its tabs, whose buttons they would cover. */
-const headerOffset = 76
+/**
+ * Notices stand at the lower left, where no screen has its main buttons: those are in bars at the top, at the right, and
+ * in a save bar or footer at the bottom, above which this distance (px) keeps them.
+ */
+const barOffset = 72
 
 /** For this time (ms) a new notice ignores the pointer, which may have been on its way to what lies beneath. */
 const pointerDelay = 1000
@@ -14,7 +17,6 @@ interface Notice {
   isHtml?: boolean
   /** 0 stays until somebody closes it. */
   duration: number
-  position?: 'top-right' | 'bottom-right'
   onClick?: () => void
 }
 
@@ -24,7 +26,7 @@ let noticesShown = 0
 
 /** An identical notice that is still open gets a count and a fresh timer instead of a twin. */
 function show(notice: Notice) {
-  const { type, title, message, isHtml, duration, position = 'top-right' } = notice
+  const { type, title, message, isHtml, duration } = notice
   const key = JSON.stringify([type, title, message])
   const repeat = openNotices.get(key)
   if (repeat) return void repeat(notice)
@@ -40,8 +42,8 @@ function show(notice: Notice) {
     dangerouslyUseHTMLString: isHtml,
     // The library's own timer can't be restarted.
     duration: 0,
-    position,
-    offset: headerOffset,
+    position: 'bottom-left',
+    offset: barOffset,
     customClass: onClick ? `${ownClass} notice-that-leads` : ownClass,
     onClick() {
       if (!onClick) return
@@ -78,8 +80,8 @@ function show(notice: Notice) {
 
 const notifyAs =
   (type: Notice['type'], usualTitle: string) =>
-  (message: string, title = usualTitle, duration = 3000, position?: Notice['position']) =>
-    void show({ type, title, message, duration, position })
+  (message: string, title = usualTitle, duration = 3000) =>
+    void show({ type, title, message, duration })
 
 export const notifySuccess = notifyAs('success', '成功')
 export const notifyWarning = notifyAs('warning', '温馨提示')
