@@ -1,14 +1,17 @@
 import { computed } from 'vue'
 import { fetchDiyLayout } from '@/api/DiyApi'
-import { useRead } from '@/core/read'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
-import { loadAppURL } from '@/store/appLinks'
 import { loadFileAddresses } from '@/store/fileAddresses'
 
 const markerSize = 88
 
-async function loadBuildLayout() {
+/**
+ * The apps' theme as a build takes it; nothing without the designer or a theme of one's own. Read for each build, which
+ * doesn't go when that fails: the app would lose its colours.
+ */
+export async function loadBuildLayout() {
+  if (!elModApp(['takeout_diy'])) return undefined
   const [addressOf, theme] = await Promise.all([loadFileAddresses(), fetchDiyLayout().then((answer) => answer?.item)])
   const marker = (key?: string) => addressOf(key, markerSize)
   return (
@@ -19,12 +22,6 @@ async function loadBuildLayout() {
       markDeliverer: marker(theme.markDeliverer),
     }
   )
-}
-
-/** The apps' theme as a build takes it; undefined until it is there. It also loads the addresses that builds name. */
-export function useBuildLayout() {
-  void loadAppURL()
-  return useRead(loadBuildLayout, { of: () => elModApp(['takeout_diy']) }).data
 }
 
 export const useAppEntry = (key: string) => computed(() => store.state.app.appList.find(({ keys }) => keys === key))

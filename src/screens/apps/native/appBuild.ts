@@ -5,6 +5,7 @@ import { refuseAnswer } from '@/core/request'
 import { apiURL, loadAppURL } from '@/store/appLinks'
 import { loadFileAddresses, type AddressOf } from '@/store/fileAddresses'
 import { sysConfig } from '@/store/globalState'
+import { loadBuildLayout } from '../common/builds'
 import type { Side } from '../common/sides'
 
 /** The packaging service puts each size that it needs in this place. */
@@ -20,7 +21,6 @@ function sounds(addressOf: AddressOf) {
 export async function submitAppBuild(
   settings: ClientAppConfig,
   channel: Side,
-  layout: object = {},
   purpose: 'settings' | 'build' | 'repack' = 'settings',
 ) {
   const { app_icon: icon = '', ios_splash: launchScreen } = settings
@@ -30,12 +30,11 @@ export async function submitAppBuild(
   if (isBuild && !(settings.transaction_id && settings.transaction_pwd))
     throw refuseAnswer('请补充基础设置中的DCloud账号/密码')
 
-  const addressOf = await loadFileAddresses()
-  await loadAppURL()
+  const [addressOf, layout] = await Promise.all([loadFileAddresses(), loadBuildLayout(), loadAppURL()])
   const body = {
     channel,
     api: apiURL(),
-    layout,
+    layout: layout ?? {},
     ...(isBuild ? { mod: 'takeout_app_' } : channel !== 'user' && { audio: sounds(addressOf) }),
     ...settings,
     ...(purpose === 'repack' && { ext: { ...settings.ext, repack: { info: 1 } } }),
