@@ -13,6 +13,8 @@ test.beforeEach(({ page }) => outwaitPreview(page))
 test('a new page is built, follows in the preview, and is saved once under one id', async ({ open, demo }) => {
   const page = await open(`${address}?type=4`, { as: 'admin' })
   await ready(page)
+  // A custom page takes no other page's place.
+  await expect(button(page, '保存并发布')).toBeHidden()
   await page.getByLabel('页面标题').fill('周末专场')
   await add(page, '标题栏')
   await page.getByLabel('标题内容', { exact: true }).fill('限时好价')
@@ -139,6 +141,8 @@ test('all parts of the settings open, and a popup keeps its picture through a ch
       .click()
     await expect(properties(page).getByText(text, { exact: true })).toBeVisible()
   }
+  await page.getByRole('tab', { name: '组件设置' }).click()
+  await page.getByRole('tab', { name: '页面设置' }).click()
   await field(page, '头部显示').getByText('轮播').click()
   await field(page, '弹窗宽度').getByRole('textbox').fill('30')
   await save(page)
@@ -154,7 +158,10 @@ test('all parts of the settings open, and a popup keeps its picture through a ch
   })
 })
 
-test('goods chosen while the stored ones are unread are added to them', async ({ open, demo }) => {
+test("the platform adds a shop's own goods to its page, also while the stored ones are unread; ticked shops are listed", async ({
+  open,
+  demo,
+}) => {
   const stored = storedPage(demo, '老街牛肉面主页')
   const ids = demo.platform.records.goods.rows
     .filter(({ merchant_id }) => merchant_id === 2)
@@ -162,10 +169,7 @@ test('goods chosen while the stored ones are unread are added to them', async ({
     .map(({ id }) => id)
   stored.component = JSON.stringify([{ key: 'goodsGroup', data: { ids, mode: 'ids', thumbHeight: 100 } }])
   demo.platform.troubles.push({ path: 'merchant/fetchGoodsListByIds', times: 1, code: 50000, msg: '稍后再试' })
-  const page = await open(`${address}?id=${stored.id}&type=3&mid=1`, {
-    as: 'merchant',
-    saved: { merchant: { merchantId: 1 } },
-  })
+  const page = await open(`${address}?id=${stored.id}&type=3`, { as: 'admin' })
   await ready(page)
   await button(page.getByRole('group', { name: '页面中的组件' }), '商品组').click()
   await button(page, '选择商品').click()
@@ -173,8 +177,20 @@ test('goods chosen while the stored ones are unread are added to them', async ({
   await button(drawer, '选择').first().click()
   await drawer.getByRole('button', { name: /^确/ }).click()
   await expect(drawer).toBeHidden()
+  await add(page, '商品组')
+  await add(page, '商户组')
+  await button(page, '选择商户').click()
+  const shops = page.getByRole('dialog', { name: '选择商户' })
+  await shops.locator('.el-table__body .el-checkbox').first().click()
+  await button(shops, '确认选择').click()
+  await outwaitClickGuard(page)
+  await button(shops, '取消').last().click()
+  await expect(properties(page).getByRole('row')).toHaveCount(2)
   await save(page)
-  expect(JSON.parse(stored.component)[0].data).toMatchObject({ ids: [...ids, expect.any(Number)], merchant_id: [1] })
+  const [group, newGroup, shopGroup] = JSON.parse(stored.component)
+  expect(group.data).toMatchObject({ ids: [...ids, expect.any(Number)], merchant_id: [1] })
+  expect(newGroup.data).toMatchObject({ mode: 'merchant', merchant_id: [1] })
+  expect(shopGroup.data.ids).toHaveLength(1)
 })
 
 test('a page that could not be read is not saved, until it is read again', async ({ open, demo }) => {

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { PosterWidget } from '../../src/screens/designer/canvas/design'
-import { expect, goTo, test } from '../fixtures'
+import { expect, goTo, leaveFor, test } from '../fixtures'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { button, field, properties, storedPage } from './helpers'
 
@@ -148,7 +148,48 @@ test('the cover is a picture of the page without its aids, for the poster that a
   const uploaded = page.waitForResponse((answer) => answer.request().method() === 'POST' && answer.status() === 204)
   release()
   await uploaded
-  expect(await save(page)).not.toHaveProperty('thumb')
+  expect(await save(page)).toMatchObject({ thumb: '' })
+})
+
+test('undo takes back one change, also from a slider; a menu acts on its own widget; a template stays in its brochure', async ({
+  open,
+  demo,
+}) => {
+  const page = await open(`${address}?type=3`, { as: 'admin' })
+  await zoomToHalf(page)
+  await input(page, '画布高').fill('1200')
+  await button(page, '矩形').click()
+  const corner = properties(page).getByRole('group', { name: '左上' }).getByRole('slider')
+  await corner.focus()
+  await page.keyboard.press('End')
+  await expect(widgets(page)).toHaveCSS('border-top-left-radius', '120px')
+  await page.keyboard.press('Control+z')
+  await expect(widgets(page)).toHaveCSS('border-top-left-radius', '0px')
+  await expect(canvas(page)).toHaveCSS('height', '1200px')
+
+  await button(page, '文本').click()
+  const entry = page.getByRole('menuitem', { name: '删除' })
+  await widgets(page)
+    .first()
+    .click({ button: 'right', position: { x: 5, y: 5 } })
+  await widgets(page).last().click()
+  await expect(entry).toBeHidden()
+  await widgets(page)
+    .first()
+    .click({ button: 'right', position: { x: 5, y: 5 } })
+  await page.keyboard.press('Escape')
+  await expect(entry).toBeHidden()
+  await page.keyboard.press('Delete')
+  await expect(widgets(page)).toHaveText(['在右侧输入文本内容'])
+
+  const record = storedPage(demo, '招商宣传册')
+  await leaveFor(page, `${address}?id=${record.id}`)
+  await menu(page, '模板').click()
+  await button(page, '年度账单 · 中间页').click()
+  await outwaitClickGuard(page)
+  await button(page, '确认').click()
+  await expect(canvas(page).getByText('好好吃饭的一年')).toBeVisible()
+  expect(await save(page)).toMatchObject({ group_id: record.group_id, thumb: '' })
 })
 
 test("a late media id goes to the code that asked; a poster that wasn't read can't be saved", async ({

@@ -3,6 +3,7 @@ import { systemTemplate } from '../../demo/domains/merchants/ticketTemplates'
 import { button, field, properties } from '../designer/helpers'
 import { chooseOption, goTo } from '../fixtures'
 import type { Demo } from '../signIn'
+import { outwaitClickGuard } from '../twoClicks'
 import { expect, labels, narrow, placeOrder, test } from './fixtures'
 
 const address = '/business/config/printer/template'
@@ -21,8 +22,6 @@ async function save(page: Page) {
   const answered = page.waitForResponse((response) => response.request().method() === 'PUT')
   await button(page, '保存').click()
   await answered
-  // The notice covers the bar's buttons, and stays while the pointer is on it.
-  await page.mouse.move(0, 0)
 }
 
 test('a ticket and a label that were saved here are printed once the templates are read anew', async ({
@@ -102,6 +101,23 @@ test('a late or refused answer is never saved under another plan', async ({ demo
   await expect(rows(page)).toHaveText(['默认的'])
   await button(line(page, 1), '删除此行').click()
   await expect(page.getByText('至少需要存在一条内容')).toBeVisible()
+
+  // Enter opens the next line, with what stood behind the cursor.
+  await textOf(line(page, 1)).click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('ArrowLeft')
+  await page.keyboard.press('Enter')
+  await expect(rows(page)).toHaveText(['默认', '的'])
+  await expect(textOf(line(page, 2))).toBeFocused()
+  await page.keyboard.type('{{ x(1) }}')
+  await expect(page.getByText('模板有误，无法预览')).toBeVisible()
+  await button(page, '保存').click()
+  await expect(page.getByText('模板有误，无法打印，请修改后再保存')).toBeVisible()
+  expect(stored(demo, '1:ticket:order:0')).toBe('默认的')
+  await textOf(line(page, 2)).fill('小票')
+  await outwaitClickGuard(page)
+  await save(page)
+  expect(stored(demo, '1:ticket:order:0')).toBe('默认@@@小票')
 
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))

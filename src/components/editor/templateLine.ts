@@ -28,6 +28,8 @@ export interface LineHost {
   format: () => LineFormat
   changeFormat: (format: LineFormat) => void
   remove: () => void
+  /** Enter was pressed in front of `rest`, which belongs to the next line now. */
+  next: (rest: string) => void
   help: (topic: HelpTopic) => void
   test: () => void
 }
@@ -98,12 +100,13 @@ const spoken = [
 
 const formatCommands = /^(bold|italic|underline|strikethrough|formatblock|mcetoggleformat)$/i
 
-/** A line is text, line breaks and tokens. Any other markup would end up in the template. */
-function allowOnlyTokens(editor: Editor) {
+/** A line is text and tokens, a formula also line breaks. Any other markup would end up in the template. */
+function allowOnlyTokens(editor: Editor, mode: LineMode) {
   editor.on('BeforeExecCommand', (event) => {
     if (formatCommands.test(event.command)) event.preventDefault()
   })
   editor.on('PastePostProcess', ({ node }) => {
+    if (mode !== 'scene') for (const lineBreak of node.querySelectorAll('br')) lineBreak.replaceWith(' ')
     for (const element of node.querySelectorAll(':not(br, .nonEditable)')) element.replaceWith(...element.childNodes)
   })
   editor.on('PreInit', () =>
@@ -117,8 +120,24 @@ function allowOnlyTokens(editor: Editor) {
   })
 }
 
+/** A line is printed in one row, so Enter leads to another line. */
+function leaveAtEnter(editor: Editor, { next }: LineHost) {
+  editor.on('keydown', (event) => {
+    if (event.key !== 'Enter' || event.isComposing) return
+    event.preventDefault()
+    if (!editor.selection.isCollapsed()) editor.execCommand('Delete')
+    const rest = editor.selection.getRng().cloneRange()
+    rest.setEnd(editor.getBody(), editor.getBody().childNodes.length)
+    editor.selection.setRng(rest)
+    const text = editor.selection.getContent()
+    editor.execCommand('Delete')
+    next(text)
+  })
+}
+
 export function addLineButtons(editor: Editor, mode: LineMode, host: LineHost) {
-  allowOnlyTokens(editor)
+  allowOnlyTokens(editor, mode)
+  if (mode !== 'scene') leaveAtEnter(editor, host)
   addValueMenu(editor, host)
   const { registry } = editor.ui
   registry.addButton('printerRemove', { icon: 'remove', tooltip: '删除此行', onAction: host.remove })

@@ -144,6 +144,8 @@ test.each([
   ['AGENT', { source: 1, status: 0, types: 1 }, ['apply']],
   ['AGENT', { source: 2, status: 1, types: 1 }, ['edit', 'withdraw']],
   ['AGENT', { source: 0, status: 0, types: 4 }, ['edit']],
+  ['SYS', { source: 1, status: 1, types: 4 }, ['edit', 'remove']],
+  ['AGENT', { source: 2, status: 1, types: 4 }, ['edit', 'remove']],
   ['MERCHANT', { source: 2, status: 0, types: 3 }, []],
   ['MERCHANT', { source: 3, status: 0, types: 3 }, ['apply', 'edit', 'remove']],
 ])('%s may on %o: %s', (user, row, rights) => {

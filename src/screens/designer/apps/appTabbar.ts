@@ -1,5 +1,4 @@
 import type { TabbarConfig } from '@/api/DiyApi'
-import { fullUrl } from '@/components/globals/globals'
 import { deepClone } from '@/core/tools'
 import type { AddressOf } from '@/store/fileAddresses'
 import { searchData, whiteCard } from '../page/pagePalette'
@@ -28,18 +27,15 @@ export const tabLinks = {
 }
 
 const iconSize = 80
-const shownAddress: AddressOf = (key, width, height) => fullUrl(key, true, width, height)
-
-/** Turns these fields' file keys into addresses. On the screen, a key stays while the storage's address isn't known. */
-function convert(owner: DiyRecord, fields: string[], addressOf = shownAddress) {
-  for (const field of fields)
-    if (owner[field]) owner[field] = addressOf(String(owner[field]), iconSize, iconSize) || owner[field]
+/** Turns these fields' file keys into addresses. */
+function convert(owner: DiyRecord, fields: string[], addressOf: AddressOf) {
+  for (const field of fields) if (owner[field]) owner[field] = addressOf(String(owner[field]), iconSize)
 }
 
-export const convertTabIcons = (tab: DiyRecord, addressOf?: AddressOf) =>
+export const convertTabIcons = (tab: DiyRecord, addressOf: AddressOf) =>
   convert(tab, ['iconPath', 'selectedIconPath'], addressOf)
 
-export function convertCustomerIcons(bar: TabbarConfig, addressOf?: AddressOf): TabbarConfig {
+export function convertCustomerIcons(bar: TabbarConfig, addressOf: AddressOf): TabbarConfig {
   for (const tab of bar.list) convertTabIcons(tab, addressOf)
   convert(bar, ['goodsIconPath', 'selectedGoodsIconPath'], addressOf)
   return bar

@@ -96,7 +96,7 @@ export const otherSections = {
     ...pictures('入驻'),
     choice('弹窗位置', 'settlePopup', named({ center: '居中', bottom: '底部', top: '顶部' })),
     ...pictures('地图'),
-    wholeNumber('地图高度', 'mapHeight', [0, 2000], { tip: '0为默认高度' }),
+    wholeNumber('地图高度', 'mapHeight', [0, 2000], { empty: 0, tip: '0为默认高度' }),
     flag('显示配送速度', 'deliverySpeed'),
   ],
 }

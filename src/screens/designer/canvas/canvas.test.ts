@@ -48,6 +48,17 @@ describe('history', () => {
     expect(poster.dActiveElement).toBe(poster.dWidgets[0])
   })
 
+  test('a widget that was raised stays there when the step after it is undone', () => {
+    open('A B', 'A')
+    design.updateLayerIndex({ uuid: 'A', value: 1 })
+    design.updateLayerIndex({ uuid: 'A', value: 1 })
+    setLeft(7)
+    design.handleHistory('undo')
+    expect([namesOf(poster.dWidgets), design.canUndo.value]).toEqual(['B A', true])
+    design.handleHistory('undo')
+    expect([namesOf(poster.dWidgets), design.canUndo.value]).toEqual(['A B', false])
+  })
+
   test('keeps ten steps, and a change after undo drops the undone ones', () => {
     open('A')
     for (let left = 1; left <= 12; left++) setLeft(left)

@@ -4,6 +4,7 @@ import type { Alignment } from './geometry'
 import {
   activeWidget,
   poster,
+  recordChange,
   updateAlign,
   updateLayerIndex,
   updatePageData,
@@ -31,6 +32,15 @@ function bindFields<Fields>(
   write: <Key extends keyof Fields>(key: Key, value: Fields[Key]) => void,
   finish: <Key extends keyof Fields>(key: Key, value: Fields[Key]) => void,
 ) {
+  let isUnrecorded = false
+  function writeAtOnce<Key extends keyof Fields>(key: Key, value: Fields[Key]) {
+    write(key, value)
+    isUnrecorded = true
+  }
+  function recordStep() {
+    if (isUnrecorded) recordChange()
+    isUnrecorded = false
+  }
   function bind<Key extends keyof Fields>(key: Key, take: (key: Key, value: Fields[Key]) => void) {
     return {
       modelValue: record()[key],
@@ -44,12 +54,12 @@ function bindFields<Fields>(
   return {
     /** Writes a field and records a history step. */
     finish,
-    /** The canvas follows at once; no history step of its own. */
+    /** The canvas follows at once. Its control records the history step: without one, the next undo takes more back. */
     direct: <Key extends keyof Fields>(key: Key) => bind(key, write),
     /** The canvas follows at once; one step when the field is left or the slider let go. */
     committed: <Key extends keyof Fields>(key: Key) => ({
-      ...bind(key, write),
-      onChange: () => finish(key, record()[key]),
+      ...bind(key, writeAtOnce),
+      onChange: recordStep,
     }),
     /** A step for each new value: choices and switches. */
     stepped: <Key extends keyof Fields>(key: Key) => bind(key, finish),

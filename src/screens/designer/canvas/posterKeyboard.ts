@@ -19,16 +19,18 @@ const arrows: Record<string, ['left' | 'top', number]> = {
   ArrowDown: ['top', 1],
 }
 const shiftStep = 10
+const sliderKeys = [...Object.keys(arrows), 'Home', 'End', 'PageUp', 'PageDown']
 
 /** Set from a press to its release, so that a held key acts once. */
 let isHandlingKey = false
 
-/** Fields, sliders and whatever is open over the designer keep their keys; Tab and a focused button work as ever. */
+/** Fields and whatever is open over the designer keep their keys, a slider those that move it; Tab and buttons work as ever. */
 function belongsToControl({ target, key }: KeyboardEvent) {
   if (key === 'Tab') return true
   if (!(target instanceof HTMLElement)) return false
   if (['Enter', ' '].includes(key) && target.closest('button, a, [role="button"]')) return true
-  return target.isContentEditable || !!target.closest('input, textarea, [role="slider"], .el-overlay, .el-popper')
+  if (sliderKeys.includes(key) && target.closest('[role="slider"]')) return true
+  return target.isContentEditable || !!target.closest('input, textarea, .el-overlay, .el-popper')
 }
 
 function swallow(event: KeyboardEvent) {
@@ -50,12 +52,12 @@ function dealCtrl({ key, shiftKey }: KeyboardEvent) {
   if (letter === 'z') handleHistory(shiftKey ? 'redo' : 'undo')
 }
 
-/** Arrows move the active widget, Delete removes it; copy, paste, undo and redo. */
-export function usePosterKeyboard(showMenuBg: () => boolean) {
+/** Arrows move the active widget, Delete removes it; copy, paste, undo and redo. An open menu keeps the keys. */
+export function usePosterKeyboard(isMenuOpen: () => boolean) {
   function handlePosterKeydown(event: KeyboardEvent) {
     if (belongsToControl(event)) return
     // Undo or paste in the middle of a drag would hand the drag to another widget.
-    if (isHandlingKey || showMenuBg() || poster.dMoving || poster.dResizing) return swallow(event)
+    if (isHandlingKey || isMenuOpen() || poster.dMoving || poster.dResizing) return swallow(event)
     const arrow = arrows[event.key]
     const isCommand = !arrow && !modifiers.includes(event.key)
     // While Meta is held, macOS reports no release of other keys.

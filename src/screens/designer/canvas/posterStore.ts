@@ -64,8 +64,7 @@ const snapshot = () => ({
 /** The design before the first step, then one entry a step: step `index` is entry `index + 1`. */
 let dHistory = [snapshot()]
 
-/** Tells apart what the design was after each step. */
-export const currentStep = () => dHistory[poster.dHistoryParams.index + 1]
+const currentStep = () => dHistory[poster.dHistoryParams.index + 1]
 
 export const canUndo = computed(() => {
   const { index, length } = poster.dHistoryParams
@@ -98,7 +97,7 @@ export function reChangeCanvas() {
   poster.dPage.tag = poster.dPage.tag ? 0 : 0.01
 }
 
-function recordChange() {
+export function recordChange() {
   pushHistory()
   reChangeCanvas()
 }
@@ -258,7 +257,10 @@ export function updateAlign({ align }: { align: Alignment }) {
 }
 
 export function updateLayerIndex({ uuid, value }: { uuid: string; value: 1 | -1 }) {
-  poster.dWidgets = moveInOrder(poster.dWidgets, uuid, value)
+  const moved = moveInOrder(poster.dWidgets, uuid, value)
+  if (moved.every((widget, index) => widget === poster.dWidgets[index])) return
+  poster.dWidgets = moved
+  recordChange()
 }
 
 // Dragging and resizing

@@ -42,10 +42,12 @@ export const customKind = 4
 export function pageRights({ source: maker = 0, status, types }: DiyPageRow, user: string, inShop: boolean) {
   const isOwn = (user === 'MERCHANT' && maker === 3) || (user === 'AGENT' && maker >= 2)
   const isApplied = status === applied
+  const isCustom = types === customKind
   return {
-    apply: !isApplied && types !== customKind && (types !== shopKind || inShop) && (user !== 'MERCHANT' || isOwn),
+    apply: !isApplied && !isCustom && (types !== shopKind || inShop) && (user !== 'MERCHANT' || isOwn),
     edit: !maker || isOwn || user === 'SYS',
-    remove: !isApplied && (isOwn || user === 'SYS'),
-    withdraw: isApplied && isOwn,
+    // Some custom pages were published by their designer. They take no other page's place, so they may go at once.
+    remove: (!isApplied || isCustom) && (isOwn || user === 'SYS'),
+    withdraw: isApplied && isOwn && !isCustom,
   }
 }

@@ -39,7 +39,8 @@ export const posterFields = ({ layout, components }: PosterDesign) => ({
   component: JSON.stringify(components),
   layout: JSON.stringify(layout),
   title: layout.name,
-  thumb: layout.cover,
+  // Left out, the list would keep the old picture.
+  thumb: layout.cover ?? '',
   sort: layout.sort ?? 0,
   group_id: layout.group_id ?? 0,
 })

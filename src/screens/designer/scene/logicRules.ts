@@ -1,5 +1,6 @@
 import { randomId } from '@/core/tools'
 import type { DiyWidget } from '../shared/diyPage'
+import { missingVariables, type SceneDataOption } from './priceFormula'
 
 /** When its rules hold, the customer app carries out its actions. */
 export interface SceneControl {
@@ -70,6 +71,22 @@ export function handlesFor(component: string, widget?: DiyWidget): Handle[] {
   if (component === merchantTarget) return ['full']
   if (widget?.key !== 'form-address' && !widget?.data.prop) return ['show']
   return widget.key === 'form-input' ? ['full', 'range', 'show'] : ['full', 'show']
+}
+
+const plainSources = ['fixed', 'start', 'end']
+
+/** What the rules name although it is gone: the keys of fields, and widgets that they act on. */
+export function missingInRules(controls: SceneControl[], widgets: DiyWidget[], variables: SceneDataOption[]) {
+  const actions = controls.flatMap((control) => control.actions)
+  const named = [
+    ...controls.flatMap(({ rules }) => rules.map(({ data }) => data)),
+    ...actions.map(({ data }) => data).filter((data) => !plainSources.includes(data)),
+  ]
+  const keys = missingVariables(named.join(''), variables)
+  const actsOnNothing = actions.some(
+    ({ component }) => component && component !== merchantTarget && !curData(widgets, component),
+  )
+  return [...keys, ...(actsOnNothing ? ['已删除的组件'] : [])]
 }
 
 export const newControl = (): SceneControl => ({ guid: randomId(), logic: 'and', rules: [], actions: [] })

@@ -81,6 +81,13 @@ export const repeatedKeys = (widgets: DiyWidget[]) =>
     .map(({ data }) => String(data.prop))
     .filter((key, index, keys) => keys.indexOf(key) < index)
 
+/** The formula's variables that don't exist: the keys of fields that were deleted or renamed. */
+export function missingVariables(formula: string, dataOptions: SceneDataOption[]) {
+  const known = new Set(dataOptions.map(({ value }) => value))
+  const named = [...formula.matchAll(/\{\{ *\.?(.*?) *\}\}?/gs)].map(([, name]) => name!)
+  return [...new Set(named)].filter((name) => !known.has(`{{ .${name} }}`))
+}
+
 const asHtml = (text: string) => escapeText(text).replace(/\s/g, '&nbsp;')
 const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { DiyRecord } from '../shared/diyPage'
 import { leadingNumber } from './fields/formFields'
-import { handlesFor } from './logicRules'
-import { dataOptionsOf, enComputed, parseComputed, repeatedKeys } from './priceFormula'
+import { handlesFor, missingInRules, newAction, newControl, newRule } from './logicRules'
+import { dataOptionsOf, enComputed, missingVariables, parseComputed, repeatedKeys } from './priceFormula'
 import { layoutToSave, pageTypeOf, readScene } from './sceneRecord'
 import { pagesData } from './sceneTemplates'
 
@@ -103,6 +103,23 @@ it.each([
   ['u1', field('address', {}), ['full', 'show']],
 ])('a rule may act on %s %j by %j', (component, widget, offered) => {
   expect(handlesFor(component, widget)).toEqual(offered)
+})
+
+it('what formula and rules name although it is gone is found', () => {
+  const widgets = [{ ...field('number', { prop: 'n' }), guid: 'u1' }]
+  const variables = dataOptionsOf(widgets)
+  const formula = 'max({{ .n }}, {{ .size }}) + {{ .size } * {{ .weight }}'
+  expect([formula, '{{ .n }} * 2', ''].map((text) => missingVariables(text, variables))).toEqual([['size'], [], []])
+
+  const actions = ['merchant_id', 'u1', ''].map((component) => ({ ...newAction(), component, data: 'fixed' }))
+  const control = { ...newControl(), rules: [{ ...newRule(), data: '{{ .n }}' }, newRule()], actions }
+  const isGone = {
+    ...control,
+    rules: [{ ...newRule(), data: '{{ .size }}' }],
+    actions: [{ ...newAction(), component: 'u2' }],
+  }
+  expect(missingInRules([control], widgets, variables)).toEqual([])
+  expect(missingInRules([control, isGone], widgets, variables)).toEqual(['size', '已删除的组件'])
 })
 
 it('a bound is the number that its text begins with', () => {

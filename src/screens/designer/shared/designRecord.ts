@@ -1,4 +1,4 @@
-import { onBeforeUnmount } from 'vue'
+import { inject, onBeforeUnmount, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
 import { createDiyPages, fetchDiyPages, type DiyPage } from '@/api/DiyApi'
 import { replaceOwnQuery } from '@/core/keptScreen'
@@ -15,6 +15,10 @@ interface DesignRecordOptions<Design> {
   keptQuery?: LocationQuery
 }
 
+const designShopKey: InjectionKey<Ref<number | undefined>> = Symbol('shop of the design')
+/** For a widget's editor: the shop whose page or poster is open, if it belongs to one. */
+export const useDesignShop = () => inject(designShopKey, undefined)?.value
+
 export const queryInteger = (value: unknown) => Number.parseInt(String(value), 10) || undefined
 
 export const designTexts = ({ data, layout }: PageDesign) => ({
@@ -29,24 +33,25 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   const router = useRouter()
   const { query } = useRoute()
   let id = queryInteger(query.id) ?? 0
-  let merchant_id = queryInteger(query.mid)
+  const shop = ref(queryInteger(query.mid))
+  provide(designShopKey, shop)
 
   async function read() {
     if (!id) return { item: blank() }
     const stored = (await fetchDiyPages({ id }))?.item
-    // The address may have lost the shop at the first save.
-    merchant_id ??= stored?.merchant_id || undefined
+    // The platform opens a shop's design without naming the shop, and the first save of a poster drops it.
+    shop.value ??= stored?.merchant_id || undefined
     return { item: stored ? fromStored(stored) : undefined }
   }
 
   let hasLeft = false
   onBeforeUnmount(() => (hasLeft = true))
   async function write(design: Design) {
-    const saved = await createDiyPages({ id, ...toStored(design), merchant_id })
+    const saved = await createDiyPages({ id, ...toStored(design), merchant_id: shop.value })
     if (id || !saved?.id) return
     id = saved.id
     if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
-  return useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })
+  return { shop, ...useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false }) }
 }

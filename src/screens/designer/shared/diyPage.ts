@@ -28,6 +28,7 @@ export interface DesignTemplate {
 }
 
 export interface PaletteEntry extends DiyWidget {
+  layout: DiyRecord
   name: string
   /** The key unless given. */
   icon?: string

@@ -12,6 +12,8 @@ export interface FieldOptions {
   placeholder?: string
   /** Marks the label; nothing is checked. */
   required?: boolean
+  /** What an emptied number stands for; without it, the field is left out. */
+  empty?: number
   /** What is stored for a typed text. */
   parse?: (typed: string) => unknown
   /** Behind a number box, or in a slider's tooltip. */

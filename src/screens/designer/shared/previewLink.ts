@@ -1,5 +1,5 @@
 import { ElMessageBox } from 'element-plus/es/components/message-box/index.mjs'
-import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { openAddress } from '@/core/browser'
 import { confirmBox } from '@/core/confirm'
 import { appLink } from '@/store/appLinks'
@@ -35,8 +35,10 @@ export function usePreviewLink(
   /** The waiting has ended without the app: only a reload helps. */
   const gaveUp = ref(false)
   const componentsRectList = shallowRef<BlockRect[]>([])
-  /** Some widget was drawn without any height. */
-  const changeVisible = ref(false)
+  /** Some widget is drawn without any height. */
+  const changeVisible = computed(() =>
+    componentsRectList.value.some((block) => block.height === 0 && isWidgetBlock(block)),
+  )
   /** The frame of a kept screen loads anew, and empty, whenever the screen is shown again. */
   const frameLoads = ref(0)
   let isRead = false
@@ -63,7 +65,6 @@ export function usePreviewLink(
       hasAnswered = true
     }
     componentsRectList.value = Array.isArray(blocks) ? blocks.filter(Boolean) : []
-    if (componentsRectList.value.some((block) => block.height === 0 && isWidgetBlock(block))) changeVisible.value = true
   }
 
   const poll = setInterval(() => {
