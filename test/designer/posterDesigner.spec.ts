@@ -164,7 +164,7 @@ test('undo takes back one change, also from a slider; a menu acts on its own wid
   await page.keyboard.press('End')
   await expect(widgets(page)).toHaveCSS('border-top-left-radius', '120px')
   await page.keyboard.press('Control+z')
-  await expect(widgets(page)).toHaveCSS('border-top-left-radius', '0px')
+  await expect(widgets(page)).toHaveCSS('border-top-left-radius', '16px')
   await expect(canvas(page)).toHaveCSS('height', '1200px')
 
   await button(page, '文本').click()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, field, outwaitPreview } from './helpers'
+import { add, button, field, outwaitPreview, phone, ready } from './helpers'
 
 const question = '填写的内容还没有保存，确定离开吗？'
 const menu = (page: Page, name: string) => page.locator('.frame-sidebar').getByText(name, { exact: true }).click()
@@ -60,21 +60,21 @@ for (const [name, [address, change, leave]] of Object.entries(designers)) {
 
 test('a design whose session ended is there again after the next sign-in', async ({ open, page, demo }) => {
   await outwaitPreview(page)
-  await open('/takeout/poster/index?type=3', { as: 'admin' })
-  await button(page, '文本').click()
-  await expect(page.locator('#poster-canvas')).toContainText('在右侧输入文本内容')
+  await open('/takeout/diy/index?type=7', { as: 'admin' })
+  await ready(page)
+  await add(page, '标题栏')
   demo.platform.troubles.push({ path: 'diy/diyPages', times: 1, code: 50008, msg: '登录已过期' })
-  await button(page, '保存海报').click()
+  await button(page, '保存').click()
   await page.getByPlaceholder('请输入用户名').fill('admin')
   await page.locator('input[type=password]').fill('lumaro')
   await page.keyboard.press('Enter')
   await expect(page.getByText('已恢复登录失效前填写的内容')).toBeVisible()
-  await expect(page.locator('#poster-canvas')).toContainText('在右侧输入文本内容')
+  await expect(phone(page).getByText('附近商户')).toBeVisible()
 
-  const leaving = goTo(page, '/takeout/poster/index?type=5')
+  const leaving = goTo(page, '/takeout/diy/index?type=2')
   await expect(page.getByText(question)).toBeVisible()
   await outwaitClickGuard(page)
   await button(page, '继续填写').click()
   await leaving
-  await expect(page).toHaveURL(/type=3$/)
+  await expect(page).toHaveURL(/type=7$/)
 })

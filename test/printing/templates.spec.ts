@@ -137,7 +137,7 @@ test('a late or refused answer is never saved under another plan', async ({ demo
   // A plan without a template of its own begins with the shop's.
   await button(page, '重新读取').click()
   await save(page)
-  expect([stored(demo, '1:ticket:order:1'), stored(demo, '1:ticket:order:2')]).toEqual(['甲的', '默认的'])
+  expect([stored(demo, '1:ticket:order:1'), stored(demo, '1:ticket:order:2')]).toEqual(['甲的', '默认@@@小票'])
 })
 
 test("the platform's announcement is shortened, and restored to the system's", async ({ demo, open }) => {

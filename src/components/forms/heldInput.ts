@@ -20,6 +20,8 @@ interface HeldForm {
   stored: () => string
   /** As it stands in the form. */
   current: () => string
+  /** All of it is kept: in a design, `key` names a widget's kind and would pass for a secret. */
+  hasNoSecrets?: boolean
   /** Lays held changes over what the form shows. */
   show: (edits: Edits) => void
   /** Puts back what is stored. */
@@ -48,13 +50,14 @@ const isSame = ({ before, edited }: Edits) => withoutGuids(before) === withoutGu
  * For whatever a person can type into: it asks before it goes, and when a session ends, the same account finds the input
  * again at the next sign-in. Returns how to hold input by the record's name while something else stands in its place.
  */
-export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, show, drop }: HeldForm) {
+export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, hasNoSecrets, show, drop }: HeldForm) {
   const place = placeOf(getCurrentInstance())
   const name = () => `${place}${of?.() ?? ''}${idsIn(stored())}`
   const isUnsaved = () => isReady() && isChanged()
 
   function collect() {
     if (!isUnsaved()) return {}
+    if (hasNoSecrets) return { [name()]: { before: stored(), edited: current() } satisfies Edits }
     const before: unknown = JSON.parse(stored())
     const edited = withFormerSecrets(before, JSON.parse(current()))
     return { [name()]: { before: withoutSecrets(before), edited: withoutSecrets(edited) } satisfies Edits }

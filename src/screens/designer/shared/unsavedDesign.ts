@@ -35,6 +35,7 @@ export function useUnsavedDesign<Design extends object>(design: {
     isChanged,
     stored: design.stored,
     current: () => JSON.stringify(design.current()),
+    hasNoSecrets: true,
     show: ({ edited }) => design.open(JSON.parse(edited) as Design),
   })
   return isChanged
