@@ -67,6 +67,8 @@ export default defineConfig({
       executablePath: process.env.TEST_BROWSER,
       args: [
         '--autoplay-policy=no-user-gesture-required',
+        // A test's page lives for seconds: compiling its scripts to faster code costs more than it gains.
+        '--js-flags=--no-opt --no-maglev --no-sparkplug',
         `--disable-features=${[...playwrightDefaults, ...browserChrome].join()}`,
       ],
     },

@@ -1,10 +1,11 @@
 import { defineConfig } from 'vite'
 import { richTextEditor } from './scripts/vite/editor.ts'
 import { alias, plugins } from './scripts/vite/plugins.ts'
+import { frameChunk } from './scripts/vite/frame.ts'
 import { routedScreens } from './scripts/vite/screens.ts'
 
 export default defineConfig({
-  plugins: [routedScreens, richTextEditor, ...plugins],
+  plugins: [routedScreens, frameChunk, richTextEditor, ...plugins],
   resolve: { alias },
   envPrefix: 'CONSOLE_',
   optimizeDeps: { entries: ['index.html', 'demo/components/index.html'] },

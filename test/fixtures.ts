@@ -14,6 +14,15 @@ interface Fixtures {
   open: (address: string, options?: { as?: AccountName; saved?: Record<string, object>; page?: Page }) => Promise<Page>
 }
 
+/** Each picture of a turning spinner, a sliding drawer or a blinking caret is drawn by the processor. */
+function holdStill() {
+  const styles = new CSSStyleSheet()
+  styles.replaceSync(
+    '*, ::before, ::after { animation: none !important; transition: none !important; caret-color: transparent !important }',
+  )
+  document.adoptedStyleSheets.push(styles)
+}
+
 export const test = base.extend<Fixtures>({
   fetchesAhead: [false, { option: true }],
   demo: async ({}, use) => {
@@ -47,6 +56,7 @@ export const test = base.extend<Fixtures>({
         },
         [demo.origin, persistedKey, JSON.stringify(state)],
       )
+      await shown.addInitScript(holdStill)
       if (!fetchesAhead) await shown.addInitScript('window.requestIdleCallback = () => 0')
       await shown.goto(demo.origin + (address.startsWith('/demo/') ? address : `/#${address}`))
       return shown
