@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { yuan } from '../../src/core/money'
-import { chooseOption, expect, test } from '../fixtures'
+import { chooseOption, expect, goTo, test } from '../fixtures'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -57,6 +57,24 @@ test('group, card and inviter are changed', async ({ open, demo }) => {
     .click()
   await expect(card).toContainText('[500]')
   expect(demo.platform.records.members.get(1)).toMatchObject({ group_id: 4, entity_code: '90020002', inviter_id: 500 })
+})
+
+test("two members have tabs of their own names; a detail's lists are his alone", async ({ open, demo }) => {
+  const [first, second] = [1, 2].map((id) => demo.platform.records.members.get(id))
+  const page = await open(address, { as: 'admin' })
+  const tabOf = ({ user_name }: { user_name: string }) => page.getByRole('link', { name: `会员详情-${user_name}` })
+  await expect(tabOf(first!)).toBeVisible()
+  await goTo(page, '/takeout/member/detail/2')
+  for (const member of [first!, second!]) await expect(tabOf(member)).toBeVisible()
+
+  await page.getByRole('tab', { name: '积分账单' }).click()
+  const points = page.getByRole('tabpanel', { name: '积分账单' })
+  await expect(points.getByRole('row').nth(1)).toBeVisible()
+  await expect(points).not.toContainText(second!.mobile)
+  await chooseOption(points, '账单类型', '签到获取')
+  const asked = page.waitForRequest(/scoreLogList/)
+  await points.getByRole('button', { name: '查找' }).click()
+  expect(new URL((await asked).url()).searchParams.get('source')).toBe('1')
 })
 
 test('a broken form hides no order', async ({ open, demo }) => {

@@ -144,7 +144,7 @@ function person(dice: Dice, id: number): MemberRow {
     area_id: dice.of([1, 1, 1, 2, 2, 2, 3]),
     is_vip: vip ? 1 : 2,
     vip_end_at: vip ? now() + dice.whole(3, 300) * 86400 : 0,
-    register_at: now() - Math.round(((500 - id) / 500) ** 2 * 700 * 86400) - dice.whole(0, 80000),
+    register_at: now() - Math.round(((500 - id) / 500) ** 2 * 700 * 86400) - dice.whole(0, 200),
     order_num: 0,
     order_money: 0,
     inviter_id: id > 20 && dice.chance(0.18) ? dice.whole(1, id - 1) : 0,

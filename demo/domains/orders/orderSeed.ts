@@ -193,6 +193,16 @@ function payRarely(order: OrderRow) {
   Object.assign(order, order.types === 1 ? rareWays[order.id % rareWays.length] : { pay_types: 9 })
 }
 
+type Address = Records['addresses']['rows'][number]
+/** Nobody orders before he is registered: an older customer takes the newcomer's place. */
+function registeredHome(records: Records, homes: Address[], dice: Dice, at: number) {
+  const isRegistered = ({ uid }: Address) => records.members.get(uid).register_at < at - 900
+  const home = dice.of(homes)
+  if (isRegistered(home)) return home
+  const others = homes.filter(isRegistered)
+  return others[home.id % others.length] ?? home
+}
+
 function place(
   records: Records,
   dice: Dice,
@@ -212,7 +222,7 @@ function place(
   )
   const total = lines.reduce((sum, line) => sum + Number(line.total_price), 0)
   const neighbours = homes.get(merchant.area_id)
-  const home = dice.of(neighbours?.length ? neighbours : records.addresses.rows)
+  const home = registeredHome(records, neighbours?.length ? neighbours : records.addresses.rows, dice, at)
   const member = records.members.get(home.uid)
   const visit = `${member.id} ${merchant.id}`
   visits.set(visit, (visits.get(visit) ?? 0) + 1)

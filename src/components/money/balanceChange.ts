@@ -37,8 +37,9 @@ export function describeChange(
   amount: number,
   current: Amount,
   unit: keyof typeof units = 'yuan',
+  { subject } = units[unit],
 ): { text: string; warns: boolean } {
-  const { subject, format } = units[unit]
+  const { format } = units[unit]
   const action = `${subject}将${{ add: '增加', subtract: '减少', set: '改为' }[effect]} ${format(amount)}`
   if (current === undefined || current === null) return { text: action, warns: effect !== 'add' }
 

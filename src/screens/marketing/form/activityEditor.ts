@@ -1,6 +1,7 @@
-import { computed, inject, type InjectionKey, type Ref } from 'vue'
+import { computed, inject, ref, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchActivitySubsidyList } from '@/api/MarketingApi'
+import { useTabName } from '@/components/layout/tabName'
 import { canOpen } from '@/core/canOpen'
 import { rowsIn } from '@/core/list'
 import { useRecord } from '@/core/record'
@@ -56,10 +57,13 @@ export function useActivityEditor<Form extends Terms>({
   const setsAreaRange = areaRange && elSource(['SYS'])
   const ownChecks = setsAreaRange ? checks : checks.filter((check) => check !== checkAreas)
   let savedId = 0
+  const storedTitle = ref<string>()
+  useTabName(() => storedTitle.value)
 
   async function readStored() {
     const id = Number(route.params.id)
     const stored = id ? await read!({ id }) : undefined
+    storedTitle.value = stored?.title
     // Saved without its id, the activity would be created a second time.
     return stored?.id ? withCommonFields(stored, stored.id) : undefined
   }

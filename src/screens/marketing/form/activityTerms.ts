@@ -5,7 +5,7 @@ import { notifyWarning } from '@/core/notice'
 import type { RecordProblem } from '@/core/record'
 
 /** The fields that the shared blocks of an activity's form edit. */
-export type Terms = Partial<ActivityTerms> & { id?: number; status?: number }
+export type Terms = Partial<ActivityTerms> & { id?: number; title?: string; status?: number }
 
 export const allAreas = 1
 export const platformOnly = 2

@@ -1,3 +1,4 @@
+import type { FormRules } from 'element-plus'
 import type { MemberLevel } from '@/api/MemberApi'
 import type { CodeTable } from '@/core/codeTable'
 import type { RecordProblem } from '@/core/record'
@@ -51,6 +52,14 @@ export const levelToSend = (form: MemberLevel): MemberLevel => ({
   order_money: Number(form.order_money) || 0,
   score_mul: Number(form.score_mul) || 1,
 })
+
+const hasValues = (_rule: unknown, value?: string | unknown[]) =>
+  !!(typeof value === 'string' ? value.trim() : value)?.length
+export const levelRules: FormRules = {
+  title: { validator: hasValues, message: '请输入等级名称', trigger: 'blur' },
+  /** Shown only where the discount holds on some weekdays. */
+  week_list: { validator: hasValues, message: '请选择星期', trigger: 'change' },
+}
 
 /** `shown` is the page at hand; a rank taken on another page is refused by the back end. */
 export function levelProblem(form: MemberLevel, shown: readonly MemberLevel[]): RecordProblem | undefined {

@@ -6,7 +6,6 @@ import { payTypes } from '@/components/codes/payTypes'
 import {
   deliveryMethod,
   listRefundStatus,
-  memberOrderStatus,
   orderStatus,
   refundStatus,
   settlementOf,
@@ -62,17 +61,6 @@ describe('the state of an order in its detail', () => {
     expect(offersOf(orderStatus(codes(8), true))).toBe('afterRefund')
     expect(offersOf(orderStatus(codes(8, 0, 0, 5), true))).toBe('')
   })
-})
-
-it.each<[OrderCodes, string, string, boolean]>([
-  [codes(4, 0, 3), '待取餐', '', true],
-  [codes(4, 1, 3), '待配送', '', true],
-  [{ ...codes(4, 2), merchant: ownWords }, '待骑手取货', '', true],
-  [codes(5, 3), '', '', true],
-  [codes(11, 13), '超时未发单取消', '', false],
-  [codes(13), '支付中', '确认支付', false],
-])('member pages word %j as %s', (order, status, option, forceArrive) => {
-  expect(memberOrderStatus(order)).toMatchObject({ status, option, forceArrive })
 })
 
 it('words a refund by who looks at it', () => {

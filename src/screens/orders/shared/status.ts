@@ -184,47 +184,6 @@ export const orderStatus = stateReader(nothingOffered, [
   [{}, { url }],
 ])
 
-export interface OrderStateView {
-  status: string
-  option: string
-  param: number | ''
-  url: string
-  forceArrive: boolean
-}
-
-/** The words of member pages. */
-export const memberOrderStatus = stateReader<OrderStateView>(
-  { status: '', option: '', param: '', url: '', forceArrive: true },
-  [
-    [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2, forceArrive: false }],
-    [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, forceArrive: false }],
-    [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4 }],
-    [{ status: 4, delivery: 0, method: 3 }, { status: '待{pick}' }],
-    [{ status: 4, delivery: [0, 1] }, { status: '待{delivery}' }],
-    [{ status: 4, delivery: [2, 3] }, { status: '待{deliverer}{pick}' }],
-    [{ status: 4, delivery: 4 }, { status: '{delivery}中' }],
-    [{ status: 5, delivery: [0, 1], method: 3 }, { status: '待{pick}' }],
-    [
-      { status: 5, delivery: 5 },
-      { status: '已送达', forceArrive: false },
-    ],
-    [
-      { status: 5, delivery: 6 },
-      { status: '待确认收货', forceArrive: false },
-    ],
-    [{ status: [8, 9] }, { status: '已完成', forceArrive: false }],
-    [{ status: 10 }, { status: '已取消(用户取消)', forceArrive: false }],
-    [
-      { status: 11, delivery: 13 },
-      { status: '超时未发单取消', forceArrive: false },
-    ],
-    [{ status: 11 }, { status: '已取消(商家取消)', forceArrive: false }],
-    [{ status: 12 }, { status: '已取消(支付超时)', forceArrive: false }],
-    [{ status: 13 }, { status: '支付中', option: '确认支付', param: 2, forceArrive: false }],
-    [{}, { url }],
-  ],
-)
-
 export interface RefundStatusView {
   title: string
   description: string
