@@ -77,7 +77,9 @@ test('an application shows its on-boarding, except at the delivery service', asy
   const page = await open('/takeout/merchant/settled/list', { as: 'admin' })
   await page.getByText('余额 58.5').hover()
   await button(page, '提现').click()
+  await page.getByRole('dialog').filter({ hasText: '￥58.50' }).getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('已成功提现 请等待微信处理')).toBeVisible()
+  await expect(page.getByText('余额 58.5')).toHaveCount(0)
   expect(accountOf(demo.platform.records, 103).wx_balance?.available_amount).toBe(0)
 
   await goTo(page, '/sv/merchant/checkList')

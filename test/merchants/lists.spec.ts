@@ -49,9 +49,9 @@ test('shops are changed in their row and in batches', async ({ open, demo: { pla
   await page.keyboard.press('Enter')
   await expect.poll(() => shop).toMatchObject({ sort: 0, status: 1, display_status: 2, ban_status: 1 })
 
-  await button(page, '解绑区域').click()
-  await expect(page.getByText('请先选择店铺')).toBeVisible()
+  const { y } = (await row(page, shop.title).boundingBox())!
   await tick(page, shop.title)
+  expect((await row(page, shop.title).boundingBox())!.y).toBe(y)
   await chooseOption(page, '批量状态', '打烊')
   await button(page, '设置').click()
   await expect(row(page, shop.title).getByText('打烊')).toBeVisible()
@@ -68,7 +68,12 @@ test('shops are changed in their row and in batches', async ({ open, demo: { pla
 
 test('a forced take-down needs its reason', async ({ open, demo: { platform } }) => {
   const shop = platform.records.merchants.get(25)
+  shop.remark = '去年的原因'
   const page = await open(`${base}/complianceList`, { as: 'admin' })
+  await turn(page, `${shop.title}上架`)
+  await expect(page.getByLabel('下架原因')).toHaveValue('')
+  await button(page, '取消').click()
+  await expect(page.getByRole('switch', { name: `${shop.title}上架` })).toBeChecked()
   await button(row(page, shop.title), '强制下架').click()
   await button(page, '确认').click()
   await expect(page.getByRole('alert').getByText('请输入强制下架原因')).toBeVisible()

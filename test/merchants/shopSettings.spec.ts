@@ -26,10 +26,17 @@ test('nothing is saved before the read, and nothing typed reaches another shop',
   await save.click()
   await expect(page.getByText('请设置区域')).toBeVisible()
   await page.getByText('默认范围').click()
+  // A method chosen here needs its figure, or the platform earns nothing.
+  const pickUp = page.getByRole('group', { name: '自取订单抽成' })
+  await pickUp.getByText('商户订单实付抽成').click()
+  await save.click()
+  await expect(page.getByText('请输入抽成比例')).toBeVisible()
+  await pickUp.getByLabel('抽成比例').fill('5')
   merchantConfigs.get(3).withdraw_min = 88
   await save.click()
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(merchantConfigs.get(3)).toMatchObject({ ks_mch_id: '', ks_shop_id: 'three', rake_type: 3, withdraw_min: 88 })
+  expect(merchantConfigs.get(3).pick_up_rake).toMatchObject({ rake_method: 5, rake_pay_percent: 5 })
   expect(merchantConfigs.get(4)).toMatchObject({ ks_mch_id: '', rake_type: 3 })
 })
 

@@ -50,9 +50,10 @@ declare module '../../platform' {
 export const findMerchant = (records: Records, id: unknown) =>
   records.merchants.find(id) ?? records.applicants.find(id) ?? records.removedMerchants.find(id)
 
-export function maySee(merchant: Merchant, { account, source }: Call) {
-  if (source === 'AGENT') return account.area_ids.includes(merchant.area_id)
-  return source === 'SYS' || account.merchant_ids.includes(merchant.id) || account.merchant_ids.includes(merchant.pid)
+/** An agent works in one of his areas at a time. */
+export function maySee({ id, pid, area_id }: Merchant, { account, source, areaId }: Call) {
+  if (source === 'AGENT') return account.area_ids.includes(area_id) && (!areaId || areaId === area_id)
+  return source === 'SYS' || account.merchant_ids.includes(id) || account.merchant_ids.includes(pid)
 }
 
 /** An agent's lists hold only what belongs to the shops of his areas. */

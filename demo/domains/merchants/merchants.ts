@@ -20,6 +20,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { addressIn, areas, mobileNumber, town } from '../../town'
+import { areaOfCall } from '../agents/agentRecords'
 import { addOwner } from './clerks'
 import { accountOf, isOfType, maySee, merchantOf, openAccount, showMerchant } from './merchantRecords'
 import { shopTypes, townShops } from './townShops'
@@ -327,8 +328,11 @@ export const merchants: Domain = {
         .flatMap((id) => records.merchants.find(id) ?? [])
         .map((shop) => showMerchant(records, shop)),
     }),
-    'POST merchant/createMerchant': ({ records, input: { clerk_id, ...shop } }) => {
-      const { id } = apply(records, { ...ownFields(shop), id: 0 })
+    'POST merchant/createMerchant': (call) => {
+      const { records, source } = call
+      const { clerk_id, ...shop } = call.input
+      const ofArea = source === 'AGENT' ? { area_id: areaOfCall(call).id } : {}
+      const { id } = apply(records, { ...ownFields(shop), ...ofArea, id: 0 })
       const owner = records.clerks.find(clerk_id)
       if (owner) accountOf(records, id).clerk_id = addOwner(records, id, owner.real_name, owner.mobile).id
     },

@@ -137,7 +137,7 @@ export const rakeRule: RakeScheme = {
 }
 
 export type LadderStep = Partial<Record<keyof RakeStep, number | string | null>>
-const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
+export const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
 
 /** Whether the ladder is the chosen method and lacks a price or a percentage. 0 is a value. */
 export function hasLadderGap({ methodField, ladder }: RakeScheme, rake?: object | null): boolean {
