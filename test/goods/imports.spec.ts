@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
 import { outsideHost } from '../../demo/outside/outsideHost'
-import { chooseOption, expect, test } from '../fixtures'
+import { chooseOption, expect, leaveFor, test } from '../fixtures'
 import type { Demo } from '../signIn'
 
 const atShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
@@ -75,7 +75,7 @@ test('a run ends with its screen', async ({ demo, open }) => {
   })
   await button(page, '确定导入').click()
   await expect(button(page, '返回')).toBeDisabled()
-  await page.evaluate(() => (location.hash = '/business/goods/assistant/platform?mid=2'))
+  await leaveFor(page, '/business/goods/assistant/platform?mid=2')
   await expect(button(page, '解析数据')).toBeVisible()
   release()
   await expect.poll(() => saved().length).toBe(1)
@@ -91,6 +91,7 @@ test('links are fetched, and what cannot be read is told and creates nothing', a
   await expect(page.getByText('请输入正确的数据内容')).toBeVisible()
   expect(demo.platform.records.goodsTypes.rows).toHaveLength(categories)
 
+  await button(page, '更多').click()
   for (const name of ['bl', 'aly', 'tx']) {
     await parse(page, name.toUpperCase(), sample(demo, name))
     await expect(page.getByText('0 / 3 个商品')).toBeVisible()
@@ -102,6 +103,7 @@ test('links are fetched, and what cannot be read is told and creates nothing', a
 test('without automatic categories every group of a field map is kept, and can get its own', async ({ demo, open }) => {
   const page = await open(menuImport, atShop)
   await toggle(page, '自动新建分类')
+  await button(page, '更多').click()
   await parse(page, 'QM', sample(demo, 'qm'))
   await expect(page.getByRole('tab', { name: '现做饮品(0/1)' })).toBeVisible()
   const editor = page.getByRole('dialog', { name: '编辑商品' })

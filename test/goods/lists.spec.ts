@@ -56,8 +56,10 @@ test.describe('goods list', () => {
   })
 
   test('what is typed into rows outlives a reload, and each sends only its own changes', async ({ demo, open }) => {
-    const [first, second] = demo.platform.records.goods.rows.filter(
-      ({ merchant_id, is_type, is_up }) => merchant_id === 1 && is_type === 1 && is_up === 1,
+    const { goods, bargainPrices } = demo.platform.records
+    const promoted = new Set(bargainPrices.rows.map(({ goods_id }) => goods_id))
+    const [first, second] = goods.rows.filter(
+      ({ id, merchant_id, is_type, is_up }) => merchant_id === 1 && is_type === 1 && is_up === 1 && !promoted.has(id),
     )
     const page = await open(goodsList(), atShop)
     const row = (title: string) => page.getByRole('row').filter({ has: button(page, `打开${title}`) })
@@ -82,6 +84,39 @@ test.describe('goods list', () => {
     await field(neighbour, '库存').press('Escape')
     await expect(button(neighbour, '修改库存')).toBeFocused()
     expect(demo.platform.seen.filter(({ path }) => path === 'merchant/updateGoodsBase')).toHaveLength(1)
+  })
+
+  test('sold out stops the sale of unlimited stock, and what the editor locks is locked here too', async ({
+    demo,
+    open,
+    page,
+  }) => {
+    const { goods, bargainPrices } = demo.platform.records
+    const [dish, promoted] = goods.rows.filter(({ merchant_id, is_type }) => merchant_id === 1 && is_type === 1)
+    Object.assign(dish!, { inventory: 0, limit: 2 })
+    Object.assign(bargainPrices.rows[0]!, { goods_id: promoted!.id, merchant_id: 1 })
+    const price = promoted!.price
+    const row = ({ title }: { title: string }) => page.getByRole('row').filter({ has: button(page, `打开${title}`) })
+    await open(goodsList(), atShop)
+    await button(row(dish!), '沽清').click()
+    await notice(page, '操作成功')
+    expect(dish).toMatchObject({ inventory: 0, limit: 1 })
+
+    await button(row(promoted!), '置满').click()
+    await notice(page, '该商品正在参与商品活动，不能修改价格和库存')
+    await button(row(dish!), '修改推荐指数').click()
+    await button(row(promoted!), '修改餐盒费').click()
+    await expect(field(row(promoted!), '餐盒费')).toBeVisible()
+    for (const name of ['价格', '库存']) await expect(field(row(promoted!), name)).toHaveCount(0)
+    await expect(field(row(dish!), '价格')).toBeVisible()
+    expect(promoted!.price).toBe(price)
+
+    const item = { is_forbid_alter_goods: 1 }
+    await page.route(/config\/merchantPermission/, (route) => route.fulfill({ json: { code: 20000, data: { item } } }))
+    await page.reload()
+    await expect(page.getByText('平台已限制商品修改权限')).toBeVisible()
+    await expect(page.getByRole('button', { name: /^修改/ })).toHaveCount(0)
+    await expect(row(dish!).getByRole('switch')).toBeEnabled()
   })
 
   test("the platform changes a supply merchant's price as authorised", async ({ demo, open }) => {

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { draftProblem, finishedRecord, loadedDraft, mergeDrafts, newDraft, type GoodsForm } from './goodsRecord'
+import {
+  draftProblem,
+  finishedRecord,
+  loadedDraft,
+  mergeDrafts,
+  mergeLevels,
+  newDraft,
+  type GoodsForm,
+} from './goodsRecord'
 import { addAttrValue } from './specs/specMatrix'
 
 const plain = { store: false, scrm: false }
@@ -62,6 +70,16 @@ test.each([
   ['request', undefined],
 ] as const)('only the platform authorises supply prices: %s', (mode, isAuth) => {
   expect(finishedRecord(newDraft({}, plain), mode, []).is_auth).toBe(isAuth)
+})
+
+test('discounts are told apart by their level', () => {
+  const rows = (...discounts: number[]) =>
+    discounts.map((discount, index) => {
+      const level_id = index + 1
+      return { level_id, goods_id: 1, discount, level: { id: level_id, title: `${level_id}级`, level: level_id } }
+    })
+  // Another window changed the first level and added a third, while the second is changed here.
+  expect(mergeLevels(rows(5, 8, 7), rows(9, 8), rows(9, 6))).toEqual({ merged: rows(5, 6, 7), hasConflict: false })
 })
 
 test('a price is changed while the stock of the same combination falls, and a value is added', () => {

@@ -90,14 +90,22 @@ const hasTwins = ({ attrList, tableData }: GoodsDraft) => new Set(rowKeys(attrLi
 
 /** `latest` with what was changed here. A sale lowers the stock in a row of the table whose price is being changed. */
 export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
-  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited)
-  const { merged, hasConflict } = mergeChanges(withRowIds(latest), withRowIds(before), withRowIds(edited))
+  const rules = { sets: ['week_list', 'attach_material', 'raw_material_list'] }
+  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited, rules)
+  const { merged, hasConflict } = mergeChanges(withRowIds(latest), withRowIds(before), withRowIds(edited), rules)
   const rows = new Map(merged.tableData.map(({ id, ...row }) => [id, row]))
   const ids = rowKeys(merged.attrList)
   // Nobody has given a price to what combines a value added here with one added elsewhere.
   if (!ids.every((id) => rows.has(id)))
     return { merged: { ...merged, attrList: latest.attrList, tableData: latest.tableData }, hasConflict: true }
   return { merged: { ...merged, tableData: ids.map((id) => rows.get(id)!) }, hasConflict }
+}
+
+export function mergeLevels(latest: GoodsLevelDiscount[], before: GoodsLevelDiscount[], edited: GoodsLevelDiscount[]) {
+  const named = (levels: GoodsLevelDiscount[]) => ({ levels })
+  const rules = { rowKeys: { levels: ['level_id'] } }
+  const { merged, hasConflict } = mergeChanges(named(latest), named(before), named(edited), rules)
+  return { merged: merged.levels, hasConflict }
 }
 
 /** Why a draft can't be saved, and where the user finds the fault: a section, or a row of the combination table. */

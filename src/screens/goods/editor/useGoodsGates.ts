@@ -1,10 +1,10 @@
 import { computed, reactive } from 'vue'
-import { fetchMerchantPermissionConfig } from '@/api/ConfigApi'
 import { fetchGoodsActivity, removeBargainPrice } from '@/api/MarketingApi'
 import { fetchMerchantAccount } from '@/api/MerchantApi'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
-import { elPermission, elSource } from '@/store/access'
+import { elPermission } from '@/store/access'
+import { useGoodsLimits } from '../goodsLimits'
 import type { PriceMode } from './specs/skuList'
 
 /** What decides which controls of the goods editor can be used. A read that failed restricts nothing. */
@@ -12,16 +12,13 @@ export function useGoodsGates(merchantId: () => number, goodsId: () => number) {
   const account = useRead(() => fetchMerchantAccount(merchantId() ? { merchant_id: merchantId() } : {}), {
     of: () => merchantId() || 'own',
   })
-  const limits = useRead(fetchMerchantPermissionConfig)
+  const { limits, forbidItems, isForbidden, isBoxFeeForbidden } = useGoodsLimits()
   // The answer leaves `disable` out for a goods that is in an activity, so it may be empty.
   const activity = useRead(async () => (await fetchGoodsActivity({ id: goodsId() })) ?? {}, { of: goodsId })
   const reads = [account, limits, activity]
 
-  const isMerchant = elSource(['MERCHANT'])
   const purchase = computed(() => account.data.value?.item?.is_purchase === 2)
   const isLocked = computed(() => !!activity.data.value && !activity.data.value.disable)
-  const isForbidden = computed(() => isMerchant && limits.data.value?.item?.is_forbid_alter_goods === 1)
-  const forbidItems = computed(() => limits.data.value?.item?.is_forbid_alter_goods_items ?? [])
 
   async function leaveActivity() {
     const id = goodsId()
@@ -46,7 +43,7 @@ export function useGoodsGates(merchantId: () => number, goodsId: () => number) {
     /** Prices, stock and the set of combinations can't be changed. */
     isFrozen: computed(() => isLocked.value || isForbidden.value),
     forbidItems,
-    isBoxFeeForbidden: computed(() => isForbidden.value || (isMerchant && forbidItems.value.includes('box_fee'))),
+    isBoxFeeForbidden,
     /** A first answer is still out. */
     pending: computed(() => reads.some(({ loading, data }) => loading.value && !data.value)),
     failed: computed(() => reads.some(({ failed }) => failed.value)),

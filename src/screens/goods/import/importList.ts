@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { createGoodsType, fetchGoodsTypeList, updateGoodsDetails, type GoodsType } from '@/api/MerchantApi'
+import { askToDropInput, useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
@@ -61,6 +62,16 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
   const typeListItems = computed(() => categories.data.value ?? [])
   const getTypeValue = (id: number | undefined) => typeListItems.value.find((type) => type.id === id)?.title ?? '-'
 
+  const hasWaiting = () => up.value < count.value
+  useUnsavedInput(hasWaiting)
+  let parsedJson = ''
+  /** Resolves with whether the list was given up. One that was only looked at goes without a question. */
+  async function giveUp() {
+    const mayGo = !hasWaiting() || JSON.stringify(list.value) === parsedJson || (await askToDropInput())
+    if (mayGo) list.value = []
+    return mayGo
+  }
+
   async function createCategory(group: ImportedGoodsGroup): Promise<GoodsType> {
     if (isAbandoned()) throw new RequestError('The import was left')
     const created = required((await createGoodsType(group))?.item)
@@ -92,6 +103,7 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
       handleSelectType(group, group.type_id)
     }
     list.value = menu.list
+    parsedJson = JSON.stringify(menu.list)
     curType.value = '0'
     curIndex.value = 0
   }
@@ -155,6 +167,7 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
     state: reactive({ settings, list, update, curType, curIndex, count, up, typeListItems }),
     getTypeValue,
     take,
+    giveUp,
     handleSelectType,
     handleAddType,
     handleUpGoods,

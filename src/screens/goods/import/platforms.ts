@@ -16,6 +16,8 @@ export interface PlatformOption {
   label: string
   /** What to paste. */
   hint: string
+  /** Known by its code alone, so it stands behind "更多" with its hint. */
+  isCode?: boolean
   parse?: (source: string, options: ParseOptions) => Promise<ParsedMenu>
   path?: MenuFieldMap
   /** Gets the menu that the paste points to. */
@@ -35,18 +37,26 @@ export const platformOptions = (ownMap: MenuFieldMap): PlatformOption[] => [
   { key: 'sqb', label: '收钱吧', hint: menuWith('goods'), parse: parseSqbFood },
   { key: '0xiao', label: '零点校园', hint: menuWith('goods 和 sort'), parse: parse0xiaoFood },
   { key: 'lala', label: 'Lala', hint: menuWith('store 和商品分类'), parse: parseLaFood },
-  { key: 'qm', label: 'QM', hint: menuWith('categoryItems'), path: builtInMaps.qm },
+  { key: 'qm', label: 'QM', isCode: true, hint: menuWith('categoryItems'), path: builtInMaps.qm },
   { key: 'keloop', label: 'Keloop', hint: menuWith('cate_list 和 goods_list'), path: builtInMaps.keloop },
-  { key: 'qld', label: 'QLD', hint: menuWith('groups'), path: builtInMaps.qld },
-  { key: 'txld', label: 'TXLD', hint: menuWith('classify'), path: builtInMaps.txld },
-  { key: 'vd', label: 'VD', hint: menuWith('cateList 和 itemList'), path: builtInMaps.vd },
-  { key: 'lwm', label: 'LWM', hint: menuWith('foodtype 和 foodlist'), path: builtInMaps.lwm },
-  { key: 'yb', label: 'YB', hint: menuWith('storeInfo 和 list'), path: builtInMaps.yb },
-  { key: 'bl', label: 'BL', hint: linkWith('room_key'), parse: parseBlFood },
-  { key: 'aly', label: 'ALY', hint: linkWith('shopCode'), path: builtInMaps.aly, fetchMenu: fetchAlyMenu },
+  { key: 'qld', label: 'QLD', isCode: true, hint: menuWith('groups'), path: builtInMaps.qld },
+  { key: 'txld', label: 'TXLD', isCode: true, hint: menuWith('classify'), path: builtInMaps.txld },
+  { key: 'vd', label: 'VD', isCode: true, hint: menuWith('cateList 和 itemList'), path: builtInMaps.vd },
+  { key: 'lwm', label: 'LWM', isCode: true, hint: menuWith('foodtype 和 foodlist'), path: builtInMaps.lwm },
+  { key: 'yb', label: 'YB', isCode: true, hint: menuWith('storeInfo 和 list'), path: builtInMaps.yb },
+  { key: 'bl', label: 'BL', isCode: true, hint: linkWith('room_key'), parse: parseBlFood },
+  {
+    key: 'aly',
+    label: 'ALY',
+    isCode: true,
+    hint: linkWith('shopCode'),
+    path: builtInMaps.aly,
+    fetchMenu: fetchAlyMenu,
+  },
   {
     key: 'tx',
     label: 'TX',
+    isCode: true,
     hint: menuWith('data，或只包含 shopId、campusId 和 domitoryId'),
     path: builtInMaps.tx,
     fetchMenu: fetchTxMenu,

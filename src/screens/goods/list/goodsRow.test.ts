@@ -17,6 +17,11 @@ test('a saved row has numbers for its prices, and 0 for an unset index and for e
   expect(changedRow(row, { store_price: undefined, box_fee: undefined })).toMatchObject({ store_price: 0, box_fee: 0 })
 })
 
+test('a sold-out goods has no unlimited stock', () => {
+  expect(changedRow({ ...row, limit: 2 }, { inventory: 0 })).toMatchObject({ inventory: 0, limit: 1 })
+  expect(changedRow({ ...row, limit: 2, inventory: 0 }, { is_up: 1 })).toMatchObject({ inventory: 0, limit: 2 })
+})
+
 test.each<[RowChanges, string | undefined]>([
   [{ price: 0, store_price: 0, inventory: 0 }, undefined],
   [{ price: -0.01, inventory: -1 }, '价格不可小于0哦~'],

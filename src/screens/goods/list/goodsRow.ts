@@ -6,6 +6,8 @@ export type RowChanges = Partial<GoodsItem>
 
 export const fullStock = 10000
 
+export const isSoldOut = ({ inventory, limit }: GoodsItem) => inventory === 0 && limit !== 2
+
 export const hasOneSpec = (goods: GoodsItem) => goods.is_type === 1
 
 /** The whole row as it is sent. An emptied fee is 0: left out, it would keep its stored value. */
@@ -16,6 +18,8 @@ export function changedRow(row: GoodsItem, changes: RowChanges): GoodsItem {
   if (changed.store_price) changed.store_price = Number.parseFloat(String(changed.store_price))
   for (const field of ['store_price', 'box_fee'] as const) if (field in changes) changed[field] ??= 0
   if ('inventory' in changes) changed.inventory ??= NaN
+  // Unlimited stock would keep a sold-out goods on sale.
+  if (changes.inventory === 0) changed.limit = 1
   return changed
 }
 

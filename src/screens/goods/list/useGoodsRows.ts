@@ -1,10 +1,14 @@
+import { reactive } from 'vue'
+import { fetchGoodsActivity } from '@/api/MarketingApi'
 import { fetchMerchantAccount, updateGoodsBase, type GoodsItem } from '@/api/MerchantApi'
 import { permitted } from '@/components/actions/permitted'
 import { useRowEditing } from '@/components/list/rowEditing'
-import { notifySuccess } from '@/core/notice'
+import { notifyInfo, notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { notifyProblem } from '@/core/record'
+import { refuseAnswer, RequestError } from '@/core/request'
 import { elPermission } from '@/store/access'
+import { useGoodsLimits } from '../goodsLimits'
 import { changedRow, rowProblem, type RowChanges } from './goodsRow'
 
 interface GoodsList {
@@ -12,15 +16,31 @@ interface GoodsList {
   change: (row: GoodsItem, fields: RowChanges) => void
 }
 const needs = ['UpdateGoodsBase']
+const activityFields = ['price', 'store_price', 'inventory'] as const
+const lockedNotice = '该商品正在参与商品活动，不能修改价格和库存'
 
-/** Changing goods in their rows: typed into them, or by their buttons and switches. */
+/** Changing goods in their rows: typed into them, or by their buttons and switches. The editor's locks hold here too. */
 export function useGoodsRows(goods: GoodsList) {
   const account = useRead(() => fetchMerchantAccount())
   const isSupplier = () => account.data.value?.item?.is_purchase === 2
+  const { isForbidden, isBoxFeeForbidden } = useGoodsLimits()
+
+  /** The goods that were in an activity when last asked. A list doesn't tell. */
+  const inActivity = reactive(new Set<number>())
+  async function readActivity({ id }: GoodsItem) {
+    try {
+      if ((await fetchGoodsActivity({ id }))?.disable) inActivity.delete(id)
+      else inActivity.add(id)
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+    }
+    return inActivity.has(id)
+  }
 
   const check = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(changedRow(row, changes))
 
   async function save(row: GoodsItem, changes: RowChanges) {
+    if (activityFields.some((field) => field in changes) && (await readActivity(row))) throw refuseAnswer(lockedNotice)
     // The whole row is sent: its other prices must be as another window saved them since.
     const changed = changedRow(await goods.latest(row), changes)
     const isAuthorised = isSupplier() && elPermission(['PlatformCheckPurchasePrice'])
@@ -37,8 +57,16 @@ export function useGoodsRows(goods: GoodsList) {
     notifySuccess('操作成功')
   }
 
-  const editing = useRowEditing({ fields: (row: GoodsItem) => row, save, check, needs, done: '操作成功' })
-  return { editing, isSupplier, check, save, saveAtOnce }
+  const rowEditing = useRowEditing({ fields: (row: GoodsItem) => row, save, check, needs, done: '操作成功' })
+  const editing = {
+    ...rowEditing,
+    open(row: GoodsItem) {
+      rowEditing.open(row)
+      void readActivity(row).then((isLocked) => isLocked && notifyInfo(lockedNotice, '温馨提示'))
+    },
+  }
+  const isInActivity = ({ id }: GoodsItem) => inActivity.has(id)
+  return { editing, isSupplier, isForbidden, isBoxFeeForbidden, isInActivity, check, save, saveAtOnce }
 }
 
 export type GoodsRows = ReturnType<typeof useGoodsRows>

@@ -20,6 +20,10 @@ function amountProblem({ price, purchase_price, item, start_num, unit_num }: Sku
   return undefined
 }
 
+/** How many combinations are sold out, as every new one is until it gets a stock. */
+export const countSoldOut = (rows: SkuRow[]) =>
+  rows.filter(({ inventory, limit }) => limit !== 2 && !(Number(inventory) > 0)).length
+
 /** The first reason why the table can't be saved, with the row to show when the fault lies in one. */
 export function matrixProblem(
   { attrList, tableData }: SpecMatrix,
