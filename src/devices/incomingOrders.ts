@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/api/OrderApi'
 import { desktopNotify } from '@/core/browser'
-import { isConnectionLost, onConnectedAgain } from '@/core/connection'
+import { connectionCount, heardUntil, isConnectionLost, onConnectedAgain } from '@/core/connection'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { sleep } from '@/core/tools'
@@ -13,6 +13,7 @@ import type { OrderEvent } from '@/store/socket'
 import { initSounds, playSound, stopSound } from '@/store/sounds'
 import { createOrderDuty } from './orderDuty'
 import { acceptPrintedOrder, loadLocalPrinters, printOrderTicket } from './printing'
+import { leaveToReload, takeFromReload } from './reloadedWindow'
 
 // What happens when an order comes, from top to bottom: it rings, is printed, is accepted, and falls silent.
 
@@ -89,6 +90,7 @@ export function handleIncomingOrders() {
     },
     { immediate: true, flush: 'sync' },
   )
+  goOnAfterReload()
   // On the first start the storage settings, which locate the sound files, come after the sign-in.
   watch(
     () => [
@@ -111,6 +113,26 @@ export function handleIncomingOrders() {
     },
     { flush: 'sync' },
   )
+}
+
+/** A reloaded window takes up what came while it was away. What rang in it rings on. */
+function goOnAfterReload() {
+  const left = takeFromReload(store.state.merchant.merchantId)
+  if (left) {
+    openedAt = left.openedAt
+    for (const id of left.known) known.add(id)
+    watch(connectionCount, () => void catchUp(left.heardUntil), { once: true })
+  }
+  window.addEventListener('pagehide', () => {
+    const { merchantId } = store.state.merchant
+    if (!merchantId || isQueueWall.value) return
+    leaveToReload({
+      shop: merchantId,
+      openedAt,
+      heardUntil: left && !connectionCount.value ? left.heardUntil : heardUntil.value,
+      known: [...known].filter((id) => !isRinging(id)),
+    })
+  })
 }
 
 function receive(order: OrderEvent | null) {

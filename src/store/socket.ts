@@ -2,7 +2,7 @@ import type { Socket } from 'socket.io-client'
 import { watch } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import type { Order } from '@/api/OrderApi'
-import { announceConnectedAgain, connectionCount, isConnectionLost, NoAnswerError } from '@/core/connection'
+import { announceConnectedAgain, connectionCount, heardUntil, isConnectionLost, NoAnswerError } from '@/core/connection'
 import { apiHost } from '@/core/environment'
 import { notifyLasting, notifySuccess, notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
@@ -48,6 +48,8 @@ export interface RealtimeSocket {
 }
 
 const connectTimeout = 6000
+/** A first connection that takes longer is like one that was lost. */
+const longestStart = 5000
 const answerTimeout = 15_000
 const statusTimeout = 6000
 const noAnswer = '实时连接没有响应，请稍后重试'
@@ -74,8 +76,9 @@ export function socketPlugin(store: typeof consoleStore) {
   let stopRetrying: (() => void) | undefined
   let closeLossNotice: (() => void) | undefined
   let opening: Promise<void> = Promise.resolve()
-  /** Whose events the last connection brought, and until when (ms) it was alive. */
-  let heard: { side: string; at: number } | undefined
+  /** Whose events this window listens for, and whether a connection has brought them yet. */
+  let heardSide = ''
+  let wasConnected = false
 
   function announce<Event extends keyof PushedEvents>(event: Event, payload: PushedEvents[Event]) {
     for (const listener of listeners[event]) listener(payload)
@@ -125,6 +128,12 @@ export function socketPlugin(store: typeof consoleStore) {
       return opening
     }
     connectedAs = key
+    const side = JSON.stringify([target.namespace, target.side])
+    if (heardSide !== side) {
+      heardSide = side
+      wasConnected = false
+      heardUntil.value = Date.now()
+    }
     opening = open(target, headers, key)
     return opening
   }
@@ -138,7 +147,7 @@ export function socketPlugin(store: typeof consoleStore) {
     }
   }
 
-  async function open({ namespace, side }: Target, headers: Record<string, string>, key: string) {
+  async function open({ namespace }: Target, headers: Record<string, string>, key: string) {
     const client = await loadClient(key)
     // Meanwhile another shop may have been chosen, or the user signed out.
     if (!client || connectedAs !== key) return
@@ -163,16 +172,18 @@ export function socketPlugin(store: typeof consoleStore) {
     socket.on('connect', () => {
       console.log('[ws] connect')
       connectionCount.value++
-      const last = heard
-      heard = { side: JSON.stringify([namespace, side]), at: Date.now() }
-      if (last?.side === heard.side) announceConnectedAgain(last.at)
+      const downSince = heardUntil.value
+      const wasDown = wasConnected || Date.now() - downSince > longestStart
+      wasConnected = true
+      heardUntil.value = Date.now()
+      if (wasDown) announceConnectedAgain(downSince)
     })
     socket.on('connect_error', (error: Error) => console.warn('[ws] connect_error', error.message))
     for (const event of ['reconnect_error', 'reconnect_failed', 'error'] as const)
       socket.io.on(event as 'reconnect_error', (error?: Error) => console.warn(`[ws] ${event}`, error?.message))
     // A network that fails silently is noticed late: until the last sign of life nothing was missed.
     socket.io.on('ping', () => {
-      if (heard) heard.at = Date.now()
+      heardUntil.value = Date.now()
     })
     for (const event of pushedEvents) socket.on(event as string, (payload) => announce(event, payload))
   }
@@ -199,7 +210,7 @@ export function socketPlugin(store: typeof consoleStore) {
       if (typesWithPlainData.has(String(types))) frame.data = data
       else if (String(types) !== typeWithoutData) frame.data = JSON.stringify(data)
       const socket = await ensureConnection()
-      if (!socket) throw new Error('实时连接不可用，请稍后重试')
+      if (!socket) throw new Error(connectionTarget() === 'keep' ? '请先选择商户或区域' : '实时连接不可用，请稍后重试')
       const sentId = (data as Partial<ImMessage> | undefined)?.client_msg_id
       if (sentId) sentMessageIds.add(sentId)
       // With a time limit the socket also takes the frame out of its buffer, so a failed one never goes out later.
@@ -221,7 +232,7 @@ export function socketPlugin(store: typeof consoleStore) {
     (token) => {
       if (token) return void connect()
       close()
-      heard = undefined
+      heardSide = ''
     },
     { immediate: true },
   )

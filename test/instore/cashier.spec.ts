@@ -79,7 +79,12 @@ test('the scale weighs, the display shows the amounts, and the cash box opens', 
   await ports.getByRole('button', { name: '电子秤' }).click()
   counter.weigh(250)
   await expect(beef.getByRole('status')).toContainText('34.00')
+  // Some scales say nothing when they are emptied.
+  counter.device('scale').plugged = false
   await press('加入购物车', beef)
+  await touch('秘制卤牛肉')
+  await expect(beef.getByRole('status')).toContainText('请称重或输入重量')
+  await page.keyboard.press('Escape')
   await expect(total).toContainText('34.00')
   await expect.poll(() => counter.shown).toBe('34.00')
   await tool('钱箱')

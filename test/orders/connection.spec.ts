@@ -62,6 +62,27 @@ for (const seconds of [2, 60]) {
   })
 }
 
+test('a window that is reloaded while the connection is down handles what came meanwhile, once', async ({
+  demo: { platform },
+  service,
+  openShop,
+}) => {
+  const page = await openShop([narrow])
+  const before = placeOrder(platform)
+  await expect.poll(() => before.status).toBe(3)
+  platform.cut(60)
+  const missed = placeOrder(platform)
+  await page.reload()
+  await expect(page.getByText('今日订单').first()).toBeVisible()
+  const again = connected(page)
+  platform.cut(0)
+  await again
+  await expect.poll(() => [missed.status, missed.print_num]).toEqual([3, 1])
+  const next = placeOrder(platform)
+  await expect.poll(() => next.status).toBe(3)
+  expect(service.jobs).toHaveLength(3)
+})
+
 test('accepted by hand, an order that came during a cut is printed once and stands on the board until it is taken', async ({
   demo: { platform },
   service,

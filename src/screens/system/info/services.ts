@@ -42,6 +42,7 @@ export function recordNodes(services: ServiceEntry[], answer: ServiceNodes[]) {
   for (const service of services) {
     const nodes = nodesOf(answer, service)
     service.status = nodes.length ? 'running' : ''
+    service.times = 0
     if (nodes.length) Object.assign(service, { msg: runningText(nodes), id: nodes[0]!.id })
   }
 }

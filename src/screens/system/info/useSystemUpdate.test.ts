@@ -33,5 +33,15 @@ it('an update begins when its services are known, so that each replaced one is n
   await vi.advanceTimersByTimeAsync(10_000)
   expect(changeAppVersion).toHaveBeenCalledOnce()
   expect([update.phase, update.progress, update.update]).toEqual(['done', 100, false])
+
+  vi.mocked(store.dispatch).mockResolvedValue([{ keys: 'main', version: '2' }])
+  vi.mocked(checkAppVersion).mockResolvedValue({ list: [{ keys: 'main', update: true, version: '3' }] } as never)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(10)
+  expect([update.update, update.nVersion, update.changeLog]).toEqual([true, '3', false])
+  update.changeLog = true
+  void update.changeVersion()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect([update.phase, update.progress]).toEqual(['running', 8])
   vi.useRealTimers()
 })

@@ -32,9 +32,11 @@ async function askServices() {
 export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount' | 'lacksServers', () => boolean>) {
   const offer = useRead<{ update?: boolean; oVersion?: string; nVersion?: string }>(readOffer, { of: hasAccount })
   keepFresh(offer)
-  const withdrawn = ref(false)
+  /** The offer that was used, refused or declined. A newer one shows again. */
+  const withdrawn = ref<{ version?: string }>()
   const phase = ref<'idle' | 'running' | 'done' | 'refused'>('idle')
-  const isOffered = computed(() => !!offer.data.value?.update && !withdrawn.value && !lacksServers())
+  const isWithdrawn = () => !!withdrawn.value && withdrawn.value.version === offer.data.value?.nVersion
+  const isOffered = computed(() => !!offer.data.value?.update && !isWithdrawn() && !lacksServers())
   const state = reactive({
     /** While it runs there is nothing newer any more, but its button leads back to the status drawer. */
     update: computed(() => phase.value === 'running' || isOffered.value),
@@ -68,6 +70,8 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
     state.progress = Math.max(state.progress, reached)
     if (state.progress < 100) return
     finish('done')
+    // The next version has a log of its own, and replaces the nodes that run now.
+    state.changeLog = hasSnapshot = false
     notifySuccess('您已成功更新系统')
     void offer.load()
   }
@@ -75,7 +79,6 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
   function finish(outcome: 'done' | 'refused') {
     clearInterval(pollTimer)
     state.phase = outcome
-    withdrawn.value = true
   }
 
   async function changeVersion() {
@@ -85,6 +88,8 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
     // The drawer was closed while the update runs: only show it again.
     if (state.phase === 'running') return
     state.phase = 'running'
+    state.progress = 0
+    withdraw()
     // Without the present nodes nothing would tell a service that was replaced.
     await noteNodes()
     for (let asked = 1; !hasSnapshot && asked < mostQuestions; asked++) await noteNodes()
@@ -103,7 +108,9 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
     notifySuccess('更新需要一定的时间，且页面可能无法访问，请耐心等待', '正在更新', 10_000)
   }
 
-  const withdraw = () => void (withdrawn.value = true)
+  function withdraw() {
+    withdrawn.value = { version: offer.data.value?.nVersion }
+  }
 
   clearInterval(pollTimer)
   onScopeDispose(() => clearInterval(pollTimer))

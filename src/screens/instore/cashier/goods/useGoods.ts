@@ -10,6 +10,7 @@ import {
 import { rowsIn, useList } from '@/core/list'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
+import { store } from '@/store'
 import { isWeighed, mergeLine, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
 import type { OrderState } from '../order/useOrder'
@@ -75,6 +76,8 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     if (problem) return notifyWarning(problem)
     addToCart(goods, curGoodsForm.value)
     dialogs.showGoodsDialog = false
+    // Not every scale says so when it is emptied, and the next customer would pay for this weight.
+    if (isWeighed(goods.item)) store.commit('merchant/SET_SCALE_VALUE', 0)
   }
 
   async function addByBarcode(bar_code: string) {
