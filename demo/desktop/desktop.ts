@@ -20,11 +20,15 @@ export interface DesktopOptions extends ChromiumOptions {
   /** Given, the program counts as installed with these resources, and looks for updates. */
   resources?: string
   env?: NodeJS.ProcessEnv
+  /** Where names lead that belong to machines nearby; all others count as public. */
+  names?: Record<string, string>
   /** Another instance already holds the single-instance lock. */
   isSecondInstance?: boolean
   /** Takes what the program writes to its console. */
   log?: (text: string) => void
 }
+
+const publicAddress = '203.0.113.1'
 
 type Answer = (event: object, ...args: unknown[]) => unknown
 type Decide = (contents: WebContents, permission: string, answer: (granted: boolean) => void, details: object) => void
@@ -117,6 +121,7 @@ export async function startDesktop(options: DesktopOptions) {
       fromPartition: () => ({}),
       defaultSession: {
         setPermissionCheckHandler() {},
+        resolveHost: async (name: string) => ({ endpoints: [{ address: options.names?.[name] ?? publicAddress }] }),
         setPermissionRequestHandler(handler: Decide) {
           decide = handler
         },

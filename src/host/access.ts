@@ -1,5 +1,5 @@
 import type { Session } from 'electron'
-import { isInternalHost } from '../core/surroundings'
+import { isInternalHost, isPrivateAddress } from '../core/surroundings'
 import { consoleOrigin, isConsolePage, isOpenedBySystem } from './consolePages'
 import { apiOrigin } from './settings'
 
@@ -24,7 +24,8 @@ interface Asking {
  * as if each host had agreed. What a host answers to somebody signed in is read only from the platform's API.
  * Pages of others, and hosts around this machine, keep the rules of the web.
  */
-export function permitReading({ webRequest }: Session) {
+export function permitReading(session: Session) {
+  const { webRequest } = session
   const asking = new Map<number, Asking>()
   webRequest.onBeforeSendHeaders(({ id, initiatorOrigin, requestHeaders }, send) => {
     // After a redirect to another host the page asks as "null".
@@ -43,13 +44,27 @@ export function permitReading({ webRequest }: Session) {
     asking.delete(id)
     const { protocol, host, hostname } = new URL(url)
     const isApi = `${protocol}//${host}` === apiOrigin
-    if (!page || !(isApi || !isInternalHost(hostname))) return answer({})
-    answer({
-      responseHeaders: readableBy(page, responseHeaders, isApi),
-      // Hosts that know nothing of such questions refuse them.
-      ...(method === 'OPTIONS' && { statusLine: 'HTTP/1.1 200 OK' }),
-    })
+    const permit = () =>
+      answer({
+        responseHeaders: readableBy(page!, responseHeaders, isApi),
+        // Hosts that know nothing of such questions refuse them.
+        ...(method === 'OPTIONS' && { statusLine: 'HTTP/1.1 200 OK' }),
+      })
+    if (!page) answer({})
+    else if (isApi) permit()
+    else void isNearby(session, hostname).then((nearby) => (nearby ? answer({}) : permit()))
   })
+}
+
+/** Proxies on this machine answer every name with an address of this network, and lead to the real one themselves. */
+const proxyAddress = /^198\.1[89]\./
+
+/** A public name, too, may lead to this machine or one around it. */
+async function isNearby(session: Session, hostname: string): Promise<boolean> {
+  if (isInternalHost(hostname)) return true
+  // What isn't resolved here, a proxy resolves elsewhere.
+  const { endpoints } = await session.resolveHost(hostname).catch(() => ({ endpoints: [] }))
+  return endpoints.some(({ address }) => isPrivateAddress(address) && !proxyAddress.test(address))
 }
 
 function readableBy(

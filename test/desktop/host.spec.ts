@@ -158,8 +158,11 @@ test.describe('with another host', () => {
     const { port } = new URL(other)
     const { page } = await start({
       flags: [`--host-resolver-rules=MAP *.example 127.0.0.1:${port}`],
+      names: { 'router.example': '192.168.1.1', 'proxied.example': '198.18.0.7' },
     })
     const answers = ['3', 'data t']
+    expect(await page.evaluate(read, ['http://router.example/data', 'omit'] as const)).toBe('refused')
+    expect(await page.evaluate(read, ['http://proxied.example/data', 'omit'] as const)).toEqual(answers)
     expect(await page.evaluate(read, ['http://api.example/data', 'include'] as const)).toEqual(answers)
     expect(await page.evaluate(read, ['http://bank.example/data', 'omit'] as const)).toEqual(answers)
     expect(await page.evaluate(read, ['http://bank.example/moved', 'omit'] as const)).toBe('refused')

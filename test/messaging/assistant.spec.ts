@@ -65,7 +65,8 @@ test("a reply's picture is fetched only from the platform's storage; any other i
 })
 
 test('a reply that ends while the connection is down is there in full afterwards', async ({ open, demo }) => {
-  const { show, send, log, button } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, button } = chatPanel(page)
   await show({ conversationId })
   await send('经营建议')
   await expect(log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
@@ -75,6 +76,26 @@ test('a reply that ends while the connection is down is there in full afterwards
   await expect(button('停止')).toBeVisible()
   demo.platform.cut(0)
   await expect(log.getByText('以上数字只是演示')).toHaveCount(1)
+  await expect(button('发送')).toBeVisible()
+
+  // What the assistant asks during a cut never arrives, and so its reply never ends.
+  await page.clock.install()
+  const { push } = demo.platform
+  const asked = new Promise((resolve) => {
+    demo.platform.push = (event) => {
+      push(event)
+      if (JSON.stringify(event).includes('confirm_request')) resolve(undefined)
+    }
+  })
+  await send('给会员发红包')
+  await expect(button('停止')).toBeVisible()
+  demo.platform.cut(60)
+  await asked
+  const again = page.waitForResponse(/pullMsgBySeq/)
+  demo.platform.cut(0)
+  await (await again).finished()
+  await expect(button('停止')).toBeVisible()
+  await page.clock.runFor(30_000)
   await expect(button('发送')).toBeVisible()
 })
 

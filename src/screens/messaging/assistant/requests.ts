@@ -29,7 +29,14 @@ const aiHandledControlFrames = shallowReactive(new Map<string, string | undefine
 const aiStoppedConversations = new Set<string>()
 const otherTabs = joinOtherTabs((key, status) => settle(key, status ?? ToolStatus.past))
 
-export const notePrompt = (id: string) => otherTabs.tellPrompt(normalizeConversationId(id))
+/** What the user has written to the assistant since the page was opened, by conversation. */
+const prompts = new Map<string, string>()
+const promptsOf = (id: string) => prompts.get(normalizeConversationId(id)) ?? ''
+
+export function notePrompt(id: string, text: string) {
+  prompts.set(normalizeConversationId(id), `${promptsOf(id)}\n${text}`)
+  otherTabs.tellPrompt(normalizeConversationId(id))
+}
 export const markAIProcessingStopped = (id: string) => aiStoppedConversations.add(normalizeConversationId(id))
 export const clearAIProcessingStopped = (id: string) => aiStoppedConversations.delete(normalizeConversationId(id))
 export const isAIProcessingStopped = (id: string) => aiStoppedConversations.has(normalizeConversationId(id))
@@ -47,15 +54,16 @@ export function toolArguments({ content }: ChatMsg): Record<string, unknown> {
   return args
 }
 
-const needsApproval = (msg: ChatMsg) =>
-  isAIConfirmMsg(msg) || shouldConfirmAIClientTool(msg.content?.tool ?? '', toolArguments(msg))
+const needsApproval = (msg: ChatMsg, conversationId: string) =>
+  isAIConfirmMsg(msg) ||
+  shouldConfirmAIClientTool(msg.content?.tool ?? '', toolArguments(msg), promptsOf(conversationId))
 
 export const isAwaitingApproval = (msg: ChatMsg) => waiting.has(requestKey(msg))
 
 /** Lets a live request wait for the user, if it needs approval. */
 export function noteRequest(conversationId: string, msg: ChatMsg) {
   const key = requestKey(msg)
-  if (key && !aiHandledControlFrames.has(key) && needsApproval(msg))
+  if (key && !aiHandledControlFrames.has(key) && needsApproval(msg, conversationId))
     waiting.set(key, normalizeConversationId(conversationId))
 }
 
@@ -104,7 +112,7 @@ async function sendResult(msg: ChatMsg, conversation_id: string, outcome: object
 
 /** Runs a call at most once, and one that needs approval only with it. */
 export async function executeAIClientTool(msg: ChatMsg, context: ToolContext, approved = false) {
-  if (!isOpenCall(msg) || (!approved && (isAwaitingApproval(msg) || needsApproval(msg)))) return
+  if (!isOpenCall(msg) || (!approved && (isAwaitingApproval(msg) || needsApproval(msg, context.conversationId)))) return
   settle(requestKey(msg))
   if (!(await claim(msg, context.conversationId))) return
   const { tool = '', call_id } = msg.content ?? {}

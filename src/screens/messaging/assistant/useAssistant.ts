@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { ImContentType } from '@/api/records/im'
+import { normalizeConversationId } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { notifyError } from '@/core/notice'
 import { store } from '@/store'
@@ -27,6 +28,8 @@ import { useAIModel } from './useAIModel'
 export type Assistant = ReturnType<typeof useAssistant>
 
 const markdownInterval = 100
+/** How long (ms) nothing may come after a dropped connection, until the reply counts as lost. */
+const longestSilence = 30_000
 
 interface Parts {
   conversation: Conversation
@@ -48,6 +51,8 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   /** The conversations whose prompt is out, and whose reply hasn't begun. */
   const pendingReplies = new Set<string>()
   const streamMarkdownTimers = new Map<string, ReturnType<typeof setTimeout>>()
+  /** The conversations in which something may have been lost, until the assistant is heard again. */
+  const silences = new Map<string, ReturnType<typeof setTimeout>>()
   let unregisterAIClientTools: (() => void) | undefined
 
   function startAIThinking() {
@@ -90,9 +95,10 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   }
 
   /** A prompt is about to go out. Gives the fields that go with its text. */
-  function beginPrompt(id: string) {
+  function beginPrompt(id: string, text: string) {
     requests.clearAIProcessingStopped(id)
-    requests.notePrompt(id)
+    requests.notePrompt(id, text)
+    endSilence(id)
     pendingReplies.add(id)
     return model.promptFields()
   }
@@ -142,6 +148,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   function follow(id: string, msg: ChatMsg) {
     if (!isAIFrame(msg) && msg.content_type !== ImContentType.markdown) return
     pendingReplies.delete(id)
+    endSilence(id)
     if (isAIInterrupt(msg)) return finishAIProcessing(id)
     if (isStreaming(msg)) scheduleStreamMarkdown(id, msg)
     requests.noteRequest(id, msg)
@@ -151,13 +158,24 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     if (isAIClientToolMsg(msg) && isOwnAIConversation.value) void requests.executeAIClientTool(msg, toolContext())
   }
 
+  const endSilence = (id: string) => clearTimeout(silences.get(normalizeConversationId(id)))
+
   /** The newest page was read. If it ends with a reply, that came while the connection was down. */
   function catchUp(id: string) {
     const { msgList } = cache
     const last = msgList.value[lastIndexOf(msgList.value, (msg) => !isAIFrame(msg))]
-    if (!last || !isStoredReply(last) || requests.hasOpenRequest(id)) return
-    cache.update(id, endStreams)
-    endReply(id)
+    endSilence(id)
+    if (!last || requests.hasOpenRequest(id)) return
+    if (isStoredReply(last)) {
+      // The prompt's acknowledgement may be lost, too, and nothing is waited for then.
+      pendingReplies.delete(id)
+      cache.update(id, endStreams)
+      endReply(id)
+    } else if (isProcessing.value || pendingReplies.has(id))
+      silences.set(
+        normalizeConversationId(id),
+        setTimeout(() => finishAIProcessing(id), longestSilence),
+      )
   }
 
   /** The window now shows this conversation, or none. */
@@ -201,6 +219,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
 
   onScopeDispose(() => {
     streamMarkdownTimers.forEach((timer) => clearTimeout(timer))
+    silences.forEach((timer) => clearTimeout(timer))
     unregisterAIClientTools?.()
   })
 

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it } from 'vitest'
 import { isInternalUrl, leavesWorkspace, shouldConfirmAIClientTool } from './approvalRules'
 
 it.each([
@@ -41,4 +41,20 @@ it.each([
   ['get_system_context', {}, false],
 ])('%s with %j needs approval anywhere: %s', (tool, args, asks) => {
   expect(shouldConfirmAIClientTool(tool, args)).toBe(asks)
+})
+
+afterEach(() => {
+  delete window.electronAPI
+})
+it.each([
+  ['https://a.example/menu/', false],
+  ['a.example/menu', false],
+  ['https://a.example/menu?phone=13800138000', true],
+  ['https://b.example/menu', true],
+  ['https://', true],
+  ['http://192.168.1.1/', true],
+])('the desktop host reads %s without approval only if the user wrote it', (url, asks) => {
+  window.electronAPI = {} as typeof window.electronAPI
+  const prompts = '看看 https://a.example/menu 和 http://192.168.1.1/ 的价格'
+  expect(shouldConfirmAIClientTool('read_url', { url }, prompts)).toBe(asks)
 })

@@ -17,6 +17,12 @@ export function isInternalUrl(url: string) {
   }
 }
 
+/** Any other address than one the user wrote could carry out what the conversation knows, at a stranger's bidding. */
+const isWritten = (url: string, prompts: string) => {
+  const address = url.trim().replace(/^https?:\/\/|\/$/gi, '')
+  return !!address && prompts.includes(address)
+}
+
 const normalize = (path: string) => path.replaceAll('\\', '/').replace(/\/+$/, '')
 /** On Windows also paths from the root of a drive, and those from where another drive stands. */
 const isAbsolute = (path: string) => /^([\\/~]|[a-z]:)/i.test(path)
@@ -35,10 +41,13 @@ export function leavesWorkspace(tool: string, args: Record<string, unknown>, wor
   return !isAcceptable(args.cwd) || !isAcceptable(path)
 }
 
-export function shouldConfirmAIClientTool(name: string, args: Record<string, unknown>) {
+/** `prompts` is what the user has written in the conversation. */
+export function shouldConfirmAIClientTool(name: string, args: Record<string, unknown>, prompts = '') {
   if (name === 'run_page_action') return needsConfirm(args.action)
   const risk = aiClientToolOf(name)?.risk ?? 'safe'
-  if (risk === 'url') return isInternalUrl(text(args.url))
+  // Without the desktop host nothing is read.
+  if (risk === 'url')
+    return isInternalUrl(text(args.url)) || (!!window.electronAPI && !isWritten(text(args.url), prompts))
   if (risk === 'workspace') return leavesWorkspace(name, args, window.electronAPI?.aiWorkspace)
   return risk !== 'safe'
 }

@@ -9,7 +9,7 @@ import { randomId } from '@/core/tools'
 import { uploadFile } from '@/core/upload'
 import { store } from '@/store'
 import type { Assistant } from '../assistant/useAssistant'
-import { isSameMsg, type ChatMsg, type MsgContent } from './messages'
+import { isSameMsg, msgText, type ChatMsg, type MsgContent } from './messages'
 import { replaceMsg } from './msgLists'
 import { draftOf } from './pageMemory'
 import type { ChatCache } from './useChatCache'
@@ -85,7 +85,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       session_type: to.record.conversation_type,
       group_id: to.record.group_id,
       content_type: draft.content_type,
-      content: isPrompt ? { ...assistant.beginPrompt(to.id), ...draft.content } : draft.content,
+      content: isPrompt ? { ...assistant.beginPrompt(to.id, msgText(draft)), ...draft.content } : draft.content,
       loading: true,
     }
     // One that is sent again comes after whatever was said meanwhile.
