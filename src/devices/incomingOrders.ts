@@ -137,7 +137,7 @@ function goOnAfterReload() {
 
 function receive(order: OrderEvent | null) {
   if (!order?.id) return
-  announceOrderNews(order.id)
+  announceOrderNews(order.id, order.order_number)
   if (isOurs(order) && !isStale(order)) take(order)
 }
 
@@ -219,11 +219,8 @@ async function print(order: OrderEvent) {
   printed.add(order.id)
 }
 
-/** The cashier waits for payments; boards and the wall follow tables and queues. */
-function tellScreens({ types, status, order_number, type_number, pay_at, table }: OrderEvent) {
-  // Also of an order that rings already: the cashier that has it open waits for its payment.
-  if ([orderTypes.facePay, orderTypes.inStore].includes(types))
-    void store.dispatch('merchant/setFPayOrder', { order_number, status, types, time: Date.now(), pay_at })
+/** Boards and the wall follow tables and queues. */
+function tellScreens({ types, status, order_number, type_number, table }: OrderEvent) {
   if (types === orderTypes.queue && type_number) {
     const number = String(type_number)
     if (status > 1) void store.dispatch('merchant/setQueueCall', number)

@@ -1,4 +1,4 @@
-import { onActivated, onBeforeUnmount, onDeactivated, onMounted } from 'vue'
+import { onActivated, onBeforeUnmount, onDeactivated, onMounted, onScopeDispose } from 'vue'
 
 /** A hand-held scanner types its code much faster than a person, and ends it with Enter. In milliseconds. */
 const longestGap = 96
@@ -64,31 +64,53 @@ export function useWindowKeys(listener: (event: KeyboardEvent) => void, capture 
   onBeforeUnmount(rest)
 }
 
-/**
- * Hands every scanned code to `read` while the screen is shown, wherever the focus is but in a text field.
- * `beforeCode` runs at each key that may be the first of a code, before anything else hears that key.
- */
-export function useScanner(read: (code: string) => void, beforeCode?: () => void) {
-  let press = createScanCapture()
-  let lastKeyTime = -Infinity
-  function resetListener() {
-    press = createScanCapture()
-    lastKeyTime = -Infinity
+/** No code belongs into a number: whoever scans there forgot the focus. */
+const takesNumbers = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && ['decimal', 'numeric'].includes(target.inputMode)
+
+function rememberField(field: HTMLInputElement) {
+  const { value } = field
+  return () => {
+    field.value = value
+    field.dispatchEvent(new Event('input', { bubbles: true }))
   }
+}
+
+const typingPads = new Set<() => () => void>()
+/**
+ * For what types without a field, such as a number pad. `remember` gives a function that puts back what stands there now:
+ * it runs when the keys typed since turn out to be a scan.
+ */
+export function useScanFreeTyping(remember: () => () => void) {
+  typingPads.add(remember)
+  onScopeDispose(() => typingPads.delete(remember))
+}
+
+/**
+ * Hands every scanned code to `read` while the screen is shown, wherever the focus is but in a field for text. Until its
+ * end a code looks like typing: number fields and pads take its digits, and then get back what they had.
+ */
+export function useScanner(read: (code: string) => void) {
+  const press = createScanCapture()
+  let lastKeyTime = -Infinity
+  let undoTyping: (() => void)[] = []
+
   function handleScanKeydown(event: KeyboardEvent) {
-    if (isIgnoredKey(event)) return
-    if (event.timeStamp - lastKeyTime > longestGap) beforeCode?.()
+    const field = takesNumbers(event.target) ? event.target : undefined
+    if (field ? typesNothing(event) : isIgnoredKey(event)) return
+    if (event.timeStamp - lastKeyTime > longestGap)
+      undoTyping = [...[...typingPads].map((remember) => remember()), ...(field ? [rememberField(field)] : [])]
     lastKeyTime = event.timeStamp
     const code = press(event)
     if (code === undefined) return
     // The scanner's Enter would press the button that has the focus.
     event.preventDefault()
     event.stopPropagation()
-    resetListener()
+    lastKeyTime = -Infinity
+    for (const undo of undoTyping) undo()
     read(code.replace(/[\r\n]/g, '').trim())
   }
   useWindowKeys(handleScanKeydown, true)
-  return { resetListener }
 }
 
 /** The last value of a parameter in a scanned link, up to the next "&". A malformed escape stays as it is. */

@@ -46,7 +46,6 @@ export const getters = {
   merchantInfo: (state: RootState) => state.merchant.merchantInfo,
   merchantStoreConfig: (state: RootState) => state.merchant.merchantStoreConfig,
   orderChannel: (state: RootState) => state.merchant.orderChannel,
-  fPayOrder: (state: RootState) => state.merchant.fPayOrder,
   tableOrder: (state: RootState) => state.merchant.tableOrder,
   queueCall: (state: RootState) => state.merchant.queueCall,
   queueRefresh: (state: RootState) => state.merchant.queueRefresh,

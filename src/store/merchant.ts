@@ -57,19 +57,18 @@ export interface PendingOrder {
 export interface AwaitOrder {
   await_id: number | string
   table_id: number
+  table_title?: string
   order_id: number
+  /** Takeout, pickup or in-store. */
+  order_type?: number
   goods_list: unknown[]
+  remark?: string
+  /** What the form for the receiver of a takeout order holds. */
+  receiver?: object
   created_at: number
   total_price: number | string
 }
 
-export interface FacePayment {
-  order_number: string
-  status: number
-  types: number
-  time: number
-  pay_at: number
-}
 export interface TableOrder {
   order_number: string
   status: number
@@ -88,7 +87,6 @@ export interface MerchantState {
   printerList: LocalPrinter[]
   /** Ids of the orders that still ring. */
   orderChannel: number[]
-  fPayOrder: Partial<FacePayment>
   tableOrder: Partial<TableOrder>
   automaticCloud: boolean
   automaticOrder: boolean
@@ -142,7 +140,6 @@ export const merchant = defineModule({
     printerTmpl: noTemplates(),
     printerList: [],
     orderChannel: [],
-    fPayOrder: {},
     tableOrder: {},
     automaticCloud: true,
     automaticOrder: false,
@@ -179,9 +176,6 @@ export const merchant = defineModule({
     },
     SET_ORDER_CHANNEL: (state, ids: number[]) => {
       state.orderChannel = ids
-    },
-    SET_FPAY_ORDER: (state, order: Partial<FacePayment>) => {
-      state.fPayOrder = order
     },
     SET_TABLE_ORDER: (state, order: Partial<TableOrder>) => {
       state.tableOrder = order
@@ -356,7 +350,6 @@ export const merchant = defineModule({
     ) => commit('SET_ACTIVITY_PRESETS', change),
 
     changePrintDrawer: ({ commit }, open: boolean) => commit('CHANGE_PRINT_DRAWER', open),
-    setFPayOrder: ({ commit }, order: Partial<FacePayment>) => commit('SET_FPAY_ORDER', order),
     setTableOrder: ({ commit }, order: Partial<TableOrder>) => commit('SET_TABLE_ORDER', order),
     setAwaitOrderList: ({ commit }, orders: AwaitOrder[]) => commit('SET_AWAIT_ORDER_LIST', orders),
     setCrawlerPlatform: ({ commit }, platform: string) => commit('SET_CRAWLER_PLATFORM', platform),

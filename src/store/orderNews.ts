@@ -1,11 +1,11 @@
 import { onScopeDispose } from 'vue'
 
-type Listener = (id: number) => unknown
+type Listener = (id: number, order_number?: string) => unknown
 const listeners = new Set<Listener>()
 
 /**
  * Runs when something happened to an order, here or elsewhere: it came, was paid, accepted or refunded. Ends with its
- * component.
+ * component. Some news name the order by its id alone.
  */
 export function onOrderNews(listener: Listener) {
   listeners.add(listener)
@@ -13,6 +13,6 @@ export function onOrderNews(listener: Listener) {
 }
 
 /** For what hears of it. */
-export function announceOrderNews(id: number) {
-  for (const listener of [...listeners]) void listener(id)
+export function announceOrderNews(id: number, order_number?: string) {
+  for (const listener of [...listeners]) void listener(id, order_number)
 }

@@ -108,14 +108,15 @@ test("one guest's payment doesn't clear a table that still owes", async ({ openC
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
   const order = orders.get(table.order_id)
-  const { ordered, press, pay, notice } = await openCashier(table.id)
+  const { page, ordered, press, pay, due } = await openCashier(table.id)
   await press('去支付', ordered.getByRole('group', { name: '1号口袋' }))
   await press('现金收款', pay)
   await expect(pay).toBeHidden()
   await press('结算')
   await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
+  const followed = page.waitForResponse(/order\/orderPayPrice/)
   tell(demo.platform, 'order', order)
-  await notice('还有未支付的商品')
+  await followed
+  await expect(due).toBeVisible()
   expect(table.order_id).toBe(order.id)
-  await expect(ordered).toBeVisible()
 })

@@ -18,10 +18,13 @@ test('a table is opened, previewed and cleared', async ({ open, demo }) => {
   await scan(page, '02123')
   await expect(page.getByText('请扫描正确的会员码～')).toBeVisible()
   await expect(dialog.getByLabel('就餐人数')).toHaveText('2')
+  // As quick as a scanner, but no code.
+  await page.keyboard.type('12')
+  await expect(dialog.getByLabel('就餐人数')).toHaveText('212')
   await dialog.getByRole('button', { name: '开台' }).click()
   await expect
     .poll(() => demo.platform.records.diningTables.rows.find((one) => one.merchant_id === 1 && one.title === 'A01'))
-    .toMatchObject({ table_status: 3, people_num: 2 })
+    .toMatchObject({ table_status: 3, people_num: 212 })
 })
 
 test('an order is accepted, and a called number reaches the wall display', async ({ open, demo }) => {

@@ -24,7 +24,7 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
 
 /** Hands each scanned code to the part of the cashier that it is meant for. */
 export function useScans(cashier: CashierState) {
-  const { dialogs, goods, payment, discounts, checkout, member, recharge, vouchers, setMeals } = cashier
+  const { dialogs, goods, discounts, checkout, member, recharge, vouchers, setMeals } = cashier
   const takers: Record<ReturnType<typeof scanMeaning>, (code: string) => unknown> = {
     member: member.signInByCode,
     balance: checkout.payByMemberCode,
@@ -38,15 +38,5 @@ export function useScans(cashier: CashierState) {
     barcode: goods.addByBarcode,
   }
 
-  // A number pad takes some of the scanner's digits for typing; they are taken back when the code ends.
-  let undoTyping = () => {}
-  useScanner(
-    (code) => {
-      undoTyping()
-      void takers[scanMeaning(dialogs, discounts.discountTypes.value)](code)
-    },
-    () => {
-      undoTyping = payment.rememberTyped()
-    },
-  )
+  useScanner((code) => void takers[scanMeaning(dialogs, discounts.discountTypes.value)](code))
 }

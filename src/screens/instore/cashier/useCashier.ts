@@ -2,6 +2,7 @@ import { inject, provide, type InjectionKey } from 'vue'
 import { useCart } from './cart/useCart'
 import { useSetMeals } from './coupons/useSetMeals'
 import { useVouchers } from './coupons/useVouchers'
+import { useCustomer } from './customer'
 import { useGoods } from './goods/useGoods'
 import { useMember } from './member/useMember'
 import { useRecharge } from './member/useRecharge'
@@ -14,8 +15,9 @@ import { useSession } from './session'
 
 function createCashier() {
   const session = useSession()
-  const order = useOrder(session)
-  const cart = useCart(session, order)
+  const customer = useCustomer()
+  const order = useOrder(session, customer)
+  const cart = useCart(session, customer, order)
   const goods = useGoods(session, order, cart)
   const payment = usePayment(session, order)
   const discounts = useDiscounts(session, order, payment)
@@ -23,13 +25,14 @@ function createCashier() {
   const setMeals = useSetMeals(session, order)
   return {
     ...session,
+    customer,
     order,
     cart,
     goods,
     payment,
     discounts,
     checkout,
-    placing: usePlacing(session, order, cart, payment, checkout),
+    placing: usePlacing(session, customer, order, cart, payment, checkout),
     member: useMember(session, order, payment),
     recharge: useRecharge(session, order, payment),
     vouchers: useVouchers(session, order, setMeals),

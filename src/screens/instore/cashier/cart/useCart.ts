@@ -1,29 +1,43 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, toRaw, watch } from 'vue'
+import { confirmBox } from '@/core/confirm'
 import { notifySuccess, notifyWarning } from '@/core/notice'
+import { deepClone } from '@/core/tools'
 import { store } from '@/store'
 import type { AwaitOrder } from '@/store/merchant'
+import { customerOf, takeAlong, type Customer } from '../customer'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
-import { cartTotal, countByGoods, newKey, type CartLine } from './cartLines'
+import { cartTotal, countByGoods, linesLeft, newKey, type CartLine } from './cartLines'
 
 const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
 export const deleteOrder = (id: AwaitOrder['await_id']) =>
   storeHeld(heldOrders().filter(({ await_id }) => await_id !== id))
 
-/** The cart. A held order always mirrors it, so it survives leaving the screen and a restart. */
-export function useCart({ merchantId, dialogs, isOpen, publish }: Session, order: OrderState) {
-  const newGoodsList = shallowRef<CartLine[]>([])
-  const awaitId = ref<AwaitOrder['await_id']>(newKey())
-  const curPrice = computed(() => cartTotal(newGoodsList.value))
-  const newGoodsCountMap = computed(() => countByGoods(newGoodsList.value, ({ id }) => id))
+const counter = '柜台'
+export const placeOf = ({ table_id, table_title }: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
+  table_id ? (table_title ?? `桌台${table_id}`) : counter
+
+/** The customer's cart. A held order always mirrors it, so it survives leaving the screen and a restart. */
+export function useCart(
+  { merchantId, dialogs, isOpen, guarded, publish }: Session,
+  customer: Customer,
+  order: OrderState,
+) {
+  const newGoodsList = computed(() => customer.lines)
+  const curPrice = computed(() => cartTotal(customer.lines))
+  const newGoodsCountMap = computed(() => countByGoods(customer.lines, ({ id }) => id))
+  const here = () => ({ table_id: order.tableId, table_title: order.tableInfo.value?.title })
 
   function handleSetAwaitOrderList() {
     const entry: AwaitOrder = {
-      await_id: awaitId.value,
-      table_id: order.tableId.value,
-      order_id: order.orderInfo.value?.id ?? 0,
-      goods_list: newGoodsList.value,
+      ...here(),
+      await_id: customer.await_id,
+      order_id: order.orderId(),
+      order_type: order.orderType.value,
+      goods_list: customer.lines,
+      remark: customer.remark,
+      receiver: deepClone(toRaw(customer.receiver)),
       created_at: Math.floor(Date.now() / 1000),
       total_price: curPrice.value,
     }
@@ -35,51 +49,102 @@ export function useCart({ merchantId, dialogs, isOpen, publish }: Session, order
   function setLines(lines: CartLine[]) {
     // An answer that comes after a change of shop must not write into that shop's held orders.
     if (store.state.merchant.merchantId !== merchantId) return
-    newGoodsList.value = lines
+    customer.lines = lines
     if (lines.length) handleSetAwaitOrderList()
-    else deleteOrder(awaitId.value)
+    else deleteOrder(customer.await_id)
     publish({ newGoodsList: lines })
     if (isOpen()) void store.$serial?.sendToDisplay(curPrice.value)
   }
+  // Those who have moved here from another table bring their cart along.
+  if (customer.lines.length) setLines(customer.lines)
+  watch(
+    () => [customer.remark, customer.receiver],
+    () => customer.lines.length && handleSetAwaitOrderList(),
+    { deep: true },
+  )
 
-  const remove = (line: CartLine) => setLines(newGoodsList.value.filter(({ cart_key }) => cart_key !== line.cart_key))
+  /** Puts another customer in this one's place, who stays held unless the cart was emptied. */
+  function serve(next: Partial<Customer> = {}) {
+    const { lines, ...rest } = customerOf(next)
+    Object.assign(customer, rest)
+    setLines(lines)
+  }
+
+  /** Nothing of this customer is left for the next one. */
+  function dropCustomer() {
+    setLines([])
+    serve()
+  }
+
+  /** An order holds these goods now. What was scanned meanwhile stays in the cart. */
+  function takeOut(ordered: readonly CartLine[]) {
+    const lines = linesLeft(customer.lines, ordered)
+    setLines([])
+    serve({ lines })
+  }
+
+  const remove = (line: CartLine) => setLines(customer.lines.filter(({ cart_key }) => cart_key !== line.cart_key))
 
   function handleGoodsNumChange(line: CartLine, goods_count: number | undefined) {
     if (!goods_count) return remove(line)
-    setLines(newGoodsList.value.map((one) => (one.cart_key === line.cart_key ? { ...one, goods_count } : one)))
+    setLines(customer.lines.map((one) => (one.cart_key === line.cart_key ? { ...one, goods_count } : one)))
   }
 
   function handleClearUnOrderGoodsList() {
-    setLines([])
+    dropCustomer()
+    order.chooseType()
     notifySuccess('清空成功')
   }
 
   function addToAwait() {
-    if (!newGoodsList.value.length) return notifyWarning('当前未选择商品')
+    if (!customer.lines.length) return notifyWarning('当前未选择商品')
     handleSetAwaitOrderList()
     notifySuccess('挂单成功')
-    // The id changes first, or the emptied cart would take its held order along.
-    awaitId.value = newKey()
-    setLines([])
+    serve()
+    // The next customer's goods must not join the order of this one. At a table it belongs to the table.
+    if (!order.tableId) order.forgetOrder()
+    order.chooseType()
   }
 
   /** What was in the cart stays held. */
-  function takeBack({ await_id, goods_list }: AwaitOrder) {
-    awaitId.value = await_id
-    setLines(((goods_list ?? []) as CartLine[]).map((line) => ({ ...line, cart_key: line.cart_key || newKey() })))
+  async function takeBack(held: AwaitOrder) {
+    const isFromHere = held.table_id === order.tableId
+    const question = `这单挂在“${placeOf(held)}”，确定取到“${placeOf(here())}”吗？`
+    if (!isFromHere && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
     dialogs.showAwaitOrderList = false
+    if (!order.tableId) {
+      order.forgetOrder()
+      order.chooseType(held.order_type)
+      if (isFromHere && held.order_id) await order.resume(held.order_id)
+    }
+    const lines = (held.goods_list ?? []) as CartLine[]
+    serve({
+      await_id: held.await_id,
+      lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
+      remark: held.remark ?? '',
+      receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
+    })
+  }
+
+  /** The guests sit at another table now: whatever was held for them goes there, and the cart with them. */
+  function moveTo(table: Pick<AwaitOrder, 'table_id' | 'table_title'>) {
+    storeHeld(heldOrders().map((held) => (held.table_id === order.tableId ? { ...held, ...table } : held)))
+    takeAlong(customer)
   }
 
   return {
+    customer,
     newGoodsList,
     newGoodsCountMap,
-    awaitId,
     curPrice,
     setLines,
+    dropCustomer,
+    takeOut,
     handleGoodsNumChange,
     handleClearUnOrderGoodsList,
     addToAwait,
-    takeBack,
+    takeBack: guarded(takeBack),
+    moveTo,
   }
 }
 export type CartState = ReturnType<typeof useCart>

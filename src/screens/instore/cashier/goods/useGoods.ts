@@ -43,7 +43,14 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   goodsList.listQuery.limit = goodsPerPage
   void goodsList.load()
   watch(curGoodsTypeId, goodsList.search)
-  watch([order.orderType, order.orderInfo, () => pricing().member_id], goodsList.reload)
+  /** What prices and stock depend on. An order and its table are read together, and the goods once after both. */
+  const basis = () => JSON.stringify([pricing(), order.orderInfo.value?.id, order.orderInfo.value?.goods])
+  let readFor = basis()
+  watch([basis, order.isReading], ([now, isReading]) => {
+    if (isReading || now === readFor) return
+    readFor = now
+    void goodsList.reload()
+  })
 
   const curGoods = shallowRef<GoodsSkuInfo>()
   const curGoodsForm = ref<GoodsChoice>({ attr_id: [], attach_list: [] })

@@ -1,10 +1,16 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
-import { add, round, subtract } from '@/core/money'
+import { add, decimal, round, subtract } from '@/core/money'
 import { voucherKind } from '@/screens/orders/shared/codes'
 import { isWeighed, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 
 /** The status of an order that takes no more goods. */
 export const completed = 8
+const [firstCancelled, lastCancelled] = [10, 12]
+export const isCancelled = ({ status }: Pick<Order, 'status'>) => status >= firstCancelled && status <= lastCancelled
+export const isOver = (order: Pick<Order, 'status'>) => order.status === completed || isCancelled(order)
+/** Nothing is owed any more. An order that was never paid may have no due amount either. */
+export const isPaid = ({ pay_at, behind_pay_price }: Pick<Order, 'pay_at' | 'behind_pay_price'>) =>
+  pay_at > 0 && decimal(behind_pay_price).eq(0)
 /** The status of a paid line. */
 export const paid = 1
 const groupBuy = 1

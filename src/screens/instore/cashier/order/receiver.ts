@@ -1,3 +1,5 @@
+import type { Member } from '@/api/MemberApi'
+
 /** Who gets a takeout order that is taken at the counter. */
 export interface CashierReceiver {
   name: string
@@ -30,10 +32,27 @@ export const emptyReceiver = (): CashierReceiver => ({
   address: '',
 })
 
-/** The address as a rider reads it. */
+export const addressType = { ordinary: 1, building: 2 }
+
+/** What is filled in and chosen for the receiver. */
+export interface ReceiverForm {
+  type: number
+  member?: Pick<Member, 'id' | 'user_id' | 'user_name' | 'avatar' | 'mobile'>
+  fields: CashierReceiver
+}
+export const blankReceiverForm = (): ReceiverForm => ({ type: addressType.ordinary, fields: emptyReceiver() })
+
+/** An address as a rider reads it. */
 export function deliveryText(receiver: CashierReceiver): string {
   const { floor_id, poi_address, storey_title, building_title, floor_title, floor, address } = receiver
   if (!floor_id) return address
   const place = poi_address ? [poi_address] : [storey_title, building_title, floor_title || `${floor}层`]
   return [...place, address].join(' ')
 }
+
+/** The receiver as the order has him. */
+export const receiverOf = ({ fields, member }: ReceiverForm): CashierReceiver => ({
+  ...fields,
+  uid: fields.uid || member?.user_id || member?.id,
+  address: deliveryText(fields),
+})

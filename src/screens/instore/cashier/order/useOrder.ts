@@ -1,31 +1,40 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { useRoute } from 'vue-router'
+import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { fetchTable, type CashierPayment, type DiningTable } from '@/api/StoreApi'
+import { replaceOwnQuery } from '@/core/keptScreen'
 import { store } from '@/store'
 import { countByGoods } from '../cart/cartLines'
+import type { Customer } from '../customer'
 import { unlessRefused, type Session } from '../session'
-import { completed, filterOldGoodsList } from './orderedLines'
+import { completed, filterOldGoodsList, isOver } from './orderedLines'
 
 export const orderKind = { takeout: 1, pickUp: 2, inStore: 3 }
 
 const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
 
 /** The cashier's table and its open order. */
-export function useOrder({ merchantId, publish }: Session) {
+export function useOrder({ merchantId, isOpen, publish }: Session, customer: Customer) {
   const route = useRoute()
-  const tableId = ref(idIn(route.params.tableId))
+  const router = useRouter()
+  const tableId = idIn(route.params.tableId)
   const tableInfo = shallowRef<DiningTable>()
   const orderInfo = shallowRef<Order>()
-  const remark = ref('')
   /** The ordered line that is chosen for a refund or a ticket. */
   const chosenLineId = ref<number>()
   /** Every answer that carries these numbers replaces them. */
   const numbers = { currentOrderNumber: '', currentPayNumber: '' }
-  let routeOrderId = idIn(route.query.order_id)
+  let orderId = idIn(route.query.order_id)
 
-  void store.dispatch('merchant/setOrderType', orderKind.inStore)
-  const orderType = computed(() => (tableId.value ? orderKind.inStore : store.state.merchant.orderType))
+  const chooseType = (type = orderKind.inStore) => void store.dispatch('merchant/setOrderType', type)
+  chooseType()
+  const orderType = computed(() => {
+    if (tableId) return orderKind.inStore
+    const { types = 0 } = orderInfo.value ?? {}
+    return Object.values(orderKind).includes(types) ? types : store.state.merchant.orderType
+  })
+  /** The order's, and what was noted since for the goods in the cart. */
+  const remark = computed(() => [orderInfo.value?.remark, customer.remark].filter(Boolean).join('，'))
 
   const lines = computed(() => filterOldGoodsList(orderInfo.value, store.state.merchant.autoOrderGoodsStatus === 1))
   watch(lines, ({ oldGoodsList }) => publish({ oldGoodsList, orderInfo: orderInfo.value ?? {} }), { flush: 'sync' })
@@ -35,32 +44,40 @@ export function useOrder({ merchantId, publish }: Session) {
   const latest = { table: 0, order: 0 }
   const afterLoading: (() => unknown)[] = []
 
+  /** A reload of the page finds the same order again. At a table, the table names it. */
+  function nameInAddress(order_id: number | undefined) {
+    if (!isOpen() || idIn(route.query.order_id) === (order_id ?? 0)) return
+    void replaceOwnQuery(router, { ...route.query, order_id })
+  }
+
   async function getOrderInfo() {
-    if (!routeOrderId && !numbers.currentOrderNumber) return
+    if (!orderId && !numbers.currentOrderNumber) return
     const request = ++latest.order
     reads.order = 'loading'
-    const key = routeOrderId ? { id: routeOrderId } : { order_number: numbers.currentOrderNumber }
+    const key = orderId ? { id: orderId } : { order_number: numbers.currentOrderNumber }
     const order = (await unlessRefused(fetchOrder(key)))?.item
     if (request !== latest.order) return
     reads.order = order ? 'done' : 'failed'
     if (!order) return
+    orderId = order.id
     orderInfo.value = order
-    remark.value = order.remark ?? ''
+    if (!tableId) nameInAddress(order.id)
     await Promise.all(afterLoading.map((follow) => follow()))
   }
 
   async function getTableInfo() {
-    if (!tableId.value) return
+    if (!tableId) return
     const request = ++latest.table
     reads.table = 'loading'
-    const table = (await unlessRefused(fetchTable({ id: tableId.value })))?.item
+    const table = (await unlessRefused(fetchTable({ id: tableId })))?.item
     if (request !== latest.table) return
     reads.table = table ? 'done' : 'failed'
     if (!table) return
     tableInfo.value = table
     publish({ tableInfo: table })
-    if (!table.order_id || routeOrderId) return
-    routeOrderId = table.order_id
+    // An order that was just placed is known by its number.
+    if (!table.order_id || orderId || numbers.currentOrderNumber) return
+    orderId = table.order_id
     await getOrderInfo()
   }
 
@@ -72,15 +89,24 @@ export function useOrder({ merchantId, publish }: Session) {
     if (!answer?.order_number) return
     numbers.currentOrderNumber = answer.order_number
     // The answer is of a new order: the id of the one before no longer names it.
-    if (answer.order_number !== orderInfo.value?.order_number) routeOrderId = 0
+    if (answer.order_number !== orderInfo.value?.order_number) orderId = 0
   }
 
   function forgetOrder() {
     latest.order++
     reads.order = 'done'
-    routeOrderId = 0
-    numbers.currentOrderNumber = numbers.currentPayNumber = remark.value = ''
+    orderId = 0
+    numbers.currentOrderNumber = numbers.currentPayNumber = ''
     orderInfo.value = chosenLineId.value = undefined
+    // Or a reload would bring the paid order back, and the next customer's goods would join it.
+    nameInAddress(undefined)
+  }
+
+  /** Opens the order of a customer who is back, unless it has ended meanwhile. */
+  async function resume(id: number) {
+    orderId = id
+    await getOrderInfo()
+    if (orderInfo.value && isOver(orderInfo.value)) forgetOrder()
   }
 
   return {
@@ -88,6 +114,7 @@ export function useOrder({ merchantId, publish }: Session) {
     tableInfo,
     orderInfo,
     orderType,
+    chooseType,
     remark,
     numbers,
     lines,
@@ -97,21 +124,24 @@ export function useOrder({ merchantId, publish }: Session) {
     /** Orders of guests who didn't sign in have a member without an id. */
     member: computed(() => (orderInfo.value?.member?.id ? orderInfo.value.member : undefined)),
     isCompleted: computed(() => orderInfo.value?.status === completed),
+    isReading: computed(() => reads.table === 'loading' || reads.order === 'loading'),
     isRead: computed(() => reads.table === 'done' && reads.order === 'done'),
     failed: computed(() => reads.table === 'failed' || reads.order === 'failed'),
+    orderId: () => orderId,
     load,
     getOrderInfo,
     getTableInfo,
     takeNumbers,
     forgetOrder,
+    resume,
     /** `getOrderInfo` ends only when these have. */
     onLoaded: (follow: () => unknown) => void afterLoading.push(follow),
     /** What every goods or red-packet request says of where it belongs. */
     whereabouts: () => ({
       merchant_id: merchantId,
       type: orderType.value,
-      table_id: tableId.value,
-      remark: remark.value,
+      table_id: tableId,
+      remark: orderInfo.value?.remark ?? '',
     }),
   }
 }

@@ -1,18 +1,20 @@
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { store } from '@/store'
-import { goodsInRequest, linesLeft } from '../cart/cartLines'
+import { goodsInRequest } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
+import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { PaymentState } from '../pay/usePayment'
 import { unlessRefused, type Session } from '../session'
 import { cartLineOf, type Pocket } from './orderedLines'
-import { deliveryText, type CashierReceiver } from './receiver'
+import { receiverOf, type CashierReceiver } from './receiver'
 import { orderKind, type OrderState } from './useOrder'
 
 /** Turns the cart into a new order, or adds it to the open one. */
 export function usePlacing(
   { dialogs, guarded, isOpen }: Session,
+  customer: Customer,
   order: OrderState,
   cart: CartState,
   payment: PaymentState,
@@ -55,27 +57,23 @@ export function usePlacing(
     const body = {
       ...goodsInRequest(lines),
       ...order.whereabouts(),
+      remark: order.remark.value,
       group_list: lines.map(() => ({ id: 0, types: 2 })),
     }
     await (openOrder ? addToOrder(body, openOrder.id) : create(body, receiver))
     // Before the payment starts, which refuses a cart with goods in it.
-    cart.setLines(linesLeft(cart.newGoodsList.value, lines))
-    notifySuccess('下单成功')
+    cart.takeOut(lines)
     // The table too: one that was paid is so no longer.
     await order.load()
+    // The pay dialog tells it as well, and a notice would lie over it.
     if (store.state.config.storeSpeedPay && order.isRead.value && isOpen()) await checkout.startPayment()
-  }
-
-  /** Resolves with whether the order was created. */
-  async function beforeOrderDelivery(receiver: CashierReceiver) {
-    if (!receiver.latitude || !receiver.longitude) notifyWarning('请输入收货地址定位')
-    else await guarded(place)({ ...receiver, address: deliveryText(receiver) })
-    return !dialogs.showReceiverAddressDialog
+    else notifySuccess('下单成功')
   }
 
   return {
     handleAddOrder: guarded(() => place()),
-    beforeOrderDelivery,
+    /** The takeout order whose receiver was filled in. */
+    placeDelivery: guarded(() => place(receiverOf(customer.receiver))),
     handleReturnPocketGoods: guarded(({ unpaid }: Pocket) =>
       cart.setLines([...unpaid.map(cartLineOf), ...cart.newGoodsList.value]),
     ),

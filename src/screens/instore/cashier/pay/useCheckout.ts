@@ -7,7 +7,7 @@ import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
-import { completed, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { completed, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
@@ -25,10 +25,15 @@ const clearTableCode = () => (store.state.merchant.payOrderClearTable ? 1 : 2)
 export function useCheckout(session: Session, order: OrderState, cart: CartState, payment: PaymentState) {
   const { merchantId, dialogs, guarded } = session
   const { fPayForm, isPayGoods } = payment
-  const { finishPayment, closeFaceToFace, handleClearTable, reopen } = usePaymentEnd(session, order, cart, payment)
+  const { settle, withoutNews, closeFaceToFace, handleClearTable, reopen } = usePaymentEnd(
+    session,
+    order,
+    cart,
+    payment,
+  )
 
   function openPayDialog() {
-    // The socket passes on the payment of an order only while that order doesn't ring.
+    // Whoever takes the money has seen the order.
     void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: order.orderInfo.value?.id })
     dialogs.showPayOrderDialog = true
   }
@@ -36,9 +41,10 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
   async function startPayment() {
     const [current, table] = [order.orderInfo.value, order.tableInfo.value]
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
-    setClearTable(!!order.tableId.value)
+    setClearTable(!!order.tableId)
     const isPaidTable = table?.table_status === 2 && table.order_status === 2
-    if (current?.status === completed || current?.status === timedOut || isPaidTable) {
+    const isSettled = !!current && (current.status === completed || (isPaid(current) && !needsNoPayment(current)))
+    if (isSettled || current?.status === timedOut || isPaidTable) {
       const title = current?.status === timedOut ? '订单已取消' : '订单已支付'
       if (await confirmBox(`${title}，无需结算，是否确认清台？`, { title })) await handleClearTable()
       return
@@ -64,33 +70,19 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
 
   function payWholeOrder() {
     isPayGoods.value = false
-    setClearTable(!!order.tableId.value)
+    setClearTable(!!order.tableId)
     return payment.getOrderPayPrice()
-  }
-
-  /** Never with an amount that the order has outgrown. */
-  function knownCharge() {
-    const charge = payment.charge()
-    if (payment.isStale.value || order.failed.value || !charge.pay_number) throw refuseAnswer('应收金额没有读取成功')
-    return charge
-  }
-
-  /** A push may close the dialogs before the answer comes. */
-  async function settle(request: Promise<unknown>) {
-    const wasFaceToFace = payment.isFaceToFace.value
-    await request
-    await finishPayment(wasFaceToFace)
   }
 
   function payInCash() {
     const { order_number, pay_number } = payment.charge()
     const batch = isPayGoods.value && { pay_number }
-    return settle(payOrderOffline({ order_number, types: cash, clear_table: clearTableCode(), ...batch }))
+    return settle(() => payOrderOffline({ order_number, types: cash, clear_table: clearTableCode(), ...batch }))
   }
 
-  function handleConfirmPayOrder() {
+  async function handleConfirmPayOrder() {
     if (!dialogs.showPayOrderDialog) return
-    const { amount } = knownCharge()
+    const { amount } = await payment.seenCharge()
     const received = add(payment.actual_pay.value)
     if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
     // The digits of a slow scanner, which the pad took for typing.
@@ -98,11 +90,11 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
     return payInCash()
   }
 
-  function handleBalancePayOrder(payer: { member_code: string } | { uid: number } | undefined) {
+  async function handleBalancePayOrder(payer: { member_code: string } | { uid: number } | undefined) {
     if (!payer) return notifyWarning('当前订单未绑定用户')
-    const { pay_number, order_number } = knownCharge()
+    const { pay_number, order_number } = await payment.seenCharge()
     const types = payment.balancePayTypes.value
-    return settle(payOrder({ pay_number, order_number, types, clear_table: clearTableCode(), ...payer }))
+    return settle(() => payOrder({ pay_number, order_number, types, clear_table: clearTableCode(), ...payer }))
   }
 
   function toggleBalanceScan() {
@@ -144,7 +136,7 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
   async function chargeFaceToFace(acc_code: string) {
     if (!add(fPayForm.amount)) return notifyWarning('请输入当面付金额')
     if (!fPayForm.order && !(await confirmFaceToFace())) return
-    await createBtocOrder({ ...payment.charge(), acc_code })
+    await withoutNews(() => createBtocOrder({ ...payment.charge(), acc_code }))
     closeFaceToFace()
     notifySuccess('收款成功')
   }
@@ -163,10 +155,11 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
       const member_code = readMemberCode(code)
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
-    chargeByCode: guarded((code: string) =>
-      settle(createBtocOrder({ ...knownCharge(), acc_code: readMemberCode(code) ?? code })),
-    ),
-    handleBtcPay: guarded(() => payment.chargeByBox(knownCharge())),
+    chargeByCode: guarded(async (code: string) => {
+      const charge = await payment.seenCharge()
+      await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
+    }),
+    handleBtcPay: guarded(async () => payment.chargeByBox(await payment.seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
     chargeFaceToFace: guarded(chargeFaceToFace),
   }

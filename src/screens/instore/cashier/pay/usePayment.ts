@@ -2,16 +2,19 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { fetchCloudPrinterList, type CloudPrinter } from '@/api/MerchantApi'
 import { createBtocOrder, fetchAddOrder, fetchOrderPayPrice, type CashierPayment } from '@/api/StoreApi'
 import { rowsIn } from '@/core/list'
-import { add } from '@/core/money'
+import { add, yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { refuseAnswer } from '@/core/request'
+import { useScanFreeTyping } from '@/devices/scanner'
 import { isCloudBox } from '@/screens/merchants/shared/cloudBox'
 import { store } from '@/store'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
 
 const shopWallet = 10
+/** A press that comes so soon (ms) after the amount changed was meant for the old one. */
+const timeToSee = 1000
 
 export interface Charge {
   pay_number: string
@@ -20,7 +23,7 @@ export interface Charge {
 }
 
 /** What is being paid: the whole order, one batch of its goods, or an amount typed face to face. */
-export function usePayment({ dialogs, publish }: Session, order: OrderState) {
+export function usePayment({ dialogs, busy, publish }: Session, order: OrderState) {
   const amounts = reactive({ payPrice: 0, paidPrice: 0, totalPrice: 0 })
   /** The order changed, and its new amount is not known: nothing may be charged. */
   const isStale = ref(false)
@@ -74,7 +77,36 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
     else takePayment(answer)
     return true
   }
-  order.onLoaded(() => dialogs.showPayOrderDialog && !isFaceToFace.value && getOrderPayPrice())
+  /** The amount that the cashier saw before somebody else changed the order. */
+  const formerPrice = ref<number>()
+  let changedAt = -Infinity
+  function noteChange(seen: number) {
+    if (amounts.payPrice === seen) return
+    formerPrice.value = seen
+    changedAt = performance.now()
+  }
+  order.onLoaded(async () => {
+    if (!dialogs.showPayOrderDialog || isFaceToFace.value) return
+    const [seen, isOwnChange] = [amounts.payPrice, busy.value]
+    if ((await getOrderPayPrice()) && !isOwnChange) noteChange(seen)
+  })
+
+  const charge = () => ({
+    pay_number: (isFaceToFace.value ? payment.pay_number : order.numbers.currentPayNumber) ?? '',
+    amount: amounts.payPrice,
+    order_number: (isFaceToFace.value ? fPayForm.order : order.orderInfo.value)?.order_number ?? '',
+  })
+
+  /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
+  async function seenCharge() {
+    const seen = amounts.payPrice
+    const isKnown = isFaceToFace.value ? !isStale.value : await getOrderPayPrice()
+    if (!isKnown || order.failed.value || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
+    noteChange(seen)
+    if (performance.now() - changedAt < timeToSee)
+      throw refuseAnswer(`应收金额已变为￥${yuan(amounts.payPrice)}，请核对后再收款`)
+    return charge()
+  }
 
   /** Requests about the order's member carry its pay number, which an order that was only opened lacks. */
   async function orderNumbers() {
@@ -84,17 +116,12 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
     return { pay_number, order_number }
   }
 
-  const charge = () => ({
-    pay_number: (isFaceToFace.value ? payment.pay_number : order.numbers.currentPayNumber) ?? '',
-    amount: amounts.payPrice,
-    order_number: (isFaceToFace.value ? fPayForm.order : order.orderInfo.value)?.order_number ?? '',
-  })
-
   watch(
     () => dialogs.showPayOrderDialog,
     (isChecking) => {
       publish({ isChecking })
       actual_pay.value = ''
+      formerPrice.value = undefined
       // The emptied cart has put 0 on the display since the amount was stored.
       if (isChecking) void store.$serial?.sendToDisplay(amounts.payPrice)
     },
@@ -122,6 +149,14 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
     }
   }
 
+  useScanFreeTyping(() => {
+    const [received, { amount, order: confirmed }] = [actual_pay.value, fPayForm]
+    return () => {
+      actual_pay.value = received
+      Object.assign(fPayForm, { amount, order: confirmed })
+    }
+  })
+
   return {
     amounts,
     isStale,
@@ -139,16 +174,15 @@ export function usePayment({ dialogs, publish }: Session, order: OrderState) {
     startBatch,
     getOrderPayPrice,
     orderNumbers,
+    /** The batch that is being paid, while it is one of several. */
+    isBatchPaid: () =>
+      isPayGoods.value &&
+      !!batch?.id &&
+      order.lines.value.pockets.some(({ pay_id, unpaid }) => pay_id === batch?.id && !unpaid.length),
+    formerPrice,
     charge,
+    seenCharge,
     chargeByBox,
-    /** Gives a function that puts back what the pads hold now. */
-    rememberTyped() {
-      const [received, { amount, order: confirmed }] = [actual_pay.value, fPayForm]
-      return () => {
-        actual_pay.value = received
-        Object.assign(fPayForm, { amount, order: confirmed })
-      }
-    },
   }
 }
 export type PaymentState = ReturnType<typeof usePayment>

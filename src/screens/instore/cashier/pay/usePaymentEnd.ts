@@ -1,14 +1,14 @@
-import { onBeforeUnmount, watch } from 'vue'
+import { onBeforeUnmount } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { onConnectedAgain } from '@/core/connection'
-import { replaceOwnQuery } from '@/core/keptScreen'
-import { decimal } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
+import { onRefusal } from '@/core/refusals'
 import { store } from '@/store'
-import type { FacePayment } from '@/store/merchant'
+import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
+import { isCancelled, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
 import type { PaymentState } from './usePayment'
@@ -18,10 +18,6 @@ const delays = { reopen: 200, reset: 2000 }
 const tableBoard = '/business/store/table/board'
 /** The `order_status` of a table whose guests still owe something. */
 const unpaidTable = 1
-
-const isPaidFaceToFace = ({ status, types }: Partial<FacePayment>) => status === 5 && types === 4
-const isPaidInStore = ({ status = 0, types, pay_at = 0 }: Partial<FacePayment>) =>
-  [2, 3, 8].includes(status) && types === 3 && pay_at > 0
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
@@ -56,11 +52,9 @@ export function usePaymentEnd(
   /** The table is read again: the next goods belong to the order that still stands on it. */
   function resetCashier() {
     order.forgetOrder()
-    cart.setLines([])
+    cart.dropCustomer()
     if (!payment.isFaceToFace.value) publish({ payment: {} })
     void order.getTableInfo()
-    // Or a reload would bring the paid order back, and the next customer's goods would join it.
-    if (route.query.order_id) void replaceOwnQuery(router, { ...route.query, order_id: undefined })
   }
 
   function leaveTable() {
@@ -77,7 +71,7 @@ export function usePaymentEnd(
   async function clearAndLeave() {
     if (isLeaving) return
     isLeaving = true
-    const id = order.tableId.value
+    const id = order.tableId
     const table = (await unlessRefused(fetchTable({ id })))?.item
     const isSeated = !!table?.order_id && table.order_id === order.orderInfo.value?.id
     if (isSeated && table.order_status === unpaidTable) {
@@ -96,7 +90,7 @@ export function usePaymentEnd(
     later(() => router.replace({ path: `/redirect${route.path}`, query }), delays.reopen)
   }
 
-  const clearsTable = () => !!order.tableId.value && store.state.merchant.payOrderClearTable
+  const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
 
   async function finishPayment(wasFaceToFace: boolean) {
     notifySuccess('已确认付款')
@@ -107,64 +101,84 @@ export function usePaymentEnd(
     closePayDialog()
     if (isLeaving) return
     if (clearsTable()) await clearAndLeave()
-    else if (order.tableId.value || wasBatch) await order.load()
+    else if (order.tableId || wasBatch) await order.load()
     else reopen()
   }
 
+  /** A payment is being taken here, and its answer ends it: what the socket tells of it is no news. */
+  let isTaking = false
+  async function withoutNews(run: () => Promise<unknown>) {
+    isTaking = true
+    try {
+      await run()
+    } finally {
+      isTaking = false
+    }
+  }
+  const settle = (pay: () => Promise<unknown>) =>
+    withoutNews(async () => {
+      const wasFaceToFace = payment.isFaceToFace.value
+      await pay()
+      await finishPayment(wasFaceToFace)
+    })
+
   function followPaidOrder() {
+    notifySuccess('用户支付成功')
     const paidId = order.orderInfo.value?.id
     const wasByBox = !!payment.boxPayForm.value?.order_number
     payment.boxPayForm.value = undefined
-    if (isLeaving) return
     if (clearsTable() && dialogs.showPayOrderDialog) {
       closePayDialog()
       return void clearAndLeave()
     }
+    if (!payment.isFaceToFace.value) closePayDialog()
     function end() {
-      if (!payment.isFaceToFace.value) closePayDialog()
       // The next customer may have begun meanwhile.
       if (order.orderInfo.value?.id === paidId && !cart.newGoodsList.value.length) resetCashier()
     }
-    if (wasByBox) return end()
-    void order.getOrderInfo()
-    later(end, delays.reset)
+    if (wasByBox) end()
+    else later(end, delays.reset)
   }
 
-  watch(
-    () => store.state.merchant.fPayOrder,
-    (push) => {
-      const isOf = (other: { order_number?: string } | undefined) =>
-        !!push.order_number && [other?.order_number, payment.boxPayForm.value?.order_number].includes(push.order_number)
-      if (isPaidFaceToFace(push) && isOf(payment.fPayForm.order)) {
-        notifySuccess('用户支付成功')
-        payment.boxPayForm.value = undefined
-        closeFaceToFace()
-      } else if (isPaidInStore(push) && isOf(order.orderInfo.value)) {
-        notifySuccess('用户支付成功')
-        followPaidOrder()
-      }
-    },
-  )
-
-  // A payment that was announced while the connection was down is found in its order.
-  onConnectedAgain(async () => {
-    const awaited = [
-      payment.fPayForm.order,
-      payment.boxPayForm.value,
-      dialogs.showPayOrderDialog && order.orderInfo.value,
-    ]
-    const order_number = awaited.map((one) => one && one.order_number).find(Boolean)
-    const item = order_number && (await unlessRefused(fetchOrder({ order_number }, true)))?.item
-    if (!item || !decimal(item.behind_pay_price).eq(0)) return
-    const { status, types, pay_at } = item
-    void store.dispatch('merchant/setFPayOrder', { order_number, status, types, pay_at, time: Date.now() })
+  /** Seen with something to pay. */
+  let owingId: number | undefined
+  order.onLoaded(() => {
+    const current = order.orderInfo.value
+    if (!current) return
+    const wasOwing = owingId === current.id
+    owingId = isPaid(current) ? undefined : current.id
+    if (isTaking || isLeaving) return
+    const isPaying = dialogs.showPayOrderDialog && !payment.isFaceToFace.value
+    if (isPaid(current) ? isPaying || wasOwing : isPaying && payment.isBatchPaid()) followPaidOrder()
+    else if (isPaying && isCancelled(current)) {
+      closePayDialog()
+      notifyWarning('订单已取消，无需收款')
+    }
   })
 
+  async function followFaceToFace() {
+    const order_number = payment.fPayForm.order?.order_number
+    const item = order_number && (await unlessRefused(fetchOrder({ order_number }, true)))?.item
+    if (!item || !isPaid(item) || isTaking || payment.fPayForm.order?.order_number !== order_number) return
+    notifySuccess('用户支付成功')
+    payment.boxPayForm.value = undefined
+    closeFaceToFace()
+  }
+
+  // Whatever happened to an open order, it tells itself how it stands.
+  onOrderNews((id, order_number) => {
+    if (id === order.orderInfo.value?.id) void order.getOrderInfo()
+    else if (order_number && order_number === payment.fPayForm.order?.order_number) void followFaceToFace()
+  })
+  // What was told while the connection was down has not arrived.
+  onConnectedAgain(() => Promise.all([order.getOrderInfo(), followFaceToFace()]))
+  onRefusal(order.getOrderInfo)
+
   async function handleClearTable() {
-    if (!order.tableId.value) return reopen()
-    await clearTable({ id: order.tableId.value })
+    if (!order.tableId) return reopen()
+    await clearTable({ id: order.tableId })
     leaveTable()
   }
 
-  return { finishPayment, closeFaceToFace, handleClearTable, reopen }
+  return { settle, withoutNews, closeFaceToFace, handleClearTable, reopen }
 }

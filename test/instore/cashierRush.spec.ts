@@ -1,0 +1,148 @@
+import { reprice } from '../../demo/domains/instore/bills'
+import { paidFields, tell } from '../../demo/domains/orders/orderStates'
+import type { OrderRow } from '../../demo/domains/orders/orderRecords'
+import type { Demo } from '../signIn'
+import { outwaitClickGuard } from '../twoClicks'
+import { expect, tableWhere, test } from './counter'
+import { scan } from './scan'
+
+test.describe.configure({ timeout: 60_000 })
+
+const slowPay = { config: { storeSpeedPay: false } }
+
+/** A guest orders one more by phone. */
+function orderMore({ platform }: Demo, order: OrderRow) {
+  const [line] = order.goods
+  const more = { ...line!, id: order.goods.length + 1, status: 0, refund_num: 0, refund_price: 0 }
+  order.goods = [...order.goods, more]
+  reprice(platform.records, order)
+}
+function payByPhone({ platform }: Demo, order: OrderRow) {
+  Object.assign(order, paidFields(order, 1), { status: 3 })
+  tell(platform, 'order', order)
+}
+
+test('what one customer wants is held, taken back and dropped whole', async ({ openCashier }) => {
+  const { page, cart, lines, add, press, tool, dialog, due, lastOrder } = await openCashier()
+  await cart.getByText('外卖').click()
+  await add('溏心卤蛋')
+  await tool('备注')
+  await dialog('订单备注').getByRole('textbox').fill('不要香菜，打包')
+  await press('确定', dialog('订单备注'))
+  await press('下单')
+  const form = dialog('收货信息')
+  const fields = { 收货人: '王女士', 联系方式: '13800138000', 收货地址: '江边路 8 号', 经度: '106.7', 纬度: '26.6' }
+  for (const [name, text] of Object.entries(fields)) await form.getByRole('textbox', { name }).fill(text)
+  await press('取消', form)
+  await expect(form).toBeHidden()
+
+  await press('挂单')
+  await expect(lines).toHaveCount(0)
+  await expect(cart).not.toContainText('不要香菜')
+  await cart.getByText('外卖').click()
+  await add('现磨豆浆')
+  await press('下单')
+  await expect(form.getByRole('textbox', { name: '收货人' })).toHaveValue('')
+  await press('确认下单', form)
+  await expect(form.getByText('请填写收货人姓名')).toBeVisible()
+  await press('取消', form)
+  await expect(form).toBeHidden()
+  await press('清空')
+
+  await press('取单(1)')
+  const held = dialog('挂单列表').getByRole('row', { name: /溏心卤蛋/ })
+  await expect(held).toContainText('备注：不要香菜，打包')
+  await press('取单', held)
+  await expect(cart).toContainText('备注：不要香菜，打包')
+  await press('下单')
+  await expect(form.getByRole('textbox', { name: '收货人' })).toHaveValue('王女士')
+  await press('确认下单', form)
+  await expect(due).toBeVisible()
+  expect(lastOrder()).toMatchObject({ types: 1, name: '王女士', remark: '不要香菜，打包' })
+  await expect(page).toHaveURL(new RegExp(`order_id=${lastOrder().id}`))
+})
+
+test('guests take their cart to another table, and only they get it without a question', async ({
+  openCashier,
+  demo,
+}) => {
+  const table = tableWhere(demo, ({ order_id, order_mode }) => order_id && order_mode === 1)
+  const free = tableWhere(demo, ({ table_status }) => table_status === 1)
+  const { page, cart, lines, ordered, add, press, tool, dialog } = await openCashier(table.id, slowPay)
+  await expect(ordered).toBeVisible()
+  await add('现磨豆浆')
+  await press('挂单')
+  await add('溏心卤蛋')
+  await tool('换桌')
+  await press(new RegExp(`^${free.title}`), dialog('换桌'))
+  await expect(page).toHaveURL(new RegExp(`cashier/order/${free.id}`))
+  await expect(lines).toHaveText(/溏心卤蛋/)
+  await expect(ordered).toBeVisible()
+
+  await page.evaluate(() => (location.hash = '#/business/store/cashier/order/0?mid=1'))
+  await expect(cart.getByText('外卖')).toBeVisible()
+  await press('取单(2)')
+  const held = dialog('挂单列表').getByRole('row', { name: /现磨豆浆/ })
+  await expect(held).toContainText(free.title)
+  await press('取单', held)
+  await expect(page.getByText(`这单挂在“${free.title}”，确定取到“柜台”吗？`)).toBeVisible()
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '取到这里' }).click()
+  await expect(lines).toHaveText(/现磨豆浆/)
+})
+
+test('the cashier follows what guests do to the open order', async ({ openCashier, demo }) => {
+  const table = tableWhere(
+    demo,
+    ({ order_id, order_mode, order_status }) => order_id && order_mode === 1 && order_status === 1,
+  )
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { ordered, press, pay, due, notice } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  await press('结算')
+  const before = Number(order.pay_price)
+  await expect(due).toContainText(before.toFixed(2))
+  // Nobody tells of it yet.
+  orderMore(demo, order)
+  const after = Number(order.pay_price)
+  expect(after).toBeGreaterThan(before)
+  await press('现金收款', pay)
+  await notice(`应收金额已变为￥${after.toFixed(2)}`)
+  await expect(due).toContainText(after.toFixed(2))
+  expect(Number(order.behind_pay_price)).toBe(after)
+
+  orderMore(demo, order)
+  tell(demo.platform, 'order', order)
+  await expect(pay).toContainText(`变为 ￥${Number(order.pay_price).toFixed(2)}`)
+  payByPhone(demo, order)
+  await notice('用户支付成功')
+  await expect(pay).toBeHidden()
+})
+
+test('scanned goods reach the cart from every field, and a first order is read once', async ({ openCashier, demo }) => {
+  const table = tableWhere(demo, ({ table_status, order_mode }) => table_status === 1 && order_mode === 1)
+  Object.assign(table, { table_status: 3, people_num: 2 })
+  const { page, lines, add, press, pay } = await openCashier(table.id)
+  await add('溏心卤蛋')
+  const count = lines.first().getByRole('textbox', { name: '数量' })
+  await count.click()
+  await scan(page, '6901234567892')
+  await expect(lines).toHaveCount(2)
+  await expect(lines.filter({ hasText: '溏心卤蛋' }).getByRole('textbox')).toHaveValue('1')
+  await page.getByPlaceholder('搜索商品名称').fill('卤')
+  await page.keyboard.press('Enter')
+  await scan(page, '6901234567892')
+  await expect(lines.first().getByRole('textbox')).toHaveValue('2')
+
+  await expect(page.getByRole('button', { name: '酱香鸭脖' })).toBeHidden()
+  const seen = demo.platform.seen.length
+  await press('下单')
+  await expect(pay).toBeVisible()
+  await expect(page.getByRole('alert').filter({ hasText: '下单成功' })).toHaveCount(0)
+  const paths = demo.platform.seen.slice(seen).map(({ method, path }) => `${method} ${path}`)
+  for (const path of ['GET order/order', 'GET merchant/goodsListByOrder'])
+    expect(
+      paths.filter((one) => one === path),
+      path,
+    ).toHaveLength(1)
+})
