@@ -46,6 +46,12 @@ function endGuard() {
   lastClick = clickBefore = actingClick = undefined
 }
 
+let changedAt = -Infinity
+/** Something else has come under the pointer by itself: a click that comes at once was meant for what was there. */
+export function ignoreEarlyClicks() {
+  changedAt = performance.now()
+}
+
 globalThis.addEventListener?.('click', recordClick, true)
 globalThis.addEventListener?.('beforeinput', endGuard, true)
 
@@ -70,5 +76,6 @@ function mayAct(click: Click) {
   const hitsNewControl = !!clickBefore && isFollowing(clickBefore) && clickBefore.control !== click.control
   const repeatsAction =
     !!actingClick && isFollowing(actingClick) && !(actingClick.refused && actingClick.control === click.control)
-  return !hitsNewControl && !repeatsAction
+  const wasAimedBefore = click.event.detail > 0 && click.event.timeStamp - changedAt < clickGuardTime
+  return !hitsNewControl && !repeatsAction && !wasAimedBefore
 }

@@ -14,6 +14,7 @@ import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
 import { onShownAgain } from './keptScreen'
 import { listMemory } from './listMemory'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
+import { untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
 import { notifyProblem, type RecordProblem } from './record'
 import { onRefusal } from './refusals'
@@ -167,7 +168,7 @@ export function useList<
     return fields as ListPaging & Filters & ExtraQuery & SearchQuery
   }
 
-  async function read(masked: boolean, again?: typeof answered): Promise<void> {
+  async function read(masked: boolean, again?: typeof answered, isUnasked = false): Promise<void> {
     const problem = again ? undefined : validate?.()
     if (problem) return void notifyProblem(problem)
     const request = ++latestRequest
@@ -178,12 +179,13 @@ export function useList<
       asked = sent
       askedOn = today()
       const answer = (await fetchPage(sent)) ?? {}
+      if (isUnasked && list.value.length) await untilPointerRests()
       if (request !== latestRequest) return
       const rows = rowsIn(answer)
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
       if (!rows.length && lastPage > 0 && listQuery.page > lastPage) {
         listQuery.page = lastPage
-        return await read(masked, again && { ...again, page: lastPage })
+        return await read(masked, again && { ...again, page: lastPage }, isUnasked)
       }
       answered = sent
       list.value = rows
@@ -212,12 +214,16 @@ export function useList<
    * Asks the last question again without the mask, discarding any answer still under way: filters typed since wait for
    * their search. For changes made here. On a new day the filters are taken anew, as "today" is another day now.
    */
-  const reload = () => read(false, askedOn === today() ? asked : undefined)
+  const reload = () => readAgain(false)
+  const readAgain = (isUnasked: boolean) => read(false, askedOn === today() ? asked : undefined, isUnasked)
 
-  /** Like `reload`, but calls made during a request are merged into one more. For pushed events. */
+  /**
+   * For pushed events and timers. Like `reload`, but nothing moves under the pointer, and calls made during a request are
+   * merged into one more.
+   */
   async function refresh(): Promise<void> {
     needsRefresh = isReading
-    if (!isReading) await reload()
+    if (!isReading) await readAgain(true)
   }
 
   onRefusal(() => answered && !isReading && reload())

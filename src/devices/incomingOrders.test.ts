@@ -103,7 +103,7 @@ async function push(event: keyof PushedEvents, payload: unknown, wait = 10) {
 beforeEach(() => {
   vi.setSystemTime(now * 1000)
   print.mockReset().mockRejectedValue(new Error('没有打印机'))
-  accept.mockReset()
+  accept.mockReset().mockResolvedValue(true)
   Object.assign(stored, { orders: [], isReachable: true })
 })
 
@@ -124,6 +124,14 @@ it.each([
   await openWindow()
   expect((await push('order', more && order(more))).sort()).toEqual([...sounds].sort())
   expect(store.state.merchant.orderChannel).toEqual(channel)
+})
+
+it('says of a printed order in one sentence that it is to be accepted by hand', async () => {
+  print.mockResolvedValue(undefined)
+  accept.mockResolvedValue(false)
+  await openWindow()
+  expect(await push('order', order())).toContain('新订单已打印，请手动确认订单')
+  expect(store.state.merchant.orderChannel).toEqual([5])
 })
 
 it('prints and accepts a new order once, also with notices off, and falls silent before it says so', async () => {

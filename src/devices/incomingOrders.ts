@@ -198,15 +198,18 @@ const speechAddress = (speech: string) => `data:audio/mp3;base64,${speech}`
 async function printAndAccept(order: OrderEvent, wasPrinted: boolean) {
   if (inHand.has(order.id)) return
   inHand.add(order.id)
+  let problem = ''
   try {
     if (!wasPrinted) await print(order)
-    await acceptPrintedOrder(order)
+    if (!(await acceptPrintedOrder(order))) problem = '新订单已打印'
   } catch (reason) {
-    const text = reason instanceof Error ? reason.message : String(reason ?? '')
-    if (text && isAnnounced(order)) throttle(text, () => notifyWarning(`${text}，请手动确认订单`))
-    return
+    problem = reason instanceof Error ? reason.message : String(reason)
   } finally {
     inHand.delete(order.id)
+  }
+  if (problem) {
+    if (isAnnounced(order)) throttle(problem, () => notifyWarning(`${problem}，请手动确认订单`))
+    return
   }
   const ringing = await silence(order.id)
   duty.broadcastHandled({ shop: order.merchant_id, id: order.id })

@@ -14,6 +14,8 @@ export type PrinterTemplates = Record<string, Texts>
 
 /** A local printer, or the entry that stands for the cloud printers. */
 export interface LocalPrinter {
+  /** Names this entry in the settings: a printer may be there twice. */
+  key?: string
   /** The printer's place in the print service's list. */
   id: number | string
   title: string

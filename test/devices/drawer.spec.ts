@@ -27,6 +27,7 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
     .poll(async () => (await saved()).printerList)
     .toEqual([
       {
+        key: expect.any(String),
         id: 1,
         title: '后厨小票机 XP-80',
         type: 'local',
@@ -40,6 +41,7 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
   await expect(card.getByText('打印次数')).toBeHidden()
   await expect.poll(async () => (await saved()).printerList).toMatchObject([{ printer: 'label', times: 2 }])
   await card.getByRole('button', { name: '删除打印机' }).click()
+  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
   await expect(card).toHaveCount(0)
 
   const type = async (field: string, text: string) => {

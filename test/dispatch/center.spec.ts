@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
 import type { Demo } from '../signIn'
 
@@ -169,4 +170,18 @@ test('a table too short to scroll offers more, and opens a hub order as one', as
   }).toPass()
   await details.first().click()
   await expect(page.getByRole('dialog', { name: '订单详细' })).toContainText('聚合配送订单')
+})
+
+test('the regular refresh moves no order from under the pointer', async ({ demo, open, page }) => {
+  await page.clock.install()
+  await open('/dispatch/index', withoutMap)
+  await expectCalm(demo, {
+    button: orders(page).getByRole('button', { name: '选择', exact: true }).first(),
+    field: page.getByPlaceholder('请输入商户名称'),
+    path: 'delivery/orderList',
+    async news() {
+      addWaiting(demo, 3, -600)
+      await page.clock.fastForward(15_000)
+    },
+  })
 })

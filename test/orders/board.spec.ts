@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
@@ -162,17 +163,27 @@ test("a card's bill adds up under its headings, and a phone shows every tab", as
     await expect(one).toBeInViewport({ ratio: 1 })
 })
 
-test('a new card waits while the pointer moves over the board', async ({ demo, open }) => {
-  const page = await open('/business/order/handle', shop(1))
-  await expect(page.locator('.board-cards[aria-busy="false"] article').first()).toBeVisible()
-  await isConnected(demo)
-  // The page's own time stands still, so the pointer never comes to rest.
-  await page.evaluate(() => (performance.now = () => 1))
-  await cards(page).first().hover()
-  const counted = page.waitForResponse(/order\/survey/)
-  const placed = await placeOrder(demo, 1)
-  await counted
-  await expect(card(page, placed)).toHaveCount(0)
-  await page.mouse.move(0, 0)
-  await expect(card(page, placed)).toBeVisible()
+test('a new order moves no card from under the pointer, and empties no list while somebody types', async ({
+  demo,
+  open,
+}) => {
+  for (const [address, field] of [
+    ['/business/order/handle', '请输入日单号'],
+    ['/business/order/list', '请输入日单号'],
+  ] as const) {
+    const page = await open(address, shop(1))
+    await expect(cards(page).first()).toBeVisible()
+    await isConnected(demo)
+    let placed = { order_number: '' }
+    await expectCalm(demo, {
+      button: cards(page)
+        .first()
+        .getByRole('button', { name: /查看详细|打印/ })
+        .first(),
+      field: page.getByPlaceholder(field),
+      path: 'order/orderFilter',
+      news: async () => (placed = await placeOrder(demo, 1)),
+    })
+    await expect(card(page, placed)).toBeVisible()
+  }
 })

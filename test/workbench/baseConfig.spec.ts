@@ -32,6 +32,10 @@ test('an application is filled from a picture and filed; opening it again keeps 
   await page.getByLabel('商户名称').fill('改过的名称')
   await expect(page.getByLabel('门店名称')).toHaveValue('改过的名称')
   await page.getByRole('button', { name: '提交进件资料' }).click()
+  await expect(page.getByText('请填写结算账户的开户名称和银行账号')).toBeVisible()
+  await page.getByLabel('银行账号').fill('6222020000000009999')
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '提交进件资料' }).click()
   await expect(page.getByText('平台初审中')).toBeVisible()
 
   const recognized = page.waitForResponse(/recognizeLicenseImage/)

@@ -61,7 +61,10 @@ export function finishLink({ link, params }: EditedLink): PageLink {
 export function missingPart({ type = '', data = {} }: PageLink): string | undefined {
   if (type === 'share' && !data.red_id) return '请选择红包'
   if (type === 'lucky' && !data.lucky_id) return '请选择抽奖活动'
-  if (['storeOrder', 'merchantRecharge'].includes(type) && !data.merchant_id) return '请选择商户'
+  if (type === 'pointCard' && !data.id) return '请选择集点卡'
+  if (type === 'article' && !data.id) return '请选择文档'
+  if (type === 'goodsD' && !data.goods_id) return '请选择商品'
+  if (['goods', 'storeOrder', 'merchantRecharge'].includes(type) && !data.merchant_id) return '请选择商户'
   if (type === 'storeOrder' && !data.table_id) return '请选择桌台，若需要无桌台下单请返回选择商户点单 > 店内下单'
   return undefined
 }

@@ -203,7 +203,8 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
       warnTooFew()
       return draw(unfinished)
     }
-    if (!rows.value.length) return warn('您还未划分区域')
+    // Emptied is not the same as never drawn: the host has to hear of it.
+    if (!rows.value.length && !unsaved.value) return warn('您还未划分区域')
     step.value = steps.saved
     changed.value = false
     const zones = rows.value.map(({ zone }) => deepClone(zone))

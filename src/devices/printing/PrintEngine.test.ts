@@ -291,26 +291,24 @@ describe('no order is accepted unprinted', () => {
       '打印错误 请确认打印机状态',
       () => shop([printer('ticket')], { printerTmpl: { ticket: { order: '{{- end -}}' } } }),
     ],
-    [
-      'the shop accepts by hand',
-      '您没有开启自动接单，请手动确认',
-      () => shop([printer('ticket')], { automaticOrder: false }),
-    ],
   ])('%s', async (_, reason, prepare) => {
     prepare()
-    if (reason !== '您没有开启自动接单，请手动确认') store.state.merchant.automaticOrder = true
+    store.state.merchant.automaticOrder = true
     const failure = await printAndAccept({ order: waiting, handle: false }).catch((error: unknown) => error)
     expect(String(failure)).toBe(reason)
     expect(asked).not.toContain(acceptance)
     waiting.goods = order.goods
   })
 
-  it('and a printed one is, unless the back end refuses', async () => {
+  it('and a printed one is, unless the shop accepts by hand or the back end refuses', async () => {
+    shop([printer('ticket')], { automaticOrder: false })
+    expect(await printAndAccept({ order: waiting, handle: false })).toBe(false)
+    expect(asked).not.toContain(acceptance)
     shop([printer('ticket')], { automaticOrder: true })
-    await printAndAccept({ order: waiting, handle: false })
+    expect(await printAndAccept({ order: waiting, handle: false })).toBe(true)
     expect(asked.at(-1)).toBe(acceptance)
     refused.add('order/orderStatus')
-    await expect(printAndAccept({ order: waiting, handle: false })).rejects.toThrow('接单失败')
+    expect(await printAndAccept({ order: waiting, handle: false })).toBe(false)
   })
 })
 

@@ -64,13 +64,17 @@ export async function printOrderTicket({
   }
 }
 
-/** Accepts a printed order that awaits it, when the shop wants that. Fails with the reason in words. */
-export async function acceptPrintedOrder({ id, status }: Order): Promise<void> {
-  if (status !== awaitsAcceptance) return
-  if (!store.state.merchant.automaticOrder) throw new PrintFailure('您没有开启自动接单，请手动确认')
+/**
+ * Accepts a printed order that awaits it. Resolves with false where the shop accepts by hand, and fails with the reason in
+ * words.
+ */
+export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean> {
+  if (status !== awaitsAcceptance) return true
+  if (!store.state.merchant.automaticOrder) return false
   await updateOrderStatus({ order_id: id, status: accepted }).catch(() => {
     throw new PrintFailure('接单失败')
   })
+  return true
 }
 
 const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type !== 'local'

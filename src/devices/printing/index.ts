@@ -24,11 +24,13 @@ const engine = () => import('./PrintEngine')
 
 /** Prints an order. Fails with the reason in words. */
 export const printOrderTicket = async (job: PrintJob) => (await engine()).printOrderTicket(job)
-/** Accepts a printed order that awaits it, where the shop wants that; fails where it doesn't. */
+/** Accepts a printed order that awaits it. Resolves with false where the shop accepts by hand. */
 export const acceptPrintedOrder = async (order: Order) => (await engine()).acceptPrintedOrder(order)
-/** For a person who prints. */
-export async function printAndAccept(job: PrintJob) {
+/** For a person who prints. Resolves with whether nobody has to accept the order any more. */
+export async function printAndAccept(job: PrintJob): Promise<boolean> {
   await printOrderTicket(job)
-  await acceptPrintedOrder(job.order)
+  // A refusal has been told, and the ticket is there.
+  return acceptPrintedOrder(job.order).catch(() => false)
 }
+export const printedText = (isAccepted: boolean) => (isAccepted ? '打印成功' : '打印成功，请手动确认订单')
 export const loadLocalPrinters = async () => (await engine()).loadLocalPrinters()

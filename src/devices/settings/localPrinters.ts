@@ -1,10 +1,11 @@
-import { deepClone } from '@/core/tools'
+import { deepClone, randomId } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
 
 /** It has no place in the print service's list until hardware is chosen. */
 const newPrinter = () =>
   ({
+    key: randomId(16),
     title: '',
     type: 'local',
     printer: 'ticket',
@@ -17,7 +18,10 @@ const newPrinter = () =>
 function change(alter: (printers: LocalPrinter[]) => void) {
   const printers = deepClone(store.state.merchant.printerList)
   alter(printers)
-  for (const printer of printers) printer.action_type ??= []
+  for (const printer of printers) {
+    printer.action_type ??= []
+    printer.key ??= randomId(16)
+  }
   void store.dispatch('merchant/setPrinterSetting', { key: 'printerList', value: printers })
 }
 
@@ -25,11 +29,18 @@ export const addPrinter = () =>
   change((printers) => {
     printers.push(newPrinter())
   })
-export const removePrinter = (place: number) =>
+/** Printers that were set up before they had keys get them. */
+export const keepKeys = () => {
+  if (store.state.merchant.printerList.some(({ key }) => !key)) change(() => {})
+}
+/** By its key: another window may have removed the one before it. */
+export const removePrinter = ({ key }: LocalPrinter) =>
   change((printers) => {
-    printers.splice(place, 1)
+    const place = printers.findIndex((printer) => printer.key === key)
+    if (place >= 0) printers.splice(place, 1)
   })
-export const changePrinter = (place: number, fields: Partial<LocalPrinter>) =>
+export const changePrinter = ({ key }: LocalPrinter, fields: Partial<LocalPrinter>) =>
   change((printers) => {
-    Object.assign(printers[place]!, fields)
+    const changed = printers.find((printer) => printer.key === key)
+    if (changed) Object.assign(changed, fields)
   })

@@ -1,52 +1,27 @@
 import { expect, it } from 'vitest'
 import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
 import type { OrderCodes } from '../shared/status'
+import { dueAt } from '../shared/status'
 import { orderStatus } from './boardForms'
-import { discountRows, dueAt, goodsTitle, otherRows, paidByCustomer } from './cardRows'
+import { discountRows, goodsTitle, otherRows, paidByCustomer } from './cardRows'
 
 const order = (fields: Partial<Order>) =>
   ({ types: 1, status: 3, goods: [], goods_num: 0, tableware_num: 0, ...fields }) as Order
 const told = (rows: { title: string; value: string }[]) => rows.map(({ title, value }) => `${title} ${value}`)
 
-it.each<[OrderCodes, string, string, string]>([
-  [{ status: 2 }, '待接单', '确认接单', 'cancel'],
-  [
-    {
-      status: 3,
-      merchant: { styles: { pick_label: '取货', dining_label: '', delivery_label: '', deliverer_label: '' } },
-    },
-    '待出餐',
-    '出餐',
-    'refund',
-  ],
-  [{ status: 4, delivery_status: 1, delivery_method: 2 }, '待配送', '', 'refund arrive'],
-  [
-    {
-      status: 4,
-      delivery_status: 2,
-      merchant: { styles: { pick_label: '取货', dining_label: '', delivery_label: '', deliverer_label: '' } },
-    },
-    '待配送员取货',
-    '',
-    'refund',
-  ],
-  [{ status: 4, delivery_status: 5 }, '已送达', '', 'refund'],
-  [{ status: 4, delivery_status: 5, delivery_method: 3 }, '', '', ''],
-  [{ status: 4, delivery_status: 7 }, '', '', ''],
-  [{ status: 5, delivery_method: 3 }, '待取餐', '', 'refund pickUp'],
-  [{ status: 5, delivery_method: 1 }, '已送达', '', 'refund'],
-  [{ status: 11, delivery_status: 13 }, '超时未发单取消', '', ''],
-])('words %j as %s', (codes, status, option, offers) => {
-  const view = orderStatus(codes)
-  expect([
-    view.status,
-    view.option,
-    Object.entries(view)
-      .filter(([, value]) => value === true)
-      .map(([name]) => name)
-      .join(' '),
-  ]).toEqual([status, option, offers])
-})
+const ownWords = { styles: { pick_label: '取货', dining_label: '', delivery_label: '', deliverer_label: '' } }
+it.each<[OrderCodes, string, string]>([
+  [{ status: 2 }, '待接单', '确认接单'],
+  [{ status: 3, merchant: ownWords }, '待出餐', '出餐'],
+  [{ status: 4, delivery_status: 2, merchant: ownWords }, '待配送员取货', ''],
+  [{ status: 4, delivery_status: 5 }, '已送达', ''],
+  [{ status: 4, delivery_status: 5, delivery_method: 3 }, '', ''],
+  [{ status: 4, delivery_status: 7 }, '配送取消', ''],
+  [{ status: 4, delivery_status: 9 }, '第三方配送待接单', ''],
+  [{ status: 5, delivery_method: 3 }, '待取餐', ''],
+  [{ status: 5, delivery_method: 1 }, '已送达', ''],
+  [{ status: 11, delivery_status: 13 }, '超时未发单取消', ''],
+])('words %j as %s', (codes, status, option) => expect(orderStatus(codes)).toMatchObject({ status, option }))
 
 it('sums up the goods', () => {
   const lines = (...groups: number[]) => groups.map((group_id) => ({ group_id })) as OrderGoodsLine[]

@@ -1,4 +1,5 @@
 import type { OrderFilter, OrderSurvey } from '@/api/OrderApi'
+import type { CardStatusView } from '../cards/cardStatus'
 import { stateReader, type orderWords } from '../shared/status'
 import type { CodeTable } from '@/core/codeTable'
 
@@ -33,64 +34,23 @@ export const noTab: TabFields = {
   sort: null,
 }
 
-export interface BoardStatusView {
-  status: string
-  /** Caption of the next step. */
-  option: string
-  /** The status that the next step sets. */
-  param: number | ''
-  cancel: boolean
-  refund: boolean
-  pickUp: boolean
-  /** The shop delivers by itself and can say that it has. */
-  arrive: boolean
-}
-const nothingOffered: BoardStatusView = {
-  status: '',
-  option: '',
-  param: '',
-  cancel: false,
-  refund: false,
-  pickUp: false,
-  arrive: false,
-}
 const customerPicksUp = 3
 
-export const orderStatus = stateReader(nothingOffered, [
-  [{ status: 1 }, { status: '待支付', cancel: true }],
-  [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, cancel: true }],
-  [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4, refund: true }],
-  [
-    { status: 4, delivery: [0, 1], method: 2 },
-    { status: '待{delivery}', refund: true, arrive: true },
-  ],
-  [
-    { status: 4, delivery: [0, 1] },
-    { status: '待{delivery}', refund: true },
-  ],
-  [
-    { status: 4, delivery: [2, 3], method: 2 },
-    { status: '待{deliverer}{pick}', refund: true, arrive: true },
-  ],
-  [
-    { status: 4, delivery: [2, 3] },
-    { status: '待{deliverer}{pick}', refund: true },
-  ],
-  [
-    { status: 4, delivery: 4 },
-    { status: '{delivery}中', refund: true },
-  ],
+/** The board's words and the next step. What else may be done is told by `offersOf`. */
+export const orderStatus = stateReader<CardStatusView>({ status: '', option: '', param: '' }, [
+  [{ status: 1 }, { status: '待支付' }],
+  [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3 }],
+  [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4 }],
+  [{ status: 4, delivery: [0, 1] }, { status: '待{delivery}' }],
+  [{ status: 4, delivery: [2, 3] }, { status: '待{deliverer}{pick}' }],
+  [{ status: 4, delivery: 4 }, { status: '{delivery}中' }],
+  [{ status: 4, delivery: [7, 8] }, { status: '配送取消' }],
+  [{ status: 4, delivery: 9 }, { status: '第三方配送待接单' }],
   [{ status: 4, delivery: 5, method: customerPicksUp }, {}],
-  [
-    { status: 4, delivery: 5 },
-    { status: '已送达', refund: true },
-  ],
-  [
-    { status: 5, method: customerPicksUp },
-    { status: '待{pick}', refund: true, pickUp: true },
-  ],
-  [{ status: 5 }, { status: '已送达', refund: true }],
-  [{ status: [8, 9] }, { status: '已完成', refund: true }],
+  [{ status: 4, delivery: [5, 6] }, { status: '已送达' }],
+  [{ status: 5, method: customerPicksUp }, { status: '待{pick}' }],
+  [{ status: 5 }, { status: '已送达' }],
+  [{ status: [8, 9] }, { status: '已完成' }],
   [{ status: 10 }, { status: '用户已取消' }],
   [{ status: 11, delivery: 13 }, { status: '超时未发单取消' }],
   [{ status: 11 }, { status: '商家已取消' }],

@@ -85,11 +85,3 @@ export function discountRows(order: Order): CardRow[] {
 
 /** Without what a discount balance paid. */
 export const paidByCustomer = ({ pay_price, item }: Order) => yuan(subtract(pay_price, item?.discount_balance))
-
-const arrived = 5
-const pickedUpBy = 3
-/** When the order is due, while somebody still waits for it. */
-export function dueAt({ status, delivery_status, delivery_method, scheduled_time, pick_up_time }: Order): number {
-  if (delivery_method === pickedUpBy) return status <= 5 ? pick_up_time || scheduled_time : 0
-  return status <= 4 && delivery_status !== arrived ? scheduled_time : 0
-}

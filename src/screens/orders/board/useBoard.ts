@@ -8,7 +8,6 @@ import { useList } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { checkPermission } from '@/store/access'
 import { noTab, pendingPayment, tabNameOptions, type BoardForm } from './boardForms'
-import { usePointerRest } from './usePointerRest'
 
 interface Options {
   form: BoardForm
@@ -39,19 +38,16 @@ export function useBoard({ form, showPendingPayment }: Options) {
   }
 
   const read = createOrderReader()
-  const { untilPointerRests, pointerListeners } = usePointerRest()
   const source = useList<ListedOrder, OrderFilter, OrderFilter>(
     async (query) => {
       const { items = [], total } = (await fetchOrderFilter(query)) ?? {}
       void survey.refresh()
-      // Under the loading mask, or on an empty board, there is nothing to aim at.
-      if (!listLoading.value && list.value.length) await untilPointerRests()
       return { items: read(items), total }
     },
     {},
     { maskAfter, extraQuery, validate: () => keywordFault('list', choice) },
   )
-  const { listQuery, list, listLoading } = source
+  const { listQuery, list } = source
 
   // Only a shop's own console counts its orders.
   const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
@@ -87,7 +83,6 @@ export function useBoard({ form, showPendingPayment }: Options) {
     counts,
     countsFailed: survey.failed,
     reloadCounts: survey.reload,
-    pointerListeners,
     handleTabClick,
   }
 }

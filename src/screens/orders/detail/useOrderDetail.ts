@@ -35,6 +35,7 @@ import { checkMod } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
 import { distributeStates } from '../shared/codes'
 import { orderRecord, readOrder, type ShownOrder } from '../record'
+import { offersOf } from '../shared/offers'
 import { orderStatus, orderWords, refundStatus } from '../shared/status'
 import { hasArrived } from '../shared/trip'
 import { provideOrderChanges } from './orderChanges'
@@ -202,6 +203,7 @@ function createOrderDetail(given: OrderIdentity) {
   }
 
   const view = computed(() => orderStatus(order.value ?? {}, isHub.value))
+  const may = computed(() => order.value && offersOf(order.value, isHub.value))
   const record = () => order.value && orderRecord(order.value)
   const busy = computed(() => isActingOn(record()))
   provideRecord(record)
@@ -221,9 +223,7 @@ function createOrderDetail(given: OrderIdentity) {
   const owes = computed(() => decimal(order.value?.behind_pay_price).gt(0))
   function handOverAfterScan(read: ShownOrder) {
     toHandOver = false
-    if (!store.state.config.scanPickup || !orderStatus(read, isHub.value).pickUp) return
-    // A refund that awaits its review comes first.
-    if (!refund.value.showOrderStatus) return
+    if (!store.state.config.scanPickup || !offersOf(read, isHub.value).pickUp) return
     if (owes.value) notifyInfo(`当前订单含待支付金额，无法${words.value.pick}`)
     else void pickUpAfterScan()
   }
@@ -261,6 +261,7 @@ function createOrderDetail(given: OrderIdentity) {
     now,
     words,
     view,
+    may,
     refund,
     owes,
     busy,

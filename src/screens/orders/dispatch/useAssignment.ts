@@ -11,6 +11,7 @@ import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
+import { mayPayRiders } from '../send/sendJob'
 import { nextStep, riderOf } from './assignment'
 import type { ListedRider } from './riders'
 
@@ -48,6 +49,8 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
   const { busy: assigning, act: assignOrder } = useAction(async (rider: ListedRider) => {
     const target = targetOf(rider)
     const orders = [...selectOrders.value]
+    const fees = orders.filter((order) => riderOf(order) && riderOf(order) !== target.id).map(({ fee }) => add(fee))
+    if (fees.length && !(await mayPayRiders(delivererForm.value, Math.min(...fees)))) return
     const answers: Promise<void>[] = []
     /** Lists that were read before an answer still show its order as waiting. */
     let isOutdated = false

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { fetchDeliveryOrderList, type DeliveryOrder, type DeliveryOrderFilter } from '@/api/DeliveryApi'
 import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { notifyError, notifyWarning } from '@/core/notice'
+import { untilPointerRests } from '@/core/pointerRest'
 import { RequestError } from '@/core/request'
 
 interface Kind extends KeywordKind<
@@ -50,9 +51,10 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   let filters: DeliveryOrderFilter = {}
   let newest = 0
 
-  async function read(wanted: number) {
+  async function read(wanted: number, isUnasked = false) {
     const mine = ++newest
-    orderLoading.value = true
+    // Whoever scrolls on doesn't wait for it.
+    orderLoading.value = !isUnasked
     failed.value = false
     try {
       const { items = [], total: all = 0 } =
@@ -64,6 +66,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
           delivery_method_list,
           ...filters,
         })) ?? {}
+      if (isUnasked && orderList.value.length) await untilPointerRests()
       if (mine !== newest) return
       const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
       orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]
@@ -105,7 +108,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   const isLive = computed(() => orderList.value.length <= limit)
   /** News for whoever looks at the first page; a keyword that is being typed waits for its search. */
   async function refresh() {
-    if (isLive.value && !orderLoading.value) await read(1)
+    if (isLive.value && !orderLoading.value) await read(1, true)
   }
 
   return {

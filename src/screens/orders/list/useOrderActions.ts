@@ -9,7 +9,7 @@ import {
 import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
-import { printAndAccept } from '@/devices/printing'
+import { printAndAccept, printedText } from '@/devices/printing'
 import { store } from '@/store'
 import { orderRecord, type ListedOrder } from '../record'
 import { orderWords } from '../shared/status'
@@ -28,11 +28,16 @@ const silence = ({ id }: Order) => void store.dispatch('merchant/setOrderChannel
 export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 'reload'>) {
   /** The card shows the change at once, then what the back end made of it. */
   const { act } = useAction(
-    async (order: ListedOrder, send: () => Promise<unknown>, done: string, change: Partial<Order> = {}) => {
+    async (
+      order: ListedOrder,
+      send: () => Promise<unknown>,
+      done: string | (() => string),
+      change: Partial<Order> = {},
+    ) => {
       await send()
       list.value = list.value.map((row) => (row.id === order.id ? ({ ...row, ...change } as ListedOrder) : row))
       void reload()
-      notifySuccess(done)
+      notifySuccess(typeof done === 'string' ? done : done())
     },
     undefined,
     (order) => orderRecord(order),
@@ -60,7 +65,10 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
   }
 
   async function print(order: ListedOrder, printerType = allPrinters) {
-    if (await act(order, () => printTicket(order, printerType), '打印成功')) silence(order)
+    let isAccepted = false
+    const send = async () => (isAccepted = await printTicket(order, printerType))
+    // What is still to be accepted rings on.
+    if ((await act(order, send, () => printedText(isAccepted))) && isAccepted) silence(order)
   }
 
   return { isBusy, act, step, pickUp, arrive, print }
@@ -68,7 +76,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
 
 async function printTicket(order: ListedOrder, printerType: number) {
   try {
-    await printAndAccept({ order, printerType })
+    return await printAndAccept({ order, printerType })
   } catch (reason) {
     // What the back end refused has been told; the engine's own reasons have not.
     if (reason instanceof RequestError) throw reason

@@ -1,6 +1,7 @@
 import type { TeamQuote } from '@/api/DeliveryApi'
 import type { Order } from '@/api/OrderApi'
-import { add, decimal } from '@/core/money'
+import { confirmBox } from '@/core/confirm'
+import { add, decimal, yuan, type Amount } from '@/core/money'
 import { orderRecord } from '../record'
 
 /** What has to be carried, and in which way it is given away. */
@@ -53,6 +54,14 @@ export const platformDelivery = -1
 export function tickTeam(ids: readonly number[], id: number): number[] {
   if (ids.includes(id)) return ids.filter((one) => one !== id)
   return id === platformDelivery ? [id] : [...ids.filter((one) => one !== platformDelivery), id]
+}
+
+/** Whether a transfer may pay its two riders so much: more than the delivery brings is asked about. */
+export async function mayPayRiders(shares: { before_price: Amount; price: Amount }, fee: Amount): Promise<boolean> {
+  const both = add(shares.before_price, shares.price)
+  if (!decimal(both).gt(decimal(fee))) return true
+  const question = `两位配送员的收益合计￥${yuan(both)}，超过订单配送费￥${yuan(fee)}，确定转单吗？`
+  return confirmBox(question, { title: '转单收益' })
 }
 
 /** A team's price with what comes on top of it, "￥2+5"; nothing for one that can't take the order. */

@@ -31,16 +31,23 @@ const offersOf = (view: OrderStatusView) =>
 
 describe('the state of an order in its detail', () => {
   it.each<[string, OrderCodes, string, string, string | number, string]>([
-    ['unpaid at a table', codes(1, 0, 0, 3), '待支付', '去收银', '', ''],
-    ['unpaid', codes(1), '待支付', '确认支付', 2, ''],
+    ['unpaid at a table', codes(1, 0, 0, 3), '待支付', '去收银', '', 'cancel'],
+    ['unpaid', codes(1), '待支付', '确认支付', 2, 'cancel'],
     ['paid', codes(2), '待接单', '确认接单', 3, 'cancel'],
     ["accepted, in the shop's words", { ...codes(3), merchant: ownWords }, '待备货', '备货', 4, 'cancel refund'],
     ['waiting for a rider', codes(4, 1), '待配送', '', '', 'cancel forceArrive refund'],
     ["taken by the shop's own rider", codes(4, 2, 2), '配送员已接单', '', '', 'arrive cancel forceArrive refund'],
-    ['rider at the shop', { ...codes(4, 3, 2), merchant: ownWords }, '待配送取货', '', '', 'cancel forceArrive refund'],
+    [
+      'rider at the shop',
+      { ...codes(4, 3, 2), merchant: ownWords },
+      '待配送取货',
+      '',
+      '',
+      'arrive cancel forceArrive refund',
+    ],
     ['on the way', codes(4, 4), '配送中', '', '', 'cancel forceArrive refund refundSource'],
     ['delivery given up', codes(4, 7), '配送取消', '', '', 'cancel refund'],
-    ['with an outside team', codes(4, 9), '第三方配送待接单', '', '', 'cancel refund'],
+    ['with an outside team', codes(4, 9), '第三方配送待接单', '', '', 'cancel forceArrive refund'],
     ['face to face', codes(5, 0, 0, 4), '待结算', '', '', 'cancel refund'],
     ['set meal', codes(5, 5, 0, 5), '待使用', '', '', 'cancel refund'],
     ['to be picked up', codes(5, 1, 3, 2), '待取餐', '', '', 'cancel forceArrive pickUp refund'],

@@ -94,13 +94,13 @@ const nothingOffered: OrderStatusView = {
 const url = 'orderDetail'
 const underWay = { url, cancel: true, refund: true, forceArrive: true }
 
-/** The order detail's words and offers. */
+/** The order detail's words, and what each state offers anywhere: see `offersOf`. */
 export const orderStatus = stateReader(nothingOffered, [
   [
     { status: 1, types: 3 },
-    { status: '待支付', option: '去收银' },
+    { status: '待支付', option: '去收银', cancel: true },
   ],
-  [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2 }],
+  [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2, cancel: true }],
   [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, cancel: true }],
   [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4, cancel: true, refund: true }],
   [
@@ -120,6 +120,10 @@ export const orderStatus = stateReader(nothingOffered, [
     { status: '配送员已接单', ...underWay },
   ],
   [
+    { status: 4, delivery: 3, method: 2 },
+    { status: '待配送{pick}', ...underWay, arrive: true },
+  ],
+  [
     { status: 4, delivery: 3 },
     { status: '待配送{pick}', ...underWay },
   ],
@@ -133,7 +137,11 @@ export const orderStatus = stateReader(nothingOffered, [
   ],
   [
     { status: 4, delivery: 9 },
-    { status: '第三方配送待接单', url, cancel: true, refund: true },
+    { status: '第三方配送待接单', ...underWay },
+  ],
+  [
+    { status: 4, delivery: [5, 6] },
+    { status: '已送达', color: green, ...underWay, refundSource: true },
   ],
   [
     { status: 5, types: 4 },
@@ -252,6 +260,24 @@ const countdownColors = {
   danger: { color: 'var(--el-color-danger)', light: 'var(--el-color-danger-light-9)' },
 }
 const minutesThatHurry = 15
+
+const arrived = 5
+const pickedUpBy = 3
+const takeoutOrPickup = 2
+const unpaid = 1
+/** When the order is due (Unix seconds), while somebody waits for it; 0 for what is neither carried nor picked up. */
+export function dueAt({
+  types,
+  status,
+  delivery_status,
+  delivery_method,
+  scheduled_time,
+  pick_up_time,
+}: Order): number {
+  if (types > takeoutOrPickup || status === unpaid) return 0
+  if (delivery_method === pickedUpBy) return status <= 5 ? pick_up_time || scheduled_time : 0
+  return status <= 4 && delivery_status !== arrived ? scheduled_time : 0
+}
 
 /** How an order stands against its expected time (Unix seconds): until it has arrived by the clock, in milliseconds. `ample` colours an order with time to spare. */
 export function timeHandler(

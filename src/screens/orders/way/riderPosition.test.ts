@@ -32,6 +32,18 @@ function follow(id: number): App {
   return app
 }
 
+it('the rider of the map on top is followed, and the one below again when it closes', () => {
+  const below = follow(1)
+  const top = follow(2)
+  asked.length = 0
+  top.unmount()
+  vi.advanceTimersByTime(10_000)
+  expect(asked).toEqual([1, 1])
+  below.unmount()
+  vi.advanceTimersByTime(10_000)
+  expect(asked).toHaveLength(2)
+})
+
 it('one rider is followed at a time, and a map that closes stops only its own', () => {
   const first = follow(1)
   vi.advanceTimersByTime(10_000)

@@ -10,14 +10,18 @@ export interface WayRider {
 }
 
 const pause = 10_000
-/** One rider is followed at a time, whichever map asked last. */
-let running: ReturnType<typeof setInterval> | undefined
+interface Follower {
+  start: () => void
+  stop: () => void
+}
+/** One rider is followed at a time: that of the map on top. Those below go on when it closes. */
+const followers: Follower[] = []
 
 /** Where a rider is, asked again and again while this component is shown. Without a rider nobody is asked. */
 export function useRiderPosition(rider: WayRider | undefined, orderNumber: string) {
   const delivererData = shallowRef<WayRider>({ ...rider })
   const position = shallowRef<[number, number]>()
-  let mine: ReturnType<typeof setInterval> | undefined
+  let timer: ReturnType<typeof setInterval> | undefined
   let newest = 0
 
   async function ask(id: number) {
@@ -32,16 +36,28 @@ export function useRiderPosition(rider: WayRider | undefined, orderNumber: strin
     }
   }
 
+  const follower: Follower = {
+    start() {
+      const id = rider!.id!
+      timer = setInterval(() => ask(id), pause)
+      void ask(id)
+    },
+    stop: () => clearInterval(timer),
+  }
   onMounted(() => {
-    const id = rider?.id
-    if (!id) return
-    clearInterval(running)
-    running = mine = setInterval(() => ask(id), pause)
-    void ask(id)
+    if (!rider?.id) return
+    followers.at(-1)?.stop()
+    followers.push(follower)
+    follower.start()
   })
   onBeforeUnmount(() => {
     newest++
-    clearInterval(mine)
+    follower.stop()
+    const place = followers.indexOf(follower)
+    if (place < 0) return
+    const wasOnTop = place === followers.length - 1
+    followers.splice(place, 1)
+    if (wasOnTop) followers.at(-1)?.start()
   })
   return { delivererData, position }
 }

@@ -40,5 +40,5 @@ export function timeHandler(due: number | undefined, now: number) {
   if (!due || due <= 0) return undefined
   const minutes = Math.ceil((due - now) / 60)
   if (due < now) return { text: `超时${Math.abs(minutes)}分`, type: 'danger' } as const
-  return { text: `剩${minutes}分`, type: minutes < urgentMinutes ? 'warning' : 'primary' } as const
+  return { text: `剩${minutes}分`, type: minutes < urgentMinutes ? 'warning' : 'info' } as const
 }

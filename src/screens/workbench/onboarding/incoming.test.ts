@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { earliestExpiry, incomingBody, incomingForm } from './incomingForm'
+import { earliestExpiry, incomingBody, incomingForm, incomingProblem } from './incomingForm'
 import { incomingStep } from './incomingStep'
 import { applyRecognition } from './recognition'
 
@@ -36,4 +36,23 @@ it.each([
 ])('state %s is step %i', (applyment_state, step, link) => {
   const shown = incomingStep({ status: 3, applyment_state, legal_validation_url: 'verify', sign_url: 'sign' }, {})
   expect([shown.step, shown.link]).toEqual([step, link])
+})
+
+it('files no application without its essentials', () => {
+  const account_info = { account_name: '林晓峰', account_number: '6222' }
+  const business_license_info = { business_license_number: '91', legal_person: '林晓峰' }
+  const problems = [
+    {},
+    { organization_type: '2' },
+    { organization_type: '2', business_license_info },
+    { organization_type: '2401', account_info },
+    { organization_type: '2', business_license_info, account_info },
+  ].map((fields) => incomingProblem(incomingForm(fields)))
+  expect(problems).toEqual([
+    '请选择主体类型',
+    '请填写统一社会信用代码',
+    '请填写结算账户的开户名称和银行账号',
+    undefined,
+    undefined,
+  ])
 })

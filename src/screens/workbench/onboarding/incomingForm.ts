@@ -43,6 +43,18 @@ export function incomingBody(form: IncomingForm): IncomingForm {
   return body
 }
 
+/** Small traders and private sellers have no business licence. */
+const withoutLicence = ['2401', '2500']
+/** What no application can do without. */
+export function incomingProblem({ organization_type, business_license_info: license, account_info }: IncomingForm) {
+  if (!Number(organization_type)) return '请选择主体类型'
+  if (!withoutLicence.includes(String(organization_type))) {
+    if (!license.business_license_number) return '请填写统一社会信用代码'
+    if (!license.legal_person) return '请填写经营者/法人'
+  }
+  return account_info.account_name && account_info.account_number ? undefined : '请填写结算账户的开户名称和银行账号'
+}
+
 export const accountText = ({ account_bank, account_name, account_number }: IncomingForm['account_info']) =>
   [account_name, account_bank, account_number && `尾号${account_number.slice(-4)}`].filter(Boolean).join(' · ') ||
   '未绑定'

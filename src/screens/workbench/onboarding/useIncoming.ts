@@ -11,7 +11,7 @@ import { useRecord, type RecordState } from '@/core/record'
 import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
 import { loadFileAddresses } from '@/store/fileAddresses'
-import { earliestExpiry, incomingBody, incomingForm } from './incomingForm'
+import { earliestExpiry, incomingBody, incomingForm, incomingProblem } from './incomingForm'
 import { incomingStep } from './incomingStep'
 import { applyRecognition, isReadable, type DocumentKind, type Recognition } from './recognition'
 
@@ -88,7 +88,13 @@ export function useIncoming(
       return { item: answer && incomingForm(answer.values ?? undefined) }
     },
     file,
-    { of: () => store.state.merchant.merchantId, blank: incomingForm, done: '保存进件信息成功', again: false },
+    {
+      of: () => store.state.merchant.merchantId,
+      blank: incomingForm,
+      check: incomingProblem,
+      done: '保存进件信息成功',
+      again: false,
+    },
   )
   const form = application.record
   const shop = base.record

@@ -58,7 +58,7 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [customer.remark, customer.receiver],
+    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.orderInfo.value?.id],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )

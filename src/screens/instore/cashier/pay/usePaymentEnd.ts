@@ -1,4 +1,4 @@
-import { onBeforeUnmount } from 'vue'
+import { onBeforeUnmount, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
@@ -21,7 +21,7 @@ const unpaidTable = 1
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
-  { dialogs, isOpen, publish }: Session,
+  { dialogs, busy, isOpen, publish }: Session,
   order: OrderState,
   cart: CartState,
   payment: PaymentState,
@@ -165,9 +165,15 @@ export function usePaymentEnd(
     closeFaceToFace()
   }
 
-  // Whatever happened to an open order, it tells itself how it stands.
+  /** Whatever happened to the open order, it tells itself how it stands. An action that runs here reads it at its end. */
+  let hasNews = false
+  function readNews() {
+    hasNews = busy.value
+    if (!hasNews) void order.getOrderInfo()
+  }
+  watch(busy, () => hasNews && readNews())
   onOrderNews((id, order_number) => {
-    if (id === order.orderInfo.value?.id) void order.getOrderInfo()
+    if (id === order.orderInfo.value?.id) readNews()
     else if (order_number && order_number === payment.fPayForm.order?.order_number) void followFaceToFace()
   })
   // What was told while the connection was down has not arrived.

@@ -1,18 +1,20 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { usePointerRest } from './usePointerRest'
+import { untilPointerRests } from './pointerRest'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
+
+const move = () => window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
 
 it.each([
   { moves: 0, restsAfter: 0 },
   { moves: 10, restsAfter: 1400 },
   { moves: 100, restsAfter: 3000 },
 ])('waits $restsAfter ms for a pointer that moves $moves times', async ({ moves, restsAfter }) => {
-  const { untilPointerRests, pointerListeners } = usePointerRest()
+  await vi.advanceTimersByTimeAsync(10_000)
   const start = performance.now()
-  if (moves) pointerListeners.pointermove()
-  for (let move = 1; move < moves; move++) setTimeout(pointerListeners.pointermove, move * 100)
+  if (moves) move()
+  for (let count = 1; count < moves; count++) setTimeout(move, count * 100)
   const waited = untilPointerRests().then(() => performance.now() - start)
   await vi.runAllTimersAsync()
   expect(await waited).toBe(restsAfter)

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import type { Order, OrderGoodsLine } from '@/api/OrderApi'
+import { offersOf, refundable } from './offers'
+
+const order = (fields: Partial<Order>) =>
+  ({
+    types: 1,
+    channel: 2,
+    delivery_status: 0,
+    delivery_method: 1,
+    refund_status: 0,
+    pay_price: 20,
+    goods: [],
+    ...fields,
+  }) as Order
+const returned = (refund_price: number, status = 3) => [{ refund_price, status }] as OrderGoodsLine[]
+const told = (one: Order) =>
+  Object.entries(offersOf(one))
+    .filter(([, offered]) => offered)
+    .map(([name]) => name)
+    .join(' ')
+
+it.each<[string, Partial<Order>, string]>([
+  ['on its way', { status: 4, delivery_status: 4 }, 'step forceArrive cancel refund'],
+  ['on its way, with a refund to review', { status: 4, delivery_status: 4, refund_status: 1 }, 'cancel refund'],
+  ['ready, with a refund to review', { types: 2, status: 5, delivery_method: 3, refund_status: 1 }, 'cancel refund'],
+  ['ready', { types: 2, status: 5, delivery_method: 3 }, 'step pickUp cancel refund'],
+  ['given up by its rider', { status: 4, delivery_status: 7 }, 'step cancel refund'],
+  ['a table that owes', { types: 3, status: 3, behind_pay_price: '5.00' }, 'owes step cashier cancel refund'],
+  ['ordered at the counter to be paid later', { types: 2, status: 1, channel: 0 }, 'step cashier cancel'],
+  ['ordered by phone and not paid', { types: 2, status: 1 }, 'step cancel'],
+  ['completed', { status: 8 }, 'step refund afterRefund'],
+  ['completed and given back', { status: 8, refund_status: 2 }, 'step'],
+  ['completed, with every line given back', { status: 8, goods: returned(20) }, 'step'],
+])('%s', (_, fields, offers) => expect(told(order(fields))).toBe(offers))
+
+it('gives back what is left', () => {
+  expect(refundable(order({ goods: [...returned(5, 2), ...returned(3, 5)] }))).toBe(15)
+  expect(refundable(order({ refund_status: 2 }))).toBe(0)
+})
