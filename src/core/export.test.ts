@@ -190,3 +190,20 @@ it('a workbook of its own gets the rows and the name, and its result is handed b
   )
   expect(saveFile).not.toHaveBeenCalled()
 })
+
+it('an export that no button started follows the one that runs, unless the screen was left', async () => {
+  const scope = effectScope()
+  const { exportList } = scope.run(() => useExport())!
+  const title = '会员'
+  const first = exportList({ title, columns, fetchPage: backEnd(members(3)), query: {} })
+  const pressed = exportList({ title, columns, rows: members(2) })
+  const generated = exportList({ title, columns, rows: members(1), waits: true })
+  await Promise.all([first, pressed, generated])
+  expect(saveFile).toHaveBeenCalledTimes(2)
+  expect(await savedRows()).toHaveLength(2)
+
+  const late = exportList({ title, columns, rows: members(1), waits: true })
+  scope.stop()
+  await late
+  expect(saveFile).toHaveBeenCalledTimes(2)
+})

@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, onScopeDispose, ref } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref, watch } from 'vue'
 import { saveFile } from './download'
 import type { Cell } from './excel'
 import { rowsIn, type ListAnswer, type ListPaging } from './list'
@@ -41,8 +41,12 @@ interface OwnWorkbook<Row, Result> {
   write: (rows: Row[], filename: string) => Promise<Result>
 }
 
-type Export<Row, Query, Result> = { title: string } & (Pages<Row, Query> | Rows<Row>) &
-  (Sheet<Row> | OwnWorkbook<Row, Result>)
+interface Described {
+  title: string
+  /** For an export that no button starts: it comes after the one that runs, instead of never. */
+  waits?: boolean
+}
+type Export<Row, Query, Result> = Described & (Pages<Row, Query> | Rows<Row>) & (Sheet<Row> | OwnWorkbook<Row, Result>)
 
 const rowsPerRequest = 100
 const manyRows = 1000
@@ -58,13 +62,26 @@ export function useExport() {
     running.abort()
     exporting.value = false
   }
-  if (getCurrentScope()) onScopeDispose(stopExport)
+  let isLeft = false
+  if (getCurrentScope())
+    onScopeDispose(() => {
+      isLeft = true
+      stopExport()
+    })
+
+  async function untilIdle() {
+    while (exporting.value)
+      await new Promise<unknown>((resolve) => {
+        watch(exporting, resolve, { once: true, flush: 'sync' })
+      })
+  }
 
   /** Resolves with what `write` gave, and with nothing after a failure, which the user has been told. */
   async function exportList<Row, Query extends object = object, Result = void>(
     list: Export<Row, Query, Result>,
   ): Promise<Result | undefined> {
-    if (exporting.value) return
+    if (list.waits) await untilIdle()
+    if (exporting.value || isLeft) return
     const { signal } = (running = new AbortController())
     const filename = list.title + Date.now().toString(32)
     exporting.value = true

@@ -347,9 +347,9 @@ test.describe('a bound choice of several', () => {
     await expect(row(offered, '川味小馆')).toBeVisible()
   })
 
-  test('of areas can be emptied without finding their agents', async ({ open }) => {
+  test('of areas names them, and can be emptied without finding their agents', async ({ open, demo }) => {
     const card = sample(await open(piece('AgentSelect')), 'AgentSelect 绑定')
-    await expect(card.getByText('已选区域 1')).toBeVisible()
+    await expect(card.getByText(`已选区域 ${demo.platform.records.areas.get(2).title}`)).toBeVisible()
     await button(card, '清空').click()
     await expect(card.getByText('绑定值 []')).toBeVisible()
   })

@@ -117,7 +117,9 @@ test('a silent preview is reported, but not after the editor was left', async ({
 })
 
 test('prizes are handed out and exported, and a draw is taken off', async ({ open }) => {
-  const page = await open(`${draws}/list`, { as: 'admin' })
+  const page = await open(`${draws}/list?today=true`, { as: 'admin' })
+  await page.locator('.el-tag', { hasText: '从现在起' }).locator('.el-tag__close').click()
+  await expect(page.getByText('从现在起')).toBeHidden()
   const row = page.getByRole('row', { name: '积分大转盘' })
   await row.getByRole('button', { name: '中奖记录' }).click()
   const records = page.getByRole('dialog', { name: '中奖记录' })

@@ -4,7 +4,10 @@ import { outwaitClickGuard } from '../twoClicks'
 const address = '/takeout/marketing/platform/merchantSubsidy'
 const tooMuch = '总补贴比例不能超过100%哦~'
 
-test('shares above the whole are refused, and the switch sends none that are being typed', async ({ open, demo }) => {
+test('shares above the whole are refused, the rest is left to the merchant, and the switch sends nothing that is being typed', async ({
+  open,
+  demo,
+}) => {
   const stored = demo.platform.records.subsidySplits.rows[0]!
   stored.merchant_subsidy = 1
   const page = await open(`${address}?activityId=1`, { as: 'admin' })
@@ -18,7 +21,7 @@ test('shares above the whole are refused, and the switch sends none that are bei
   await row.getByRole('switch').locator('..').click()
   await expect.poll(() => stored).toMatchObject({ platform_subsidy: 50, is_join: 2 })
 
-  await row.getByRole('textbox', { name: '商户补贴' }).fill('20')
+  await row.getByRole('textbox', { name: '商户补贴' }).fill('10')
   await row.getByRole('textbox', { name: '商户补贴' }).press('Enter')
   await expect(row).toContainText(/60%.*20%.*20%/)
   expect(stored).toMatchObject({ platform_subsidy: 60, merchant_subsidy: 20, is_join: 2 })

@@ -103,6 +103,24 @@ test('an agent opens a product with the default share, which only the platform c
   await expect(page.getByLabel('平台抽成')).toBeDisabled()
 })
 
+test("an area without a product of its own shows the platform's, which only looks", async ({ open, demo }) => {
+  const { promotions } = demo.platform.records
+  promotions.rows = promotions.rows.filter(({ area_id, types }) => !area_id || types !== 2)
+  const page = await open('/takeout/app/takeout_recommend/types', { as: 'admin' })
+  await page.getByText('选择区域').click()
+  const drawer = page.getByRole('dialog', { name: '选择代理/区域' })
+  await button(page, '选择').first().click()
+  await expect(drawer.getByText('区域信息')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '选择').first().click()
+  await expect(drawer).toBeHidden()
+  await button(page, '斗金计划').click()
+  await expect(page.getByText('该区域未开通，以下为平台设置')).toBeVisible()
+  await expect(page.getByLabel('点击广告花费')).toBeDisabled()
+  await button(page, '钻石展位').click()
+  await expect(page.getByLabel('点击广告花费')).toBeEnabled()
+})
+
 test('a share that could not be read is never saved under another product', async ({ open, demo }) => {
   const page = await open('/takeout/app/takeout_recommend/products', { as: 'admin' })
   await page.getByLabel('平台抽成').fill('12')

@@ -41,7 +41,13 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await button(picker.getByRole('row', { name: '周末红包雨' }), '选择').click()
   await button(picker, '确认').click()
   const { item } = await sentBy(() => button(page, '保存').click(), page, 'redCombo')
-  expect(item).toMatchObject({ pay_price: 1.9, limit_times: 0, start_at: body.start_at })
+  expect(item).toMatchObject({
+    pay_price: 1.9,
+    new_user_price: 1.9,
+    vip_price: 1.9,
+    limit_times: 0,
+    start_at: body.start_at,
+  })
   expect(item.list).toEqual([
     { id, num: 1 },
     { id: expect.any(Number), num: 1 },
@@ -131,15 +137,18 @@ test("a shop's packet is limited to the goods that were picked", async ({ open }
 })
 
 test("a shop's member packet opens on its stored record, in the platform's scenes", async ({ open, demo }) => {
+  demo.platform.records.activities.rows.find(({ types }) => types === 12)!.scene = [1, 3]
   demo.platform.troubles.push({ path: 'merchant/vipOrderMerchant', times: 1, code: 50000 })
   const page = await open(`${shop}vip_order_merchant/updateVipOrderMerchant?mid=1`, { as: 'admin' })
   await expect(button(page, '重新读取')).toBeVisible()
   await expect(button(page, '提交')).toBeHidden()
   await button(page, '重新读取').click()
   await expect(page.getByRole('checkbox', { name: '自取' })).toBeEnabled()
+  // The platform's packet doesn't cover this one, which can only be taken back.
+  await page.getByRole('group', { name: '使用场景' }).getByText('店内').click()
   await expect(page.getByRole('checkbox', { name: '店内' })).toBeDisabled()
   const body = await sentBy(() => button(page, '提交').click(), page, 'vipOrderMerchant')
-  expect(body).toMatchObject({ id: expect.any(Number), types: 12, values: { use_num: 30, fixed_money: 9 } })
+  expect(body).toMatchObject({ id: expect.any(Number), types: 12, scene: [1], values: { use_num: 30, fixed_money: 9 } })
   await expect(page.getByText('保存配置成功')).toBeVisible()
 })
 

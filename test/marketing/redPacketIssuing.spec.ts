@@ -45,7 +45,10 @@ test("an area's packet goes to chosen users, each listed once, or to all of the 
   await expect(page.getByText('还没有选择用户')).toBeVisible()
 
   await choose(page, '发放方式', '全部用户')
-  const { item } = await sentBy(() => button(page, '发放红包').click(), page, 'notify')
+  await button(page, '发放红包').click()
+  await expect(page.getByText(/^确定给全部用户发放/)).toBeVisible()
+  await outwaitClickGuard(page)
+  const { item } = await sentBy(() => button(page, '确定').click(), page, 'notify')
   expect(item).toMatchObject({ is_notify: 2, red_id: id, red_type: 11, select_type: 8, area_id: 1 })
 })
 

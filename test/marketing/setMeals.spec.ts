@@ -50,6 +50,13 @@ test('a group-buy is checked step by step and created once', async ({ open, demo
   await button(specs, '确认').click()
   await expect(specs).toBeHidden()
 
+  await editor.getByText('次卡', { exact: true }).click()
+  await editor.getByLabel('使用次数').fill('3')
+  await editor.getByRole('textbox', { name: '金额' }).fill('0')
+  await expectRefusal('金额必须大于0')
+  await editor.getByText('团购', { exact: true }).click()
+  await editor.getByRole('textbox', { name: '每份' }).fill('8')
+
   await expectOneAction(demo, button(editor, '保存'), ['merchant/createActivitySetMeal'], 'slow')
   await expect(editor).toBeHidden()
   expect(combos.rows.at(-1)).toMatchObject({

@@ -42,7 +42,7 @@ test('an incomplete pack stops the save unless the packs are unbound', async ({ 
   expect(item).not.toHaveProperty('add_items')
 })
 
-test("an area's settings replace the platform's whole", async ({ open }) => {
+test("an area's settings replace the platform's whole, and bind a packet made for it", async ({ open, demo }) => {
   const page = await open(`${pages}base`, { as: 'admin' })
   await page.getByText('选择区域').click()
   const drawer = page.getByRole('dialog', { name: '选择代理/区域' })
@@ -52,8 +52,19 @@ test("an area's settings replace the platform's whole", async ({ open }) => {
   await button(drawer, '选择').first().click()
   await expect(field(page, '超级会员活动名称')).toHaveValue('本地超级会员')
   await expect(page.getByText('该红包已结束/已撤销，请重新绑定!')).toBeVisible()
+  await button(page, '添加活动').first().click()
+  const editor = page.getByRole('dialog', { name: '添加会员红包' })
+  await field(editor, '红包名称').fill('本地九元红包')
+  await field(editor, '红包金额').fill('9')
+  await fillRange(editor, 0)
+  await fillRange(editor, 1)
+  await button(editor, '提交').click()
+  await expect(editor).toBeHidden()
+  await page.getByText('重新选择').nth(1).click()
+  await button(page.getByRole('row', { name: '本地九元红包' }), '确认').click()
   const item = await save(page)
-  expect(item).toMatchObject({ area_id: 1, platform_percent: 40 })
+  const { id } = demo.platform.records.activities.rows.at(-1)!
+  expect(item).toMatchObject({ area_id: 1, platform_percent: 40, order_activity_id: id })
   expect(item).not.toHaveProperty('add_items')
 })
 

@@ -1,12 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import {
-  checkStock,
-  checkValue,
-  getPredictSubsidy,
-  noCommissionPreset,
-  predictedSubsidy,
-  ruleSentence,
-} from './bargainRules'
+import { checkStock, checkValue, noCommissionPreset, predictedSubsidy, ruleSentence } from './bargainRules'
 import { boundsOf, cutBack } from './goodsEntries'
 
 vi.mock('@/api/MarketingApi', () => ({}))
@@ -38,16 +31,12 @@ test.each([
 ])('%j reads %s', (offer, sentence) => expect(ruleSentence(offer)).toBe(sentence))
 
 test.each([
-  [20, 1, 8.5, 10, 1.7, 1.7],
-  [20, 2, 9.9, 10, 0.99, 0.99],
-  [20, 3, 2, 10, 1.8, 1.8],
-  [10, 1, 2.3, 5, 0.12, 0.11],
-])(
-  'price %s, kind %s, value %s at %s percent: %s stored, %s while picking',
-  (price, types, discount, percent, stored, picking) => {
-    expect(predictedSubsidy(price, { types, discount }, percent)).toBe(stored)
-    expect(getPredictSubsidy(price, { types, discount }, percent)).toBe(picking)
-  },
+  [20, 1, 8.5, 10, 1.7],
+  [20, 2, 9.9, 10, 0.99],
+  [20, 3, 2, 10, 1.8],
+  [10, 1, 2.3, 5, 0.12],
+])('price %s, kind %s, value %s at %s percent: a subsidy of %s', (price, types, discount, percent, subsidy) =>
+  expect(predictedSubsidy(price, { types, discount }, percent)).toBe(subsidy),
 )
 
 test.each([

@@ -1,7 +1,7 @@
 import type { BargainPriceRule } from '@/api/MarketingApi'
 import type { MerchantAccountConfig } from '@/api/MerchantApi'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
-import { decimal, multiply, subtract, type Amount } from '@/core/money'
+import { multiply, round, subtract, type Amount } from '@/core/money'
 import type { ActivityCheck } from '../form/activityTerms'
 import { customLimit, noLimit } from '../form/goodsLimit'
 import type { ActivityPreset } from '../form/presets'
@@ -97,22 +97,16 @@ export function ruleSentence(offer: Offer) {
   return `${portions}${types === reductionKind ? '立减' : ''}${valueText(offer)}`
 }
 
-/** A share of what the customer pays for a portion. `rate` is the discount as a factor. */
-function subsidyOf(price: Amount, { types, discount }: Offer, rate: number, share: number) {
+/** The subsidy for a portion: a share of what the customer pays for it. */
+export function predictedSubsidy(price: Amount, { types, discount }: Offer, percent: Amount) {
   const paid =
     types === discountKind
-      ? decimal(price).times(rate)
-      : decimal(types === specialPriceKind ? discount : subtract(price, discount))
-  return paid.times(share).round(2).toNumber()
+      ? multiply(price, discount, 0.1)
+      : types === specialPriceKind
+        ? discount
+        : subtract(price, discount)
+  return round(multiply(paid, percent, 0.01))
 }
-
-/** The subsidy of a stored entry, per portion. */
-export const predictedSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
-  subsidyOf(price, offer, multiply(offer.discount, 0.1), multiply(percent, 0.01))
-
-/** The same while goods are picked. Its two factors are floating point, so a half cent can fall the other way. */
-export const getPredictSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
-  subsidyOf(price, offer, (offer.discount ?? 0) * 0.1, Number(percent ?? 0) * 0.01)
 
 export const secondAtHalfPrice: ActivityPreset<RulesForm> = {
   presetsTitle: '第二份半价',

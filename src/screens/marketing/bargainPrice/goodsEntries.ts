@@ -1,5 +1,6 @@
 import type { GoodsActivity } from '@/api/MarketingApi'
 import { severalSpecs, type GoodsRow } from '../goodsPicker/chosenGoods'
+import { subsidyProblem } from '../subsidies/shares'
 import { discountKind, maxNumberOf, maxSort, type RulesForm } from './bargainRules'
 
 const valueFields = [
@@ -13,12 +14,12 @@ const valueFields = [
   'agent_subsidy_max',
 ] as const
 export type ValueField = (typeof valueFields)[number]
-export type EntryValues = Partial<Record<ValueField, number>>
+export type EntryValues = Partial<Record<ValueField, number | null>>
 export type EntryRow = GoodsRow<EntryValues>
 
 /** What is empty counts as 0. */
-const valuesOf = (source: Partial<Record<ValueField, unknown>>): EntryValues =>
-  Object.fromEntries(valueFields.map((field) => [field, Number(source[field]) || 0]))
+const valuesOf = (source: Partial<Record<ValueField, unknown>>) =>
+  Object.fromEntries(valueFields.map((field) => [field, Number(source[field]) || 0])) as Record<ValueField, number>
 
 export const startValues = (rules: RulesForm): EntryValues => ({
   ...valuesOf({ ...rules, max_number: maxNumberOf(rules) }),
@@ -49,9 +50,29 @@ export function cutBack(text: string, bound: Bound): string {
   return shorter === '-' ? '' : shorter
 }
 
-/** The input of a goods with several specifications sets them all. */
-export function setValue(row: EntryRow, field: ValueField, value: number | undefined) {
-  for (const one of [row, ...(row.children ?? [])]) one[field] = value
+const withSpecs = (goods: EntryRow) => [goods, ...(goods.children ?? [])]
+
+/** The input of a goods with several specifications sets them all. Emptied, it leaves them as they are. */
+export function setValue(row: EntryRow, field: ValueField, value: number | null) {
+  for (const one of value === null ? [row] : withSpecs(row)) one[field] = value
+}
+
+/** After the rules were corrected: what nobody typed is what the rules say now. */
+export function followRules(chosen: EntryRow[], before: EntryValues, now: EntryValues) {
+  for (const row of chosen.flatMap(withSpecs))
+    for (const field of valueFields) if (row[field] === before[field]) row[field] = now[field]
+}
+
+/** Names the first goods or specification that would be given away, or be subsidised above the whole. */
+export function entryProblem(chosen: EntryRow[], valueTitle: string, isSubsidyFixed: boolean): string | undefined {
+  for (const goods of chosen)
+    for (const entry of goods.children?.length ? goods.children : [goods]) {
+      const name = [goods.title, entry.standard].filter(Boolean).join(' - ')
+      if (!(Number(entry.discount) > 0)) return `请输入“${name}”的${valueTitle}`
+      const problem = isSubsidyFixed ? undefined : subsidyProblem(entry, '%')
+      if (problem) return `${name}：${problem}`
+    }
+  return undefined
 }
 
 export const toEntries = (chosen: EntryRow[]): GoodsActivity['list'] =>

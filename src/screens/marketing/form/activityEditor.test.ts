@@ -3,9 +3,9 @@ import { useActivityEditor } from './activityEditor'
 import { newTerms, type Terms } from './activityTerms'
 import { toSubsidies } from './afterSave'
 
-const session = vi.hoisted(() => ({ source: 'SYS', replace: vi.fn() }))
+const session = vi.hoisted(() => ({ source: 'SYS', id: '7', replace: vi.fn() }))
 vi.mock('vue-router', () => ({
-  useRoute: () => ({ path: '/editor', params: { id: '7' } }),
+  useRoute: () => ({ path: '/editor', params: { id: session.id } }),
   useRouter: () => ({ currentRoute: { value: { path: '/editor' } }, replace: session.replace }),
 }))
 vi.mock('@/core/canOpen', () => ({ canOpen: () => true }))
@@ -16,6 +16,7 @@ vi.mock('@/api/MarketingApi', () => ({ fetchActivitySubsidyList: async () => ({ 
 
 beforeEach(() => {
   session.source = 'SYS'
+  session.id = '7'
 })
 
 async function open(stored: Terms, options = {}) {
@@ -77,6 +78,21 @@ test('joined merchants make an activity special, and saving leads to them', asyn
     path: '/takeout/marketing/platform/merchantSubsidy',
     query: { activityId: 7, platformSubsidy: 60, agentSubsidy: 0, subsidy: 'false' },
   })
+})
+
+test('what another window created since is shown, and not created a second time', async () => {
+  session.id = ''
+  let stored: Terms = {}
+  const { editor, save } = await open({}, { start: async () => stored })
+  editor.form.value.scene = [2]
+  stored = { id: 9, scene: [1] }
+  await editor.state.save()
+  expect(save).not.toHaveBeenCalled()
+  await vi.waitFor(() => expect(editor.form.value).toMatchObject({ id: 9, scene: [1] }))
+
+  editor.form.value.scene = [3]
+  await editor.state.save()
+  expect(save).toHaveBeenCalledWith(expect.objectContaining({ id: 9, scene: [3] }))
 })
 
 test.each([

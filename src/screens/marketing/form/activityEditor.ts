@@ -4,8 +4,9 @@ import { fetchActivitySubsidyList } from '@/api/MarketingApi'
 import { useTabName } from '@/components/layout/tabName'
 import { canOpen } from '@/core/canOpen'
 import { rowsIn } from '@/core/list'
+import { conflictNotice } from '@/core/merge'
 import { useRecord } from '@/core/record'
-import type { Reply } from '@/core/request'
+import { refuseAnswer, type Reply } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { elSource } from '@/store/access'
 import { marketingPath, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
@@ -67,12 +68,12 @@ export function useActivityEditor<Form extends Terms>({
     // Saved without its id, the activity would be created a second time.
     return stored?.id ? withCommonFields(stored, stored.id) : undefined
   }
-  /** What a new activity started from, or was last sent as: it is read again before each save. */
+  /** What a new activity started from, or was last sent as. */
   let newForm: Form | undefined
+  /** Runs again before each save: another window may have created by then what there can be only one of. */
   async function readStart() {
-    if (newForm) return newForm
     const given = await start()
-    return given.id ? withCommonFields(given, given.id) : (newForm = { ...blank(), ...given })
+    return given.id ? withCommonFields(given, given.id) : (newForm ??= { ...blank(), ...given })
   }
   async function withCommonFields(stored: Partial<Form>, id: number) {
     const form: Terms = { ...stored, period_at: stored.period_at ?? [] }
@@ -82,6 +83,11 @@ export function useActivityEditor<Form extends Terms>({
     return form as Form
   }
   async function write(form: Form) {
+    if (newForm && form.id) {
+      newForm = undefined
+      void state.load()
+      throw refuseAnswer(conflictNotice)
+    }
     const answer = await save(setsAreaRange ? withAreaRange(form) : form)
     if (newForm) newForm = form
     savedId = form.id || answer?.id || 0
@@ -90,11 +96,13 @@ export function useActivityEditor<Form extends Terms>({
     blank,
     toForm: (form) => (form.id ? toForm(form) : form),
     done,
+    sets: ['scene', 'channel', 'week_list', 'area_ids', 'compete_activity'],
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
     again: false,
   })
   const form = state.record
+  const stored = computed((): Terms => (isNew || !state.stored.value ? {} : (JSON.parse(state.stored.value) as Terms)))
 
   function firstProblem() {
     for (const check of ownChecks) {
@@ -117,7 +125,7 @@ export function useActivityEditor<Form extends Terms>({
   /** For the button's text. Any id will do: a new activity has none yet. */
   const leadsToSubsidies = computed(() => next({ id: 1, form: form.value, side })?.path === merchantSubsidyPath)
 
-  return { state, form, side, isNew, leadsToSubsidies, firstProblem, leave }
+  return { state, form, stored, side, isNew, leadsToSubsidies, firstProblem, leave }
 }
 export type ActivityEditor<Form extends Terms> = ReturnType<typeof useActivityEditor<Form>>
 
@@ -125,7 +133,14 @@ async function hasJoinedMerchants(activity_id: number) {
   return elSource(['SYS', 'AGENT']) && rowsIn(await fetchActivitySubsidyList({ activity_id })).length > 0
 }
 
-export const editedActivityKey: InjectionKey<{ form: Ref<Terms>; side: Side; isNew: boolean }> = Symbol('activity')
+interface EditedActivity {
+  form: Ref<Terms>
+  /** As it was read; without fields for a new activity. */
+  stored: Readonly<Ref<Terms>>
+  side: Side
+  isNew: boolean
+}
+export const editedActivityKey: InjectionKey<EditedActivity> = Symbol('activity')
 
 /** For the shared field blocks: the activity of the ActivityForm around them. */
 export const useEditedActivity = () => inject(editedActivityKey)!

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toLadder, toTier, withMoreGoods } from './presentLadders'
+import { giftProblem, newLadder, toLadder, toTier, withMoreGoods } from './presentLadders'
 
 const goods = (id: number, num?: number) => ({ id, title: '', thumb: '', num })
 
@@ -12,3 +12,19 @@ test("a stored tier keeps goods that the answer didn't describe", () => {
   const tier = { fulfill: 50, full_type: 2, goods_ids: [4, 5], quantity_list: [2, 3] }
   expect(toTier(toLadder(tier))).toMatchObject(tier)
 })
+
+test.each([
+  [{ desc: '赠饮' }, undefined],
+  [{ desc: ' ' }, '请填写第2段的赠品'],
+  [{ full_type: 2 }, '请填写第2段的赠品'],
+  [{ full_type: 3, balance: 0 }, '请填写第2段的赠品'],
+  [{ full_type: 5, score: 10 }, undefined],
+  [{ full_type: 1 }, undefined],
+])('a tier with %j gives nothing: %s', (gift, problem) =>
+  expect(
+    giftProblem([
+      { ...newLadder(), desc: '小菜' },
+      { ...newLadder(), ...gift },
+    ]),
+  ).toBe(problem),
+)

@@ -45,6 +45,17 @@ export const toTier = (ladder: Ladder): Partial<PresentTier> => ({
   desc: ladder.desc ?? '',
 })
 
+/** The first tier whose gift is nothing. */
+export function giftProblem(ladders: Ladder[]): string | undefined {
+  const isEmpty = ({ full_type, goods, balance, score, desc }: Ladder) => {
+    if (full_type === describedGift) return !desc?.trim()
+    if (full_type === goodsGift) return !goods.length
+    return full_type !== redPacketGift && !Number(balance) && !Number(score)
+  }
+  const place = ladders.findIndex(isEmpty)
+  return place < 0 ? undefined : `请填写第${place + 1}段的赠品`
+}
+
 /** Each goods once, and all at their least quantity again. Undefined when they would be too many. */
 export function withMoreGoods(given: GivenGoods[], picked: Goods[]): GivenGoods[] | undefined {
   const all = [...given, ...picked]

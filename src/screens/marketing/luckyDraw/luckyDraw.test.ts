@@ -29,6 +29,8 @@ describe('prizes', () => {
     [withOdds(0, 0), '总中奖概率等于0，请调整'],
     [[...withOdds(1), { ...newPrize(), types: 1 }], '请填写第 2 个奖品名称'],
     [[{ ...newPrize(), title: '红包', types: 1 }], '1号奖品为红包类型，请选择红包'],
+    [[{ ...newPrize(), title: '积分', types: 2, balance: 0 }], '请填写第 1 个奖品的奖励'],
+    [[{ ...newPrize(), title: '积分', types: 2, score: 5, odds: 1 }], undefined],
   ])('are checked: %#', (prizes, message) => {
     expect(prizeProblem(prizes)?.message).toBe(message)
   })

@@ -83,9 +83,11 @@ export const totalOdds = (prizes: Prize[]) => add(...prizes.map(({ odds }) => od
 
 /** `index` is the prize at fault, where it is a single one. */
 export function prizeProblem(prizes: Prize[]): { message: string; index?: number } | undefined {
-  for (const [index, { title, types, prize_id }] of prizes.entries()) {
+  for (const [index, { title, types, prize_id, balance, score }] of prizes.entries()) {
     if (!title) return { message: `请填写第 ${index + 1} 个奖品名称`, index }
     if (types === redPacketPrize && !prize_id) return { message: `${index + 1}号奖品为红包类型，请选择红包`, index }
+    if (types === balancePrize && !Number(balance) && !Number(score))
+      return { message: `请填写第 ${index + 1} 个奖品的奖励`, index }
   }
   const odds = totalOdds(prizes)
   if (odds > 100) return { message: '总中奖概率大于100，请调整' }

@@ -26,9 +26,6 @@ export const newPackage = (side: Side): PackageForm => ({
   ...newSchedule(),
   thumb: side === 'shop' ? 'assets/activity/coupon.png' : 'assets/activity/comboPlatform.gif',
   old_price: 0,
-  pay_price: 0,
-  new_user_price: 0,
-  vip_price: 0,
   list: [],
   isBound: false,
   inventory_types: 2,
@@ -55,8 +52,14 @@ export const loadedPackage = (stored: PackageForm): PackageForm => ({
   period_at: stored.period_at?.length ? stored.period_at : [wholeDay()],
 })
 
+/** Who has no price of their own pays the usual one. */
 export const packageBody = ({ isBound: _, list, ...form }: PackageForm) =>
-  ({ ...withLimit(form), list: list.map(({ id, num }) => ({ id, num })) }) as CouponPackage
+  ({
+    ...withLimit(form),
+    new_user_price: form.new_user_price ?? form.pay_price,
+    vip_price: form.vip_price ?? form.pay_price,
+    list: list.map(({ id, num }) => ({ id, num })),
+  }) as CouponPackage
 
 /** Stored member red packets come with their amounts under `vip_order`. */
 export const faceValue = ({ red }: PackageEntry) =>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cutShare, sharesProblem, withMerchantShare } from './shares'
+import { cutShare, sharesProblem, subsidyProblem, withMerchantShare } from './shares'
 
 test.each([
   [150, 15],
@@ -24,4 +24,14 @@ test.each([
   [80, 30, -10, true],
 ])('shares of %s, %s and %s are refused: %s', (platform_subsidy, agent_subsidy, merchant_subsidy, isRefused) =>
   expect(!!sharesProblem({ platform_subsidy, agent_subsidy, merchant_subsidy })).toBe(isRefused),
+)
+
+test.each([
+  [80, 20, '%', undefined, false],
+  [150, 20, '%', undefined, true],
+  [3.7, 1.3, '元', 5, false],
+  [3.7, '1.31', '元', '5', true],
+  [99, null, '元', undefined, false],
+] as const)('%s and %s %s off %s are too much: %s', (platform_subsidy, agent_subsidy, unit, reduction, isRefused) =>
+  expect(!!subsidyProblem({ platform_subsidy, agent_subsidy }, unit, reduction)).toBe(isRefused),
 )

@@ -1,11 +1,12 @@
 import type { MerchantSubsidySplit } from '@/api/MarketingApi'
-import { add, subtract } from '@/core/money'
+import { add, subtract, yuan, type Amount } from '@/core/money'
 
 /** Who bears how much of a discount, in per cent. An emptied input is null. */
 export type Shares = Partial<Pick<MerchantSubsidySplit, 'platform_subsidy' | 'agent_subsidy' | 'merchant_subsidy'>>
 export type Payer = keyof Shares
 
 export const wholeShare = 100
+const tooMuch = `总补贴比例不能超过${wholeShare}%哦~`
 
 /** The merchant bears what the platform and the agent leave. */
 export const withMerchantShare = ({ platform_subsidy, agent_subsidy }: Shares): Required<Shares> => ({
@@ -14,10 +15,29 @@ export const withMerchantShare = ({ platform_subsidy, agent_subsidy }: Shares): 
   merchant_subsidy: subtract(wholeShare, platform_subsidy, agent_subsidy),
 })
 
+/** What the platform and the agent bear of an activity, of one of its tiers or of a goods. */
+export interface Subsidies {
+  platform_subsidy?: Amount
+  agent_subsidy?: Amount
+}
+
+/** More than the customer gets off would be paid out to the merchant. In yuan, `reduction` is what the customer gets off. */
+export function subsidyProblem(
+  { platform_subsidy, agent_subsidy }: Subsidies,
+  unit: '元' | '%',
+  reduction?: Amount,
+): string | undefined {
+  const total = add(platform_subsidy, agent_subsidy)
+  if (unit === '%') return total > wholeShare ? tooMuch : undefined
+  return Number(reduction) && total > Number(reduction)
+    ? `平台和代理补贴合计不能超过优惠金额${yuan(reduction)}元`
+    : undefined
+}
+
 /** A negative merchant share means that the other two exceed the whole. */
 export function sharesProblem({ platform_subsidy, agent_subsidy, merchant_subsidy = 0 }: Shares) {
   const isTooMuch = merchant_subsidy < 0 || add(platform_subsidy, agent_subsidy, merchant_subsidy) > wholeShare
-  return isTooMuch ? '总补贴比例不能超过100%哦~' : undefined
+  return isTooMuch ? tooMuch : undefined
 }
 
 /** Takes back the last characters typed until the share is possible: 150 becomes 15. */

@@ -49,6 +49,6 @@ export const allScenes = [1, 2, 3, 4, 5]
 export const lockedScenes = (platformPacket: Pick<RedPacket, 'scene'> | null | undefined) =>
   platformPacket ? allScenes.filter((scene) => !platformPacket.scene?.includes(scene)) : []
 
-/** A locked scene can't be unticked, so a new upgrade doesn't start with one. */
+/** A new upgrade starts without what the platform's packet doesn't cover. */
 export const startingScenes = (platformPacket: Pick<RedPacket, 'scene'> | null | undefined) =>
   newUpgradePacket().scene!.filter((scene) => !lockedScenes(platformPacket).includes(scene))

@@ -26,10 +26,6 @@ export const newVip = (): VipForm => ({
   order_activity_id: 0,
   delivery_activity_id: 0,
   limit_types: 0,
-  pay_price: 0,
-  first_price: 0,
-  new_user_price: 0,
-  old_price: 0,
   status: 1,
   packs: [],
   hasPacks: false,
@@ -89,9 +85,13 @@ function withValues(pack: VipAddItem): VipAddItem {
   return { ...pack, add_activity: { ...packet, values: vip_order } }
 }
 
+/** Who has no price of their own pays the usual one. */
 export const vipBody = ({ packs, hasPacks, ...form }: VipForm, isPlatformScope: boolean) =>
   ({
     ...form,
+    new_user_price: form.new_user_price ?? form.pay_price,
+    first_price: form.first_price ?? form.pay_price,
+    old_price: form.old_price ?? form.pay_price,
     ...(isPlatformScope && { platform_percent: 100 }),
     ...(hasPacks && { add_items: packs.map(withValues) }),
   }) as VipActivity
