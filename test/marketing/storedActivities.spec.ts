@@ -1,5 +1,5 @@
 import { expect, leaveFor, test } from '../fixtures'
-import { expectOneAction } from '../twoClicks'
+import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { button, choose, field, sentBy } from './packetSteps'
 
 const platform = '/takeout/marketing/platform/'
@@ -70,7 +70,9 @@ test("a shop owner gives the shop's packet to all its users", async ({ open }) =
   const page = await open('/business/marketing/list?types=4&mid=1', { as: 'merchant' })
   await button(page.getByRole('row', { name: '老街回头客红包' }), '发放').click()
   await choose(page, '发放方式', '全部用户')
-  const { item } = await sentBy(() => button(page, '发放红包').click(), page, 'notify')
+  await button(page, '发放红包').click()
+  await outwaitClickGuard(page)
+  const { item } = await sentBy(() => button(page, '确定').click(), page, 'notify')
   expect(item).toMatchObject({ red_type: 12, merchant_id: 1 })
   await expect(page.getByText('发放成功')).toBeVisible()
 })
