@@ -1,10 +1,9 @@
 /**
  * Lays what was changed here over what is stored now, so that a save takes nothing back that was saved elsewhere since.
- * Rows with an `id` are told apart by it, wherever they stand; rows without one only by their place.
+ * Rows with an `id` are told apart by it, wherever they stand; rows without one only by their place. Of a list of plain
+ * values, such as ticked boxes, only those added or taken out here change.
  */
 export interface MergeRules {
-  /** Fields that hold a set of plain values, such as a role's keys: only the ticks changed here are applied. */
-  sets?: readonly string[]
   /** By a list's field: what tells its rows apart where they have no id, such as a tier's threshold. */
   rowKeys?: Readonly<Record<string, readonly string[]>>
 }
@@ -36,15 +35,19 @@ interface Merge {
 }
 type Fields = Record<string, unknown>
 
+const isNumeric = (value: unknown) =>
+  typeof value === 'number' || (typeof value === 'string' && !!value.trim() && !Number.isNaN(Number(value)))
+
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Date)
 
 /**
- * Compares as JSON would, whatever the order of the fields. A `guid` doesn't count: editors of lists give their rows a new
- * one as they appear.
+ * Compares as JSON would, whatever the order of the fields. An amount may be stored as text ("5.00"), and what is missing
+ * as null. A `guid` doesn't count: editors of lists give their rows a new one as they appear.
  */
 export function isSame(one: unknown, other: unknown): boolean {
-  if (one === other) return true
+  if (one === other || (one ?? null) === (other ?? null)) return true
+  if (typeof one !== typeof other && isNumeric(one) && isNumeric(other)) return Number(one) === Number(other)
   if (Array.isArray(one) && Array.isArray(other))
     return one.length === other.length && one.every((value, at) => isSame(value ?? null, other[at] ?? null))
   if (isRecord(one) && isRecord(other))
@@ -60,8 +63,15 @@ function mergeValue(merge: Merge, field: string, latest: unknown, before: unknow
   const rowsBefore: unknown[] = Array.isArray(before) ? before : []
   if ([...latest, ...rowsBefore, ...edited].every(isRecord))
     return mergeRows(merge, field, latest as Fields[], rowsBefore as Fields[], edited as Fields[])
-  return merge.rules.sets?.includes(field) ? mergeSet(latest, rowsBefore, edited) : edited
+  return [latest, rowsBefore, edited].every(isSet) && !isPositional(latest, rowsBefore, edited)
+    ? mergeSet(latest, rowsBefore, edited)
+    : edited
 }
+
+const isSet = (list: unknown[]) => new Set(list).size === list.length && !list.some((value) => value instanceof Object)
+/** A range or a place on the map: each number means something by where it stands. */
+const isPositional = (...lists: unknown[][]) =>
+  lists.every((list) => list.length === lists[0]!.length && list.every((value) => typeof value === 'number'))
 
 function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Fields) {
   const merged = { ...latest }
@@ -74,8 +84,9 @@ function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Field
 }
 
 function mergeSet(latest: unknown[], before: unknown[], edited: unknown[]) {
-  const kept = latest.filter((value) => edited.includes(value) || !before.includes(value))
-  return [...kept, ...edited.filter((value) => !before.includes(value) && !latest.includes(value))]
+  return joinOrders(latest, before, edited).filter((value) =>
+    before.includes(value) ? latest.includes(value) && edited.includes(value) : true,
+  )
 }
 
 function mergeRows(merge: Merge, field: string, latest: Fields[], before: Fields[], edited: Fields[]): Fields[] {

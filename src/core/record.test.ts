@@ -216,6 +216,9 @@ it('applies what a batch shows, and shows first what another window saved where 
   expect(write).toHaveBeenLastCalledWith({ keys: ['fee'], fee: 1, cap: 2 })
   expect([await whole.save(), write.mock.calls.length, await whole.save()]).toEqual([false, 1, true])
   expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 2, cap: 2 })
+  // An amount as text is no news, nor is null in place of nothing.
+  stored = { keys: ['old'], fee: '2.00', cap: 2, note: null } as never
+  expect(await whole.save()).toBe(true)
   // The terms were for others only, so the stored ones are the old: the form keeps what it shows.
   whole.record.value.fee = 5
   expect([await whole.save(), await whole.save()]).toEqual([true, true])
@@ -229,4 +232,16 @@ it('sends all of a form that only adds, also the second time', async () => {
   record.value.title = '川味'
   expect([await save(), await save()]).toEqual([true, true])
   expect(write.mock.calls).toEqual([[{ id: 0, title: '川味' }], [{ id: 0, title: '川味' }]])
+})
+
+it('saves also while the record is read anew, and then shows what was saved', async () => {
+  let stored = { title: '', sort: 1 }
+  const write = vi.fn(async (record: typeof stored) => void (stored = record))
+  const { record, load, save, changed } = useRecord(async () => ({ item: { ...stored } }), write)
+  await load()
+  record.value.title = '一'
+  const saving = save()
+  await Promise.all([load(), saving])
+  await vi.waitFor(() => expect([record.value, changed.value]).toEqual([{ title: '一', sort: 1 }, false]))
+  expect(write).toHaveBeenCalledExactlyOnceWith({ title: '一', sort: 1 })
 })

@@ -4,7 +4,10 @@ import { outwaitClickGuard } from '../twoClicks'
 
 const admin = { as: 'admin' } as const
 
-test('a role keeps its codes in unopened tabs, and a stored parent ticks no child', async ({ open, demo }) => {
+test('a role keeps its codes in unopened tabs and those that no tree shows, and a stored parent ticks no child', async ({
+  open,
+  demo,
+}) => {
   const items = (module: string) => [
     {
       key: module,
@@ -26,7 +29,7 @@ test('a role keeps its codes in unopened tabs, and a stored parent ticks no chil
   await drawer.getByRole('treeitem', { name: 'A' }).getByText('A', { exact: true }).click()
   await drawer.locator('.el-tree-node__content', { hasText: '读' }).locator('.el-checkbox').click()
   const sent = await sentBy(page, 'PUT', 'role/role', () => button(drawer, '保存').click())
-  expect(sent.keys).toEqual(['A1', 'Both', 'A', 'B', 'B1'])
+  expect(sent.keys).toEqual(['A', 'A1', 'Both', 'B', 'B1', 'Gone'])
   await expect(drawer).toBeHidden()
 
   await button(page, '新增角色').click()

@@ -1,6 +1,7 @@
 import { createApp, defineComponent, h, nextTick, reactive } from 'vue'
 import { ElForm } from 'element-plus'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { useRecord } from '@/core/record'
 import NumberInput from './NumberInput.vue'
 import { findUnfinishedInput } from './unfinishedInput'
 
@@ -52,4 +53,24 @@ it('forgets that it was emptied when another record is shown', async () => {
   field.record.model = { amount: null }
   await nextTick()
   expect(field.notice()).toBeUndefined()
+})
+
+it('is still emptied when its record was read again after a save', async () => {
+  const stored = { amount: 5, title: '' }
+  const state = useRecord(async () => ({ item: { ...stored } }), vi.fn())
+  await state.load()
+  const place = document.createElement('div')
+  const write = (amount: unknown) => (state.record.value.amount = amount as number)
+  const input = () =>
+    h(NumberInput, { modelValue: state.record.value.amount, 'onUpdate:modelValue': write, 'aria-label': '价格' })
+  createApp(defineComponent(() => () => h(ElForm, { model: state.record.value }, input))).mount(place)
+  state.record.value.title = '新'
+  const saving = state.save()
+  const field = place.querySelector('input')!
+  field.value = ''
+  field.dispatchEvent(new Event('input'))
+  await saving
+  await vi.waitFor(() => expect(state.loading.value).toBe(false))
+  await nextTick()
+  expect([state.record.value.amount, findUnfinishedInput(place)?.notice]).toEqual([null, '请输入价格'])
 })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { earliestExpiry, incomingBody, incomingForm, incomingProblem } from './incomingForm'
+import { earliestExpiry, incomingBody, incomingForm, incomingProblem, unmasked } from './incomingForm'
 import { incomingStep } from './incomingStep'
 import { applyRecognition } from './recognition'
 
@@ -55,4 +55,11 @@ it('files no application without its essentials', () => {
     undefined,
     undefined,
   ])
+})
+
+it('files no number as it was masked, where it was typed here', () => {
+  const typed = { account_info: { account_number: '6222020200001234' }, id_card_info: { id_card_number: '110101' } }
+  const stored = { account_info: { account_number: '6222****1234' }, id_card_info: { id_card_number: '5301**' } }
+  expect(unmasked(stored, typed)).toEqual({ ...typed, id_card_info: stored.id_card_info })
+  expect(unmasked(stored, undefined)).toEqual(stored)
 })

@@ -33,6 +33,24 @@ export function incomingForm(stored: Partial<IncomingForm> = {}): IncomingForm {
   }
 }
 
+/** Whether a number that the back end has masked ("6222****1234") can be this one. */
+function isMaskOf(masked: unknown, full: unknown) {
+  if (typeof masked !== 'string' || typeof full !== 'string' || !masked.includes('*')) return false
+  const ends = masked.split('*')
+  return full.startsWith(ends[0]!) && full.endsWith(ends.at(-1)!)
+}
+
+/** Puts the numbers that were typed here in place of their masked ones, which must not be filed in turn. */
+export function unmasked<Value>(stored: Value, known: unknown): Value {
+  if (isMaskOf(stored, known)) return known as Value
+  if (typeof stored !== 'object' || stored === null) return stored
+  const fields = Object.entries(stored).map(([name, value]) => [
+    name,
+    unmasked(value, Reflect.get(Object(known), name)),
+  ])
+  return (Array.isArray(stored) ? fields.map(([, value]) => value) : Object.fromEntries(fields)) as Value
+}
+
 export function incomingBody(form: IncomingForm): IncomingForm {
   const body = deepClone(form)
   const [start, end] = body.business_license_info.business_time ?? []

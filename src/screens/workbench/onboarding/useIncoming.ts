@@ -11,7 +11,7 @@ import { useRecord, type RecordState } from '@/core/record'
 import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
 import { loadFileAddresses } from '@/store/fileAddresses'
-import { earliestExpiry, incomingBody, incomingForm, incomingProblem } from './incomingForm'
+import { earliestExpiry, incomingBody, incomingForm, incomingProblem, unmasked } from './incomingForm'
 import { incomingStep } from './incomingStep'
 import { applyRecognition, isReadable, type DocumentKind, type Recognition } from './recognition'
 
@@ -84,8 +84,9 @@ export function useIncoming(
   const application = useRecord<IncomingForm>(
     async () => {
       const answer = await fetchMerchantIncoming()
-      review.value = answer ?? {}
-      return { item: answer && incomingForm(answer.values ?? undefined) }
+      const values = unmasked(answer?.values, review.value.values)
+      review.value = { ...answer, values }
+      return { item: answer && incomingForm(values ?? undefined) }
     },
     file,
     {
