@@ -1,5 +1,7 @@
 /** A click at the place of the one before it, within this time (ms), may hit what that one brought up. */
 export const clickGuardTime = 500
+/** A label's click reaches its input within this time (ms). */
+const passOnTime = 20
 /** How far the pointer may drift between two clicks and still be at the same place (px). */
 const samePlaceRadius = 8
 
@@ -8,12 +10,23 @@ interface Click {
   x: number
   y: number
   control: Element | null
+  isByKey: boolean
   /** Decided when it first asked to act. */
   admitted?: boolean
   /** The back end refused what it did. */
   refused?: boolean
 }
 
+/** Enter or Space: they click a button, confirm a field or answer a box. */
+interface Press {
+  control: Element | null
+  time: number
+  /** The key is held down, and repeats by itself. */
+  isHeld: boolean
+}
+
+let lastPress: Press | undefined
+let pressBefore: Press | undefined
 let lastClick: Click | undefined
 /** The click before it, if that was at the same place. */
 let clickBefore: Click | undefined
@@ -30,15 +43,31 @@ const isSamePlace = (one: Click, other: Click) => Math.hypot(one.x - other.x, on
 
 function recordClick(event: MouseEvent) {
   const control = controlOf(event)
+  const isPassedOn = event.detail === 0 && event.timeStamp - (lastClick?.event.timeStamp ?? NaN) < passOnTime
+  if (isPassedOn && lastClick!.control === control) {
+    lastClick!.event = event
+    return
+  }
   // A press by keyboard has no pointer: its place is the control's.
-  const box = event.detail === 0 ? control?.getBoundingClientRect() : undefined
+  const isByKey = event.detail === 0
+  const box = isByKey ? control?.getBoundingClientRect() : undefined
   const [x, y] = box ? [box.x, box.y] : [event.clientX, event.clientY]
-  const click: Click = { event, x, y, control }
+  const click: Click = { event, x, y, control, isByKey }
   // What a click was kept from doing has brought nothing up.
   if (lastClick?.admitted !== false) clickBefore = lastClick
   if (clickBefore && !isSamePlace(click, clickBefore)) clickBefore = undefined
   if (actingClick && !isSamePlace(click, actingClick)) actingClick = undefined
   lastClick = click
+}
+
+function recordPress(event: KeyboardEvent) {
+  // Whoever used another key means the next press for where the focus is by then.
+  if (event.key !== 'Enter' && event.key !== ' ') lastPress = pressBefore = undefined
+  else if (event.repeat && lastPress) lastPress.isHeld = true
+  else {
+    pressBefore = lastPress
+    lastPress = { control: controlOf(event), time: event.timeStamp, isHeld: false }
+  }
 }
 
 /** Whoever typed in between means the next click. */
@@ -53,6 +82,7 @@ export function ignoreEarlyClicks() {
 }
 
 globalThis.addEventListener?.('click', recordClick, true)
+globalThis.addEventListener?.('keydown', recordPress, true)
 globalThis.addEventListener?.('beforeinput', endGuard, true)
 
 /** The click that is being handled right now, also in promises that settle during it. */
@@ -77,5 +107,12 @@ function mayAct(click: Click) {
   const repeatsAction =
     !!actingClick && isFollowing(actingClick) && !(actingClick.refused && actingClick.control === click.control)
   const wasAimedBefore = click.event.detail > 0 && click.event.timeStamp - changedAt < clickGuardTime
-  return !hitsNewControl && !repeatsAction && !wasAimedBefore
+  return !hitsNewControl && !repeatsAction && !wasAimedBefore && !isStrayPress(click)
+}
+
+/** The press before it was meant for another control, from which the focus has moved by itself. */
+function isStrayPress({ isByKey }: Click) {
+  if (!isByKey || !lastPress) return false
+  const isFollowing = !!pressBefore && lastPress.time - pressBefore.time < clickGuardTime
+  return lastPress.isHeld || (isFollowing && pressBefore!.control !== lastPress.control)
 }

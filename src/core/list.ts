@@ -85,6 +85,9 @@ export interface ListState<Row> {
   sort?: (change: SortChange) => Promise<void>
 }
 
+/** Why `latest` has no row to give. */
+export const deletedNotice = '该记录已被删除'
+
 const maskDelay = { screen: 200, picker: 50 }
 /** Rows per request while a row is looked for. */
 const longestPage = 100
@@ -234,7 +237,7 @@ export function useList<
       ? (await readRow(row as Row & { id: number }))?.item
       : ((await findHere(row)) ?? (await findAnywhere(row)))
     if (!stored) void reload()
-    return required(stored, '该记录已被删除')
+    return required(stored, deletedNotice)
   }
   const findHere = async (row: object) => findRow(rowsIn(await fetchPage(answered ?? query())), row)
 

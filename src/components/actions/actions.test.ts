@@ -149,3 +149,42 @@ it('the linter refuses access directives where they would hide nothing', { timeo
   const found = result!.messages.filter(({ message }) => message.includes('hide nothing'))
   expect(found.map(({ line }) => tags[line - 1])).toEqual(refused)
 })
+
+function press(target: Element | null | undefined, { key = 'Enter', after = 1000, repeat = false } = {}) {
+  const events = [
+    new KeyboardEvent('keydown', { key, repeat, bubbles: true }),
+    ...(key === 'Enter' ? [new MouseEvent('click', { bubbles: true, detail: 0 })] : []),
+  ]
+  now += after
+  for (const event of events) {
+    Object.defineProperty(event, 'timeStamp', { value: now })
+    target!.dispatchEvent(event)
+  }
+}
+
+it('a press of Enter answers nothing that the press before it brought up', () => {
+  const state = show(`<input /><BusyButton @click="state.pay">pay</BusyButton>`, { pay: vi.fn() })
+  const field = document.querySelector('input')
+  press(field)
+  press(button('pay'), { after: 150 })
+  press(button('pay'), { after: 600, repeat: true })
+  expect(state.pay).not.toHaveBeenCalled()
+  press(field)
+  press(field, { key: 'Tab', after: 100 })
+  press(button('pay'), { after: 100 })
+  press(button('pay'), { after: 600 })
+  expect(state.pay).toHaveBeenCalledTimes(2)
+})
+
+it('the click that a label passes on to its input stays where the pointer was', async () => {
+  const state = show(
+    `<button @click="state.open = true">open</button>
+    <label v-if="state.open"><span>tick</span><input type="checkbox" @change="state.act()" /></label>`,
+    { open: false, act: () => {} },
+  )
+  const send = vi.fn()
+  state.act = () => void useAction(send).act()
+  await click(button('open'))
+  await click(document.querySelector('label span'), { after: 150 })
+  expect(send).not.toHaveBeenCalled()
+})

@@ -1,4 +1,5 @@
-import { getCurrentInstance, onBeforeUnmount, watch, type ComponentInternalInstance } from 'vue'
+import { getCurrentInstance, onBeforeUnmount, ref, watch, type ComponentInternalInstance } from 'vue'
+import { mergeChanges } from '@/core/merge'
 import type { RecordState } from '@/core/record'
 import { useUnsavedInput } from '../overlays/unsavedInput'
 import { withFormerSecrets, withoutSecrets } from './secretTexts'
@@ -75,6 +76,27 @@ export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, 
   return { name, hold: (formerName: string, edits: Edits) => holder.hold(formerName, edits) }
 }
 
+/**
+ * For a form that holds its input in an object of its own. Call what it returns when the input was sent, or was put there by
+ * the screen. `of` names what the input is for, if the same form serves several.
+ */
+export function useHeldDraft(draft: () => object, of?: () => unknown) {
+  const current = () => JSON.stringify(draft())
+  const settled = ref(current())
+  useHeldInput({
+    of,
+    isReady: () => true,
+    isChanged: () => current() !== settled.value,
+    stored: () => settled.value,
+    current,
+    show({ before, edited }) {
+      const shown = draft()
+      Object.assign(shown, mergeChanges<object>(shown, JSON.parse(before), JSON.parse(edited)).merged)
+    },
+  })
+  return () => void (settled.value = current())
+}
+
 /** For a record's form. Its input also outlives another tab, card or record that takes the form's place. */
 export function useHeldRecord<Stored extends object>(state: RecordState<Stored>) {
   const { record, stored, ready, changed, busy } = state
@@ -99,12 +121,19 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   })
 
   const shown = () => (ready.value ? { name: name(), edits: isChanged() ? edits() : undefined } : undefined)
-  const holdShown = (form: ReturnType<typeof shown>) => form?.edits && hold(form.name, form.edits)
+  async function holdShown(form: ReturnType<typeof shown>) {
+    if (!form?.edits) return
+    const save = state.saving()
+    // What is just being sent is unsaved only if that fails; what was typed meanwhile is in any case.
+    const before = save && (await save.done) ? save.sent : form.edits.before
+    const edits = { ...form.edits, before }
+    if (!isSame(edits)) hold(form.name, edits)
+  }
   let latest = shown()
   watch(shown, (now) => {
-    if (!now) holdShown(latest)
+    if (!now) void holdShown(latest)
     latest = now
   })
   // The record may have been cleared by the change that also takes the form away.
-  onBeforeUnmount(() => holdShown(shown() ?? latest))
+  onBeforeUnmount(() => void holdShown(shown() ?? latest))
 }

@@ -1,11 +1,13 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { useAction } from '@/core/action'
+import { deletedNotice, type ListState } from '@/core/list'
 import { isSame } from '@/core/merge'
 import { notifySuccess } from '@/core/notice'
 import { notifyProblem, type RecordProblem } from '@/core/record'
+import { RequestError } from '@/core/request'
 import { elPermission } from '@/store/access'
 import { permitted } from '../actions/permitted'
-import { useUnsavedInput } from '../overlays/unsavedInput'
+import { useHeldInput } from '../forms/heldInput'
 
 /** What `EditableCell` and `RowEditButtons` need. */
 export interface RowEditing<Row, Fields> {
@@ -32,6 +34,8 @@ interface RowEditingOptions<Row, Fields> {
   done?: string
   /** What tells rows apart where they have no `id`. */
   keyOf?: (row: Row) => unknown
+  /** The `useList` that shows the rows: what was typed into one goes when it was deleted elsewhere. */
+  list?: Pick<ListState<Row>, 'list' | 'pageTurns'> & { latest: (row: Row) => Promise<unknown> }
 }
 
 /**
@@ -45,6 +49,7 @@ export function useRowEditing<Row extends object, Fields extends object>({
   needs = [],
   done = '修改成功',
   keyOf = (row) => Reflect.get(row, 'id'),
+  list,
 }: RowEditingOptions<Row, Fields>): RowEditing<Row, Fields> {
   /** By row; one with an entry is open. */
   const typed = reactive(new Map()) as Map<unknown, Partial<Fields>>
@@ -61,9 +66,28 @@ export function useRowEditing<Row extends object, Fields extends object>({
     })
   }
 
+  const isOpen = (row: Row) => typed.has(keyOf(row))
   function cancel(row: Row) {
     typed.delete(keyOf(row))
   }
+
+  /** A row that has only left the page or the filter keeps what was typed. */
+  async function dropIfDeleted(row: Row) {
+    try {
+      await list!.latest(row)
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      if (error.message === deletedNotice) cancel(row)
+    }
+  }
+  let pageTurns = list?.pageTurns.value
+  if (list)
+    watch(list.list, (rows, before) => {
+      const isSamePage = pageTurns === list.pageTurns.value
+      pageTurns = list.pageTurns.value
+      const listed = new Set(rows.map(keyOf))
+      if (isSamePage) for (const row of before) if (isOpen(row) && !listed.has(keyOf(row))) void dropIfDeleted(row)
+    })
 
   async function saveChanges(row: Row) {
     if (needs.length && !permitted(needs)) return
@@ -81,13 +105,23 @@ export function useRowEditing<Row extends object, Fields extends object>({
     if (!Object.keys(changes).length) cancel(row)
   }
 
-  useUnsavedInput(() => [...typed.values()].some((changes) => Object.keys(changes).length > 0))
+  // An emptied field is undefined, which JSON would leave out.
+  const current = () => JSON.stringify([...typed], (_, value: unknown) => value ?? null)
+  useHeldInput({
+    isReady: () => true,
+    isChanged: () => [...typed.values()].some((changes) => Object.keys(changes).length > 0),
+    stored: () => '[]',
+    current,
+    show({ edited }) {
+      for (const [key, changes] of JSON.parse(edited) as [unknown, Partial<Fields>][]) typed.set(key, changes)
+    },
+  })
 
   return {
     draft,
     cancel,
     open: (row: Row) => void (typed.has(keyOf(row)) || typed.set(keyOf(row), {})),
-    isOpen: (row: Row) => typed.has(keyOf(row)),
+    isOpen,
     maySave: () => !needs.length || elPermission(needs),
     save: useAction(saveChanges, undefined, (row) => row).act,
   }

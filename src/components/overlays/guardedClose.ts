@@ -26,12 +26,14 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   const isTypedInto = () => hasInput() && (!!overlay.changed || (!!element() && hasTypedText(element()!)))
   useUnsavedInput(isTypedInto)
   const forms = provideFormHolder(hasInput)
+  /** The main button was the last that was pressed: an overlay that closes then has sent what stands in it. */
+  let isSent = false
 
   watch(
     () => overlay.modelValue,
     async (isOpen) => {
-      if (overlay.keepsInput) return
-      if (!isOpen) forms.drop()
+      if (overlay.keepsInput && (isOpen || !isSent)) return
+      if (!isOpen && !overlay.keepsInput) forms.drop()
       await nextTick()
       if (element()) forgetTypedText(element()!)
     },
@@ -41,6 +43,7 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   async function beforeClose(done: (cancel?: boolean) => void) {
     // The second half of a double click on what opened the overlay lands on its mask.
     if ((currentClick()?.event.detail ?? 0) > 1) return
+    isSent = false
     const isAsked = !overlay.keepsInput && (isTypedInto() || forms.isChanged())
     if (isAsked && !(await askToDropInput())) return
     if (overlay.beforeClose) overlay.beforeClose(done)
@@ -48,8 +51,8 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   }
   /** A footer's main button saves, so input that doesn't count yet holds it up. */
   function onClickCapture(event: MouseEvent) {
-    const button = event.target instanceof Element && event.target.closest(savingButtons)
-    const unfinished = button && element() && findUnfinishedInput(element()!)
+    isSent = event.target instanceof Element && !!event.target.closest(savingButtons)
+    const unfinished = isSent && element() && findUnfinishedInput(element()!, '.record-form')
     if (!unfinished) return
     event.stopPropagation()
     notifyWarning(unfinished.notice)

@@ -20,3 +20,13 @@ it('counts what is typed into a form, but neither search words nor what is kept 
   forgetTypedText(document.body)
   expect(hasTypedText(document.body)).toBe(false)
 })
+
+it('counts what was chosen in a select, but not that it was opened', () => {
+  document.body.innerHTML = `<form class="el-form"><div class="el-select">
+    <div class="el-select__placeholder">请选择</div><input role="combobox" />
+  </div></form>`
+  document.querySelector('input')!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  expect(hasTypedText(document.body)).toBe(false)
+  document.querySelector('.el-select__placeholder')!.textContent = '老街面馆'
+  expect(hasTypedText(document.body)).toBe(true)
+})

@@ -1,5 +1,7 @@
-import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
-import { useUnsavedInput } from '@/components/overlays/unsavedInput'
+import { computed, inject, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { formContextKey } from 'element-plus/es/components/form/index.mjs'
+import { useHeldInput } from '@/components/forms/heldInput'
+import { mergeChanges } from '@/core/merge'
 import { notifyWarning } from '@/core/notice'
 import { deepClone, sleep } from '@/core/tools'
 import type { Geolocation, MapService } from '../map/mapService'
@@ -59,9 +61,21 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
   const changed = ref(false)
   /** None of none is no change. */
   const unsaved = computed(() => changed.value && (rows.value.length > 0 || !!props.data?.length))
-  useUnsavedInput(() => unsaved.value)
   /** The zones that the host holds, as far as is known here. */
   let known = ''
+  const zonesAtHand = () => rows.value.map(({ zone }) => zone)
+  const host = inject(formContextKey, undefined)
+  useHeldInput({
+    of: () => (host?.model as { id?: unknown } | undefined)?.id,
+    isReady: () => ready.value,
+    isChanged: () => unsaved.value,
+    stored: () => known || '[]',
+    current: () => JSON.stringify(zonesAtHand()),
+    show({ before, edited }) {
+      take(mergeChanges(zonesAtHand(), JSON.parse(before), JSON.parse(edited)).merged)
+      changed.value = true
+    },
+  })
   let open: OpenMap
   /** The map service's own editor: a pencil, or handles on the current shape. */
   let tool: AMap.PolygonEditor | undefined
@@ -207,7 +221,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
     if (!rows.value.length && !unsaved.value) return warn('您还未划分区域')
     step.value = steps.saved
     changed.value = false
-    const zones = rows.value.map(({ zone }) => deepClone(zone))
+    const zones = deepClone(zonesAtHand())
     known = JSON.stringify(zones)
     handOut(zones)
   }

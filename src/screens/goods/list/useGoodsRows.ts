@@ -3,6 +3,7 @@ import { fetchGoodsActivity } from '@/api/MarketingApi'
 import { fetchMerchantAccount, updateGoodsBase, type GoodsItem } from '@/api/MerchantApi'
 import { permitted } from '@/components/actions/permitted'
 import { useRowEditing } from '@/components/list/rowEditing'
+import type { ListState } from '@/core/list'
 import { notifyInfo, notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { notifyProblem } from '@/core/record'
@@ -11,7 +12,7 @@ import { elPermission } from '@/store/access'
 import { useGoodsLimits } from '../goodsLimits'
 import { changedRow, rowProblem, type RowChanges } from './goodsRow'
 
-interface GoodsList {
+interface GoodsList extends Pick<ListState<GoodsItem>, 'list' | 'pageTurns'> {
   latest: (row: GoodsItem) => Promise<GoodsItem>
   change: (row: GoodsItem, fields: RowChanges) => void
 }
@@ -57,7 +58,7 @@ export function useGoodsRows(goods: GoodsList) {
     notifySuccess('操作成功')
   }
 
-  const rowEditing = useRowEditing({ fields: (row: GoodsItem) => row, save, check, needs, done: '操作成功' })
+  const rowEditing = useRowEditing({ list: goods, fields: (row: GoodsItem) => row, save, check, needs, done: '操作成功' })
   const editing = {
     ...rowEditing,
     open(row: GoodsItem) {

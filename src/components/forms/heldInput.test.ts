@@ -1,0 +1,66 @@
+import { createApp, h, nextTick, reactive, ref, type App } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { useRecord } from '@/core/record'
+import { RequestError } from '@/core/request'
+import { provideFormHolder, type FormHolder } from '../overlays/unsavedInput'
+import { useHeldDraft, useHeldRecord } from './heldInput'
+
+let app: App | undefined
+afterEach(() => app?.unmount())
+
+/** A screen with one form, which can be taken away. */
+function screen(useForm: () => void, given: Record<string, unknown> = {}) {
+  const isShown = ref(true)
+  let holder!: FormHolder
+  const Form = { name: 'Form', setup: useForm, render: () => null }
+  const Screen = {
+    name: '/screen',
+    setup() {
+      holder = provideFormHolder()
+      for (const [name, input] of Object.entries(given)) holder.hold(name, input)
+    },
+    render: () => (isShown.value ? h(Form) : null),
+  }
+  app = createApp(Screen)
+  app.mount(document.createElement('div'))
+  return { holder, isShown }
+}
+
+it.each([
+  ['saved', false],
+  ['refused', true],
+])('a form that goes while it is being saved is unsaved only if that fails: %s', async (answer, isUnsaved) => {
+  const stored = { id: 1, title: '' }
+  let settle = () => {}
+  const write = () =>
+    new Promise<void>((resolve, reject) => {
+      settle = () => (answer === 'saved' ? resolve() : reject(new RequestError('已处理')))
+    })
+  const state = useRecord(async () => ({ item: { ...stored } }), vi.fn(write), { again: false })
+  await state.load()
+  const { holder, isShown } = screen(() => useHeldRecord(state))
+  state.record.value.title = '新'
+  expect(holder.isChanged()).toBe(true)
+  const saving = state.save()
+  isShown.value = false
+  await nextTick()
+  expect(holder.isChanged()).toBe(false)
+  settle()
+  await saving
+  await nextTick()
+  expect(holder.isChanged()).toBe(isUnsaved)
+})
+
+it('a draft comes back after an ended session, but neither its passwords nor what was sent', () => {
+  const draft = () => reactive({ remark: '', password: '' })
+  const first = draft()
+  let settle = () => {}
+  const { holder } = screen(() => (settle = useHeldDraft(() => first)))
+  Object.assign(first, { remark: '转单', password: '123456' })
+  const collected = holder.collect()
+  const second = draft()
+  screen(() => useHeldDraft(() => second), collected)
+  expect(second).toEqual({ remark: '转单', password: '' })
+  settle()
+  expect([holder.isChanged(), holder.collect()]).toEqual([false, {}])
+})
