@@ -1,5 +1,5 @@
 import type { Merchant } from '@/api/MerchantApi'
-import { emptyPeriod, hasIncompletePeriod, withWeekList } from '@/components/periods/periods'
+import { emptyPeriod, withWeekList } from '@/components/periods/periods'
 import type { CodeTable } from '@/core/codeTable'
 import type { RecordProblem } from '@/core/record'
 
@@ -27,7 +27,6 @@ export const baseForm = (shop: Merchant): Merchant => ({
 })
 
 export function baseProblem(form: Merchant): RecordProblem | undefined {
-  if (hasIncompletePeriod(form.work_at)) return { message: '营业时间格式不正确', type: 'error' }
   if ((form.seller_said ?? '').length > longestSlogan) return { message: '卖家说太长啦', title: '提示' }
   if (!form.first_type_id) return { message: '请选择主营类型', title: '提示' }
   return undefined
