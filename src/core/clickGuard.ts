@@ -43,9 +43,8 @@ const isSamePlace = (one: Click, other: Click) => Math.hypot(one.x - other.x, on
 
 function recordClick(event: MouseEvent) {
   const control = controlOf(event)
-  const isPassedOn = event.detail === 0 && event.timeStamp - (lastClick?.event.timeStamp ?? NaN) < passOnTime
-  if (isPassedOn && lastClick!.control === control) {
-    lastClick!.event = event
+  if (lastClick?.control === control && event.timeStamp - lastClick.event.timeStamp < passOnTime) {
+    lastClick.event = event
     return
   }
   // A press by keyboard has no pointer: its place is the control's.

@@ -219,6 +219,7 @@ it('applies what a batch shows, and shows first what another window saved where 
   // An amount as text is no news, nor is null in place of nothing.
   stored = { keys: ['old'], fee: '2.00', cap: 2, note: null } as never
   expect(await whole.save()).toBe(true)
+  stored = { keys: ['old'], fee: 2, cap: 2 }
   // The terms were for others only, so the stored ones are the old: the form keeps what it shows.
   whole.record.value.fee = 5
   expect([await whole.save(), await whole.save()]).toEqual([true, true])

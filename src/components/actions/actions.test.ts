@@ -153,7 +153,7 @@ it('the linter refuses access directives where they would hide nothing', { timeo
 function press(target: Element | null | undefined, { key = 'Enter', after = 1000, repeat = false } = {}) {
   const events = [
     new KeyboardEvent('keydown', { key, repeat, bubbles: true }),
-    ...(key === 'Enter' ? [new MouseEvent('click', { bubbles: true, detail: 0 })] : []),
+    ...(target instanceof HTMLButtonElement ? [new MouseEvent('click', { bubbles: true, detail: 0 })] : []),
   ]
   now += after
   for (const event of events) {

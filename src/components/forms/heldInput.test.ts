@@ -32,16 +32,19 @@ it.each([
 ])('a form that goes while it is being saved is unsaved only if that fails: %s', async (answer, isUnsaved) => {
   const stored = { id: 1, title: '' }
   let settle = () => {}
-  const write = () =>
-    new Promise<void>((resolve, reject) => {
-      settle = () => (answer === 'saved' ? resolve() : reject(new RequestError('已处理')))
-    })
-  const state = useRecord(async () => ({ item: { ...stored } }), vi.fn(write), { again: false })
+  const write = vi.fn(
+    () =>
+      new Promise<void>((resolve, reject) => {
+        settle = () => (answer === 'saved' ? resolve() : reject(new RequestError('已处理')))
+      }),
+  )
+  const state = useRecord(async () => ({ item: { ...stored } }), write, { again: false })
   await state.load()
   const { holder, isShown } = screen(() => useHeldRecord(state))
   state.record.value.title = '新'
   expect(holder.isChanged()).toBe(true)
   const saving = state.save()
+  await vi.waitFor(() => expect(write).toHaveBeenCalled())
   isShown.value = false
   await nextTick()
   expect(holder.isChanged()).toBe(false)

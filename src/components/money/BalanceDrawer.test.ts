@@ -16,8 +16,10 @@ const settle = () => new Promise((resolve) => setTimeout(resolve))
 const shown = (text: string) => document.querySelector('.el-drawer')!.textContent.includes(text)
 let clientX = 0
 async function press(text: string) {
-  const button = [...document.querySelectorAll('button')].find((one) => one.textContent.trim() === text)!
-  button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, clientX: (clientX += 100) }))
+  const buttons = () => [...document.querySelectorAll('button')].filter((one) => one.textContent.trim() === text)
+  // The box that asks is loaded when it is needed first.
+  await vi.waitFor(() => expect(buttons()).not.toEqual([]))
+  buttons()[0]!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, clientX: (clientX += 100) }))
   await settle()
 }
 async function type(amount: number) {
