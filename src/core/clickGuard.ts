@@ -7,6 +7,7 @@ const samePlaceRadius = 8
 
 interface Click {
   event: MouseEvent
+  time: number
   x: number
   y: number
   control: Element | null
@@ -43,7 +44,7 @@ const isSamePlace = (one: Click, other: Click) => Math.hypot(one.x - other.x, on
 
 function recordClick(event: MouseEvent) {
   const control = controlOf(event)
-  if (lastClick?.control === control && event.timeStamp - lastClick.event.timeStamp < passOnTime) {
+  if (lastClick?.control === control && event.timeStamp - lastClick.time < passOnTime) {
     lastClick.event = event
     return
   }
@@ -51,7 +52,7 @@ function recordClick(event: MouseEvent) {
   const isByKey = event.detail === 0
   const box = isByKey ? control?.getBoundingClientRect() : undefined
   const [x, y] = box ? [box.x, box.y] : [event.clientX, event.clientY]
-  const click: Click = { event, x, y, control, isByKey }
+  const click: Click = { event, time: event.timeStamp, x, y, control, isByKey }
   // What a click was kept from doing has brought nothing up.
   if (lastClick?.admitted !== false) clickBefore = lastClick
   if (clickBefore && !isSamePlace(click, clickBefore)) clickBefore = undefined
@@ -101,7 +102,7 @@ export function admitClick(): boolean {
 }
 
 function mayAct(click: Click) {
-  const isFollowing = (earlier: Click) => click.event.timeStamp - earlier.event.timeStamp < clickGuardTime
+  const isFollowing = (earlier: Click) => click.time - earlier.time < clickGuardTime
   const hitsNewControl = !!clickBefore && isFollowing(clickBefore) && clickBefore.control !== click.control
   const repeatsAction =
     !!actingClick && isFollowing(actingClick) && !(actingClick.refused && actingClick.control === click.control)

@@ -150,7 +150,7 @@ it('the linter refuses access directives where they would hide nothing', { timeo
   expect(found.map(({ line }) => tags[line - 1])).toEqual(refused)
 })
 
-function press(target: Element | null | undefined, { key = 'Enter', after = 1000, repeat = false } = {}) {
+async function press(target: Element | null | undefined, { key = 'Enter', after = 1000, repeat = false } = {}) {
   const events = [
     new KeyboardEvent('keydown', { key, repeat, bubbles: true }),
     ...(target instanceof HTMLButtonElement ? [new MouseEvent('click', { bubbles: true, detail: 0 })] : []),
@@ -160,31 +160,30 @@ function press(target: Element | null | undefined, { key = 'Enter', after = 1000
     Object.defineProperty(event, 'timeStamp', { value: now })
     target!.dispatchEvent(event)
   }
+  await new Promise((resolve) => setTimeout(resolve))
 }
 
-it('a press of Enter answers nothing that the press before it brought up', () => {
+it('a press of Enter answers nothing that the press before it brought up', async () => {
   const state = show(`<input /><BusyButton @click="state.pay">pay</BusyButton>`, { pay: vi.fn() })
   const field = document.querySelector('input')
-  press(field)
-  press(button('pay'), { after: 150 })
-  press(button('pay'), { after: 600, repeat: true })
+  await press(field)
+  await press(button('pay'), { after: 150 })
+  await press(button('pay'), { after: 600, repeat: true })
   expect(state.pay).not.toHaveBeenCalled()
-  press(field)
-  press(field, { key: 'Tab', after: 100 })
-  press(button('pay'), { after: 100 })
-  press(button('pay'), { after: 600 })
+  await press(field)
+  await press(field, { key: 'Tab', after: 100 })
+  await press(button('pay'), { after: 100 })
+  await press(button('pay'), { after: 600 })
   expect(state.pay).toHaveBeenCalledTimes(2)
 })
 
-it('the click that a label passes on to its input stays where the pointer was', async () => {
+it('what the click on a label brought up ignores the next click there', async () => {
   const state = show(
-    `<button @click="state.open = true">open</button>
-    <label v-if="state.open"><span>tick</span><input type="checkbox" @change="state.act()" /></label>`,
-    { open: false, act: () => {} },
+    `<label><span>tick</span><input type="checkbox" @change="state.open = true" /></label>
+    <BusyButton v-if="state.open" @click="state.pay">pay</BusyButton>`,
+    { open: false, pay: vi.fn() },
   )
-  const send = vi.fn()
-  state.act = () => void useAction(send).act()
-  await click(button('open'))
-  await click(document.querySelector('label span'), { after: 150 })
-  expect(send).not.toHaveBeenCalled()
+  await click(document.querySelector('label span'))
+  await click(button('pay'), { after: 150 })
+  expect(state.pay).not.toHaveBeenCalled()
 })
