@@ -106,7 +106,7 @@ function mayAct(click: Click) {
   const hitsNewControl = !!clickBefore && isFollowing(clickBefore) && clickBefore.control !== click.control
   const repeatsAction =
     !!actingClick && isFollowing(actingClick) && !(actingClick.refused && actingClick.control === click.control)
-  const wasAimedBefore = click.event.detail > 0 && click.event.timeStamp - changedAt < clickGuardTime
+  const wasAimedBefore = click.event.detail > 0 && click.time - changedAt < clickGuardTime
   return !hitsNewControl && !repeatsAction && !wasAimedBefore && !isStrayPress(click)
 }
 
