@@ -58,7 +58,14 @@ export function useGoodsRows(goods: GoodsList) {
     notifySuccess('操作成功')
   }
 
-  const rowEditing = useRowEditing({ list: goods, fields: (row: GoodsItem) => row, save, check, needs, done: '操作成功' })
+  const rowEditing = useRowEditing({
+    list: goods,
+    fields: (row: GoodsItem) => row,
+    save,
+    check,
+    needs,
+    done: '操作成功',
+  })
   const editing = {
     ...rowEditing,
     open(row: GoodsItem) {
