@@ -183,6 +183,8 @@ it('what the click on a label brought up ignores the next click there', async ()
     <BusyButton v-if="state.open" @click="state.pay">pay</BusyButton>`,
     { open: false, pay: vi.fn() },
   )
+  // The input's own click comes at the real time.
+  now = performance.now()
   await click(document.querySelector('label span'))
   await click(button('pay'), { after: 150 })
   expect(state.pay).not.toHaveBeenCalled()
