@@ -71,6 +71,15 @@ export function handleIncomingOrders() {
   })
   onConnectedAgain((downSince) => void catchUp(downSince))
 
+  watch(
+    () => store.state.merchant.merchantId,
+    () => {
+      openedAt = Date.now()
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  goOnAfterReload()
+
   /** The shop whose orders this window handles, alone or in turn with others. Without a connection another one does. */
   const shop = computed(() =>
     isQueueWall.value || !store.state.admin.token || isConnectionLost.value ? 0 : store.state.merchant.merchantId,
@@ -83,14 +92,6 @@ export function handleIncomingOrders() {
     },
     { immediate: true },
   )
-  watch(
-    () => store.state.merchant.merchantId,
-    () => {
-      openedAt = Date.now()
-    },
-    { immediate: true, flush: 'sync' },
-  )
-  goOnAfterReload()
   // On the first start the storage settings, which locate the sound files, come after the sign-in.
   watch(
     () => [
@@ -121,6 +122,7 @@ function goOnAfterReload() {
   if (left) {
     openedAt = left.openedAt
     for (const id of left.known) known.add(id)
+    for (const id of left.ringing) void store.dispatch('merchant/setOrderChannel', { mode: 'add', id })
     watch(connectionCount, () => void catchUp(left.heardUntil), { once: true })
   }
   window.addEventListener('pagehide', () => {
@@ -130,7 +132,8 @@ function goOnAfterReload() {
       shop: merchantId,
       openedAt,
       heardUntil: left && !connectionCount.value ? left.heardUntil : heardUntil.value,
-      known: [...known].filter((id) => !isRinging(id)),
+      known: [...known],
+      ringing: store.state.merchant.orderChannel,
     })
   })
 }

@@ -4,8 +4,9 @@ interface Handover {
   /** Since when (ms) the window shows the shop, and until when it heard of orders. */
   openedAt: number
   heardUntil: number
-  /** The orders that it has done with. */
+  /** The orders that have come here, and those that wait for somebody. */
   known: number[]
+  ringing: number[]
 }
 
 const storageKey = 'incoming-orders'

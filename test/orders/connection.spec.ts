@@ -97,6 +97,10 @@ test('accepted by hand, an order that came during a cut is printed once and stan
   const card = page.getByRole('article', { name: order.order_number })
   await expect(card.getByText('新', { exact: true })).toBeVisible()
   await expect.poll(() => order.print_num).toBe(1)
+  const reconnected = connected(page)
+  await page.reload()
+  await reconnected
+  await expect(card.getByText('新', { exact: true })).toBeVisible()
 
   await cut(platform, [page], 2, () => Object.assign(order, { status: 3 }))
   await expect(card).toHaveCount(0)
