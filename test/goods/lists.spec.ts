@@ -57,9 +57,10 @@ test.describe('goods list', () => {
 
   test('what is typed into rows outlives a reload, and each sends only its own changes', async ({ demo, open }) => {
     const { goods, bargainPrices } = demo.platform.records
-    const promoted = new Set(bargainPrices.rows.map(({ goods_id }) => goods_id))
+    // While a goods is in an activity, its price and stock are locked.
+    for (const { item } of bargainPrices.rows) item.status = 3
     const [first, second] = goods.rows.filter(
-      ({ id, merchant_id, is_type, is_up }) => merchant_id === 1 && is_type === 1 && is_up === 1 && !promoted.has(id),
+      ({ merchant_id, is_type, is_up }) => merchant_id === 1 && is_type === 1 && is_up === 1,
     )
     const page = await open(goodsList(), atShop)
     const row = (title: string) => page.getByRole('row').filter({ has: button(page, `打开${title}`) })

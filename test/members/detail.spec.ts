@@ -60,17 +60,19 @@ test('group, card and inviter are changed', async ({ open, demo }) => {
 })
 
 test("two members have tabs of their own names; a detail's lists are his alone", async ({ open, demo }) => {
-  const [first, second] = [1, 2].map((id) => demo.platform.records.members.get(id))
+  const { members, scoreLogs } = demo.platform.records
+  const first = members.get(1)
+  const second = members.get(scoreLogs.rows.find(({ uid, merchant_id }) => uid !== 1 && !merchant_id)!.uid)
   const page = await open(address, { as: 'admin' })
   const tabOf = ({ user_name }: { user_name: string }) => page.getByRole('link', { name: `会员详情-${user_name}` })
-  await expect(tabOf(first!)).toBeVisible()
-  await goTo(page, '/takeout/member/detail/2')
-  for (const member of [first!, second!]) await expect(tabOf(member)).toBeVisible()
+  await expect(tabOf(first)).toBeVisible()
+  await goTo(page, `/takeout/member/detail/${second.id}`)
+  for (const member of [first, second]) await expect(tabOf(member)).toBeVisible()
 
   await page.getByRole('tab', { name: '积分账单' }).click()
   const points = page.getByRole('tabpanel', { name: '积分账单' })
   await expect(points.getByRole('row').nth(1)).toBeVisible()
-  await expect(points).not.toContainText(second!.mobile)
+  await expect(points).not.toContainText(second.mobile)
   await chooseOption(points, '账单类型', '签到获取')
   const asked = page.waitForRequest(/scoreLogList/)
   await points.getByRole('button', { name: '查找' }).click()
