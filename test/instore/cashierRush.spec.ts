@@ -89,6 +89,29 @@ test('guests take their cart to another table, and only they get it without a qu
   await outwaitClickGuard(page)
   await page.getByRole('button', { name: '取到这里' }).click()
   await expect(lines).toHaveText(/现磨豆浆/)
+  await press('清空')
+
+  // Two customers who pay later: each gets the own order back with the goods that were added to it.
+  for (const [first, more] of [
+    ['溏心卤蛋', '现磨豆浆'],
+    ['冰镇酸梅汤', '酱香鸭脖'],
+  ] as const) {
+    await expect(ordered).toHaveCount(0)
+    await add(first)
+    await press('下单')
+    await expect(ordered).toContainText(first)
+    await add(more)
+    if (first === '溏心卤蛋') await press('挂单')
+  }
+  for (const [more, first] of [
+    ['现磨豆浆', '溏心卤蛋'],
+    ['酱香鸭脖', '冰镇酸梅汤'],
+  ] as const) {
+    await press(/^取单/)
+    await press('取单', dialog('挂单列表').getByRole('row', { name: new RegExp(`柜台.*${more}`) }))
+    await expect(lines).toHaveText(new RegExp(more))
+    await expect(ordered).toContainText(first)
+  }
 })
 
 test('the cashier follows what guests do to the open order', async ({ openCashier, demo }) => {

@@ -1,4 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
+import { useRoute } from 'vue-router'
 import { newKey, type CartLine } from './cart/cartLines'
 import { blankReceiverForm, type ReceiverForm } from './order/receiver'
 
@@ -21,15 +22,16 @@ export const customerOf = (given: Partial<Customer> = {}): Customer => ({
 })
 
 /** On the way to the cashier of another table. */
-let moving: Customer | undefined
+let moving: { customer: Customer; tableId: number } | undefined
 
 export function useCustomer() {
-  const customer = shallowReactive(moving ?? customerOf())
+  const tableId = Number(useRoute().params.tableId)
+  const arrived = moving?.tableId === tableId ? moving.customer : undefined
   moving = undefined
-  return customer
+  return shallowReactive(arrived ?? customerOf())
 }
 
-/** The next cashier that opens serves this customer. */
-export function takeAlong(customer: Customer) {
-  moving = { ...customer }
+/** The cashier of that table, which opens next, goes on with this customer. */
+export function takeAlong(customer: Customer, tableId: number) {
+  moving = { customer: { ...customer }, tableId }
 }

@@ -31,6 +31,11 @@ it.each<[string, Partial<Order>, string]>([
   ['ordered by phone and not paid', { types: 2, status: 1 }, 'step cancel'],
   ['completed', { status: 8 }, 'step refund afterRefund'],
   ['completed and given back', { status: 8, refund_status: 2 }, 'step'],
+  [
+    'completed, with a line left',
+    { status: 8, goods: [...returned(20), ...returned(0, 1)] },
+    'step refund afterRefund',
+  ],
   ['completed, with every line given back', { status: 8, goods: returned(20) }, 'step'],
 ])('%s', (_, fields, offers) => expect(told(order(fields))).toBe(offers))
 

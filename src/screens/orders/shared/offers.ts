@@ -1,5 +1,5 @@
 import type { Order } from '@/api/OrderApi'
-import { add, decimal, subtract } from '@/core/money'
+import { decimal, subtract } from '@/core/money'
 import { orderStatus, refundStatus } from './status'
 
 const [unpaid, firstCancelled] = [1, 10]
@@ -9,6 +9,8 @@ const counterChannel = 0
 const approved = 2
 /** The states of lines whose money went back. */
 const refundedLines = [2, 3]
+/** Of those, and of what went back before it was paid, nothing is left. */
+const wholeLines = [3, 5]
 
 /** What left the customer's purse and hasn't come back. */
 export function refundable({ pay_price, item, goods, refund_status }: Order): number {
@@ -27,7 +29,10 @@ export function offersOf(order: Order, isHub = false) {
   const view = orderStatus(order, isHub)
   const isFree = refundStatus(order, isHub).showOrderStatus
   const owes = decimal(order.behind_pay_price).gt(0)
-  const isGivenBack = refund_status === approved || (add(order.pay_price) > 0 && !refundable(order))
+  const lines = order.goods ?? []
+  const isGivenBack =
+    refund_status === approved ||
+    (lines.length > 0 && lines.every((line) => wholeLines.includes(line.status)) && !refundable(order))
   return {
     owes,
     /** The next step, which the state names. */

@@ -113,6 +113,8 @@ export function useCart(
     if (!isFromHere && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
     dialogs.showAwaitOrderList = false
     if (!order.tableId) {
+      // The present customer goes first, or would be held with the other one's order.
+      serve()
       order.forgetOrder()
       order.chooseType(held.order_type)
       if (isFromHere && held.order_id) await order.resume(held.order_id)
@@ -129,7 +131,7 @@ export function useCart(
   /** The guests sit at another table now: whatever was held for them goes there, and the cart with them. */
   function moveTo(table: Pick<AwaitOrder, 'table_id' | 'table_title'>) {
     storeHeld(heldOrders().map((held) => (held.table_id === order.tableId ? { ...held, ...table } : held)))
-    takeAlong(customer)
+    takeAlong(customer, table.table_id)
   }
 
   return {
