@@ -185,7 +185,7 @@ describe('where an order prints', () => {
 
   it('on cloud printers only when somebody asks', async () => {
     shop([])
-    await expect(print()).rejects.toThrow('您正在进行手动打印，请在右上角选择打印机进行打印')
+    await expect(print()).rejects.toThrow('没有启用的打印机')
     await print({ handle: true })
     await print({ channel: [{ type: 'cloud', id: 0, ids: [4, 6], goods_list: [order.goods[1]!] }], plan: 2 })
     expect(asked).toEqual([

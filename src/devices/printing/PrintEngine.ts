@@ -59,7 +59,8 @@ export async function printOrderTicket({
             ? [{ type: 'cloud', id: 0, goods_list: goodsList } as const]
             : []),
         ]
-    if (!targets.length) throw new PrintFailure('您正在进行手动打印，请在右上角选择打印机进行打印')
+    if (!targets.length)
+      throw new PrintFailure(handle ? '您正在进行手动打印，请在右上角选择打印机进行打印' : '没有启用的打印机')
     await printToPrinters(order, printerType, targets, plan)
   }
 }
