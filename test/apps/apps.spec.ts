@@ -70,12 +70,16 @@ test('a build adds the newest version, and only that one is built again', async 
   expect(demo.platform.records.appVersions.rows.filter(({ version }) => version === '3.7.0')).toHaveLength(1)
 })
 
-test('no code is uploaded after a refused save', async ({ open, demo }) => {
+test('no code is uploaded after a refused save, nor without the theme', async ({ open, demo }) => {
   const page = await open('/takeout/app/takeout_mp_qq_user/base', admin)
   await expect(field(page, 'AppID')).toHaveValue('1100000001')
   demo.platform.troubles.push({ path: 'config/qqConfig', times: 1, code: 50000, msg: '不能保存' })
   await confirm(page, '上传代码')
   await expect(page.getByText('不能保存')).toBeVisible()
+  await outwaitClickGuard(page)
+  demo.platform.troubles.push({ path: 'diy/diyLayout', times: 1, code: 50000, msg: '主题繁忙' })
+  await confirm(page, '上传代码')
+  await expect(page.getByText('主题繁忙')).toBeVisible()
   expect(built(demo, 'takeout_mp_qq_user')).toBeUndefined()
   await outwaitClickGuard(page)
   await confirm(page, '上传代码')

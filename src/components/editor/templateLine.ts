@@ -128,6 +128,8 @@ function leaveAtEnter(editor: Editor, { next }: LineHost) {
     if (!editor.selection.isCollapsed()) editor.execCommand('Delete')
     const rest = editor.selection.getRng().cloneRange()
     rest.setEnd(editor.getBody(), editor.getBody().childNodes.length)
+    // At the end there is nothing to take along, and deleting nothing would delete the last letter.
+    if (!rest.toString().replaceAll('\uFEFF', '')) return next('')
     editor.selection.setRng(rest)
     const text = editor.selection.getContent()
     editor.execCommand('Delete')

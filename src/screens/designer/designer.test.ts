@@ -12,6 +12,7 @@ import { fillIn, useBoundRecord } from './shared/boundRecord'
 import type { DiyRecord, DiyWidget } from './shared/diyPage'
 import { entries } from './shared/paletteEntries'
 import { normalizeBackground } from './shared/storedBackground'
+import { contentOf } from './shared/unsavedDesign'
 import { useWidgetList } from './shared/widgetList'
 
 const { notifyError } = vi.hoisted(() => ({ notifyError: vi.fn() }))
@@ -118,6 +119,17 @@ test.each([
 ])('without the storage settings the background %s opens as %s', (stored, opened) => {
   vi.spyOn(store, 'dispatch').mockResolvedValue(undefined)
   expect(normalizeBackground(stored)).toBe(opened)
+})
+
+test('what an editor writes as it opens is no change of the design', () => {
+  const stored = { data: {}, styles: { marginTop: '4', background: 'linear-gradient(45deg,rgb(254, 208, 0),#fff)' } }
+  const opened = {
+    guid: 'u1',
+    data: { channel: [], time: [0, 24], color: '' },
+    styles: { marginTop: '4rpx', background: 'linear-gradient(45deg, #fed000, #fff)', backgroundSize: '' },
+  }
+  expect(contentOf(opened)).toEqual(contentOf(stored))
+  expect(contentOf({ ...opened, styles: { background: '#fff' } })).not.toEqual(contentOf(stored))
 })
 
 test.each([

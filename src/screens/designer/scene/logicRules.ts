@@ -82,7 +82,9 @@ export function missingInRules(controls: SceneControl[], widgets: DiyWidget[], v
     ...controls.flatMap(({ rules }) => rules.map(({ data }) => data)),
     ...actions.map(({ data }) => data).filter((data) => !plainSources.includes(data)),
   ]
-  const keys = missingVariables(named.join(''), variables)
+  // A stored rule may also compare the text of a field, which is no variable of the formula.
+  const isField = (key: string) => widgets.some(({ data }) => data.prop === key)
+  const keys = missingVariables(named.join(''), variables).filter((key) => !isField(key))
   const actsOnNothing = actions.some(
     ({ component }) => component && component !== merchantTarget && !curData(widgets, component),
   )

@@ -106,13 +106,17 @@ it.each([
 })
 
 it('what formula and rules name although it is gone is found', () => {
-  const widgets = [{ ...field('number', { prop: 'n' }), guid: 'u1' }]
+  const widgets = [{ ...field('number', { prop: 'n' }), guid: 'u1' }, field('input', { prop: 'words', type: 'text' })]
   const variables = dataOptionsOf(widgets)
   const formula = 'max({{ .n }}, {{ .size }}) + {{ .size } * {{ .weight }}'
   expect([formula, '{{ .n }} * 2', ''].map((text) => missingVariables(text, variables))).toEqual([['size'], [], []])
 
   const actions = ['merchant_id', 'u1', ''].map((component) => ({ ...newAction(), component, data: 'fixed' }))
-  const control = { ...newControl(), rules: [{ ...newRule(), data: '{{ .n }}' }, newRule()], actions }
+  const control = {
+    ...newControl(),
+    rules: [{ ...newRule(), data: '{{ .n }}' }, { ...newRule(), data: '{{ .words }}' }, newRule()],
+    actions,
+  }
   const isGone = {
     ...control,
     rules: [{ ...newRule(), data: '{{ .size }}' }],

@@ -1,5 +1,6 @@
 import { useHeldInput } from '@/components/forms/heldInput'
 import { isRecord } from './diyPage'
+import { normalizeBackground } from './storedBackground'
 
 const isDefault = (name: string, value: unknown) =>
   !value ||
@@ -7,13 +8,21 @@ const isDefault = (name: string, value: unknown) =>
   (name === 'time' && String(value) === '0,24') ||
   (typeof value === 'object' && !Object.keys(value).length)
 
-/** A design without what its editors write as soon as they open: defaults, units, and the rows' new `guid`s. */
+/** They follow from other fields, or are new at each opening. */
+const derived = ['guid', 'backgroundSize']
+
+/**
+ * A design without what its editors write as soon as they open: defaults, units, the notation of backgrounds, and what is
+ * derived.
+ */
 export function contentOf(value: unknown): unknown {
   if (typeof value === 'string') return value.replace(/(\d)rpx/g, '$1')
   if (Array.isArray(value)) return value.map(contentOf)
   if (!isRecord(value)) return value
-  const fields = Object.entries(value).map(([name, inner]) => [name, contentOf(inner)] as const)
-  return Object.fromEntries(fields.filter(([name, inner]) => name !== 'guid' && !isDefault(name, inner)))
+  const fields = Object.entries(value).map(
+    ([name, inner]) => [name, name === 'background' ? normalizeBackground(inner) : contentOf(inner)] as const,
+  )
+  return Object.fromEntries(fields.filter(([name, inner]) => !derived.includes(name) && !isDefault(name, inner)))
 }
 
 /**

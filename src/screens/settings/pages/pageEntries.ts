@@ -18,8 +18,8 @@ function wholeNumber(value: unknown): number | null {
 
 export const entryBody = <Entry extends PageEntry>(entry: Entry): Entry => ({
   ...entry,
-  sort: wholeNumber(entry.sort),
-  status: wholeNumber(entry.status),
+  sort: wholeNumber(entry.sort) ?? 0,
+  status: wholeNumber(entry.status) ?? 0,
 })
 
 /** Only a new entry is refused the sort number of a listed one. */
