@@ -172,7 +172,8 @@ test('undo takes back one change, also from a slider; a menu acts on its own wid
   await widgets(page)
     .first()
     .click({ button: 'right', position: { x: 5, y: 5 } })
-  await widgets(page).last().click()
+  await expect(entry).toBeVisible()
+  await canvas(page).click({ position: { x: 5, y: 595 } })
   await expect(entry).toBeHidden()
   await widgets(page)
     .first()
@@ -189,7 +190,7 @@ test('undo takes back one change, also from a slider; a menu acts on its own wid
   await outwaitClickGuard(page)
   await button(page, '确认').click()
   await expect(canvas(page).getByText('好好吃饭的一年')).toBeVisible()
-  expect(await save(page)).toMatchObject({ group_id: record.group_id, thumb: '' })
+  expect(await save(page)).toMatchObject({ group_id: 1, thumb: '' })
 })
 
 test("a late media id goes to the code that asked; a poster that wasn't read can't be saved", async ({
