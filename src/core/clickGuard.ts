@@ -42,9 +42,13 @@ function controlOf({ target }: Event) {
 
 const isSamePlace = (one: Click, other: Click) => Math.hypot(one.x - other.x, one.y - other.y) <= samePlaceRadius
 
+/** Whether a label's click has reached its input. Two quick clicks on one control are no such thing. */
+const isPassedOn = ({ target, timeStamp }: MouseEvent, { control, event, time }: Click) =>
+  target instanceof HTMLInputElement && target === control && target !== event.target && timeStamp - time < passOnTime
+
 function recordClick(event: MouseEvent) {
   const control = controlOf(event)
-  if (lastClick?.control === control && event.timeStamp - lastClick.time < passOnTime) {
+  if (lastClick && isPassedOn(event, lastClick)) {
     lastClick.event = event
     return
   }

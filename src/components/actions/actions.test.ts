@@ -41,6 +41,7 @@ async function click(target: Element | null | undefined, { after = 1000, x = 100
 it.each([
   ['another button at the same place', 'b', { after: 200, x: 103 }, 1],
   ['the same button', 'a', { after: 200 }, 1],
+  ['the same button at once', 'a', { after: 5 }, 1],
   ['another place', 'b', { after: 200, x: 140 }, 2],
   ['half a second later', 'b', { after: 500 }, 2],
 ])('a second click after a quick answer: %s', async (_, second, how, count) => {
