@@ -316,8 +316,9 @@ test('after a stop in one browser tab, it follows what another tab asks next', a
     await show({ conversationId })
     await expect(log.getByText('试试对我说')).toBeVisible()
   }
-  await stopped!.send('经营建议')
-  await expect(stopped!.log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
+  // This reply waits for an answer, so that it can't be over before the click.
+  await stopped!.send('给会员发红包')
+  await expect(stopped!.button('同意')).toBeVisible()
   await stopped!.button('停止').click()
   await expect(asking!.button('发送')).toBeVisible()
   await asking!.send('给会员发红包')
