@@ -90,9 +90,8 @@ const hasTwins = ({ attrList, tableData }: GoodsDraft) => new Set(rowKeys(attrLi
 
 /** `latest` with what was changed here. A sale lowers the stock in a row of the table whose price is being changed. */
 export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
-  const rules = { sets: ['week_list', 'attach_material', 'raw_material_list'] }
-  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited, rules)
-  const { merged, hasConflict } = mergeChanges(withRowIds(latest), withRowIds(before), withRowIds(edited), rules)
+  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited)
+  const { merged, hasConflict } = mergeChanges(withRowIds(latest), withRowIds(before), withRowIds(edited))
   const rows = new Map(merged.tableData.map(({ id, ...row }) => [id, row]))
   const ids = rowKeys(merged.attrList)
   // Nobody has given a price to what combines a value added here with one added elsewhere.
