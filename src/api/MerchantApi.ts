@@ -486,8 +486,9 @@ export interface WithdrawQuote {
   fee: Money
   fee_percent: number
 }
+/** Asked while an amount is typed: a refusal is shown beside it. */
 export const prepareMerchantWithdraw = (data: { money: Money }) =>
-  request<WithdrawQuote>({ url: 'merchant/prepareMerchantWithdraw', method: 'POST', data })
+  request<WithdrawQuote>({ url: 'merchant/prepareMerchantWithdraw', method: 'POST', data, quiet: true })
 export const withdrawMerchantBalance = (data: {
   money: Money
   source: number

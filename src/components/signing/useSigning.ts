@@ -54,7 +54,8 @@ export function useSigning(kind: keyof typeof wordings) {
 async function storeFile(file: Blob, name: string) {
   const addressOf = await loadFileAddresses()
   const ticket = await fetchUploadToken({ name })
-  const address = addressOf(ticket?.data?.key)
+  // A key that begins with a slash would pass for a path of this site, which the signing service can't fetch.
+  const address = addressOf(ticket?.data?.key?.replace(/^\/+/, ''))
   if (!ticket?.url || !address) return void notifyError('没有读到上传地址', '上传失败')
   try {
     await uploadFile(file, name, ticket)

@@ -53,15 +53,23 @@ export function useStatisticsPeriod({
       if (withoutRange !== 'ignore') notifyWarning('请选择时间段')
       return withoutRange !== 'refuse'
     }
+    take()
+    return true
+  }
+  /** For a change of another filter: while the picker is empty, the period in force goes on. */
+  function applyChosen() {
+    if (period.timeType !== 'picked' || period.time) take()
+  }
+  function take() {
+    const { timeType, time } = period
     picked = (withTime ? secondsOf(time) : daysInSeconds(time)) as PeriodQuery
     period.applied = timeType
-    return true
   }
 
   /** A preset follows the calendar, so that a screen left open overnight asks for the new day. */
   const query = (): PeriodQuery => (period.applied === 'picked' ? { ...picked } : lastDays(presetDays[period.applied]))
 
-  return Object.assign(period, { presets, withTime, apply, query })
+  return Object.assign(period, { presets, withTime, apply, applyChosen, query })
 }
 
 export type StatisticsPeriod = ReturnType<typeof useStatisticsPeriod>

@@ -5,11 +5,15 @@ import { useRead } from '@/core/read'
 import type { Reply } from '@/core/request'
 import type { PeriodQuery, StatisticsPeriod } from './period'
 
-/** A `useRead` of the period in force. `search` applies the bar's choice first: call it when another filter changes. */
+/** A `useRead` of the period in force. Call `search` when another filter changes: it applies the bar's choice, if there is one. */
 export function usePeriodRead<Answer>(period: StatisticsPeriod, fetchFigures: (query: PeriodQuery) => Reply<Answer>) {
   const read = useRead(() => fetchFigures(period.query()))
   onShownAgain(read.load)
-  return { ...read, search: () => period.apply() && read.load() }
+  function search() {
+    period.applyChosen()
+    return read.load()
+  }
+  return { ...read, search }
 }
 
 /**

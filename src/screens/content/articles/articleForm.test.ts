@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { articleProblem, blankArticle, bodyOf, draftKeyOf, hasSameText, mergeFields, streamedBody } from './articleForm'
+import { articleProblem, blankArticle, bodyOf, draftKeyOf, mergeFields, streamedBody } from './articleForm'
 
 it.each([
   [{ content: '', content_html: '<p>a</p>' }, '<p></p>'],
@@ -24,12 +24,6 @@ it("the assistant's fields never touch the id or the body", () => {
 it('drafts are kept by document, or by folder for a new one', () => {
   const keys = [{ id: 7, group_id: 2 }, { group_id: 2 }, { group_id: 0 }].map(draftKeyOf)
   expect(keys).toEqual(['article-7', 'article-create-2', 'article-create-default'])
-})
-
-it('a document that was changed elsewhere is noticed', () => {
-  const stored = { ...blankArticle(1), content: '<p>a</p>' }
-  expect(hasSameText(stored, { ...stored, author: '', sort: 5 })).toBe(true)
-  expect(hasSameText(stored, { ...stored, content: '<p>b</p>' })).toBe(false)
 })
 
 it('a title of one blank passes', () => {

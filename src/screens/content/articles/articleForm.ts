@@ -33,12 +33,6 @@ export const formToArticle = (form: Article): Article => ({
 export const draftKeyOf = ({ id, group_id }: Pick<Article, 'id' | 'group_id'>) =>
   id ? `article-${id}` : `article-create-${group_id || 'default'}`
 
-const textFields = ['title', 'abstract', 'author', 'cover', 'link', 'content'] as const
-
-/** An absent field counts as an empty one. */
-export const hasSameText = (one: Article, other: Article) =>
-  textFields.every((field) => (one[field] || '') === (other[field] || ''))
-
 export const missingTitle = '请输入文档标题'
 export const missingBody = '请输入文档内容'
 
@@ -61,7 +55,7 @@ export function mergeFields(form: Article, payload: Payload): Article {
   const plain = plainFields.map((field) => [field, payload[field]] as const).filter(([, value]) => isGiven(value))
   const integers = integerFields
     .map((field) => [field, Number.parseInt(String(payload[field]), 10)] as const)
-    .filter(([, value]) => !Number.isNaN(value))
+    .filter(([field, value]) => (field === 'publish_at' ? value > 0 : !Number.isNaN(value)))
   return { ...deepClone(form), ...Object.fromEntries([...plain, ...integers]) }
 }
 

@@ -1,42 +1,99 @@
-import { createApp, h, KeepAlive, nextTick, ref } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Article } from '@/api/FileApi'
 import { blankArticle } from './articleForm'
 import { useArticleForm } from './useArticleForm'
 
-const stored = vi.hoisted(() => ({ document: {} }))
+vi.mock('@/core/notice')
+const server = vi.hoisted(() => ({ documents: new Map<number, object>(), writing: Promise.resolve() }))
 vi.mock('@/api/FileApi', () => ({
-  fetchArticle: async () => ({ item: { ...stored.document } }),
-  updateArticle: async (article: object) => void (stored.document = article),
+  fetchArticle: async (id: number) => ({ item: server.documents.get(id) && { ...server.documents.get(id) } }),
+  async updateArticle(article: Article) {
+    await server.writing
+    server.documents.set(article.id!, article)
+  },
+  async createArticle(article: Article) {
+    await server.writing
+    server.documents.set(9, { ...article, id: 9 })
+    return { item: { ...article, id: 9 } }
+  },
 }))
 
-it('returning to a document reads it again only if another screen has saved it, and keeps what was typed', async () => {
-  stored.document = { ...blankArticle(1), id: 5, title: '旧', content: '<p>a</p>' }
-  const isShown = ref(true)
-  const states: ReturnType<typeof useArticleForm>[] = []
+const stored = { ...blankArticle(1), title: '旧', content: '<p>a</p>' }
+const shownId = ref<number>()
+const isShown = ref(true)
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+let app: App
+async function mountEditor(id?: number) {
+  shownId.value = id
+  isShown.value = true
+  let state!: ReturnType<typeof useArticleForm>
   const Editor = {
+    name: 'Editor',
     setup() {
-      const options = { id: () => 5, groupId: () => 1, isEdit: () => true, onLoaded() {}, onSaved() {} }
-      states.push(useArticleForm({ ...options, editor: ref(null) }))
+      const onSaved = (article: { id?: number }, shown: boolean) =>
+        shown && (shownId.value = article.id ?? shownId.value)
+      const options = { id: () => shownId.value, groupId: () => 1, isEdit: () => false, onLoaded() {}, onSaved }
+      state = useArticleForm({ ...options, editor: ref(null) })
       return () => h('div')
     },
   }
-  const app = createApp(() => h(KeepAlive, () => (isShown.value ? h(Editor) : h({ render: () => h('p') }))))
+  app = createApp(() => h(KeepAlive, () => (isShown.value ? h(Editor) : h({ render: () => h('p') }))))
   app.mount(document.createElement('div'))
-  const { form, status, save } = states[0]!
-  await vi.waitFor(() => expect(status.value).toBe('ready'))
+  await vi.waitFor(() => expect(state.status.value).toBe('ready'))
+  return state
+}
 
+afterEach(() => app.unmount())
+beforeEach(() => {
+  server.documents.clear()
+  server.documents.set(5, { ...stored, id: 5 })
+  server.documents.set(6, { ...stored, id: 6, title: '另一篇' })
+})
+
+it('returning to a document shows what another screen has saved, and keeps what was typed', async () => {
+  const { form, save } = await mountEditor(5)
   async function leaveAndReturn() {
     isShown.value = false
     await nextTick()
     isShown.value = true
-    await new Promise((resolve) => setTimeout(resolve))
+    await settled()
   }
   form.value.title = '新'
   await save()
+  await settled()
   form.value.title = '还没保存'
   await leaveAndReturn()
   expect(form.value.title).toBe('还没保存')
-  stored.document = { ...stored.document, content: '<p>b</p>' }
+  server.documents.set(5, { ...server.documents.get(5), content: '<p>b</p>' })
   await leaveAndReturn()
   expect(form.value).toMatchObject({ title: '还没保存', content: '<p>b</p>' })
+})
+
+it('title and summary wait for their document while another one is open', async () => {
+  const { form } = await mountEditor(5)
+  Object.assign(form.value, { title: '改了', abstract: '摘要' })
+  await nextTick()
+  shownId.value = 6
+  await vi.waitFor(() => expect(form.value).toMatchObject({ title: '另一篇', abstract: '' }))
+  shownId.value = 5
+  await vi.waitFor(() => expect(form.value).toMatchObject({ title: '改了', abstract: '摘要' }))
+})
+
+it.each([undefined, 5])('what is typed during the save of document %s stays, and is saved next', async (id) => {
+  const { form, save } = await mountEditor(id)
+  Object.assign(form.value, { title: '一', content: '<p>一</p>' })
+  let release = () => {}
+  server.writing = new Promise((resolve) => (release = resolve))
+  const saving = save()
+  await settled()
+  Object.assign(form.value, { title: '二', content: '<p>二</p>' })
+  release()
+  await saving
+  await settled()
+  expect(form.value).toMatchObject({ id: id ?? 9, title: '二', content: '<p>二</p>' })
+  await save()
+  expect(server.documents.get(id ?? 9)).toMatchObject({ title: '二', content: '<p>二</p>' })
+  expect(server.documents.size).toBe(id ? 2 : 3)
 })

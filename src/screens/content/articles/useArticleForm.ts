@@ -1,14 +1,13 @@
-import { nextTick, ref, watch, type Ref } from 'vue'
+import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
 import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/FileApi'
 import type { StoredArticle } from '@/components/documents/articleTree'
 import { removeDraft } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
-import { useHeldInput } from '@/components/forms/heldInput'
+import { useHeldRecord } from '@/components/forms/heldInput'
 import { onShownAgain } from '@/core/keptScreen'
-import { mergeChanges } from '@/core/merge'
-import { notifyError, notifySuccess } from '@/core/notice'
-import { RequestError, required } from '@/core/request'
-import { articleProblem, articleToForm, blankArticle, draftKeyOf, formToArticle, hasSameText } from './articleForm'
+import { useRecord } from '@/core/record'
+import { RequestError } from '@/core/request'
+import { articleProblem, articleToForm, blankArticle, draftKeyOf, formToArticle } from './articleForm'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -22,92 +21,98 @@ interface ArticleFormOptions {
   onSaved: (article: StoredArticle, isShown: boolean) => void
 }
 
-/** One document in the editor: reading it, its local draft, and saving. */
+/** The document in the editor. A new one gets its id from its first save and goes on as it stands. */
+interface OpenDocument {
+  id?: number
+  groupId: number
+  openedAt: number
+  wasSaved: boolean
+}
+
+/** One document in the editor: a `useRecord` whose body also has a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
-  const form = ref(blankArticle(groupId()))
-  const status = ref<'loading' | 'ready' | 'failed'>('loading')
-  const saving = ref(false)
-  /** The message of the last failed validation. */
-  const problem = ref<string>()
-  /** Changes together with the form, not with `id`: until the answer arrives, the editor holds the former document. */
+  const open = shallowRef(opening())
   const draftKey = ref('')
   const draftTime = ref(0)
+  /** The message of the last failed validation. */
+  const problem = ref<string>()
   /** Set when a body was pushed before the rich-text editor had started. */
   let earlyPush: { store: boolean } | undefined
-  /** As this editor last read or saved it. */
-  let stored: Article | undefined
-  let latestOpening = 0
-  let opened: Promise<void>
-  let runningSave: Promise<unknown> | undefined
 
+  function opening(): OpenDocument {
+    return { id: id(), groupId: groupId(), openedAt: Date.now(), wasSaved: false }
+  }
+  const nameDraft = () => (draftKey.value = draftKeyOf({ id: open.value.id, group_id: open.value.groupId }))
+  nameDraft()
   watch(
-    () => form.value.publish_at,
-    (time) => {
-      if (!(time > 0)) form.value.publish_at = Date.now()
+    () => id() ?? `new in ${groupId()}`,
+    (wanted) => {
+      if (wanted === open.value.id) return
+      open.value = opening()
+      nameDraft()
     },
-    { immediate: true, flush: 'sync' },
   )
 
-  /** All but the body, which has drafts of its own. */
-  const factsOf = ({ content: _content, ...facts }: Article) => JSON.stringify(facts)
-  let storedFacts = factsOf(form.value)
-  const isChanged = () => !!draftKey.value && factsOf(form.value) !== storedFacts
-  const { name, hold } = useHeldInput({
-    of: () => draftKey.value,
-    isReady: () => status.value === 'ready',
-    isChanged,
-    stored: () => storedFacts,
-    current: () => factsOf(form.value),
-    show: ({ edited }) => Object.assign(form.value, JSON.parse(edited)),
-  })
-
-  async function show(article: Article) {
-    if (isChanged()) hold(name(), { before: storedFacts, edited: factsOf(form.value) })
-    form.value = article
-    storedFacts = factsOf(form.value)
-    draftKey.value = draftKeyOf(article)
-    status.value = 'ready'
-    problem.value = earlyPush = undefined
-    await nextTick()
-    syncBody()
-  }
-
   async function read() {
-    const opening = ++latestOpening
-    const wanted = id()
-    if (!wanted && !isEdit()) return show(blankArticle(groupId()))
-    status.value = 'loading'
-    try {
-      const item = wanted && (await fetchArticle(wanted))?.item
-      if (opening !== latestOpening || !item) return
-      stored = item
-      onLoaded(item)
-      await show(articleToForm({ ...item, id: wanted }))
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-    } finally {
-      if (opening === latestOpening && status.value === 'loading') status.value = 'failed'
-    }
+    const wanted = open.value
+    if (!wanted.id) return { item: isEdit() ? undefined : blankArticle(wanted.groupId) }
+    const item = (await fetchArticle(wanted.id))?.item
+    if (item && wanted === open.value) onLoaded(item)
+    return { item: item && { ...item, id: wanted.id } }
   }
-  /** Loads the document, or starts a new one. */
-  const open = () => (opened = read())
-  watch(() => id() ?? `new in ${groupId()}`, open, { immediate: true })
 
-  // Another screen may have saved the document while this one was behind its tab: saving would put the old text back.
-  onShownAgain(async () => {
-    const wanted = id()
-    if (!wanted || !stored || status.value !== 'ready') return
-    const opening = latestOpening
-    // The request has shown its failure.
-    const answer = await fetchArticle(wanted).catch(() => undefined)
-    if (opening !== latestOpening || saving.value || !answer?.item) return
-    if (!hasSameText(answer.item, stored)) await open()
+  let answer: Awaited<ReturnType<typeof createArticle>>
+  /** The body in the editor when its save began. */
+  let savedBody = ''
+  async function write(form: Article) {
+    const document = open.value
+    const usedDraft = draftKey.value
+    const sent = formToArticle(form)
+    answer = await (document.id ? updateArticle({ ...sent, id: document.id }) : createArticle(sent))
+    document.id ??= answer?.item?.id
+    document.wasSaved = true
+    const isShown = document === open.value
+    if (isShown) await settleDraft()
+    removeDraft(usedDraft)
+    onSaved((answer?.item ?? sent) as StoredArticle, isShown)
+  }
+
+  const state = useRecord<Article>(read, write, {
+    of: () => open.value,
+    blank: () => blankArticle(open.value.groupId),
+    toForm(stored) {
+      const { openedAt, wasSaved } = open.value
+      const form = articleToForm(stored)
+      return { ...form, publish_at: form.publish_at || openedAt, type: wasSaved ? 'published' : form.type }
+    },
+    done: '文档保存成功',
+    check(form) {
+      savedBody = form.content
+      problem.value = articleProblem(form)
+      return problem.value ? { message: problem.value, type: 'error' } : undefined
+    },
   })
+  const { record: form, ready, failed, loading, busy: saving, canSave } = state
+  useHeldRecord(state)
+  onShownAgain(() => ready.value && !saving.value && state.refresh())
+
+  watch(
+    () => ready.value && open.value,
+    async (shown) => {
+      if (!shown) return
+      problem.value = earlyPush = undefined
+      await nextTick()
+      syncBody()
+    },
+    { immediate: true },
+  )
 
   /** Waits for a document that is still being read, and rejects if there is none. */
   async function whenReady() {
-    await opened
-    if (status.value !== 'ready') throw new Error('文档没有读取成功')
+    if (loading.value) await new Promise<void>((resolve) => watch(loading, () => resolve(), { once: true }))
+    if (!ready.value) throw new Error('文档没有读取成功')
+    // The body is shown a moment later.
+    await nextTick()
   }
 
   function showBody() {
@@ -117,7 +122,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** Brings the rich-text editor in line with the form. A local draft wins over the loaded body. */
   function syncBody() {
     const instance = editor.value?.getEditor()
-    if (status.value !== 'ready' || !instance || !editor.value) return
+    if (!ready.value || !instance || !editor.value) return
     if (earlyPush) return pushBody(earlyPush)
     showBody()
     const draft = editor.value.restoreDraft()
@@ -145,68 +150,44 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     earlyPush = undefined
   }
 
+  /** After a save. What was typed meanwhile is a draft of its own, under the id that a new document has got. */
+  async function settleDraft() {
+    const wasTypedSince = !!editor.value && editor.value.getContent() !== savedBody
+    dropDraft()
+    nameDraft()
+    await nextTick()
+    if (!wasTypedSince) return
+    editor.value?.getEditor()?.setDirty(true)
+    editor.value?.storeDraftNow()
+  }
+
   async function discardDraft() {
     dropDraft()
-    storedFacts = factsOf(form.value)
-    await open()
+    await state.load()
   }
 
-  /** What another window has saved since then stays, but for what was changed here. */
-  async function withLatest(edited: Article) {
-    if (!edited.id || !stored) return edited
-    const latest = required((await fetchArticle(edited.id))?.item)
-    const asSent = (item: Article) => formToArticle(articleToForm({ ...item, id: edited.id }))
-    return mergeChanges(asSent(latest), asSent(stored), edited).merged
+  let runningSave: Promise<unknown> | undefined
+  async function saveNow() {
+    await whenReady()
+    if (await state.save()) return answer
+    throw new RequestError(problem.value ?? '文档没有保存成功')
   }
-
-  async function store() {
-    const opening = latestOpening
-    const savedDraftKey = draftKey.value
-    const edited = formToArticle(form.value)
-    const sentFacts = factsOf(form.value)
-    const sent = await withLatest(edited)
-    const answer = await (sent.id ? updateArticle({ ...sent, id: sent.id }) : createArticle(sent))
-    notifySuccess('文档保存成功')
-    const isShown = opening === latestOpening
-    if (isShown) {
-      stored = edited
-      form.value.type = 'published'
-      form.value.id ??= answer?.item?.id
-      storedFacts = factsOf({ ...(JSON.parse(sentFacts) as Article), type: 'published', id: form.value.id })
-      dropDraft()
-      if (form.value.id) draftKey.value = draftKeyOf(form.value)
-    }
-    removeDraft(savedDraftKey)
-    onSaved((answer?.item ?? sent) as StoredArticle, isShown)
-    return answer
-  }
-
   /** Resolves with the back end's answer. A call during a save joins that save. */
-  async function save() {
-    if (runningSave) return runningSave
-    if (status.value !== 'ready') throw new RequestError('文档没有读取成功')
-    problem.value = articleProblem(form.value)
-    if (problem.value) {
-      notifyError(problem.value)
-      throw new RequestError(problem.value)
-    }
-    saving.value = true
-    runningSave = store().finally(() => {
-      saving.value = false
-      runningSave = undefined
-    })
+  function save() {
+    runningSave ??= saveNow().finally(() => (runningSave = undefined))
     return runningSave
   }
 
   return {
     form,
-    status,
+    status: computed(() => (ready.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     saving,
+    canSave,
     problem,
     draftKey,
     draftTime,
     editor,
-    open,
+    load: state.load,
     whenReady,
     syncBody,
     pushBody,

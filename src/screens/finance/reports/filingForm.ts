@@ -22,6 +22,8 @@ export interface FilingForm<Row> {
   types: number
   title: string
   heads: Head[]
+  /** The columns with the name of a registered operator, and of any other. On the screen they are one, which leads. */
+  names: [registered: string, other: string]
   /** Its rows are those of one quarter. */
   byQuarter: boolean
   /** A row's cells by field, without its number. */

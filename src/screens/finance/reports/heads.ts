@@ -15,6 +15,11 @@ const columns = (titles: Record<string, string>): Head[] =>
 const group = (title: string, children: Head[]): Head => ({ title, children })
 export const leavesOf = (heads: Head[]): Head[] =>
   heads.flatMap((head) => (head.children ? leavesOf(head.children) : head))
+export const withoutFields = (heads: Head[], fields: string[]): Head[] =>
+  heads.flatMap((head) => {
+    if (!head.children) return fields.includes(head.field!) ? [] : head
+    return { ...head, children: withoutFields(head.children, fields) }
+  })
 export const fieldsOf = (heads: Head[]) => leavesOf(heads).map(({ field }) => field!)
 
 export const registeredIncomeHead = group('已取得登记证照的平台内经营者收入信息', [

@@ -16,6 +16,7 @@ export const taxIdentityForm: FilingForm<OperatorIdentity> = {
   types: FilingType.taxIdentity,
   title: identityTitle,
   heads: taxIdentityHeads,
+  names: ['name', 'personal_name'],
   byQuarter: true,
   cellsOf: (row) => ({
     ...Object.fromEntries(fieldsOf(taxIdentityHeads).map((field) => [field, Reflect.get(row, field) as Cell])),
@@ -134,6 +135,7 @@ export const marketIdentityForm: FilingForm<OperatorIdentity> = {
   types: FilingType.marketIdentity,
   title: identityTitle,
   heads: marketIdentityHeads,
+  names: ['ent_name', 'ent_name'],
   byQuarter: false,
   cellsOf: businessHandler,
   template: {

@@ -33,6 +33,7 @@ export const incomeForm: FilingForm<OperatorIncome> = {
   types: FilingType.income,
   title: incomeTitle,
   heads: incomeHeads,
+  names: ['title', 'name'],
   byQuarter: true,
   cellsOf: (row, { platformName }) => ({
     has_license: row.has_license === '否' ? '否' : '是',

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { fetchFinanceList, type FilingQuery, type PlatformEnterprise } from '@/api/ConfigApi'
 import { useSigning } from '@/components/signing/useSigning'
 import { saveFile } from '@/core/download'
@@ -10,29 +10,17 @@ import { loadFileAddresses, type AddressOf } from '@/store/fileAddresses'
 import { sysConfig } from '@/store/globalState'
 import { FilingType, type FilingContext, type FilingForm } from './filingForm'
 import { fieldsOf } from './heads'
-import { previousQuarter, quarterKey, quarterOptions, quarterRange, quarterSuffix, yearOptions } from './quarters'
-
-/** The year and quarter selects; they start on the previous quarter, if that is offered. */
-function useQuarterChoice() {
-  const previous = previousQuarter()
-  const years = yearOptions()
-  const year = years.find((one) => one === previous.year)
-  const offered = quarterOptions(year).find(({ key }) => key === quarterKey(previous))
-  const choice = reactive({ year, key: offered?.key })
-  const options = computed(() => quarterOptions(choice.year))
-  const selected = computed(() => options.value.find(({ key }) => key === choice.key))
-  return { years, choice, options, selected }
-}
+import { previousQuarter, quarterRange, quarterSuffix, type Quarter } from './quarters'
 
 const pictureSize = 800
 
 /** A quarterly report: its list, its workbook and its seal. The list's rows are the cells that the workbook gets. */
 export function useFiling<Row>(form: () => FilingForm<Row>) {
-  const quarter = useQuarterChoice()
+  /** Rows, note, file names and exports are all of this quarter: whatever changes it also reads anew. */
+  const quarter = shallowRef(previousQuarter())
   const app = shallowRef<Partial<PlatformEnterprise>>({})
-  const filedQuarter = () => (form().byQuarter ? quarter.selected.value : undefined)
 
-  const contextOf = (filed = previousQuarter(), addressOf?: AddressOf): FilingContext => ({
+  const contextOf = (filed: Quarter, addressOf?: AddressOf): FilingContext => ({
     app: app.value,
     platformName: app.value.store_name || sysConfig.value.sys?.sys_title || '',
     quarter: filed,
@@ -52,7 +40,7 @@ export function useFiling<Row>(form: () => FilingForm<Row>) {
       app.value = answer?.app ?? app.value
       const rows = ((query.types === FilingType.income ? answer?.balance_list : answer?.info_list) ?? []) as Row[]
       const first = query.limit * (query.page - 1) + 1
-      const context = contextOf(undefined, addressOf)
+      const context = contextOf(quarter.value, addressOf)
       const items = rows.map((row, index): Record<string, Cell> => ({ ...cellsOf(row, context), id: first + index }))
       return { items, total: answer?.total }
     }
@@ -61,12 +49,14 @@ export function useFiling<Row>(form: () => FilingForm<Row>) {
     (query: FilingQuery & ListPaging) => pagesOf(form())(query),
     { source: 0 },
     {
-      extraQuery() {
-        const filed = filedQuarter()
-        return { types: form().types, ...(filed && quarterRange(filed)) }
-      },
+      extraQuery: () => ({ types: form().types, ...(form().byQuarter && quarterRange(quarter.value)) }),
     },
   )
+  /** After a change of the question. The former rows go first: they must not stand under a new name if the read fails. */
+  function ask() {
+    rows.list.value = []
+    return rows.search()
+  }
 
   const { exportList, exportingText } = useExport()
   const { agreementUrl, sign } = useSigning('seal')
@@ -74,7 +64,7 @@ export function useFiling<Row>(form: () => FilingForm<Row>) {
   /** Form, rows, period and name are fixed at the click, so that they agree whatever is chosen meanwhile. */
   function exportReport(deliver: (workbook: Blob, name: string) => unknown) {
     const exported = form()
-    const filed = filedQuarter() ?? previousQuarter()
+    const filed = exported.byQuarter ? quarter.value : previousQuarter()
     const fields = fieldsOf(exported.heads)
     return exportList({
       title: exported.title,
@@ -95,6 +85,11 @@ export function useFiling<Row>(form: () => FilingForm<Row>) {
     form: computed(() => form() as Omit<FilingForm<Row>, 'cellsOf'>),
     quarter,
     rows,
+    ask,
+    show(chosen: Quarter) {
+      quarter.value = chosen
+      void ask()
+    },
     exportingText,
     agreementUrl,
     save: () => exportReport((workbook, name) => saveFile(workbook, `${name}.xlsx`)),

@@ -30,8 +30,8 @@ export function useWithdrawReview<Row extends Reviewed>(
   { check, confirmPaid }: ReviewRequests,
 ) {
   const ticked = shallowRef<Row[]>([])
-  /** The row or the batch whose reason is being typed. */
-  const rejected = shallowRef<Row | Row[]>()
+  /** What the reason being typed is for. A batch is whatever is ticked when it is sent: some may be handled by then. */
+  const rejected = shallowRef<Row | 'ticked'>()
   const reason = ref('')
 
   function finish() {
@@ -56,15 +56,16 @@ export function useWithdrawReview<Row extends Reviewed>(
     if (rows) await decide(rows, { status })
   }
 
-  function askReason(target?: Row | Row[]) {
+  function askReason(target?: Row | 'ticked') {
     rejected.value = target
     reason.value = ''
   }
 
   async function reject() {
     const target = rejected.value
-    if (!target) return
-    await decide(target, { status: WithdrawStatus.rejected, reject_remark: reason.value })
+    const rows = target === 'ticked' ? pendingTicked() : target
+    if (!rows) return
+    await decide(rows, { status: WithdrawStatus.rejected, reject_remark: reason.value })
     if (rejected.value === target) askReason(undefined)
   }
 
@@ -75,7 +76,9 @@ export function useWithdrawReview<Row extends Reviewed>(
     /** For reviews that ask for no reason. */
     rejectTicked: () => decideTicked(WithdrawStatus.rejected),
     askReason: (row: Row) => askReason(row),
-    askReasonForTicked: () => askReason(pendingTicked()),
+    askReasonForTicked() {
+      if (pendingTicked()) askReason('ticked')
+    },
     rejection: reactive({ rejected, reason, reject, close: () => askReason(undefined) }),
 
     async payByHand(row: Row) {

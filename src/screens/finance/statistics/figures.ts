@@ -7,6 +7,9 @@ export type FigureRow = StatisticRow & {
   /** Its order type, in words. */
   label?: string
   delivery_platform_fee?: number
+  /** A platform's row adds up one area, or all of them. */
+  areaId?: number
+  isSummed?: boolean
 }
 
 export const figureTitles = {

@@ -7,6 +7,7 @@ import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import type { Ref } from 'vue'
+import type { RowOrders } from '../settlement/rowOrders'
 import type { FigureRow } from './figures'
 import type { Reader } from './sheets'
 
@@ -50,10 +51,7 @@ export async function loadRecalculated(
 }
 
 /** Opens the orders behind a row in a new window. */
-export function openSettlementDetail(
-  side: 'takeout' | 'business',
-  scope: { time?: string; mid?: number; area?: number; isChain?: true },
-) {
-  const given = Object.entries({ ...scope, noGoBack: true }).filter(([, value]) => value !== undefined)
+export function openSettlementDetail(side: 'takeout' | 'business', orders: RowOrders) {
+  const given = Object.entries({ ...orders, noGoBack: true }).filter(([, value]) => value !== undefined)
   openOwnPage(`/#/${side}/finance/detail?${new URLSearchParams(given.map(([key, value]) => [key, String(value)]))}`)
 }

@@ -1,5 +1,7 @@
 import { computed } from 'vue'
 import { useChainScope } from '@/components/statistics/chainScope'
+import { store } from '@/store'
+import type { RowOrders } from '../settlement/rowOrders'
 import { dayPeriod } from './days'
 import type { FigureRow } from './figures'
 import { useFinancePeriod } from './statistics'
@@ -13,12 +15,20 @@ export function useShopScope() {
   const isGrouped = computed(() => chain.query().is_group === 1)
   /** A grouped row stands for the whole period. */
   const periodOf = (row: FigureRow) => (isGrouped.value ? period.query() : dayPeriod(row.time))
+  const periodIn = (row: FigureRow) => (isGrouped.value ? period.query() : { time: row.time })
+  /** The orders that a row adds up: those of its own shop, or under "门店总计" the whole chain's. */
+  function ordersOf(row: FigureRow): RowOrders {
+    const head = store.state.merchant.merchantId
+    if (chain.chainType === 'total') return { ...periodIn(row), mid: head, isChain: true }
+    return { ...periodIn(row), mid: chain.chainType === 'own' ? head : row.merchant?.id }
+  }
 
   return {
     period,
     chain,
     isGrouped,
     periodOf,
+    ordersOf,
     query: () => ({ ...period.query(), ...chain.query() }),
     showsBranch: computed(() => chain.chainType === 'branches' || chain.chainType === 'branch'),
     pageSize: () => (chain.chainType === 'total' ? 100 : 10),

@@ -7,14 +7,13 @@ import { chosenChatIds, mostFanChats } from './scrmService'
 
 export const firstChatPage = { limit: 10, cursor: '', noMore: false }
 
-/** The customer group chats, read page by page with a cursor, and those chosen as fan groups. */
-export function useFanChats() {
+/** The customer group chats, read page by page with a cursor, and those of `ids` that are chosen as fan groups. */
+export function useFanChats(ids: () => string[]) {
   const chats = shallowRef<ScrmGroupChat[]>([])
   const query = ref({ ...firstChatPage })
   const loading = ref(false)
   const failed = ref(false)
-  const ticked = ref<string[]>([])
-  const chosen = computed(() => chosenChatIds(ticked.value, chats.value, query.value.noMore))
+  const chosen = computed(() => chosenChatIds(ids(), chats.value, query.value.noMore))
   let latestRequest = 0
 
   async function loadMore() {
@@ -36,18 +35,19 @@ export function useFanChats() {
     }
   }
 
-  function restart(storedIds: readonly string[]) {
+  function restart() {
     chats.value = []
     query.value = { ...firstChatPage }
-    ticked.value = [...storedIds]
     return loadMore()
   }
 
-  function toggle({ id }: ScrmGroupChat) {
-    if (ticked.value.includes(id)) ticked.value = ticked.value.filter((other) => other !== id)
-    else if (chosen.value.length >= mostFanChats) notifyWarning(`最多选择${mostFanChats}个客户群哦～`)
-    else ticked.value.push(id)
+  /** The ids after a click on this chat. */
+  function toggled({ id }: ScrmGroupChat): string[] {
+    if (ids().includes(id)) return ids().filter((other) => other !== id)
+    if (chosen.value.length < mostFanChats) return [...ids(), id]
+    notifyWarning(`最多选择${mostFanChats}个客户群哦～`)
+    return ids()
   }
 
-  return { chats, query, loading, failed, chosen, loadMore, restart, toggle }
+  return { chats, query, loading, failed, chosen, loadMore, restart, toggled }
 }

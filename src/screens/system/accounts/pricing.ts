@@ -3,6 +3,8 @@ import { round } from '@/core/money'
 
 export const premiums = { free: -1, disabled: -2 }
 export const isSpecial = (premium: number | undefined) => premium === premiums.free || premium === premiums.disabled
+/** Only these two of the negative numbers mean something: "-15" must not switch an ability off. */
+export const isPremium = (premium: number) => premium >= 0 || isSpecial(premium)
 
 /** Agents and riders always have a price for SMS and voice messages. */
 const alwaysPriced = (source: number) => ([2, 5].includes(Number(source)) ? [40, 41] : [])

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { alipayCloudPage, wholePercent } from './servers'
 import { followNodes, freshServices, recordNodes } from './services'
-import { logLines } from './terminalLog'
+import { logLines, spansOf } from './terminalLog'
 
 describe('the progress of an update', () => {
   /** One letter a service: on its old node, on a new one, or starting. */
@@ -43,11 +43,12 @@ describe('a container log', () => {
     ['a\x1b[91mto the end', ['a', ['to the end', undefined, '#C03639']]],
     ['\x01\x00stream', ['stream']],
   ])('colours %j', (line, spans) => {
-    const [shown] = logLines(line)
-    expect(shown!.map(({ text, background, color }) => (color ? [text, background, color] : text))).toEqual(spans)
+    expect(spansOf(line).map(({ text, background, color }) => (color ? [text, background, color] : text))).toEqual(
+      spans,
+    )
   })
 
-  it('begins with the newest line', () => expect(logLines('a\nb\n')).toEqual([[], [{ text: 'b' }], [{ text: 'a' }]]))
+  it('begins with the newest line', () => expect(logLines('a\nb\n')).toEqual(['', 'b', 'a']))
 })
 
 it('finds a cloud server in its console only by two words', () => {

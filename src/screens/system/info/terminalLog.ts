@@ -42,7 +42,8 @@ function closedSpans(codes: string, text: string): LogSpan[] {
   return [{ text: text.replace(sequence, ''), ...colorsOf(inner[1]!.split(';')[0]!) }]
 }
 
-function spansOf(line: string): LogSpan[] {
+/** One line in its colours. */
+export function spansOf(line: string): LogSpan[] {
   const pieces = line.split(closedSequence)
   const spans = pieces.flatMap((piece, index) => {
     if (index % 3 === 0) return openSpans(piece)
@@ -54,5 +55,4 @@ function spansOf(line: string): LogSpan[] {
 }
 
 /** The lines of a container's log, the newest first. */
-export const logLines = (log: string | null | undefined): LogSpan[][] =>
-  log ? log.split('\n').reverse().map(spansOf) : []
+export const logLines = (log: string | null | undefined): string[] => (log ? log.split('\n').reverse() : [])

@@ -9,7 +9,7 @@ export type KovraForm = KovraAccount & Partial<KovraSign> & { SignId?: number | 
 const reviewHours = '审核时间：周一至周日早8:00-晚22:00'
 const variableNote = '1、模板变量设置后，发送短信将进行语义识别发送'
 const example = '示例：尊敬的${name}，您的订单已经送达：${remark}，骑手联系电话${delivererMobile}'
-const allocation = { title: '分配余额', help: ['输入对应企业ID即可进行充值，请勿反复点击，先确认是否充值上。'] }
+const allocationHelp = ['输入对应企业ID即可进行充值，请勿反复点击，先确认是否充值上。']
 
 export const kovraOptions: Record<KovraMode, { title: string; help: string[] }> = {
   smsSign: {
@@ -35,8 +35,8 @@ export const kovraOptions: Record<KovraMode, { title: string; help: string[] }> 
     title: '创建模板',
     help: [reviewHours, variableNote, `2、${example}`, '3、若需要重复播报请多次输入内容'],
   },
-  smsBalance: allocation,
-  vmsBalance: allocation,
+  smsBalance: { title: '分配短信余额', help: allocationHelp },
+  vmsBalance: { title: '分配语音余额', help: allocationHelp },
 }
 
 const accountFields = [
