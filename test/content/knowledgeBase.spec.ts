@@ -11,6 +11,8 @@ const body = (page: Page) => page.frameLocator('.article-detail iframe').first()
 test('a draft stays with its own document, wins at the next opening, and can be discarded', async ({ open }) => {
   const page = await open(address, { as: 'admin' })
   await expect(body(page)).toContainText('欢迎使用')
+  await expect(page.locator('.tox-statusbar__wordcount')).toHaveText(/^[1-9]\d* 字/)
+  for (const name of ['选择图片', '选择视频', '选择链接', 'AI创作']) await expect(button(page, name)).toBeVisible()
   await body(page).click()
   await page.keyboard.type('draft')
   await button(page, '隐私政策').click()

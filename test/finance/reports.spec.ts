@@ -1,20 +1,18 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 import { bodyRows, button, choose, exported } from './financePage'
 
 const reports = '/takeout/finance/report'
 const admin = { as: 'admin' } as const
-async function chooseQuarter(page: Page, quarter: string) {
-  await chooseOption(page, '年份', '2025年')
-  await chooseOption(page, '季度', quarter)
-}
 
 test('the income report names the quarter of its rows, and an empty quarter makes no file', async ({ open }) => {
   const page = await open(`${reports}/income`, admin)
   await expect(page.getByRole('columnheader', { name: '特许权使用费' })).toBeAttached()
-  await chooseQuarter(page, '第四季度 (10-12月)')
+  await chooseOption(page, '年份', '2025年')
+  // The year brings its newest quarter, so no other rows ever stand under its name.
+  await expect(page.getByText('该数据来源于2025-Q4季度')).toBeVisible()
+  await expect(bodyRows(page)).toHaveCount(10)
   const { name, sheet, cells } = await exported(page, '导出全部')
   expect(name).toBe('平台内的经营者和从业人员收入信息报送表2025Q4.xlsx')
   expect(sheet.getCell(4, 16).text).toBe('收入所属期间：2025年10月01日至2025年12月31日')
@@ -59,7 +57,10 @@ test('a seal tells a blocked window, an empty address and a refused upload', asy
     await button(page, '电子签章').press('Enter')
   }
   const again = button(page, '签章发起成功未跳转？点此跳转')
-  await seal()
+  const [flow] = await Promise.all([page.waitForRequest('**/open/cli'), seal()])
+  // The signing service fetches the file from there, though its name has no ending.
+  const stored = await fetch(flow.postDataJSON().docs[0].downloadUrl)
+  expect(Buffer.from(await stored.arrayBuffer()).toString('latin1', 0, 2)).toBe('PK')
   await expect(page.getByText('签章发起成功，请点击页面上方按钮跳转')).toBeVisible()
   await expect(again).toBeVisible()
 

@@ -8,7 +8,10 @@ const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText
 const tick = (page: Page, text: string) => row(page, text).locator('.el-checkbox').click()
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-test('a batch takes only pending requests, and a refused rejection keeps its reason', async ({ open, demo }) => {
+test('a batch goes on without the requests that a colleague has handled, and keeps its reason', async ({
+  open,
+  demo,
+}) => {
   const page = await open(address, { as: 'admin' })
   const stored = (money: number) => demo.platform.records.delivererWithdrawals.rows.find((one) => one.money === money)!
   await tick(page, '￥18.50')
@@ -17,20 +20,23 @@ test('a batch takes only pending requests, and a refused rejection keeps its rea
 
   await tick(page, '￥10.50')
   await tick(page, '￥11.50')
-  await expect(page.locator('.filter-bar')).toContainText('提现金额 ￥40.5手续费 ￥1.5实际到账 ￥39')
+  await tick(page, '￥12.50')
+  await expect(page.locator('.filter-bar')).toContainText('提现金额 ￥53手续费 ￥2实际到账 ￥51')
   await button(page, '批量驳回').click()
   const drawer = page.getByRole('dialog', { name: '驳回' })
   await drawer.getByLabel('驳回理由').fill('账户有误')
-  demo.platform.troubles.push({ path: 'delivery/checkWithdraw', times: 1, code: 50000, msg: '稍后再试' })
+  stored(12.5).status = 2
   await drawer.getByRole('button', { name: '驳回' }).click()
   await button(page, '确定').click()
-  await expect(page.getByText('稍后再试')).toBeVisible()
+  await expect(page.getByText('该提现申请已处理')).toBeVisible()
+  await expect(row(page, '￥12.50')).not.toContainText('待审核')
+  await expect(page.locator('.filter-bar')).toContainText('提现金额 ￥53')
   await drawer.getByRole('button', { name: '驳回' }).click()
   await button(page, '确定').click()
   await expect(row(page, '￥11.50')).toContainText('已驳回')
   expect([stored(10.5), stored(11.5)]).toMatchObject(Array(2).fill({ status: 4, reject_remark: '账户有误' }))
 
-  await row(page, '￥12.50').getByRole('button', { name: '驳回' }).click()
+  await row(page, '￥13.50').getByRole('button', { name: '驳回' }).click()
   await expect(drawer.getByLabel('驳回理由')).toHaveValue('')
 })
 

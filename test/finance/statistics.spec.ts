@@ -33,6 +33,10 @@ test('a day equals the sum of its settlement detail, and is confirmed once', asy
   await button(page, '确定').click()
   await expect(button(day, '对账')).toHaveCount(0)
   await expect(button(day, '核算')).toBeVisible()
+
+  await page.getByText('按日汇总').click()
+  await expect(page.locator('.picture-cell')).toHaveCount(0)
+  await expect(button(page, '核算').first()).toBeDisabled()
 })
 
 test('a hidden column comes back in its place, and narrow totals carry their names', async ({ open }) => {

@@ -50,7 +50,11 @@ test('the fee of another amount never travels with a withdrawal', async ({ open,
   const amount = page.getByPlaceholder('请输入提现金额')
   await amount.fill('20')
   await expect(page.getByText('实际到账 ￥19')).toBeVisible()
-  demo.platform.troubles.push({ path: 'merchant/prepareMerchantWithdraw', times: 1, code: 50000, msg: '稍后再试' })
+  const path = 'merchant/prepareMerchantWithdraw'
+  demo.platform.troubles.push({ path, times: 1, code: 50000, msg: '最低提现金额10元' })
+  await amount.fill('5')
+  await expect(page.getByText('最低提现金额10元')).toBeVisible()
+  demo.platform.troubles.push({ path, times: 1, status: 500 })
   await amount.fill('30')
   await expect(page.getByText('实际到账 ￥19')).toHaveCount(0)
   await expect(page.getByText('手续费没有读取成功')).toBeVisible()

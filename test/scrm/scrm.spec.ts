@@ -17,6 +17,10 @@ test('saving keeps a chosen chat of an unread page, which counts among the five'
   expect(stored.values!.chat_id_list!.map((id) => Number(id.slice(-2)))).toEqual([1, 2, 3, 4, 12])
   await button(page, '加载更多').click()
   await expect(page.getByRole('checkbox', { name: '枫林国际' })).toBeChecked()
+
+  await page.getByLabel('备注').fill('周末加群')
+  await page.getByRole('link', { name: '部门' }).first().click()
+  await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
 })
 
 for (const speed of answerSpeeds) {
@@ -85,10 +89,17 @@ test('a new level needs conditions of different kinds', async ({ open }) => {
   await button(page, '添加').click()
   const drawer = page.getByRole('dialog', { name: '新增' })
   await drawer.getByPlaceholder('请输入等级名称').fill('钻石')
-  await button(drawer, '确认').click()
+  const confirm = async () => {
+    await outwaitClickGuard(page)
+    await button(drawer, '确认').click()
+  }
+  await confirm()
+  await expect(page.getByText('满足条件必须大于0')).toBeVisible()
+  await drawer.getByLabel('满足条件').fill('10')
+  await confirm()
   await expect(page.getByText('有未选择条件类型的升级条件')).toBeVisible()
   await chooseOption(drawer, '条件类型', '下线人数')
-  await button(drawer, '确认').click()
+  await confirm()
   await expect(row(page, '钻石')).toContainText('2级')
 })
 
@@ -104,16 +115,27 @@ test("a rejected withdrawal comes back in that promoter's ledger", async ({ open
   await expect(row(page, request.order_number).first()).toContainText(`+${request.balance}`)
 })
 
-test('the batch settings send the whole answer, and area ids only for chosen areas', async ({ open, demo }) => {
+test('the batch settings send the whole answer, and reach chosen areas for one save only', async ({ open, demo }) => {
   const answer = { item: { merchant_fix: 10, rake_fix: 5 }, extra: 1 }
   // Read by the form, and again before the save.
   demo.platform.troubles.push({ path: 'config/scrmRake', times: 2, data: { code: 20000, data: answer } })
+  const area = demo.platform.records.areas.get(1)
   const page = await open('/scrm/config/fee/vipConfigList', { as: 'admin' })
   await page.getByText('指定区域').click()
+  const save = async () => {
+    await outwaitClickGuard(page)
+    await button(page, '保存').click()
+    await button(page, '确定').click()
+  }
+  await save()
+  await expect(page.getByText('请选择区域')).toBeVisible()
+  await button(page.getByRole('row').filter({ hasText: area.title }), '选择').click()
+  await button(row(page, area.title), '选择').click()
   const saving = page.waitForRequest((request) => request.method() === 'PUT')
-  await button(page, '保存').click()
-  await button(page, '确定').click()
-  expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 1, area_ids: [] })
+  await save()
+  expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 1, area_ids: [area.id] })
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page.getByRole('radio', { name: '指定区域' })).not.toBeChecked()
 })
 
 test('a shop renews its own service from its wallet', async ({ open, demo }) => {

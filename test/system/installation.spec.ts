@@ -21,10 +21,14 @@ test('an update follows the services until all were replaced', async ({ open }) 
   // Restarted services run on new nodes, too, but they are not updated.
   await button(page, '10.20.0.11').click()
   await button(page, '重启所有服务').click()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
   await expect(page.getByText('重启成功').first()).toBeVisible()
   await page.keyboard.press('Escape')
   const drawer = await acceptAndUpgrade(page)
   await expect(drawer.getByText('正在下载新版本镜像').first()).toBeVisible()
+  await page.keyboard.press('Escape')
+  await button(page, '查看更新进度').click()
   await expect(drawer.getByRole('status')).toHaveText(/[1-9]\d?%/, { timeout: 15_000 })
   await expect(drawer.getByRole('status')).toHaveText('成功', { timeout: 20_000 })
   await expect(page.getByText('当前版本 v3.7.0')).toBeAttached()
@@ -59,17 +63,16 @@ test('a server shows its logs and loses only unused images', async ({ open }) =>
   const page = await open('/system/info', admin)
   await button(page, '10.20.0.11').click()
   await button(page.getByRole('article', { name: 'lumaro/api' }), '容器信息').click()
-  await expect(page.getByRole('log')).toContainText('<orders.created_at>')
-  await expect(page.getByRole('log').getByText('200', { exact: true }).first()).toHaveCSS(
-    'background-color',
-    'rgb(19, 206, 102)',
-  )
+  const log = page.getByRole('region', { name: '容器日志' })
+  await expect(log).toContainText('<orders.created_at>')
+  await expect(log.getByText('200', { exact: true }).first()).toHaveCSS('background-color', 'rgb(19, 206, 102)')
   await page.keyboard.press('Escape')
   await page.getByRole('tab', { name: '镜像管理' }).click()
   await expect(page.getByText('未使用')).toHaveCount(3)
   await button(page, '清理镜像').click()
   await expect(page.getByText('未使用')).toHaveCount(0)
   await expect(page.getByText('使用中')).toHaveCount(10)
+  await expect(page.getByRole('dialog').getByTitle('镜像数量')).toHaveText('10')
 })
 
 test('a filed SMS template joins the list, and carries no other settings', async ({ open }) => {

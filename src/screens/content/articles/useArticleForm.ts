@@ -62,7 +62,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   }
 
   let answer: Awaited<ReturnType<typeof createArticle>>
-  /** The body in the editor when its save began. */
+  /** The body when its save began. */
   let savedBody = ''
   async function write(form: Article) {
     const document = open.value
@@ -92,7 +92,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       return problem.value ? { message: problem.value, type: 'error' } : undefined
     },
   })
-  const { record: form, ready, failed, loading, busy: saving, canSave } = state
+  const { record: form, ready, failed, loading, busy: saving } = state
   useHeldRecord(state)
   onShownAgain(() => ready.value && !saving.value && state.refresh())
 
@@ -115,16 +115,11 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     await nextTick()
   }
 
-  function showBody() {
-    if (editor.value?.getContent() !== form.value.content) editor.value?.setContent(form.value.content)
-  }
-
-  /** Brings the rich-text editor in line with the form. A local draft wins over the loaded body. */
+  /** The loaded body is in the rich-text editor by now. A local draft wins over it. */
   function syncBody() {
     const instance = editor.value?.getEditor()
     if (!ready.value || !instance || !editor.value) return
     if (earlyPush) return pushBody(earlyPush)
-    showBody()
     const draft = editor.value.restoreDraft()
     if (draft !== undefined) return void (form.value.content = draft)
     // Otherwise a text that was typed and saved elsewhere meanwhile would mark this one as changed.
@@ -137,7 +132,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const instance = editor.value?.getEditor()
     earlyPush = instance ? undefined : { store }
     if (!instance || !editor.value) return
-    showBody()
+    if (editor.value.getContent() !== form.value.content) editor.value.setContent(form.value.content)
     editor.value.syncDraftState()
     if (!store) return
     instance.setDirty(true)
@@ -152,7 +147,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   /** After a save. What was typed meanwhile is a draft of its own, under the id that a new document has got. */
   async function settleDraft() {
-    const wasTypedSince = !!editor.value && editor.value.getContent() !== savedBody
+    const wasTypedSince = form.value.content !== savedBody
     dropDraft()
     nameDraft()
     await nextTick()
@@ -182,7 +177,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     form,
     status: computed(() => (ready.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     saving,
-    canSave,
     problem,
     draftKey,
     draftTime,
