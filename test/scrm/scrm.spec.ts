@@ -20,6 +20,7 @@ test('saving keeps a chosen chat of an unread page, which counts among the five'
 
   await page.getByLabel('备注').fill('周末加群')
   await page.getByRole('link', { name: '部门' }).first().click()
+  await button(page, '关闭SCRM工作台').click()
   await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
 })
 
@@ -129,7 +130,8 @@ test('the batch settings send the whole answer, and reach chosen areas for one s
   }
   await save()
   await expect(page.getByText('请选择区域')).toBeVisible()
-  await button(page.getByRole('row').filter({ hasText: area.title }), '选择').click()
+  await button(page, '选择').first().click()
+  await outwaitClickGuard(page)
   await button(row(page, area.title), '选择').click()
   const saving = page.waitForRequest((request) => request.method() === 'PUT')
   await save()
