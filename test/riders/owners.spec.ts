@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
-import { answerSpeeds, expectOneAction } from '../twoClicks'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { button, field, row, sentBy } from './riderPage'
 
 const teamRiders = '/takeout/delivery/team/areaList?types=3&team_id=1'
@@ -106,10 +106,15 @@ test("a batch copies only what was edited, onto a team's riders", async ({ open,
   await page.locator('.el-checkbox', { hasText: '最低提现金额' }).click()
   await field(page, '最高手续费').fill('6')
 
+  await expect(page.getByText('尚未选择骑手')).toBeVisible()
   await page.getByText('指定团队').click()
+  await expect(page.getByText('尚未选择团队')).toBeVisible()
   await row(page, deliveryTeams.get(1).title).locator('.el-checkbox').click()
   await page.getByRole('button', { name: /^(确定|确认)/ }).click()
-  const body = await sentBy(page, 'PUT', 'delivererConfigList', () => button(page, '保存').click())
+  await button(page, '保存').click()
+  await expect(page.getByText('所选团队的骑手单独设置过的内容将被覆盖，确认提交吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  const body = await sentBy(page, 'PUT', 'delivererConfigList', () => button(page, '确定').click())
   expect(body).toMatchObject({ keys: ['withdraw_fee_min', 'withdraw_fee_max'], select: 4, team_ids: [1] })
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(deliverers.get(2)).toMatchObject({ withdraw_fee_max: 6, withdraw_min: 10, now_limit: 3 })

@@ -1,5 +1,6 @@
 import { ref, type Ref } from 'vue'
-import type { RecordState } from '@/core/record'
+import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
+import type { RecordProblem, RecordState } from '@/core/record'
 import { deepClone } from '@/core/tools'
 
 /**
@@ -31,3 +32,38 @@ export function useReach<Reach extends object>(none: () => Reach) {
 
 /** Asked before a save that replaces what was agreed with each of them. */
 export const overwriteQuestion = (whom: string) => `${whom}单独设置过的内容将被覆盖，确认提交吗？`
+
+/** A choice of ReachFields. */
+export interface ReachScope extends CodeEntry {
+  /** Which ones are picked. */
+  picks?: 'merchant_ids' | 'area_ids'
+  /** Whose own terms the save replaces; it asks first. */
+  overwrites?: string
+}
+export type ReachScopes = CodeTable<ReachScope>
+export interface ScopeReach {
+  select?: number
+  merchant_ids: number[]
+  area_ids: number[]
+}
+export const noReach = (): ScopeReach => ({ select: undefined, merchant_ids: [], area_ids: [] })
+
+const pickProblems = { merchant_ids: '请选择商户', area_ids: '请选择区域' }
+
+export function reachProblem(scopes: ReachScopes, reach: ScopeReach): RecordProblem | undefined {
+  const picks = codeEntry(scopes, reach.select)?.picks
+  return picks && !reach[picks].length ? { type: 'info', message: pickProblems[picks] } : undefined
+}
+export function reachQuestion(scopes: ReachScopes, { select }: ScopeReach) {
+  const whom = codeEntry(scopes, select)?.overwrites
+  return whom && overwriteQuestion(whom)
+}
+/** Merchants and areas travel only with their own scope. */
+export function reachBody(scopes: ReachScopes, { select, merchant_ids, area_ids }: ScopeReach) {
+  const picks = codeEntry(scopes, select)?.picks
+  return {
+    select,
+    merchant_ids: picks === 'merchant_ids' ? merchant_ids : undefined,
+    area_ids: picks === 'area_ids' ? area_ids : undefined,
+  }
+}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { incomeAmounts } from '../shared/riderSettings'
-import { batchBody, batchForm, blankBatch } from './riderBatch'
+import { batchBody, blankBatch, noRiders, riderReminder } from './riderBatch'
 
 test.each([
   [['delivery_type'], ['delivery_type', ...incomeAmounts]],
@@ -10,19 +10,29 @@ test.each([
     ['withdraw_fee_min', 'notify_app_id', 'withdraw_fee_max'],
   ],
 ])('the keys %j are completed by their groups', (keys, sent) =>
-  expect(batchBody({ ...blankBatch(), keys }).keys).toEqual(sent),
+  expect(batchBody({ ...blankBatch(), keys }, noRiders()).keys).toEqual(sent),
 )
 
 test.each([
-  [0, ['delivery_ids']],
-  [3, ['delivery_ids', 'area_ids']],
-  [4, ['delivery_ids', 'team_ids']],
-])('scope %i carries %j', (select, fields) => {
-  const body = batchBody({ ...blankBatch(), select, delivery_ids: [1], area_ids: [2], team_ids: [] })
-  expect(Object.keys(body).filter((field) => field.endsWith('_ids'))).toEqual(fields)
+  [0, { delivery_ids: [1] }],
+  [3, { delivery_ids: [1], area_ids: [2] }],
+  [4, { delivery_ids: [1], team_ids: [3] }],
+])('scope %i carries only its own picks, and none of an earlier save', (select, picks) => {
+  const stored = { ...blankBatch(), select: 3, area_ids: [9], team_ids: [9] }
+  const { delivery_ids, area_ids, team_ids } = batchBody(stored, {
+    select,
+    delivery_ids: [1],
+    area_ids: [2],
+    team_ids: [3],
+  })
+  expect({ delivery_ids, area_ids, team_ids }).toEqual({ area_ids: undefined, team_ids: undefined, ...picks })
 })
 
-test('stored picks and a scope that is not offered do not come back', () => {
-  const stored = { select: 3, is_default: 2, delivery_ids: [7], area_ids: [1] }
-  expect(batchForm(stored, [0, 4])).toMatchObject({ select: 0, is_default: 1, delivery_ids: [], area_ids: [] })
-})
+test.each([
+  [[], {}, '尚未勾选要同步的设置'],
+  [['is_tip'], {}, '尚未选择骑手'],
+  [['is_tip'], { select: 3, team_ids: [1] }, '尚未选择区域'],
+  [['is_tip'], { select: 4, delivery_ids: [1] }, undefined],
+])('what a batch of %j for %j still lacks', (keys, reach, reminder) =>
+  expect(riderReminder({ ...blankBatch(), keys }, { ...noRiders(), ...reach })).toBe(reminder),
+)
