@@ -111,6 +111,29 @@ test('a drawn area left unfinished also keeps back a deletion from an earlier, r
   expect(demo.platform.records.areas.find(2)).toBeDefined()
 })
 
+test('an agent keeps his last area, and an area its whole ladder', async ({ open, demo }) => {
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await expect(areaRows(page)).toHaveCount(2)
+  const [first, second] = [demo.platform.records.areas.get(1), demo.platform.records.areas.get(2)]
+  await button(page, `编辑${first.title}`).click()
+  await page.getByRole('dialog').getByText('代理入账阶梯抽成').first().click()
+  await button(page, '完成').click()
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await expect(page.getByText(`${first.title}：外卖阶梯抽成不能为空`)).toBeVisible()
+
+  for (const { title } of [first, second]) {
+    await button(page, `删除${title}`).click()
+    await outwaitClickGuard(page)
+    await button(page, '确定').click()
+    await outwaitClickGuard(page)
+  }
+  await button(page, '保存设置').click()
+  await expect(page.getByText('至少要保留一个区域，区域的修改没有保存')).toBeVisible()
+  await expect(areaRows(page)).toHaveCount(0)
+  expect(demo.platform.records.areas.rows.filter(({ agent_id }) => agent_id === 1)).toHaveLength(2)
+})
+
 test('a save keeps areas that another window added or handed over, and the state it set', async ({ open, demo }) => {
   const { areas, agents } = demo.platform.records
   const page = await open('/agent/edit/1', { as: 'admin' })

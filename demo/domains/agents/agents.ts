@@ -143,7 +143,13 @@ function developerLedger({ records, input: { isv_id, ...query } }: Call) {
   )
 }
 
-function review({ records, input }: Call) {
+function refuseAgents({ source }: Call) {
+  if (source !== 'SYS') throw new Refusal('代理提现由平台审核')
+}
+
+function review(call: Call) {
+  refuseAgents(call)
+  const { records, input } = call
   for (const id of many(input.list ?? input.order_id)) {
     const wish = records.areaWithdrawals.get(id)
     if (wish.status !== 1) throw new Refusal('该提现已处理')
@@ -385,7 +391,9 @@ export const agents: Domain = {
       )
     },
     'POST agent/checkWithdraw': inQuery(review),
-    'POST agent/confirmWithdraw': ({ records, input }) => {
+    'POST agent/confirmWithdraw': (call) => {
+      refuseAgents(call)
+      const { records, input } = call
       const wish = records.areaWithdrawals.get(input.order_id)
       if (wish.status !== 1) throw new Refusal('该提现已处理')
       Object.assign(wish, { status: 2, receipt_status: 4, verified_at: now(), updated_at: now() })

@@ -97,6 +97,19 @@ test.each([
   expect(editor.rows.value.map(({ zone }) => zone.area.length)).toEqual(Array(count).fill(4))
 })
 
+test('only what was changed here counts as unsaved', () => {
+  const editor = editorOf(2)
+  editor.select(editor.row(0))
+  editor.endEditing()
+  expect(editor.isChanged()).toBe(false)
+  editor.row(0).zone.title = '大学城'
+  expect(editor.isChanged()).toBe(true)
+  editor.handOver(editor.row(0))
+  expect(editor.isChanged()).toBe(false)
+  editor.remove(editor.row(0))
+  expect(editor.isChanged()).toBe(true)
+})
+
 test('nothing is handed over before the map is there, nor without an area', () => {
   expect(createAreaEditor({ isDisabled: () => false, hasModule: () => true, warn() {} }).collect()).toBeUndefined()
   const editor = editorOf(0)

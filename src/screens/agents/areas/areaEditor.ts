@@ -170,6 +170,12 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     canvas.show(rows.value)
   }
 
+  /** It belongs to another agent now. */
+  function handOver(row: AreaRow) {
+    remove(row)
+    opened.delete(row)
+  }
+
   function endDrawing() {
     if (!isDrawing()) return
     if (isClosed(current.value!)) leave()
@@ -177,6 +183,14 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
   }
   function endEditing() {
     if (mode.value === 'editing') leave()
+  }
+
+  const isChanged = () =>
+    ready.value &&
+    (rows.value.length !== opened.size || rows.value.some((row) => opened.get(row)?.shown !== JSON.stringify(row.zone)))
+  /** They were saved, and the editor is about to open anew. */
+  function forgetChanges() {
+    ready.value = false
   }
 
   function copyOf(row: AreaRow) {
@@ -211,6 +225,9 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     remove,
     endDrawing,
     endEditing,
+    isChanged,
+    forgetChanges,
+    handOver,
     collect,
   }
 }
