@@ -43,6 +43,11 @@ test('a new station is drawn, placed and saved while its ring is being adjusted'
   const saved = demo.platform.records.hubs.rows.at(-1)!
   expect(saved).toMatchObject({ loc_type: [1, 2], box_id: 4, area_id: 0, work_at: [] })
   expect(saved.area).toHaveLength(4)
+  // Its marker was never placed, so it stands in the middle of the ring.
+  const middle = (values: number[]) => (Math.min(...values) + Math.max(...values)) / 2
+  expect(saved.loc.lng).toBeCloseTo(middle(saved.area.map(({ lng }) => lng)), 5)
+  expect(saved.loc.lat).toBeCloseTo(middle(saved.area.map(({ lat }) => lat)), 5)
+  expect(saved.address).not.toBe('')
 })
 
 test('moving a station finds its address, and a period must be complete', async ({ open, page }) => {

@@ -104,6 +104,12 @@ test('the status switch keeps the credentials, and goes back when refused', asyn
 test('a Caocao account is authorised with its login, and revoked without a question', async ({ open }) => {
   const page = await open(teamList, { as: 'agent', saved: { agent: { areaId: 1 } } })
   const editor = await edit(page, '曹操跑腿')
+  const key = editor.getByLabel('appKey')
+  const storedKey = await key.inputValue()
+  await key.fill('another')
+  await editor.getByRole('button', { name: '授权', exact: true }).click()
+  await expect(page.getByText('对接信息有修改，请先提交再授权')).toBeVisible()
+  await key.fill(storedKey)
   await editor.getByRole('button', { name: '授权', exact: true }).click()
   const login = drawer(page, '曹操授权')
   await login.getByRole('button', { name: '确认授权' }).click()
@@ -132,6 +138,8 @@ test("Sorvina's server, the area and the app type are stored as chosen last", as
   const apps = editor.getByRole('radiogroup', { name: 'APP类型' })
   await apps.getByText('达达快送').click()
   await expect(editor.getByText('达达快送对接')).toBeVisible()
+  await editor.getByRole('radiogroup', { name: '团队类型' }).getByText('闪送').click()
+  await expect(apps.getByRole('radio', { checked: true })).toHaveCount(0)
   await apps.getByText('平台配送').click()
 
   const update = sent(page, 'PUT', 'delivery/team')

@@ -75,6 +75,11 @@ test('ticked riders are bound to an area, and a refused switch goes back', async
   await row(page, rider.mobile).locator('.el-checkbox').click()
   await button(page, '绑定代理区域').press('Enter')
   const picker = page.getByRole('dialog', { name: '选择代理/区域' })
+  // Giving up the choice leaves the ticks.
+  await expect(picker).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(picker).toBeHidden()
+  await button(page, '绑定代理区域').press('Enter')
   const area = demo.platform.records.areas.get(1)
   const agent = demo.platform.records.agents.get(area.agent_id)
   await row(picker, agent.mobile).getByRole('button').click()

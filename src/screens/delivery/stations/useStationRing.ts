@@ -23,6 +23,10 @@ const markerSize = 46
 const longestAddressWait = 3000
 /** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
 export const mapMargins: [number, number, number, number] = [70, 80, 60, 60]
+const middleOf = (ring: RingPoint[]): RingPoint => {
+  const middle = (values: number[]) => Number(((Math.min(...values) + Math.max(...values)) / 2).toFixed(6))
+  return { lng: middle(ring.map(({ lng }) => lng)), lat: middle(ring.map(({ lat }) => lat)) }
+}
 const ringLook = { strokeColor: colourOf(0), strokeWeight: 2, fillColor: colourOf(0), fillOpacity: 0.2 }
 
 /** A station's service ring and its marker on a map: the ring is drawn, then adjusted, and then reported. */
@@ -37,6 +41,8 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   let marker: AMap.Marker
   let point: RingPoint = builtInPoint
   let address = ''
+  /** By a person. Until then the station stands in the middle of its ring. */
+  let isPlaced = false
   /** The latest move of the marker. It settles once its address was looked up. */
   let placing: Promise<void> | undefined
 
@@ -116,7 +122,16 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
       return warn('您还未划分区域')
     }
     finishedRing.value = corners
-    onChange({ ...point, area: corners, address })
+    if (!isPlaced) standInMiddle()
+    tell()
+  }
+  const tell = () => onChange({ ...point, area: finishedRing.value, address })
+
+  function standInMiddle() {
+    const middle = middleOf(corners)
+    if (middle.lng === point.lng && middle.lat === point.lat) return
+    moveMarker(middle)
+    placing = findAddress(tell)
   }
 
   function fit() {
@@ -130,16 +145,17 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
 
   function place(at: RingPoint) {
     if (isDisabled()) return
+    isPlaced = true
     moveMarker(at)
-    placing = findAddress()
+    placing = findAddress(report)
   }
 
-  async function findAddress() {
+  async function findAddress(found: () => void) {
     const asked = point
-    const found = await addressOf(open.service, [asked.lng, asked.lat])
+    const answer = await addressOf(open.service, [asked.lng, asked.lat])
     if (open.closed || asked !== point) return
-    if (found) address = shortAddress(found)
-    report()
+    if (answer) address = shortAddress(answer)
+    found()
   }
 
   function start(made: OpenMap, stored: { ring: RingPoint[]; point?: RingPoint }) {
@@ -156,6 +172,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     marker.on('dragend', () => place(marker.getPosition()!))
     made.map.on('rightclick', endAdjusting)
     if (stored.point) {
+      isPlaced = true
       moveMarker(stored.point)
       made.map.setCenter([point.lng, point.lat])
     }
@@ -167,11 +184,11 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
 
   /** Reports what is still in the works: a moved marker with its address, and corners that make a ring. */
   async function finish() {
-    if (placing) await Promise.race([placing, sleep(longestAddressWait)])
-    if (open?.closed) return
     if (mode.value === 'drawing' && corners.length >= fewestPoints) endDrawing()
     else if (mode.value === 'adjusting') report()
-    else if (placing) onChange({ ...point, area: finishedRing.value, address })
+    if (!placing) return
+    await Promise.race([placing, sleep(longestAddressWait)])
+    if (!open.closed) tell()
   }
 
   return { mode, finishedRing, start, endDrawing, endAdjusting, moveMarker, place, report, fit, finish }
