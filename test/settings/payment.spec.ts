@@ -25,7 +25,7 @@ test("WeChat's rules hold for WeChat only, and an unread provider can't be saved
   const page = await open('/takeout/config/pay/config', { as: 'admin' })
   await page.getByText('普通商户').click()
   await button(page, '保存配置').click()
-  await expect(page.getByText('商户私钥必填')).toBeVisible()
+  await expect(page.getByText('API密钥必填')).toBeVisible()
   await button(page, '随机生成').click()
   const certificate = { name: 'new_key.pem', mimeType: 'text/plain', buffer: Buffer.from('key') }
   await page.locator('.certificate-input input').first().setInputFiles(certificate)

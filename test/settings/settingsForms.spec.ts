@@ -41,7 +41,7 @@ test('edits tick their settings with the tied fields, and only those reach the p
 
   await button(page, '地图选点').click()
   await button(page.getByRole('dialog', { name: '地图选点' }), '确认').click()
-  await expect(page.getByPlaceholder('取餐地址')).not.toHaveValue('')
+  await expect(page.getByLabel('取餐地址')).not.toHaveValue('')
 
   await page.getByText('指定商户', { exact: true }).click()
   await page.getByRole('row', { name: '半日闲茶饮' }).locator('.el-checkbox').click()
