@@ -42,10 +42,11 @@ it('what changes outside is read again while it is under way, and when its tab i
   vi.useFakeTimers()
   const fetchReview = vi.fn(async () => ({ state: review }))
   let review = '审核中'
+  let awaitChange = () => {}
   const Review = {
     setup() {
       const read = useRead(fetchReview)
-      keepFresh(read, ({ state }) => state === '审核中')
+      awaitChange = keepFresh(read, ({ state }) => state === '审核中')
       return () => h('p', `${read.data.value?.state} ${read.loading.value}`)
     },
   }
@@ -73,10 +74,20 @@ it('what changes outside is read again while it is under way, and when its tab i
   await pass(1)
   expect(page.textContent).toBe('已下架 false')
 
+  // Something was uploaded: the answer will change once, and nobody knows when.
+  awaitChange()
+  await pass(1)
+  review = '待提审'
+  await pass(1)
+  expect(page.textContent).toBe('待提审 false')
+  const readsUntilThen = fetchReview.mock.calls.length
+  await pass(1)
+  expect(fetchReview).toHaveBeenCalledTimes(readsUntilThen)
+
   fetchReview.mockRejectedValueOnce(new RequestError('502'))
   document.dispatchEvent(new Event('visibilitychange'))
   await pass(1)
-  expect(page.textContent).toBe('已下架 false')
+  expect(page.textContent).toBe('待提审 false')
 
   review = '审核中'
   document.dispatchEvent(new Event('visibilitychange'))

@@ -64,6 +64,8 @@ export function useRead<Answer>(
 
 /** How often (ms) something under way is looked at. */
 const followDelay = 10_000
+/** How long (ms) a change that was announced is waited for. */
+const longestWait = 30 * 60_000
 
 interface Followed<Answer> {
   data: Readonly<Ref<Answer | undefined>>
@@ -74,20 +76,28 @@ interface Followed<Answer> {
 /**
  * For what changes outside the console, such as a review, a version or a balance: reads it again when its tab or window is
  * shown again, and regularly while the answer says that something is under way. A failure ends that, until somebody reads
- * again. Not for a read that fills a form: it would replace what was typed.
+ * again. Not for a read that fills a form: it would replace what was typed. Call the result after something was started
+ * whose end the answer will show, such as an upload: until it changes it is read regularly too.
  */
-export function keepFresh(read: Followed<unknown>): void
-export function keepFresh<Answer>(read: Followed<Answer>, isUnderWay: (answer: Answer) => boolean): void
+export function keepFresh(read: Followed<unknown>): () => void
+export function keepFresh<Answer>(read: Followed<Answer>, isUnderWay: (answer: Answer) => boolean): () => void
 export function keepFresh<Answer>(
   { data, failed, refresh }: Followed<Answer>,
   isUnderWay: (answer: Answer) => boolean = () => false,
 ) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let isShown = true
+  let awaited: { since: number; before?: Answer } | undefined
 
+  function isAwaited() {
+    if (awaited && (Date.now() - awaited.since > longestWait || !isSame(awaited.before, data.value)))
+      awaited = undefined
+    return !!awaited
+  }
   function follow() {
     clearTimeout(timer)
-    if (data.value !== undefined && !failed.value && isUnderWay(data.value)) timer = setTimeout(readAgain, followDelay)
+    if (data.value === undefined || failed.value) return
+    if (isUnderWay(data.value) || isAwaited()) timer = setTimeout(readAgain, followDelay)
   }
   async function readAgain() {
     clearTimeout(timer)
@@ -110,4 +120,9 @@ export function keepFresh<Answer>(
     clearTimeout(timer)
     document.removeEventListener('visibilitychange', readAgain)
   })
+
+  return function awaitChange() {
+    awaited = { since: Date.now(), before: data.value }
+    follow()
+  }
 }

@@ -48,6 +48,13 @@ test('settings are saved before their icon is refused, and a lost answer offers 
   await expect(page.getByText('保存配置成功')).toBeVisible()
   expect(built(demo, 'merchant')).toMatchObject({ app_icon: expect.stringContaining('w_$size,h_$size'), audio: {} })
   await expect(page.getByPlaceholder('请选择图标')).toHaveValue('demo/dish-01.webp')
+
+  const protocol = page.locator('.el-form-item', { hasText: '服务协议链接' }).getByRole('textbox')
+  await protocol.fill('')
+  await outwaitClickGuard(page)
+  await sentBy(page, 'PUT', 'appConfig', () => button(page, '保存配置').click())
+  await expect.poll(() => demo.platform.settings.get('takeout/appConfig:2')).toMatchObject({ protocol: '' })
+  await expect(protocol).toHaveValue('')
 })
 
 test('a build adds the newest version, and only that one is built again', async ({ open, demo }) => {

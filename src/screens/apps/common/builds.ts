@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { fetchDiyLayout } from '@/api/DiyApi'
+import type { MpVersion } from '@/api/MerchantApi'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import { loadFileAddresses } from '@/store/fileAddresses'
@@ -30,3 +31,6 @@ export const submittedNotice = (place: string) =>
   `提交申请成功 请稍后${place}查看 体验版确认无误后提审 您可以设置系统通知接收状态信息`
 
 export const savedNotice = '保存配置成功'
+
+/** A mini-program's version at Douyin or Kuaishou. */
+export const isUnderReview = ({ status }: MpVersion) => status === 0
