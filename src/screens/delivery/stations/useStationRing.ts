@@ -38,6 +38,8 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   let corners: RingPoint[] = []
   let shape: AMap.Polygon | undefined
   let editor: AMap.PolygonEditor | undefined
+  /** The corners as they stood when the adjusting began; empty for a ring that was never reported. */
+  let adjustedFrom = ''
   let marker: AMap.Marker
   let point: RingPoint = builtInPoint
   let address = ''
@@ -104,6 +106,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
 
   function adjust() {
     mode.value = 'adjusting'
+    adjustedFrom = finishedRing.value.length ? JSON.stringify(pointsOf(shape!)) : ''
     editor = new open.service.PolygonEditor(open.map, shape)
     editor.open()
   }
@@ -182,6 +185,12 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     fit()
   }
 
+  /** Corners are on the map that nobody was told of. */
+  function isUnfinished() {
+    if (mode.value === 'drawing') return corners.length > 0
+    return mode.value === 'adjusting' && JSON.stringify(pointsOf(shape!)) !== adjustedFrom
+  }
+
   /** Reports what is still in the works: a moved marker with its address, and corners that make a ring. */
   async function finish() {
     if (mode.value === 'drawing' && corners.length >= fewestPoints) endDrawing()
@@ -191,5 +200,5 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     if (!open.closed) tell()
   }
 
-  return { mode, finishedRing, start, endDrawing, endAdjusting, moveMarker, place, report, fit, finish }
+  return { mode, finishedRing, start, endDrawing, endAdjusting, moveMarker, place, report, fit, isUnfinished, finish }
 }
