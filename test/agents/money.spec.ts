@@ -1,4 +1,4 @@
-import { expect, test } from '../fixtures'
+import { expect, goTo, signIn, test, type AccountName } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 
 test('an agent withdraws with a fee preview, and moves money into the operating account', async ({ open, demo }) => {
@@ -51,6 +51,43 @@ test('a batch rejects only the pending requests, and their money comes back', as
   await expect(page.getByRole('button', { name: '通过' })).toHaveCount(0)
   expect(pending.map(({ status }) => status)).toEqual(pending.map(() => 4))
   expect(account.balance).toBeCloseTo(before + Number(pending[0]!.balance))
+})
+
+const riderReview = '/takeout/finance/review/delivererWithdraw'
+const agentReview = '/sv/finance/agentWithdrawList'
+/** Where each begins, the review of his own withdrawals, and one that he may decide on. */
+const reviewers: { as: AccountName; home: string; own?: string; others?: string }[] = [
+  { as: 'agent', home: riderReview, own: agentReview, others: riderReview },
+  { as: 'merchant', home: '/business/index?mid=1', own: '/takeout/finance/review/merchantWithdraw' },
+  { as: 'admin', home: agentReview, others: agentReview },
+]
+test('nobody decides on his own withdrawals', async ({ open, browser, demo }) => {
+  for (const { as, home, own, others } of reviewers) {
+    const context = await browser.newContext()
+    const page = await open(home, { as, page: await context.newPage(), saved: { agent: { areaId: 1 } } })
+    await expect(page.getByRole('main')).toBeVisible()
+    const decisions = page.getByRole('button', { name: /^(批量)?(通过|驳回)$|^已打款$/ })
+    const tickAll = () => page.getByRole('checkbox', { name: '全选' }).locator('..').click()
+    // A shop isn't let in at all.
+    if (own && (await goTo(page, own)) === own) {
+      await tickAll()
+      await expect(page.getByRole('button', { name: '导出', exact: true })).toBeVisible()
+      await expect(decisions).toHaveCount(0)
+    }
+    if (others) {
+      await goTo(page, others)
+      await tickAll()
+      await expect(decisions.filter({ hasText: '批量通过' })).toBeVisible()
+    }
+  }
+
+  const { token } = await signIn(demo, 'agent')
+  const wish = demo.platform.records.areaWithdrawals.rows.find(({ status }) => status === 1)!
+  await fetch(`${demo.origin}/sys/agent/checkWithdraw?list=${wish.id}&status=2`, {
+    method: 'POST',
+    headers: { 'X-Token': token, 'X-Source': 'AGENT' },
+  })
+  expect(wish.status).toBe(1)
 })
 
 for (const [address, name, file] of [
