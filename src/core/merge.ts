@@ -4,8 +4,6 @@
  * values, such as ticked boxes, only those added or taken out here change.
  */
 export interface MergeRules {
-  /** Does nothing any more: every list of plain values is joined. It goes when no form names it. */
-  sets?: readonly string[]
   /** By a list's field: what tells its rows apart where they have no id, such as a tier's threshold. */
   rowKeys?: Readonly<Record<string, readonly string[]>>
 }

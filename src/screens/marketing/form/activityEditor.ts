@@ -96,7 +96,6 @@ export function useActivityEditor<Form extends Terms>({
     blank,
     toForm: (form) => (form.id ? toForm(form) : form),
     done,
-    sets: ['scene', 'channel', 'week_list', 'area_ids', 'compete_activity'],
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
     again: false,
