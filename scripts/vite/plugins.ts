@@ -46,7 +46,7 @@ const loadingMask = {
       : undefined,
 }
 
-/** Our own components that templates use without an import, and the two of ours that replace Element Plus's. */
+/** Our own components that templates use without an import, and those of ours that replace Element Plus's. */
 const autoImported = readFileSync(new URL('../../src/components/autoImported.ts', import.meta.url), 'utf8')
 const files = new Map([
   ...[...autoImported.matchAll(/default as (\w+) } from '\.\/(.+)\.vue'/g)].map(
@@ -54,6 +54,7 @@ const files = new Map([
   ),
   ['ElDialog', 'overlays/PageDialog'],
   ['ElDrawer', 'overlays/PageDrawer'],
+  ['ElTableColumn', 'list/TableColumn'],
 ])
 const ownControls = {
   type: 'component' as const,

@@ -30,6 +30,17 @@ test('ticked members are exported with their names, and moved into a group', asy
   expect([members.get(500).group_id, members.get(499).group_id]).toEqual([5, 5])
 })
 
+test('in a narrow window columns leave whole, and the chosen one comes back', async ({ open, page }) => {
+  await page.setViewportSize({ width: 1024, height: 800 })
+  await open('/member/list', { as: 'admin' })
+  const column = (name: string) => page.getByRole('columnheader', { name })
+  await expect(column('余额')).toBeVisible()
+  await expect(column('注册时间')).toBeHidden()
+  await button(page, '3 列未显示').click()
+  await page.getByRole('checkbox', { name: '注册时间' }).click()
+  await expect(column('注册时间')).toBeVisible()
+})
+
 test('a shop bans by the member’s id and deletes by the membership’s', async ({ open, demo }) => {
   const { memberships } = demo.platform.records
   const newest = memberships.rows.filter((one) => one.merchant_id === 1).at(-1)!

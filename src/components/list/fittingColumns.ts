@@ -1,0 +1,94 @@
+import { computed, onMounted, onUnmounted, reactive, ref, shallowReactive, type InjectionKey, type Ref } from 'vue'
+import { deviceMobile } from '@/store/globalState'
+
+export interface FittingColumn {
+  title: string
+  width: number
+  /** An amount or a state tells what to do with a row: it never steps back. */
+  isKept: boolean
+  isFixed: boolean
+}
+export interface FittingColumns {
+  join: (column: FittingColumn) => () => void
+  isShown: (column: FittingColumn) => boolean
+  /** How much wider (px) it is drawn than it asks for. */
+  slackOf: (column: FittingColumn) => number
+}
+export const fittingColumnsKey: InjectionKey<FittingColumns | undefined> = Symbol('columns of the list')
+
+/** Who or what a row is stands in the first two columns. */
+const leadingColumns = 2
+
+/** The width that the last list had: the next one begins with it, so that it needn't be built twice. */
+let lastWidth = Infinity
+
+/** The columns that may leave a narrow list. */
+export function optionalColumns(columns: FittingColumn[]) {
+  const leading = columns.filter(({ title }) => title).slice(0, leadingColumns)
+  return columns.filter((column) => !column.isKept && !leading.includes(column))
+}
+
+const widthOf = (columns: FittingColumn[]) => columns.reduce((sum, { width }) => sum + width, 0)
+
+/** The columns that leave, the last ones first, until the others fit. What the person chose to see or not to see holds. */
+export function columnsThatLeave(columns: FittingColumn[], width: number, chosen: Record<string, boolean> = {}) {
+  const optional = optionalColumns(columns)
+  const gone = optional.filter(({ title }) => chosen[title] === false)
+  const mayLeave = optional.filter(({ title }) => chosen[title] === undefined)
+  while (mayLeave.length && widthOf(columns) - widthOf(gone) > width) gone.push(mayLeave.pop()!)
+  return gone
+}
+
+/** A list that still has to scroll begins with whole columns: they share the place of the one that the edge would cut. */
+export function slackOfFirstColumns(columns: FittingColumn[], width: number) {
+  const [fixed, others] = [columns.filter(({ isFixed }) => isFixed), columns.filter(({ isFixed }) => !isFixed)]
+  const visible = width - widthOf(fixed)
+  const firstCut = others.findIndex((_, place) => widthOf(others.slice(0, place + 1)) > visible)
+  const whole = firstCut > 0 ? others.slice(0, firstCut) : []
+  return new Map(whole.map((column) => [column, (visible - widthOf(whole)) / whole.length]))
+}
+
+/** A column that doesn't fit leaves whole instead of being cut by the fixed one. */
+export function useFittingColumns(table: Ref<HTMLElement | null>) {
+  const columns = shallowReactive<FittingColumn[]>([])
+  const width = ref(lastWidth)
+  const chosen = ref<Record<string, boolean>>({})
+  const gone = computed(() => (deviceMobile.value ? [] : columnsThatLeave(columns, width.value, chosen.value)))
+  const slack = computed(() =>
+    slackOfFirstColumns(
+      columns.filter((column) => !gone.value.includes(column)),
+      width.value,
+    ),
+  )
+  const optional = computed(() => optionalColumns(columns).map(({ title }) => ({ key: title, title })))
+  const shown = computed({
+    get: () =>
+      optional.value.map(({ title }) => title).filter((title) => !gone.value.some((one) => one.title === title)),
+    set: (titles) => {
+      const changed = optional.value.filter(({ title }) => titles.includes(title) !== shown.value.includes(title))
+      chosen.value = {
+        ...chosen.value,
+        ...Object.fromEntries(changed.map(({ title }) => [title, titles.includes(title)])),
+      }
+    },
+  })
+
+  const observer = new ResizeObserver(([entry]) => {
+    // A hidden list has no width.
+    if (entry?.contentRect.width) width.value = lastWidth = entry.contentRect.width
+  })
+  onMounted(() => table.value && observer.observe(table.value))
+  onUnmounted(() => observer.disconnect())
+
+  const list: FittingColumns = {
+    join(column) {
+      columns.push(column)
+      return () => void columns.splice(columns.indexOf(column), 1)
+    },
+    isShown: (column) => !gone.value.includes(column),
+    slackOf: (column) => slack.value.get(column) ?? 0,
+  }
+  /** There is something to choose once a column had to leave. */
+  const isOffered = computed(() => !!gone.value.length || Object.keys(chosen.value).length > 0)
+  return reactive({ list, gone, optional, shown, isOffered })
+}
