@@ -31,9 +31,9 @@ describe('columns that leave a narrow list', () => {
 test('a list that has to scroll begins with whole columns', () => {
   const slack = slackOfFirstColumns(columns, 620)
   expect([...slack].map(([{ title }, more]) => [title, more])).toEqual([
-    ['ID', 50 / 3],
-    ['会员', 50 / 3],
-    ['手机', 50 / 3],
+    ['ID', 18],
+    ['会员', 16],
+    ['手机', 16],
   ])
   expect(slackOfFirstColumns(columns, 980).size).toBe(0)
 })

@@ -39,13 +39,15 @@ export function columnsThatLeave(columns: FittingColumn[], width: number, chosen
   return gone
 }
 
-/** A list that still has to scroll begins with whole columns: they share the place of the one that the edge would cut. */
+/** A list that still has to scroll begins with whole columns: they share the place of the one that a fixed one would cut. */
 export function slackOfFirstColumns(columns: FittingColumn[], width: number) {
   const [fixed, others] = [columns.filter(({ isFixed }) => isFixed), columns.filter(({ isFixed }) => !isFixed)]
   const visible = width - widthOf(fixed)
   const firstCut = others.findIndex((_, place) => widthOf(others.slice(0, place + 1)) > visible)
-  const whole = firstCut > 0 ? others.slice(0, firstCut) : []
-  return new Map(whole.map((column) => [column, (visible - widthOf(whole)) / whole.length]))
+  const whole = fixed.length && firstCut > 0 ? others.slice(0, firstCut) : []
+  const left = visible - widthOf(whole)
+  const each = Math.floor(left / whole.length)
+  return new Map(whole.map((column, place) => [column, place ? each : left - each * (whole.length - 1)]))
 }
 
 /** A column that doesn't fit leaves whole instead of being cut by the fixed one. */
