@@ -68,7 +68,7 @@ export default defineConfig({
       args: [
         '--autoplay-policy=no-user-gesture-required',
         // A test's page lives for seconds: compiling its scripts to faster code costs more than it gains.
-        '--js-flags=--no-opt --no-maglev --no-sparkplug',
+        '--js-flags=--no-opt --no-maglev',
         `--disable-features=${[...playwrightDefaults, ...browserChrome].join()}`,
       ],
     },

@@ -36,8 +36,8 @@ test('in a narrow window columns leave whole, and the chosen one comes back', as
   const column = (name: string) => page.getByRole('columnheader', { name })
   await expect(column('余额')).toBeVisible()
   await expect(column('注册时间')).toBeHidden()
-  await button(page, '3 列未显示').click()
-  await page.getByRole('checkbox', { name: '注册时间' }).click()
+  await page.getByRole('button', { name: '列未显示' }).click()
+  await page.getByLabel('显示的字段').getByText('注册时间').click()
   await expect(column('注册时间')).toBeVisible()
 })
 

@@ -19,6 +19,9 @@ export const fittingColumnsKey: InjectionKey<FittingColumns | undefined> = Symbo
 /** Who or what a row is stands in the first two columns. */
 const leadingColumns = 2
 
+/** With more columns than this it is a sheet that one scrolls through: all of them stay. */
+const columnsOfSheet = 20
+
 /** The width that the last list had: the next one begins with it, so that it needn't be built twice. */
 let lastWidth = Infinity
 
@@ -34,7 +37,7 @@ const widthOf = (columns: FittingColumn[]) => columns.reduce((sum, { width }) =>
 export function columnsThatLeave(columns: FittingColumn[], width: number, chosen: Record<string, boolean> = {}) {
   const optional = optionalColumns(columns)
   const gone = optional.filter(({ title }) => chosen[title] === false)
-  const mayLeave = optional.filter(({ title }) => chosen[title] === undefined)
+  const mayLeave = columns.length > columnsOfSheet ? [] : optional.filter(({ title }) => chosen[title] === undefined)
   while (mayLeave.length && widthOf(columns) - widthOf(gone) > width) gone.push(mayLeave.pop()!)
   return gone
 }
