@@ -45,9 +45,16 @@ test('a booking keeps its periods, and a refused switch goes back', async ({ ope
   expect(booking).toMatchObject({ day_balance: 45, period_at: [] })
 
   await outwaitClickGuard(page)
+  // Without a day it would never run.
+  await page.locator('.el-form-item', { hasText: '投放周期' }).locator('.el-switch').click()
+  await button(page, '保存设置').click()
+  await expect(page.getByText('请选择投放周期')).toBeVisible()
+  await page.getByRole('group', { name: '星期' }).getByText('周六').click()
   await page.locator('.el-form-item', { hasText: '投放时段' }).locator('.el-switch').click()
   await button(page, '保存设置').click()
-  await expect.poll(() => booking).toMatchObject({ is_period: 1, period_at: [{ s: '00:00', e: '23:59' }] })
+  await expect
+    .poll(() => booking)
+    .toMatchObject({ week_list: [6], is_period: 1, period_at: [{ s: '00:00', e: '23:59' }] })
 
   const toggle = page.locator('header .el-switch')
   demo.platform.troubles.push({ path: 'config/promotionBindStatus', times: 1, code: 50000, msg: '稍后再试' })
