@@ -22,7 +22,7 @@ function openCenter() {
   return dispatch
 }
 const rider = (id: number) => ({ id }) as ListedRider
-const carried = (id: number, status: number) => ({ id, status, deliverer: { id: 1 } }) as DeliveryOrder
+const carried = (id: number, status: number) => ({ id, status, fee: 6, deliverer: { id: 1 } }) as DeliveryOrder
 
 it('transfer amounts outlast the second question, but not their orders', async () => {
   const { selectOrders, delivererForm, assignOrder } = openCenter()
