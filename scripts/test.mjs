@@ -74,8 +74,8 @@ function checkUnits(files = []) {
 
 function checkInBrowser(files = []) {
   build()
-  // A page keeps two cores busy: more workers take as long and only make each other wait.
-  const workers = Math.max(2, Math.ceil(availableParallelism() / 2))
+  // A page keeps more than one core busy: more workers take as long and only make each other wait.
+  const workers = Math.max(2, Math.round(availableParallelism() * 0.6))
   return check('browser tests', 'browser', '--', `--workers=${workers}`, '--reporter=line,json', ...files)
 }
 
