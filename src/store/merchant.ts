@@ -254,7 +254,6 @@ export const merchant = defineModule({
       const changed = state.merchantId !== id
       commit('SET_MERCHANT_ID', id)
       commit('SET_ORDER_CHANNEL', [])
-      commit('SET_FPAY_ORDER', {})
       commit('SET_TABLE_ORDER', {})
       commit('RESET_SHOP_DATA', {
         awaitOrderList: heldOrdersOf(id),

@@ -10,7 +10,12 @@ const cards = (page: Page) => page.getByRole('article')
 const card = (page: Page, { order_number }: { order_number: string }) =>
   page.getByRole('article', { name: order_number })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
-const confirm = (page: Page) => page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+/** A question closes a moment after its answer: the next card's must not be mixed up with it. */
+async function confirm(page: Page) {
+  const yes = page.getByRole('tooltip').getByRole('button', { name: '确定' })
+  await yes.click()
+  await expect(yes).toHaveCount(0)
+}
 const notice = (page: Page, text: string) =>
   expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 const heard = (demo: Demo, path: string) => demo.platform.seen.filter((call) => call.path === path)

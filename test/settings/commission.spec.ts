@@ -16,6 +16,7 @@ test('a ladder has one to three whole steps, and a half-typed one stays out of t
   await takeout.getByText('阶梯抽成').click()
   await expect(takeout.getByLabel('订单满').first()).toHaveValue('25.00')
   await takeout.getByText('固定金额').click()
+  await takeout.getByRole('textbox', { name: '固定金额' }).fill('2')
 
   await inStore.getByText('阶梯抽成').click()
   await save.click()

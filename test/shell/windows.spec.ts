@@ -113,19 +113,20 @@ test('a window opened from another goes on in its account, whoever has signed in
 })
 
 test('a copied link opens the same shop and area, and asks for no other', async ({ open, context, demo }) => {
+  const shop = demo.platform.records.merchants.rows.find(({ area_id }) => area_id === 2)!
   const first = await open('/business/order/list?area=1&mid=1', { as: 'agent' })
   await expect(screen(first)).toBeVisible()
   const page = await context.newPage()
   const senders = watchSenders(page)
-  await open('/business/order/list?area=2&mid=2', { page })
+  await open(`/business/order/list?area=2&mid=${shop.id}`, { page })
   await expect(screen(page)).toBeVisible()
   const askedFor = (path: string) =>
     demo.platform.seen.filter((one) => one.path === path).at(-1)?.headers['merchant-id']
-  await expect.poll(() => askedFor('merchant/storeConfig')).toBe('2')
-  expect([...senders].map((sender) => sender.slice(9))).toEqual(['AGENT 2 2'])
+  await expect.poll(() => askedFor('merchant/storeConfig')).toBe(String(shop.id))
+  expect([...senders].map((sender) => sender.slice(9))).toEqual([`AGENT 2 ${shop.id}`])
 
   await goTo(page, '/message/index')
-  await expect(page.getByRole('banner')).toContainText(demo.platform.records.merchants.get(2).title)
+  await expect(page.getByRole('banner')).toContainText(shop.title)
 })
 
 test('a link opened in a new window keeps the area of its window', async ({ open, context }) => {
