@@ -198,12 +198,13 @@ it('an export that no button started follows the one that runs, unless the scree
   const first = exportList({ title, columns, fetchPage: backEnd(members(3)), query: {} })
   const pressed = exportList({ title, columns, rows: members(2) })
   const generated = exportList({ title, columns, rows: members(1), waits: true })
-  await Promise.all([first, pressed, generated])
-  expect(saveFile).toHaveBeenCalledTimes(2)
-  expect(await savedRows()).toHaveLength(2)
+  const another = exportList({ title, columns, rows: members(4), waits: true })
+  await Promise.all([first, pressed, generated, another])
+  expect(saveFile).toHaveBeenCalledTimes(3)
+  expect(await savedRows()).toHaveLength(5)
 
   const late = exportList({ title, columns, rows: members(1), waits: true })
   scope.stop()
   await late
-  expect(saveFile).toHaveBeenCalledTimes(2)
+  expect(saveFile).toHaveBeenCalledTimes(3)
 })

@@ -69,18 +69,17 @@ export function useExport() {
       stopExport()
     })
 
-  async function untilIdle() {
-    while (exporting.value)
-      await new Promise<unknown>((resolve) => {
-        watch(exporting, resolve, { once: true, flush: 'sync' })
-      })
-  }
+  const untilFinished = () =>
+    new Promise<unknown>((resolve) => {
+      watch(exporting, resolve, { once: true, flush: 'sync' })
+    })
 
   /** Resolves with what `write` gave, and with nothing after a failure, which the user has been told. */
   async function exportList<Row, Query extends object = object, Result = void>(
     list: Export<Row, Query, Result>,
   ): Promise<Result | undefined> {
-    if (list.waits) await untilIdle()
+    // Asked here each time: of several that wait, one starts and the others go on waiting.
+    while (list.waits && exporting.value) await untilFinished()
     if (exporting.value || isLeft) return
     const { signal } = (running = new AbortController())
     const filename = list.title + Date.now().toString(32)

@@ -34,6 +34,13 @@ test('the list changes subsidies in a row, shows claims and revokes', async ({ o
   await chooseOption(page, '活动状态', '已撤销')
   await button(page, '查找').click()
   await expect(row).toContainText('已撤销')
+
+  await goTo(page, '/takeout/marketing/list?types=9')
+  const offer = page.getByRole('row', { name: '平台新人礼' })
+  await button(offer, '修改平台补贴').click()
+  await field(offer, '平台补贴').fill('9')
+  await button(offer, '确认').click()
+  await expect(page.getByText('平台和代理补贴合计不能超过优惠金额10.00元')).toBeVisible()
 })
 
 test('a main store sends activities to its branches, and a branch fetches them', async ({ open, demo }) => {

@@ -5,6 +5,7 @@ import { newSchedule, type ActivityCheck } from '../form/activityTerms'
 import { checkLimit, withLimit } from '../redPackets/editor/packetForm'
 import { orderPacketType } from '../superMember/memberPackets'
 import type { Side } from '../shared/activityRoutes'
+import { emptyWhereUsual, filledWithUsual } from './ownPrices'
 
 export type PackageEntry = CouponPackage['list'][number]
 export type PackageForm = Partial<CouponPackage> & {
@@ -45,19 +46,18 @@ export const startFromPacket = (red: RedPacket): Partial<PackageForm> => ({
   isBound: true,
 })
 
+const ownPrices: ('new_user_price' | 'vip_price')[] = ['new_user_price', 'vip_price']
+
 export const loadedPackage = (stored: PackageForm): PackageForm => ({
-  ...stored,
+  ...emptyWhereUsual(stored, ownPrices),
   isBound: stored.list.length > 0,
   is_vip: stored.is_vip || 2,
   period_at: stored.period_at?.length ? stored.period_at : [wholeDay()],
 })
 
-/** Who has no price of their own pays the usual one. */
 export const packageBody = ({ isBound: _, list, ...form }: PackageForm) =>
   ({
-    ...withLimit(form),
-    new_user_price: form.new_user_price ?? form.pay_price,
-    vip_price: form.vip_price ?? form.pay_price,
+    ...filledWithUsual(withLimit(form), ownPrices),
     list: list.map(({ id, num }) => ({ id, num })),
   }) as CouponPackage
 

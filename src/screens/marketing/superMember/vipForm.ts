@@ -1,5 +1,6 @@
 import type { RedPacket, VipActivity, VipAddItem } from '@/api/MarketingApi'
 import { deepClone } from '@/core/tools'
+import { emptyWhereUsual, filledWithUsual } from '../packages/ownPrices'
 import { memberStyle } from '../redPackets/editor/packetStyles'
 
 export type VipForm = Omit<Partial<VipActivity>, 'add_items'> & {
@@ -33,8 +34,10 @@ export const newVip = (): VipForm => ({
 
 const isPacket = (id: number | undefined, boundId: number | undefined) => !!id && id === boundId
 
+const ownPrices: ('new_user_price' | 'first_price' | 'old_price')[] = ['new_user_price', 'first_price', 'old_price']
+
 export const loadedVip = ({ add_items, ...stored }: VipActivity): VipForm => ({
-  ...stored,
+  ...emptyWhereUsual(stored, ownPrices),
   limit_types: (stored.limit_times ?? 0) > 0 ? 2 : 1,
   packs: (add_items ?? []).map((pack) => ({
     ...pack,
@@ -85,13 +88,9 @@ function withValues(pack: VipAddItem): VipAddItem {
   return { ...pack, add_activity: { ...packet, values: vip_order } }
 }
 
-/** Who has no price of their own pays the usual one. */
 export const vipBody = ({ packs, hasPacks, ...form }: VipForm, isPlatformScope: boolean) =>
   ({
-    ...form,
-    new_user_price: form.new_user_price ?? form.pay_price,
-    first_price: form.first_price ?? form.pay_price,
-    old_price: form.old_price ?? form.pay_price,
+    ...filledWithUsual(form, ownPrices),
     ...(isPlatformScope && { platform_percent: 100 }),
     ...(hasPacks && { add_items: packs.map(withValues) }),
   }) as VipActivity
