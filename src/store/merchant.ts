@@ -58,6 +58,8 @@ export interface PendingOrder {
 /** An order held at the cashier. */
 export interface AwaitOrder {
   await_id: number | string
+  /** The `await_id` that it had before somebody took it back: another window may still show that cart. */
+  taken_from?: number | string
   table_id: number
   table_title?: string
   order_id: number

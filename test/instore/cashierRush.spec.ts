@@ -1,9 +1,9 @@
-import { reprice } from '../../demo/domains/instore/bills'
+import { reprice, seat } from '../../demo/domains/instore/bills'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import type { OrderRow } from '../../demo/domains/orders/orderRecords'
 import type { Demo } from '../signIn'
 import { outwaitClickGuard } from '../twoClicks'
-import { expect, tableWhere, test } from './counter'
+import { counterOf, expect, tableWhere, test } from './counter'
 import { scan } from './scan'
 
 test.describe.configure({ timeout: 60_000 })
@@ -140,6 +140,83 @@ test('the cashier follows what guests do to the open order', async ({ openCashie
   payByPhone(demo, order)
   await notice('用户支付成功')
   await expect(pay).toBeHidden()
+})
+
+test('a change that is read while the money is taken is shown, not paid', async ({ openCashier, demo }) => {
+  const table = tableWhere(
+    demo,
+    ({ order_id, order_mode, order_status }) => order_id && order_mode === 1 && order_status === 1,
+  )
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { page, ordered, press, pay, due, notice } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  await press('结算')
+  await expect(due).toContainText(Number(order.pay_price).toFixed(2))
+
+  const price = /order\/orderPayPrice\?/
+  const atTill = page.waitForRequest(price)
+  await page.route(/order\/order\?/, async (route) => {
+    await atTill
+    await route.continue()
+  })
+  // The till's own answer comes after the one for the news.
+  await page.route(
+    price,
+    async (route) => {
+      await page.waitForRequest(price)
+      await route.continue()
+    },
+    { times: 1 },
+  )
+  const news = page.waitForRequest(/order\/order\?/)
+  orderMore(demo, order)
+  tell(demo.platform, 'order', order)
+  await news
+  await press('现金收款', pay)
+  await notice(`应收金额已变为￥${Number(order.pay_price).toFixed(2)}`)
+  expect(Number(order.behind_pay_price)).toBeGreaterThan(0)
+})
+
+test('goods that follow a payment by phone join no paid order', async ({ openCashier, demo }) => {
+  const { add, press, ordered, lines, notice, lastOrder } = await openCashier(0, slowPay)
+  await add('溏心卤蛋')
+  await press('下单')
+  await expect(ordered).toContainText('溏心卤蛋')
+  payByPhone(demo, lastOrder())
+  await notice('用户支付成功')
+  await add('现磨豆浆')
+  await expect(ordered).toHaveCount(0)
+  await expect(lines).toHaveText(/现磨豆浆/)
+})
+
+test('an order that guests begin by phone shows at their table', async ({ openCashier, demo }) => {
+  const [table, other] = [1, 3].map((status) =>
+    tableWhere(
+      demo,
+      ({ table_status, order_mode, order_id }) =>
+        table_status === status && order_mode === 1 && !!order_id === (status === 3),
+    ),
+  )
+  Object.assign(table!, { table_status: 3, people_num: 2 })
+  const { cart, ordered } = await openCashier(table!.id, slowPay)
+  await expect(cart).toContainText('点选商品')
+  const order = demo.platform.records.orders.get(other!.order_id)
+  seat(demo.platform.records, order, table!.id)
+  tell(demo.platform, 'order', order)
+  await expect(ordered).toBeVisible()
+})
+
+test('a cart that another window takes back leaves this one', async ({ openCashier, context, demo }) => {
+  const { page, add, lines, notice } = await openCashier()
+  await add('溏心卤蛋')
+  const second = counterOf(await context.newPage(), demo)
+  await second.page.goto(page.url())
+  await second.press('取单(1)')
+  await second.press('取单', second.dialog('挂单列表').getByRole('row', { name: /溏心卤蛋/ }))
+  await expect(second.lines).toHaveText(/溏心卤蛋/)
+  await expect(lines).toHaveCount(0)
+  await notice('这单已在另一个窗口取走')
+  await expect(second.cart.getByRole('button', { name: '取单', exact: true })).toBeVisible()
 })
 
 test('scanned goods reach the cart from every field, and a first order is read once', async ({ openCashier, demo }) => {

@@ -7,6 +7,8 @@ import { blankReceiverForm, type ReceiverForm } from './order/receiver'
 export interface Customer {
   /** Names the held order that mirrors it. */
   await_id: number | string
+  /** The held order that this cart was, in whatever window. */
+  taken_from?: number | string
   /** The newest first. */
   lines: CartLine[]
   remark: string
@@ -15,6 +17,7 @@ export interface Customer {
 
 export const customerOf = (given: Partial<Customer> = {}): Customer => ({
   await_id: newKey(),
+  taken_from: undefined,
   lines: [],
   remark: '',
   ...given,

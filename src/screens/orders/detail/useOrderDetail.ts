@@ -25,6 +25,7 @@ import {
 } from '@/api/OrderApi'
 import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
+import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
 import { keepFresh } from '@/core/read'
@@ -235,10 +236,16 @@ function createOrderDetail(given: OrderIdentity) {
     distribution.value = distributeStates(item)
   })
   void load()
-  // Another window may take the order at any time.
-  keepFresh({ data: order, failed, refresh: load })
+  /** Another window may take the order at any time. A click that comes at once was meant for the step before. */
+  async function refresh() {
+    const before = order.value
+    await load()
+    const now = order.value
+    if (now?.status !== before?.status || now?.refund_status !== before?.refund_status) ignoreEarlyClicks()
+  }
+  keepFresh({ data: order, failed, refresh })
   onRefusal(() => loading.value || load())
-  onOrderNews((id) => id === order.value?.id && load())
+  onOrderNews((id) => id === order.value?.id && refresh())
 
   return {
     order,

@@ -156,7 +156,7 @@ function createDispatch() {
 
   function reload() {
     if (left) return
-    void getOrderList(true)
+    void orders.reload()
     void getDelivererList()
   }
   const assignment = useAssignment({ selectOrders, isSelected, unselect, curDeliverer, reload })

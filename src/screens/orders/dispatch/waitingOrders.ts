@@ -104,9 +104,11 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     filters = asked
     await read(1)
   }
+  /** After a change made here. A keyword that is being typed waits for its search. */
+  const reload = () => read(1)
   /** Further down the list stands still. */
   const isLive = computed(() => orderList.value.length <= limit)
-  /** News for whoever looks at the first page; a keyword that is being typed waits for its search. */
+  /** News for whoever looks at the first page. */
   async function refresh() {
     if (isLive.value && !orderLoading.value) await read(1, true)
   }
@@ -122,6 +124,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     atEnd,
     isLive,
     getOrderList,
+    reload,
     refresh,
   }
 }

@@ -13,6 +13,9 @@ const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
 export const deleteOrder = (id: AwaitOrder['await_id']) =>
   storeHeld(heldOrders().filter(({ await_id }) => await_id !== id))
+/** The open cart stays: it would be lost with the next reload. */
+export const deleteOthers = (openId: AwaitOrder['await_id']) =>
+  storeHeld(heldOrders().filter(({ await_id }) => await_id === openId))
 
 const counter = '柜台'
 export const placeOf = ({ table_id, table_title }: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
@@ -33,6 +36,7 @@ export function useCart(
     const entry: AwaitOrder = {
       ...here(),
       await_id: customer.await_id,
+      taken_from: customer.taken_from,
       order_id: order.orderId(),
       order_type: order.orderType.value,
       goods_list: customer.lines,
@@ -106,11 +110,24 @@ export function useCart(
     order.chooseType()
   }
 
+  // Ordered in both windows, the goods would be made and charged twice.
+  watch(
+    () => heldOrders().some(({ taken_from }) => taken_from === customer.await_id),
+    (isElsewhere) => {
+      if (!isElsewhere) return
+      dropCustomer()
+      if (!order.tableId) order.forgetOrder()
+      notifyWarning('这单已在另一个窗口取走')
+    },
+  )
+
   /** What was in the cart stays held. */
-  async function takeBack(held: AwaitOrder) {
-    const isFromHere = held.table_id === order.tableId
-    const question = `这单挂在“${placeOf(held)}”，确定取到“${placeOf(here())}”吗？`
+  async function takeBack(chosen: AwaitOrder) {
+    const isFromHere = chosen.table_id === order.tableId
+    const question = `这单挂在“${placeOf(chosen)}”，确定取到“${placeOf(here())}”吗？`
     if (!isFromHere && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
+    const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
+    if (!held) return notifyWarning('这单已不在挂单列表')
     dialogs.showAwaitOrderList = false
     if (!order.tableId) {
       // The present customer goes first, or would be held with the other one's order.
@@ -120,8 +137,9 @@ export function useCart(
       if (isFromHere && held.order_id) await order.resume(held.order_id)
     }
     const lines = (held.goods_list ?? []) as CartLine[]
+    deleteOrder(held.await_id)
     serve({
-      await_id: held.await_id,
+      taken_from: held.await_id,
       lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
       remark: held.remark ?? '',
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),

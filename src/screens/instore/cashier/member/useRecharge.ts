@@ -3,6 +3,7 @@ import { fetchMerchantMember, rechargeMember, updateMerchantMemberBalanceScore }
 import { createBtocOrder } from '@/api/StoreApi'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
+import { useScanFreeTyping } from '@/devices/scanner'
 import type { OrderState } from '../order/useOrder'
 import { largestAmount } from '../pay/amounts'
 import type { PaymentState } from '../pay/usePayment'
@@ -15,6 +16,10 @@ const increase = 1
 export function useRecharge({ dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
   const rechargeForm = reactive({ pay_types: rechargeWay.online, balance: '', pay_number: '' })
   const reset = () => void Object.assign(rechargeForm, { balance: '', pay_number: '' })
+  useScanFreeTyping(() => {
+    const { balance } = rechargeForm
+    return () => (rechargeForm.balance = balance)
+  })
   // An amount and its pay number belong to one member.
   watch(() => order.member.value?.id, reset)
 

@@ -7,7 +7,7 @@ import { isWeighed, newKey, withSpecifications, type CartLine } from '../cart/ca
 export const completed = 8
 const [firstCancelled, lastCancelled] = [10, 12]
 export const isCancelled = ({ status }: Pick<Order, 'status'>) => status >= firstCancelled && status <= lastCancelled
-export const isOver = (order: Pick<Order, 'status'>) => order.status === completed || isCancelled(order)
+export const isOver = ({ status }: Pick<Order, 'status'>) => status >= completed && status <= lastCancelled
 /** Nothing is owed any more. An order that was never paid may have no due amount either. */
 export const isPaid = ({ pay_at, behind_pay_price }: Pick<Order, 'pay_at' | 'behind_pay_price'>) =>
   pay_at > 0 && decimal(behind_pay_price).eq(0)

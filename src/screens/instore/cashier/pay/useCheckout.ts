@@ -38,22 +38,39 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
     dialogs.showPayOrderDialog = true
   }
 
-  async function startPayment() {
+  /** Why nothing is to be collected any more. */
+  function settledTitle() {
     const [current, table] = [order.orderInfo.value, order.tableInfo.value]
-    if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
-    setClearTable(!!order.tableId)
+    if (current?.status === timedOut) return '订单已取消'
     const isPaidTable = table?.table_status === 2 && table.order_status === 2
     const isSettled = !!current && (current.status === completed || (isPaid(current) && !needsNoPayment(current)))
-    if (isSettled || current?.status === timedOut || isPaidTable) {
-      const title = current?.status === timedOut ? '订单已取消' : '订单已支付'
-      if (await confirmBox(`${title}，无需结算，是否确认清台？`, { title })) await handleClearTable()
+    return isSettled || isPaidTable ? '订单已支付' : undefined
+  }
+
+  /** Asks, and looks whether the answer still fits: guests may have ordered more meanwhile, which nobody has paid. */
+  async function confirmWhile(holds: () => unknown, question: string, title: string) {
+    if (!(await confirmBox(question, { title }))) return false
+    await order.load()
+    if (order.isRead.value && holds()) return true
+    notifyWarning('订单有变化，请核对后重新结算')
+    return false
+  }
+
+  async function startPayment() {
+    const current = order.orderInfo.value
+    if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
+    setClearTable(!!order.tableId)
+    const title = settledTitle()
+    if (title) {
+      if (await confirmWhile(settledTitle, `${title}，无需结算，是否确认清台？`, title)) await handleClearTable()
       return
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
     if (!current) return notifyError('请先下单再进行结算～')
     if (needsNoPayment(current)) {
       isPayGoods.value = false
-      if (await confirmBox('该订单无需付款，是否确认完成订单？', { title: '套餐订单' })) await payInCash()
+      const isFree = () => needsNoPayment(order.orderInfo.value)
+      if (await confirmWhile(isFree, '该订单无需付款，是否确认完成订单？', '套餐订单')) await payInCash()
       return
     }
     if (isPayGoods.value) setClearTable(false)

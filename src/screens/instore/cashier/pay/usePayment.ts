@@ -61,8 +61,10 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   }
 
   let latestRequest = 0
+  let latestRead: Promise<boolean> | undefined
   /** Reads the amount of the batch or of the whole order; resolves with whether it is known now. */
-  async function getOrderPayPrice(): Promise<boolean> {
+  const getOrderPayPrice = () => (latestRead = readPayPrice())
+  async function readPayPrice(): Promise<boolean> {
     const current = order.orderInfo.value
     if (!current) return false
     const request = ++latestRequest
@@ -70,7 +72,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     const answer = paying?.id
       ? await unlessRefused(fetchAddOrder({ id: paying.id }))
       : (paying?.answer ?? (await unlessRefused(fetchOrderPayPrice({ id: current.id }))))
-    if (request !== latestRequest) return false
+    if (request !== latestRequest) return latestRead!
     isStale.value = !answer
     if (!answer) return false
     if (paying) startBatch(answer, paying.id)
@@ -85,9 +87,12 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     formerPrice.value = seen
     changedAt = performance.now()
   }
+  /** Taking the money changes no amount: one that changes meanwhile was changed by somebody else. */
+  let isCharging = false
+  watch(busy, (isBusy) => (isCharging &&= isBusy), { flush: 'sync' })
   order.onLoaded(async () => {
     if (!dialogs.showPayOrderDialog || isFaceToFace.value) return
-    const [seen, isOwnChange] = [amounts.payPrice, busy.value]
+    const [seen, isOwnChange] = [amounts.payPrice, busy.value && !isCharging]
     if ((await getOrderPayPrice()) && !isOwnChange) noteChange(seen)
   })
 
@@ -99,6 +104,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
 
   /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
   async function seenCharge() {
+    isCharging = true
     const seen = amounts.payPrice
     const isKnown = isFaceToFace.value ? !isStale.value : await getOrderPayPrice()
     if (!isKnown || order.failed.value || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')

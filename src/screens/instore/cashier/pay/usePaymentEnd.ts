@@ -7,6 +7,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { onRefusal } from '@/core/refusals'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
+import { orderModeOf, TableOrderMode } from '../../shared/storeCodes'
 import type { CartState } from '../cart/useCart'
 import { isCancelled, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
@@ -126,6 +127,7 @@ export function usePaymentEnd(
     notifySuccess('用户支付成功')
     const paidId = order.orderInfo.value?.id
     const wasByBox = !!payment.boxPayForm.value?.order_number
+    const hadGoods = cart.newGoodsList.value.length > 0
     payment.boxPayForm.value = undefined
     if (clearsTable() && dialogs.showPayOrderDialog) {
       closePayDialog()
@@ -133,8 +135,11 @@ export function usePaymentEnd(
     }
     if (!payment.isFaceToFace.value) closePayDialog()
     function end() {
-      // The next customer may have begun meanwhile.
-      if (order.orderInfo.value?.id === paidId && !cart.newGoodsList.value.length) resetCashier()
+      const current = order.orderInfo.value
+      if (!current || current.id !== paidId || !isPaid(current)) return
+      if (!cart.newGoodsList.value.length) resetCashier()
+      // The next customer has begun meanwhile, whose goods must not join the paid order.
+      else if (!order.tableId && !hadGoods) order.forgetOrder()
     }
     if (wasByBox) end()
     else later(end, delays.reset)
@@ -176,6 +181,15 @@ export function usePaymentEnd(
     if (id === order.orderInfo.value?.id) readNews()
     else if (order_number && order_number === payment.fPayForm.order?.order_number) void followFaceToFace()
   })
+  // Guests who share an order may begin it by phone before the cashier does.
+  watch(
+    () => store.state.merchant.tableOrder,
+    ({ table_id }) => {
+      const table = order.tableInfo.value
+      if (!table || table.id !== table_id || orderModeOf(table) !== TableOrderMode.together) return
+      if (!order.orderInfo.value && !busy.value) void order.getTableInfo()
+    },
+  )
   // What was told while the connection was down has not arrived.
   onConnectedAgain(() => Promise.all([order.getOrderInfo(), followFaceToFace()]))
   onRefusal(order.getOrderInfo)
