@@ -109,8 +109,19 @@ test.describe('goods list', () => {
     await button(row(promoted!), '修改餐盒费').click()
     await expect(field(row(promoted!), '餐盒费')).toBeVisible()
     for (const name of ['价格', '库存']) await expect(field(row(promoted!), name)).toHaveCount(0)
-    await expect(field(row(dish!), '价格')).toBeVisible()
     expect(promoted!.price).toBe(price)
+
+    // An activity that begins while a row is open takes back what was typed into its price, and nothing else.
+    const dishPrice = dish!.price
+    await field(row(dish!), '价格').fill('1')
+    await field(row(dish!), '推荐指数').fill('77')
+    bargainPrices.rows[0]!.goods_id = dish!.id
+    await button(row(dish!), '确认').click()
+    await expect(field(row(dish!), '价格')).toHaveCount(0)
+    await outwaitClickGuard(page)
+    await button(row(dish!), '确认').click()
+    await expect(field(row(dish!), '推荐指数')).toHaveCount(0)
+    expect(dish).toMatchObject({ sort: 77, price: dishPrice })
 
     const item = { is_forbid_alter_goods: 1 }
     await page.route(/config\/merchantPermission/, (route) => route.fulfill({ json: { code: 20000, data: { item } } }))
@@ -146,6 +157,18 @@ test.describe('goods list', () => {
     await button(settings, '确认').click()
     await notice(page, '批量设置成功')
     expect(stored).toMatchObject({ box_fee: 2.5, is_up: 2 })
+  })
+
+  test('a missing price opens its tab again', async ({ open }) => {
+    const page = await open(goodsList(), atShop)
+    await button(page, '添加商品').click()
+    const editor = drawer(page, '添加商品')
+    await editor.getByRole('textbox', { name: '商品名称' }).fill('酸梅汤')
+    await editor.getByRole('tab', { name: '参数设置' }).click()
+    await expect(field(editor, '价格')).toBeHidden()
+    await button(editor, '提交').click()
+    await notice(page, '请输入价格')
+    await expect(field(editor, '价格')).toBeVisible()
   })
 
   for (const speed of answerSpeeds)

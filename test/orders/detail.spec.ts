@@ -268,3 +268,12 @@ test('a partial refund needs every quantity, and goes once though its drawer is 
   await expect(drawer.locator('.goods-table')).toContainText('-￥')
   expect(sent).toHaveLength(1)
 })
+
+test('the tab of an order never keeps the number of the one before', async ({ demo, open }) => {
+  const [first, second] = demo.platform.records.orders.rows.slice(-2) as [OrderRow, OrderRow]
+  const page = await open(addressOf(first), { as: 'admin' })
+  await expect(page.getByRole('link', { name: `订单详情-${first.order_number}` })).toBeVisible()
+  demo.platform.troubles.push({ path: 'order/order', times: Infinity, code: 50000 })
+  await goTo(page, addressOf(second))
+  await expect(page.getByRole('link', { name: '订单详情', exact: true })).toBeVisible()
+})

@@ -1,9 +1,20 @@
 import type { AreaRake } from '@/api/AgentApi'
-import { areaRakes, hasLadderGap } from '@/components/rakes/rakeSchemes'
+import { areaRakes, hasLadderGap, hasNoFigure, type RakeScheme } from '@/components/rakes/rakeSchemes'
+
+type AreaRakes = AreaRake & { store_rake?: AreaRake | null }
 
 /** What an area's ladders lack. */
-export function areaLadderProblem(rakes: AreaRake & { store_rake?: AreaRake | null }): string | undefined {
+export function areaLadderProblem(rakes: AreaRakes): string | undefined {
   if (hasLadderGap(areaRakes.takeout, rakes)) return '外卖阶梯抽成不能为空'
   if (hasLadderGap(areaRakes.inStore, rakes.store_rake)) return '店内阶梯抽成不能为空'
+  return undefined
+}
+
+/** A commission that was chosen or emptied here and so would earn nothing. What was stored without a figure may stay. */
+export function areaFigureProblem(rakes: AreaRakes, stored?: AreaRakes): string | undefined {
+  const isEmptied = (scheme: RakeScheme, now?: AreaRake | null, before?: AreaRake | null) =>
+    !!now && hasNoFigure(scheme, now) && !(now.rake_type === before?.rake_type && hasNoFigure(scheme, before!))
+  if (isEmptied(areaRakes.takeout, rakes, stored)) return '外卖抽成不能为空'
+  if (isEmptied(areaRakes.inStore, rakes.store_rake, stored?.store_rake)) return '店内抽成不能为空'
   return undefined
 }

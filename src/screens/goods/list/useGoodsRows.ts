@@ -28,14 +28,18 @@ export function useGoodsRows(goods: GoodsList) {
 
   /** The goods that were in an activity when last asked. A list doesn't tell. */
   const inActivity = reactive(new Set<number>())
-  async function readActivity({ id }: GoodsItem) {
+  async function readActivity(row: GoodsItem): Promise<boolean> {
+    const { id, price, store_price, inventory } = row
     try {
       if ((await fetchGoodsActivity({ id }))?.disable) inActivity.delete(id)
       else inActivity.add(id)
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     }
-    return inActivity.has(id)
+    const isLocked = inActivity.has(id)
+    // The locked inputs close: what was already typed there would have every save of the row refused.
+    if (isLocked) Object.assign(rowEditing.draft(row), { price, store_price, inventory })
+    return isLocked
   }
 
   const check = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(changedRow(row, changes))

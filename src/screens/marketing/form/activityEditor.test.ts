@@ -5,7 +5,7 @@ import { toSubsidies } from './afterSave'
 
 const session = vi.hoisted(() => ({ source: 'SYS', id: '7', replace: vi.fn() }))
 vi.mock('vue-router', () => ({
-  useRoute: () => ({ path: '/editor', params: { id: session.id } }),
+  useRoute: () => ({ path: '/editor', params: { id: session.id }, meta: {} }),
   useRouter: () => ({ currentRoute: { value: { path: '/editor' } }, replace: session.replace }),
 }))
 vi.mock('@/core/canOpen', () => ({ canOpen: () => true }))

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { areaFigureProblem } from './areaLadders'
+
+test.each([
+  ['a method chosen without its figure', { rake_type: 4 }, { rake_type: 1, rake_fix: 2 }, true],
+  ['an emptied figure', { rake_type: 1, rake_fix: '' }, { rake_type: 1, rake_fix: 2 }, true],
+  ['a new area with a method alone', { store_rake: { rake_type: 1 } }, undefined, true],
+  ['a new area without a method', { store_rake: {} }, undefined, false],
+  ['a figure that was never stored', { rake_type: 1 }, { rake_type: 1 }, false],
+  ['nothing to take', { rake_type: 3, rake_agent_percent: 0 }, { rake_type: 1 }, false],
+])('the commission of an area with %s', (_name, rakes, stored, isRefused) => {
+  expect(!!areaFigureProblem(rakes, stored)).toBe(isRefused)
+})
