@@ -147,3 +147,25 @@ test('a save keeps areas that another window added or handed over, and the state
   expect(areas.rows.map(({ agent_id }) => agent_id)).toEqual([1, 2, 1])
   expect(agents.get(1)).toMatchObject({ real_name: '陈小禾', status: 2 })
 })
+
+test('an area that another window has redrawn too is shown before the next save', async ({ open, demo }) => {
+  const { areas } = demo.platform.records
+  const [first, second] = [areas.get(1), areas.get(2)]
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await expect(areaRows(page)).toHaveCount(2)
+  await areaRows(page).first().click()
+  await button(page, '替换为地图中心的方形').click()
+  const redrawn = first.area.slice(1)
+  first.area = redrawn
+  second.title = '新城'
+
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await expect(page.getByText('其他窗口刚修改了同一内容')).toBeVisible()
+  await expect(button(page, '编辑新城')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(first.area).toEqual(redrawn)
+  expect(second.title).toBe('新城')
+})

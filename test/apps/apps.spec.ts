@@ -32,12 +32,16 @@ test('settings are saved before their icon is refused, and a lost answer offers 
   await expect(page.getByText('签名获取失败')).toBeVisible()
   await expect(button(page, '生成签名')).toHaveCount(0)
 
+  const { settings } = demo.platform
+  const privacy = 'https://example.com/privacy'
+  // By another window: the link was empty when this one opened.
+  settings.set('takeout/appConfig:2', { ...settings.get('takeout/appConfig:2'), privacy })
   await page.getByPlaceholder('请选择图标').fill('/logo.svg')
   await button(page, '保存配置').click()
   await expect(page.getByText('请选择图片作为您的LOGO，勿填写完整路径')).toBeVisible()
   expect(demo.platform.settings.get('takeout/appConfig:2')).toMatchObject({
     app_icon: '/logo.svg',
-    privacy: '',
+    privacy,
     protocol: `${demo.origin}/app/#/pages/index/article?id=7`,
   })
   expect(built(demo, 'merchant')).toBeUndefined()

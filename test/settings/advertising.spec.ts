@@ -18,6 +18,7 @@ test('a stored promotion ad keeps its goods, also when they cannot be read back'
 
   const drawer = await edit(page, '招牌三件套')
   await expect(button(drawer, '重新读取')).toBeVisible()
+  await expect(button(drawer, '选择商品')).toHaveCount(0)
   expect(JSON.parse((await sentBy(button(drawer, '确认'), /advertise\/advertise$/)).values).ids).toEqual(ids)
   await expect(drawer).toBeHidden()
 
