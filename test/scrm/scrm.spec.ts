@@ -18,6 +18,15 @@ test('saving keeps a chosen chat of an unread page, which counts among the five'
   await button(page, '加载更多').click()
   await expect(page.getByRole('checkbox', { name: '枫林国际' })).toBeChecked()
 
+  // Another window takes a chat out.
+  stored.values!.chat_id_list!.splice(3, 1)
+  await page.getByLabel('备注').fill('加群')
+  await outwaitClickGuard(page)
+  await button(page, '保存').click()
+  await expect.poll(() => stored.values!.remark).toBe('加群')
+  expect(stored.values!.chat_id_list!.map((id) => Number(id.slice(-2)))).toEqual([1, 2, 3, 12])
+  await expect(page.getByRole('checkbox', { name: '文昌小区' })).not.toBeChecked()
+
   await page.getByLabel('备注').fill('周末加群')
   await page.getByRole('link', { name: '部门' }).first().click()
   await button(page, '关闭SCRM工作台').click()

@@ -1,6 +1,7 @@
 import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
+import { readDraft, removeDraft, storeDraft } from '@/components/editor/drafts'
 import { blankArticle } from './articleForm'
 import { useArticleForm } from './useArticleForm'
 
@@ -35,7 +36,15 @@ async function mountEditor(id?: number) {
       const onSaved = (article: { id?: number }, shown: boolean) =>
         shown && (shownId.value = article.id ?? shownId.value)
       const options = { id: () => shownId.value, groupId: () => 1, isEdit: () => false, onLoaded() {}, onSaved }
-      state = useArticleForm({ ...options, editor: ref(null) })
+      const key = () => state.draftKey.value
+      const editor = {
+        getEditor: () => ({ setDirty() {} }),
+        restoreDraft() {},
+        syncDraftState() {},
+        discardDraft: () => removeDraft(key()),
+        storeDraftNow: () => storeDraft(key(), state.form.value.content),
+      }
+      state = useArticleForm({ ...options, editor: ref(editor) as never })
       return () => h('div')
     },
   }
@@ -93,6 +102,7 @@ it.each([undefined, 5])('what is typed during the save of document %s stays, and
   await saving
   await settled()
   expect(form.value).toMatchObject({ id: id ?? 9, title: '二', content: '<p>二</p>' })
+  expect(readDraft(`article-${id ?? 9}`)).toBe('<p>二</p>')
   await save()
   expect(server.documents.get(id ?? 9)).toMatchObject({ title: '二', content: '<p>二</p>' })
   expect(server.documents.size).toBe(id ? 2 : 3)

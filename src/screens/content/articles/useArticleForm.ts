@@ -72,8 +72,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     document.id ??= answer?.item?.id
     document.wasSaved = true
     const isShown = document === open.value
-    if (isShown) await settleDraft()
     removeDraft(usedDraft)
+    if (isShown) await settleDraft()
     onSaved((answer?.item ?? sent) as StoredArticle, isShown)
   }
 

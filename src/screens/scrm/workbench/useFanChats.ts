@@ -13,7 +13,9 @@ export function useFanChats(ids: () => string[]) {
   const query = ref({ ...firstChatPage })
   const loading = ref(false)
   const failed = ref(false)
-  const chosen = computed(() => chosenChatIds(ids(), chats.value, query.value.noMore))
+  /** Without those of groups that are gone. */
+  const existing = (given: readonly string[]) => chosenChatIds(given, chats.value, query.value.noMore)
+  const chosen = computed(() => existing(ids()))
   let latestRequest = 0
 
   async function loadMore() {
@@ -49,5 +51,5 @@ export function useFanChats(ids: () => string[]) {
     return ids()
   }
 
-  return { chats, query, loading, failed, chosen, loadMore, restart, toggled }
+  return { chats, query, loading, failed, chosen, existing, loadMore, restart, toggled }
 }

@@ -82,11 +82,11 @@ export function useSystemUpdate({ hasAccount, lacksServers }: Record<'hasAccount
   }
 
   async function changeVersion() {
+    // The drawer was closed while the update runs: only show it again.
+    if (state.phase === 'running') return void (state.updateLoading = true)
     if (!state.agreement) return notifyError('请先仔细阅读用户协议', '温馨提示')
     if (!state.changeLog) return notifyError('请先仔细查看更新日志', '温馨提示')
     state.updateLoading = true
-    // The drawer was closed while the update runs: only show it again.
-    if (state.phase === 'running') return
     state.phase = 'running'
     state.progress = 0
     withdraw()
