@@ -34,10 +34,12 @@ let clickBefore: Click | undefined
 /** The latest click that acted, while the pointer stays where it was. */
 let actingClick: Click | undefined
 
+const controls = 'button, a, .el-switch'
+
 /** A label passes its click on to its input: both are one control. */
 function controlOf({ target }: Event) {
   if (!(target instanceof Element)) return null
-  return target.closest('button, a, .el-switch') ?? target.closest('label')?.control ?? target
+  return target.closest(controls) ?? target.closest('label')?.control ?? target
 }
 
 const isSamePlace = (one: Click, other: Click) => Math.hypot(one.x - other.x, one.y - other.y) <= samePlaceRadius
@@ -79,10 +81,21 @@ function endGuard() {
   lastClick = clickBefore = actingClick = undefined
 }
 
+function standing(control: Element) {
+  const { x, y } = control.getBoundingClientRect()
+  return `${Math.round(x)} ${Math.round(y)} ${control.textContent}`
+}
+
 let changedAt = -Infinity
-/** Something else has come under the pointer by itself: a click that comes at once was meant for what was there. */
+/** How the controls stood before the change. */
+let stoodBefore = new WeakMap<Element, string>()
+/**
+ * Call it right before the screen changes by itself: a click that comes at once was meant for what was there. On a control
+ * that has stayed it counts.
+ */
 export function ignoreEarlyClicks() {
   changedAt = performance.now()
+  stoodBefore = new WeakMap([...document.querySelectorAll(controls)].map((control) => [control, standing(control)]))
 }
 
 globalThis.addEventListener?.('click', recordClick, true)
@@ -110,9 +123,11 @@ function mayAct(click: Click) {
   const hitsNewControl = !!clickBefore && isFollowing(clickBefore) && clickBefore.control !== click.control
   const repeatsAction =
     !!actingClick && isFollowing(actingClick) && !(actingClick.refused && actingClick.control === click.control)
-  const wasAimedBefore = click.event.detail > 0 && click.time - changedAt < clickGuardTime
+  const wasAimedBefore = !click.isByKey && click.time - changedAt < clickGuardTime && !hasStayed(click)
   return !hitsNewControl && !repeatsAction && !wasAimedBefore && !isStrayPress(click)
 }
+
+const hasStayed = ({ control }: Click) => !!control && stoodBefore.get(control) === standing(control)
 
 /** The press before it was meant for another control, from which the focus has moved by itself. */
 function isStrayPress({ isByKey }: Click) {

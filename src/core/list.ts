@@ -229,7 +229,8 @@ export function useList<
     if (!isReading) await readAgain(true)
   }
 
-  onRefusal(() => answered && !isReading && reload())
+  // An answer still under way, or one that waits for the pointer, may predate the refusal.
+  onRefusal(() => answered && reload())
 
   /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
   async function latest(row: object): Promise<Row> {

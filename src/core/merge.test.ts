@@ -55,6 +55,13 @@ const cases: Case[] = [
     merged: [{ id: 3 }, { id: 0 }, { id: 2, sort: 2 }, { id: 1 }, { id: 4 }],
   },
   {
+    name: 'a row that was new at the last save, and was typed on in, has its id now',
+    before: [{ id: 1 }, { id: 0, title: 'a' }],
+    latest: [{ id: 1 }, { id: 5, title: 'a', created_at: 9 }],
+    edited: [{ id: 1 }, { id: 0, title: 'ab' }, { id: 0, title: 'c' }],
+    merged: [{ id: 1 }, { id: 5, title: 'ab', created_at: 9 }, { id: 0, title: 'c' }],
+  },
+  {
     name: 'a row deleted elsewhere and changed here',
     before: [{ id: 1, sort: 1 }],
     latest: [],
@@ -136,6 +143,13 @@ const cases: Case[] = [
     latest: { period: [2, 6] },
     edited: { period: [3, 7] },
     merged: { period: [3, 7] },
+  },
+  {
+    name: 'so is one of dates or times',
+    before: { term: ['2026-01-01', '2030-01-01'] },
+    latest: { term: ['2026-02-01', '2030-01-01'] },
+    edited: { term: ['2026-03-01', '2030-01-01'] },
+    merged: { term: ['2026-03-01', '2030-01-01'] },
   },
   {
     name: 'an amount that is stored as text, or missing instead of null, is no change',

@@ -69,9 +69,10 @@ function mergeValue(merge: Merge, field: string, latest: unknown, before: unknow
 }
 
 const isSet = (list: unknown[]) => new Set(list).size === list.length && !list.some((value) => value instanceof Object)
-/** A range or a place on the map: each number means something by where it stands. */
+/** A range or a place on the map: each number, date or time means something by where it stands. */
 const isPositional = (...lists: unknown[][]) =>
-  lists.every((list) => list.length === lists[0]!.length && list.every((value) => typeof value === 'number'))
+  lists.every((list) => list.length === lists[0]!.length && list.every(isMeasure))
+const isMeasure = (value: unknown) => typeof value === 'number' || /^\d[\d:./ -]*$/.test(String(value))
 
 function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Fields) {
   const merged = { ...latest }
@@ -89,7 +90,8 @@ function mergeSet(latest: unknown[], before: unknown[], edited: unknown[]) {
   )
 }
 
-function mergeRows(merge: Merge, field: string, latest: Fields[], before: Fields[], edited: Fields[]): Fields[] {
+function mergeRows(merge: Merge, field: string, latest: Fields[], given: Fields[], typed: Fields[]): Fields[] {
+  const [before, edited] = withNewIds(latest, given, typed)
   const keyOf = (row: Fields) => {
     if (row.id) return String(row.id)
     const names = merge.rules.rowKeys?.[field]
@@ -115,6 +117,14 @@ function mergeRows(merge: Merge, field: string, latest: Fields[], before: Fields
     else if (row ? !isSame(row, was) : now && !now.id && !isSame(now, was)) return conflict(merge, latest)
   }
   return [...merged.values()]
+}
+
+/** Rows that were new when they were saved have their ids by now: in their place stands the same row with an id. */
+function withNewIds(latest: Fields[], before: Fields[], edited: Fields[]): [before: Fields[], edited: Fields[]] {
+  const isSaved = (row: Fields, now?: Fields) => !row.id && !!now?.id && isSame({ ...now, ...row, id: now.id }, now)
+  const ids = before.map((row, at) => (isSaved(row, latest[at]) ? latest[at]!.id : undefined))
+  const withIds = (rows: Fields[]) => rows.map((row, at) => (ids[at] && !row.id ? { ...row, id: ids[at] } : row))
+  return [withIds(before), withIds(edited)]
 }
 
 /** Nothing when not every row has a key of its own. */

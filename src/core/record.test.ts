@@ -129,6 +129,18 @@ it('reads again what another action has changed, and keeps what is typed', async
   expect([record.value, changed.value]).toEqual([{ title: '一', is_auth: 1 }, true])
 })
 
+it('puts back nothing of another window when its rows could not be joined with what is typed', async () => {
+  let stored = { title: '', tiers: [{ price: 10 }] }
+  const write = vi.fn(async (record: typeof stored) => void (stored = record))
+  const { record, load, refresh, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
+  await load()
+  record.value.tiers[0]!.price = 20
+  stored = { title: '新', tiers: [{ price: 35 }] }
+  await refresh()
+  expect(record.value.tiers).toEqual([{ price: 20 }])
+  expect([await save(), write.mock.calls, record.value]).toEqual([false, [], stored])
+})
+
 it('gives the form its blank list or inner record where the stored one is null', async () => {
   const blankZone = () => ({ points: [] as number[], fees: { base: 0 }, sort: 1 })
   const item = { points: null, fees: null, sort: null } as never

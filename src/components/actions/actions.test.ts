@@ -2,6 +2,7 @@ import { createApp, defineComponent, nextTick, reactive, type App } from 'vue'
 import { ESLint } from 'eslint'
 import { afterEach, expect, it, vi } from 'vitest'
 import { useAction } from '@/core/action'
+import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { confirmBox } from '@/core/confirm'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
@@ -189,4 +190,18 @@ it('what the click on a label brought up ignores the next click there', async ()
   await click(document.querySelector('label span'))
   await click(button('pay'), { after: 150 })
   expect(state.pay).not.toHaveBeenCalled()
+})
+
+it('a click right after the screen changed by itself counts only on a button that has stayed', async () => {
+  const state = show(
+    `<BusyButton v-for="name in state.names" :key="name" @click="state.send(name)">{{ name }}</BusyButton>`,
+    { names: ['a'], send: vi.fn() },
+  )
+  now = performance.now()
+  ignoreEarlyClicks()
+  state.names = ['a', 'b']
+  await nextTick()
+  await click(button('b'), { after: 100, x: 200 })
+  await click(button('a'), { after: 100, x: 300 })
+  expect(state.send.mock.calls).toEqual([['a']])
 })

@@ -74,3 +74,33 @@ it('is still emptied when its record was read again after a save', async () => {
   await nextTick()
   expect([state.record.value.amount, findUnfinishedInput(place)?.notice]).toEqual([null, '请输入价格'])
 })
+
+it('is emptied also where its first number was typed and saved here', async () => {
+  let stored = { amount: null as unknown }
+  const state = useRecord(
+    async () => ({ item: { ...stored } }),
+    async (record: typeof stored) => void (stored = record),
+  )
+  await state.load()
+  const place = document.createElement('div')
+  const write = (amount: unknown) => (state.record.value.amount = amount)
+  const input = () =>
+    h(NumberInput, {
+      modelValue: state.record.value.amount as number,
+      'onUpdate:modelValue': write,
+      'aria-label': '价格',
+    })
+  createApp(defineComponent(() => () => h(ElForm, { model: state.record.value }, input))).mount(place)
+  const type = (text: string) => {
+    const field = place.querySelector('input')!
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+  }
+  type('5')
+  await state.save()
+  await vi.waitFor(() => expect(state.loading.value).toBe(false))
+  await nextTick()
+  type('')
+  await nextTick()
+  expect(findUnfinishedInput(place)?.notice).toBe('请输入价格')
+})
