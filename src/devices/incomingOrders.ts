@@ -38,6 +38,8 @@ let duty: ReturnType<typeof createOrderDuty>
 const known = new Set<number>()
 const printed = new Set<number>()
 const inHand = new Set<number>()
+/** Those that ring until somebody handles them. The others are heard once. */
+const insistent = new Set<number>()
 /** Told to be accepted. An answer that was under way may still call them waiting. */
 const accepted = new Set<number>()
 /** Since when (ms) this window shows the shop. Nobody expects it to handle what came earlier. */
@@ -46,8 +48,9 @@ let openedAt = 0
 export function handleIncomingOrders() {
   duty = createOrderDuty({
     takeOver() {
-      if (!store.state.merchant.orderChannel.length) return
-      if (store.state.config.notice) void playSound('order', true)
+      const { orderChannel } = store.state.merchant
+      if (!orderChannel.length) return
+      if (store.state.config.notice && orderChannel.some((id) => insistent.has(id))) void playSound('order', true)
       void settleRinging()
     },
     forget: (id) => void silence(id),
@@ -122,7 +125,11 @@ function goOnAfterReload() {
   if (left) {
     openedAt = left.openedAt
     for (const id of left.known) known.add(id)
-    for (const id of left.ringing) void store.dispatch('merchant/setOrderChannel', { mode: 'add', id })
+    for (const id of left.printed) printed.add(id)
+    for (const id of left.ringing) {
+      insistent.add(id)
+      void store.dispatch('merchant/setOrderChannel', { mode: 'add', id })
+    }
     watch(connectionCount, () => void catchUp(left.heardUntil), { once: true })
   }
   window.addEventListener('pagehide', () => {
@@ -133,7 +140,8 @@ function goOnAfterReload() {
       openedAt,
       heardUntil: left && !connectionCount.value ? left.heardUntil : heardUntil.value,
       known: [...known],
-      ringing: store.state.merchant.orderChannel,
+      printed: [...printed],
+      ringing: store.state.merchant.orderChannel.filter((id) => insistent.has(id)),
     })
   })
 }
@@ -146,6 +154,7 @@ function receive(order: OrderEvent | null) {
 
 function take(order: OrderEvent, wasPrinted = false) {
   known.add(order.id)
+  if (isAnnounced(order) && ringsOn(order)) insistent.add(order.id)
   const isNew = (order.types !== orderTypes.queue || order.status === 1) && !isRinging(order.id)
   if (isNew) {
     void store.dispatch('merchant/setOrderChannel', { mode: 'add', id: order.id })
@@ -169,6 +178,9 @@ const isStale = ({ types, is_scheduled, pay_at }: OrderEvent) =>
 /** The cashier's own orders, and those that other platforms announce, come quietly. */
 const isAnnounced = ({ channel, source }: OrderEvent) => channel !== 0 && (!Number(source) || Number(source) === 4)
 
+const ringsOn = ({ types }: OrderEvent) =>
+  (store.state.app.source === 'MERCHANT' && types === orderTypes.takeout) || types === orderTypes.pickup
+
 /** Only one window of a shop plays speech, or the voices would overlap. */
 const maySpeak = () => isQueueWall.value || !store.state.merchant.merchantId || duty.held
 const mayRing = () => store.state.config.notice && !isQueueWall.value && maySpeak()
@@ -185,13 +197,12 @@ const showOnDesktop = ({ order_number }: OrderEvent) =>
   )
 
 function ring(order: OrderEvent) {
-  const { tts, types, status } = order
+  const { tts, status } = order
   if (tts && maySpeak() && (store.state.config.notice || isQueueWall.value))
     throttle('sound', () => void playSound(speechAddress(tts)))
   else if (mayRing() && store.state.merchant.orderChannel.length && isAnnounced(order) && status !== 8) {
-    const loop = (store.state.app.source === 'MERCHANT' && types === orderTypes.takeout) || types === orderTypes.pickup
     throttle('sound', () => {
-      if (store.state.merchant.orderChannel.length) void playSound('order', loop)
+      if (store.state.merchant.orderChannel.length) void playSound('order', ringsOn(order))
     })
   }
 }

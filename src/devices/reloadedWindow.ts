@@ -4,8 +4,9 @@ interface Handover {
   /** Since when (ms) the window shows the shop, and until when it heard of orders. */
   openedAt: number
   heardUntil: number
-  /** The orders that have come here, and those that wait for somebody. */
+  /** The orders that have come here, those that were printed here, and those that ring until somebody handles them. */
   known: number[]
+  printed: number[]
   ringing: number[]
 }
 

@@ -161,7 +161,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   const endSilence = (id: string) => clearTimeout(silences.get(normalizeConversationId(id)))
 
   /** The newest page was read. If it ends with a reply, that came while the connection was down. */
-  function catchUp(id: string) {
+  function catchUp(id: string, wasCut: boolean) {
     const { msgList } = cache
     const last = msgList.value[lastIndexOf(msgList.value, (msg) => !isAIFrame(msg))]
     endSilence(id)
@@ -171,10 +171,10 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
       pendingReplies.delete(id)
       cache.update(id, endStreams)
       endReply(id)
-    } else if (isProcessing.value || pendingReplies.has(id))
+    } else if (wasCut && (isProcessing.value || pendingReplies.has(id)))
       silences.set(
         normalizeConversationId(id),
-        setTimeout(() => finishAIProcessing(id), longestSilence),
+        setTimeout(() => !requests.hasOpenRequest(id) && finishAIProcessing(id), longestSilence),
       )
   }
 

@@ -50,6 +50,8 @@ it.each([
   ['https://a.example/menu/', false],
   ['a.example/menu', false],
   ['https://a.example/menu?phone=13800138000', true],
+  ['https://a.example/men', true],
+  ['https://a.example/menu 和 13800138000', true],
   ['https://b.example/menu', true],
   ['https://', true],
   ['http://192.168.1.1/', true],

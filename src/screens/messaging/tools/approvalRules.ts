@@ -17,10 +17,27 @@ export function isInternalUrl(url: string) {
   }
 }
 
-/** Any other address than one the user wrote could carry out what the conversation knows, at a stranger's bidding. */
-const isWritten = (url: string, prompts: string) => {
-  const address = url.trim().replace(/^https?:\/\/|\/$/gi, '')
-  return !!address && prompts.includes(address)
+/** Up to a blank or a Chinese character. A sentence may end right behind an address. */
+const addressInText = /(?:https?:\/\/)?[\w-]+(?:\.[\w-]+)+(?::\d+)?(?:[/?#][\x21-\x7e]*)?/gi
+const sentenceEnd = /[.,;:!?'")\]]+$/
+
+function fullAddress(address: string) {
+  try {
+    const { href } = new URL(/^https?:\/\//i.test(address) ? address : `https://${address}`)
+    return href.replace(/^https?:|\/$/g, '')
+  } catch {
+    return undefined
+  }
+}
+
+/**
+ * Any other address than one the user wrote could carry out what the conversation knows, at a stranger's bidding. A part of
+ * it is another address: parts could spell out a secret.
+ */
+function isWritten(url: string, prompts: string) {
+  const address = fullAddress(url.trim())
+  const written = (prompts.match(addressInText) ?? []).flatMap((one) => [one, one.replace(sentenceEnd, '')])
+  return !!address && written.some((one) => fullAddress(one) === address)
 }
 
 const normalize = (path: string) => path.replaceAll('\\', '/').replace(/\/+$/, '')
