@@ -42,6 +42,8 @@ const inHand = new Set<number>()
 const insistent = new Set<number>()
 /** Told to be accepted. An answer that was under way may still call them waiting. */
 const accepted = new Set<number>()
+/** Since when (ms) orders may have been missed, until they were read. */
+let missedSince = Infinity
 /** Since when (ms) this window shows the shop. Nobody expects it to handle what came earlier. */
 let openedAt = 0
 
@@ -138,7 +140,7 @@ function goOnAfterReload() {
     leaveToReload({
       shop: merchantId,
       openedAt,
-      heardUntil: left && !connectionCount.value ? left.heardUntil : heardUntil.value,
+      heardUntil: Math.min(missedSince, left && !connectionCount.value ? left.heardUntil : heardUntil.value),
       known: [...known],
       printed: [...printed],
       ringing: store.state.merchant.orderChannel.filter((id) => insistent.has(id)),
@@ -259,7 +261,9 @@ async function catchUp(downSince: number) {
   if (isQueueWall.value) return
   // An operator only hears of orders. Those from before the drop may be handled by now.
   if (!store.state.merchant.merchantId) return void store.dispatch('merchant/setOrderChannel', { mode: 'clear' })
-  const orders = await untilAnswered(() => ordersSince(downSince))
+  missedSince = Math.min(missedSince, downSince)
+  const orders = await untilAnswered(() => ordersSince(missedSince))
+  if (orders) missedSince = Infinity
   orders?.forEach(settle)
   await settleRinging(orders)
 }
