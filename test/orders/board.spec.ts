@@ -171,12 +171,15 @@ test("a card's bill adds up under its headings, and a phone shows every tab", as
 test('a new order moves no card from under the pointer, and empties no list while somebody types', async ({
   demo,
   open,
+  page,
 }) => {
   for (const [address, field] of [
     ['/business/order/handle', '请输入日单号'],
     ['/business/order/list', '请输入日单号'],
   ] as const) {
-    const page = await open(address, shop(1))
+    // Or the former screen's cards would pass for this one's.
+    await page.goto('about:blank')
+    await open(address, shop(1))
     await expect(cards(page).first()).toBeVisible()
     await isConnected(demo)
     let placed = { order_number: '' }
