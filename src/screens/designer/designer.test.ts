@@ -10,10 +10,10 @@ import { componentsList } from './page/pagePalette'
 import { defaultLayout, readPage } from './page/pageRecord'
 import { fillIn, useBoundRecord } from './shared/boundRecord'
 import type { DiyRecord, DiyWidget } from './shared/diyPage'
-import { entries } from './shared/paletteEntries'
+import { entries } from './frame/paletteEntries'
 import { normalizeBackground } from './shared/storedBackground'
-import { contentOf } from './shared/unsavedDesign'
-import { useWidgetList } from './shared/widgetList'
+import { contentOf } from './frame/unsavedDesign'
+import { useWidgetList } from './frame/widgetList'
 
 const { notifyError } = vi.hoisted(() => ({ notifyError: vi.fn() }))
 vi.mock('@/core/notice', () => ({ notifyError }))

@@ -3,7 +3,7 @@ import { codeEntry } from '@/core/codeTable'
 import { decimal, divide, yuan, type Amount } from '@/core/money'
 import type { RecordProblem } from '@/core/record'
 import { firstOutsideChannel, type OutsidePlatform } from '@/screens/orders/shared/codes'
-import { externalOrderPlatforms, paidByShop } from '../shared/deliveryOrderCodes'
+import { externalOrderPlatforms, paidByShop } from './deliveryOrderCodes'
 
 const waiting = 1
 const onTheWay = 4

@@ -4,7 +4,7 @@ import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 import { deliveryMethodTags, deliveryStatuses } from '@/screens/orders/shared/codes'
 import { timeHandler } from '@/screens/orders/shared/status'
-import { deliveryPayKinds, deliveryRefundStatuses } from '../shared/deliveryOrderCodes'
+import { deliveryPayKinds, deliveryRefundStatuses } from './deliveryOrderCodes'
 import { kilometres } from './deliveryOrderRules'
 
 const selfPickup = 3

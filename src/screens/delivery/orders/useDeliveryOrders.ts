@@ -8,7 +8,7 @@ import { useExport } from '@/core/export'
 import { useList } from '@/core/list'
 import { notifyProblem } from '@/core/record'
 import { store } from '@/store'
-import { externalOrderPlatforms } from '../shared/deliveryOrderCodes'
+import { externalOrderPlatforms } from './deliveryOrderCodes'
 import { keywordProblem, numberProblem, type NumericField } from './deliveryOrderRules'
 import { exportColumns } from './exportColumns'
 

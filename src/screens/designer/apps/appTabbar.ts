@@ -3,8 +3,8 @@ import { deepClone } from '@/core/tools'
 import type { AddressOf } from '@/store/fileAddresses'
 import { searchData, whiteCard } from '../page/pagePalette'
 import type { DiyRecord, PageDesign } from '../shared/diyPage'
-import { activityTag, entries, searchTag } from '../shared/paletteEntries'
-import { defaultTabs, tabbarLook } from '../shared/tabbar'
+import { activityTag, entries, searchTag } from '../frame/paletteEntries'
+import { defaultTabs, tabbarLook } from '../page/tabbar'
 
 export const blankTabbar = (): TabbarConfig => ({
   ...tabbarLook,

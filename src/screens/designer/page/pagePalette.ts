@@ -8,7 +8,7 @@ import {
   type PaletteEntry,
   type PaletteGroup,
 } from '../shared/diyPage'
-import { defaultRights, documentGroup, entries, roomy, searchLink, wide } from '../shared/paletteEntries'
+import { defaultRights, documentGroup, entries, roomy, searchLink, wide } from '../frame/paletteEntries'
 
 export const whiteCard = {
   marginTop: '16rpx',

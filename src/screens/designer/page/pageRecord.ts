@@ -12,8 +12,8 @@ import {
   type DiyWidget,
   type PageDesign,
 } from '../shared/diyPage'
-import { listLook, roomy } from '../shared/paletteEntries'
-import { defaultTabs, tabbarLook } from '../shared/tabbar'
+import { listLook, roomy } from '../frame/paletteEntries'
+import { defaultTabs, tabbarLook } from './tabbar'
 
 const plainBox = { ...noMargins, background: '', color: '' }
 

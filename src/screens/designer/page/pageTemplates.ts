@@ -1,5 +1,5 @@
 import { widgetOf, type DesignTemplate, type DiyRecord, type PaletteEntry } from '../shared/diyPage'
-import { activityTag, entries, roomy, searchTag } from '../shared/paletteEntries'
+import { activityTag, entries, roomy, searchTag } from '../frame/paletteEntries'
 import { pageEntries, whiteCard } from './pagePalette'
 
 export interface PageTemplate extends DesignTemplate {

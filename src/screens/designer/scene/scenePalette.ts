@@ -1,5 +1,5 @@
 import { corners, paddings, type DiyRecord, type PaletteEntry, type PaletteGroup } from '../shared/diyPage'
-import { documentGroup, entries, imageBlock } from '../shared/paletteEntries'
+import { documentGroup, entries, imageBlock } from '../frame/paletteEntries'
 
 const fieldBox = { marginLeft: '20rpx', marginRight: '20rpx', background: '#ffffff', ...paddings(20, 20, 30) }
 const blockBox = { ...fieldBox, marginTop: '10rpx', marginBottom: '12rpx', borderRadius: '20px 20px 20px 20px' }

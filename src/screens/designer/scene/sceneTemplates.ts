@@ -1,5 +1,5 @@
 import { corners, widgetOf, type DesignTemplate, type DiyRecord, type PaletteEntry } from '../shared/diyPage'
-import { entries } from '../shared/paletteEntries'
+import { entries } from '../frame/paletteEntries'
 import { formEntries } from './scenePalette'
 
 const { address, order, input, radio, checkbox, number, upload, calendar, time } = formEntries

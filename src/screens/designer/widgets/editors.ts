@@ -33,7 +33,7 @@ export const widgetEditors: Record<string, Component | undefined> = {
   alertTips: AlertTips,
   merchantGroup: MerchantGroup,
   goodsGroup: GoodsGroup,
-  advertise: defineAsyncComponent(() => import('@/screens/settings/shared/Advertise.vue')),
+  advertise: defineAsyncComponent(() => import('@/screens/settings/advertise/Advertise.vue')),
   search: DiySearchPanel,
   cell: DiyCellPanel,
   vip: DiyVipPanel,

@@ -2,7 +2,7 @@ import type { MerchantRecharge, MerchantWithdrawal } from '@/api/MerchantApi'
 import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
-import { payeeAccount, payeeMethod } from '../shared/payee'
+import { payeeAccount, payeeMethod } from './payee'
 import {
   awaitsReceipt,
   isPending,

@@ -4,7 +4,7 @@ import type { Cell } from '@/core/excel'
 import { amountToCell, type Column } from '@/core/export'
 import { decimal, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
-import { payeeAccount, payeeMethod } from '../shared/payee'
+import { payeeAccount, payeeMethod } from './payee'
 import { awaitsReceipt, hasFailedPayout, isPending, WithdrawMethod, withdrawStatuses } from '../shared/withdrawals'
 
 type Rider = NonNullable<DelivererWithdrawal['deliverer']>

@@ -4,7 +4,7 @@ import { store } from '@/store'
 import { Platform } from '../../../../demo/platform'
 import type { FigureRow } from '../statistics/figures'
 import { useShopScope } from '../statistics/useShopScope'
-import { ordersIn, type RowOrders } from './rowOrders'
+import { ordersIn, type RowOrders } from '../statistics/rowOrders'
 
 vi.mock('@/api/MerchantApi', () => ({ fetchMerchantChain: async () => ({ merchant_list: [] }) }))
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { payeeAccount, payeeFacts, payeeMethod } from './payee'
+import { payeeAccount, payeeFacts, payeeMethod } from '../reviews/payee'
 import { awaitsReceipt, sumOf, withdrawTag } from './withdrawals'
 
 test.each([

@@ -7,7 +7,7 @@ import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import type { Ref } from 'vue'
-import type { RowOrders } from '../settlement/rowOrders'
+import type { RowOrders } from './rowOrders'
 import type { FigureRow } from './figures'
 import type { Reader } from './sheets'
 

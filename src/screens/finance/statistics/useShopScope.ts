@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useChainScope } from '@/components/statistics/chainScope'
 import { store } from '@/store'
-import type { RowOrders } from '../settlement/rowOrders'
+import type { RowOrders } from './rowOrders'
 import { dayPeriod } from './days'
 import type { FigureRow } from './figures'
 import { useFinancePeriod } from './statistics'

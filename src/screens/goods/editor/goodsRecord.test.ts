@@ -8,7 +8,7 @@ import {
   newDraft,
   type GoodsForm,
 } from './goodsRecord'
-import { addAttrValue } from './specs/specMatrix'
+import { addAttrValue } from '../specMatrix'
 
 const plain = { store: false, scrm: false }
 const all = { store: true, scrm: true }

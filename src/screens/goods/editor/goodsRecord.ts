@@ -5,7 +5,7 @@ import { mergeChanges, type Merged } from '@/core/merge'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
-import { addAttr, loadMatrix, rowKeys, type SpecMatrix } from './specs/specMatrix'
+import { addAttr, loadMatrix, rowKeys, type SpecMatrix } from '../specMatrix'
 
 export type GoodsForm = Goods['form']
 export const GoodsSpecMode = { single: 1, multiple: 2 } as const

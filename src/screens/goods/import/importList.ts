@@ -7,9 +7,15 @@ import { notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
-import { transferPicture } from './outside'
-import { numberOf } from './parsers/values'
-import { ImportStatus, isWaiting, type ImportedGoods, type ImportedGoodsGroup, type ParsedMenu } from './records'
+import { transferPicture } from '../parsers/outside'
+import { numberOf } from '../parsers/values'
+import {
+  ImportStatus,
+  isWaiting,
+  type ImportedGoods,
+  type ImportedGoodsGroup,
+  type ParsedMenu,
+} from '../parsers/records'
 
 export interface ImportSettings {
   /** Create a category for a group that matches none. */

@@ -1,14 +1,14 @@
 import type { MenuFieldMap } from '@/store/menuFieldMap'
 import { builtInMaps } from './fieldMap/builtInMaps'
 import { parseAiFood } from './fieldMap/parseAiFood'
-import { parse0xiaoFood } from './parsers/0xiao'
-import { parseBlFood } from './parsers/bl'
-import { parseEleFood } from './parsers/ele'
-import { parseLaFood } from './parsers/lala'
-import { fetchAlyMenu, fetchTxMenu } from './parsers/menuFetches'
-import { parseMtFood } from './parsers/mt'
-import { parseSqbFood } from './parsers/sqb'
-import type { ParsedMenu, ParseOptions } from './records'
+import { parse0xiaoFood } from '../parsers/0xiao'
+import { parseBlFood } from '../parsers/bl'
+import { parseEleFood } from '../parsers/ele'
+import { parseLaFood } from '../parsers/lala'
+import { fetchAlyMenu, fetchTxMenu } from '../parsers/menuFetches'
+import { parseMtFood } from '../parsers/mt'
+import { parseSqbFood } from '../parsers/sqb'
+import type { ParsedMenu, ParseOptions } from '../parsers/records'
 
 /** A platform whose menus can be imported: by a parser of its own, or by a field map (`path`). */
 export interface PlatformOption {

@@ -1,7 +1,7 @@
 import { elMod, elSource } from '@/store/access'
 import type { Side } from '../shared/activityRoutes'
 import type { Terms } from './activityTerms'
-import { maySubsidize } from './subsidyAccess'
+import { maySubsidize } from '../subsidies/subsidyAccess'
 
 export const choosesAreas = (side: Side) => side === 'platform' && elSource(['SYS']) && elMod(['agent'])
 

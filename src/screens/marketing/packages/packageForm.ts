@@ -3,7 +3,7 @@ import { wholeDay } from '@/components/periods/periods'
 import type { CodeTable } from '@/core/codeTable'
 import { newSchedule, type ActivityCheck } from '../form/activityTerms'
 import { checkLimit, withLimit } from '../redPackets/editor/packetForm'
-import { orderPacketType } from '../superMember/memberPackets'
+import { orderPacketType } from '../redPackets/memberPackets'
 import type { Side } from '../shared/activityRoutes'
 import { emptyWhereUsual, filledWithUsual } from './ownPrices'
 

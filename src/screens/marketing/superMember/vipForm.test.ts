@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { VipActivity } from '@/api/MarketingApi'
-import { lockedScenes } from './memberPackets'
+import { lockedScenes } from '../redPackets/memberPackets'
 import { blankPack, loadedVip, newVip, packOf, vipBody, vipProblem } from './vipForm'
 import { keywordQuery, payTypeQuery } from './vipOrders'
 

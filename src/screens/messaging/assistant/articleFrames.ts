@@ -1,6 +1,6 @@
 import { runPageAction } from '@/components/chat/pageActions'
 import { logEvent } from '../tools/log'
-import { isAIControlFrame, msgText, type ChatMsg } from '../window/messages'
+import { isAIControlFrame, msgText, type ChatMsg } from '../conversation/messages'
 
 const articleActions = new Map([
   ['article_set_fields', 'article.set_fields'],

@@ -9,8 +9,8 @@ import {
   isStreaming,
   msgText,
   type ChatMsg,
-} from '../window/messages'
-import type { MsgList } from '../window/msgLists'
+} from '../conversation/messages'
+import type { MsgList } from '../conversation/msgLists'
 
 interface ToolPart {
   type: 'tool'

@@ -5,7 +5,7 @@ import { store } from '@/store'
 import { shouldConfirmAIClientTool } from '../tools/approvalRules'
 import { runClientTool, type ToolContext } from '../tools/clientTools'
 import { describe, logEvent } from '../tools/log'
-import { isAIClientToolMsg, isAIConfirmMsg, isRecord, type ChatMsg } from '../window/messages'
+import { isAIClientToolMsg, isAIConfirmMsg, isRecord, type ChatMsg } from '../conversation/messages'
 import { joinOtherTabs } from './otherTabs'
 
 // All of this is kept once for the page. Two windows may show one conversation, and a window may be closed and opened

@@ -1,5 +1,5 @@
 import { aiClientToolOf } from '../tools/toolTable'
-import type { ChatMsg } from '../window/messages'
+import type { ChatMsg } from '../conversation/messages'
 import { toolArguments, ToolStatus } from './requests'
 
 const longestDetail = 60

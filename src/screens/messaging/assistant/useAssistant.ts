@@ -17,10 +17,10 @@ import {
   isStreaming,
   msgText,
   type ChatMsg,
-} from '../window/messages'
-import { endStreams, lastIndexOf, removeAIThinkingMsg, replaceMsg } from '../window/msgLists'
-import type { ChatCache } from '../window/useChatCache'
-import type { Conversation } from '../window/useConversation'
+} from '../conversation/messages'
+import { endStreams, lastIndexOf, removeAIThinkingMsg, replaceMsg } from '../conversation/msgLists'
+import type { ChatCache } from '../conversation/useChatCache'
+import type { Conversation } from '../conversation/useConversation'
 import { buildDisplayList, emptyBubble } from './replyLayout'
 import * as requests from './requests'
 import { useAIModel } from './useAIModel'

@@ -1,8 +1,8 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { ImContentType } from '@/api/records/im'
 import type { MessageOptions } from '@/components/chat/messageOptions'
-import type { MsgContent } from '../window/messages'
-import type { Conversation } from '../window/useConversation'
+import type { MsgContent } from '../conversation/messages'
+import type { Conversation } from '../conversation/useConversation'
 import type { Assistant } from './useAssistant'
 
 export interface EditorAIActionOption {

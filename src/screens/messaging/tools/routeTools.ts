@@ -10,7 +10,7 @@ import { isSameConversation } from '@/components/chat/chatIds'
 import { collectAIRoutes } from '@/components/chat/pageActions'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
-import { isRecord } from '../window/messages'
+import { isRecord } from '../conversation/messages'
 import { windowCount } from './registration'
 
 const routeTries = 10

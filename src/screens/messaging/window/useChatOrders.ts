@@ -3,8 +3,8 @@ import { fetchOrder, type Order } from '@/api/OrderApi'
 import { ImContentType } from '@/api/records/im'
 import { RequestError } from '@/core/request'
 import { stateReader } from '@/screens/orders/shared/status'
-import { msgText, type ChatMsg } from './messages'
-import type { MsgList } from './msgLists'
+import { msgText, type ChatMsg } from '../conversation/messages'
+import type { MsgList } from '../conversation/msgLists'
 
 export type ChatOrders = ReturnType<typeof useChatOrders>
 

@@ -14,12 +14,12 @@ import {
   isStreamFrame,
   readMsg,
   type ChatMsg,
-} from './messages'
-import { appendMsgToList, lastIndexOf, type MsgList } from './msgLists'
-import type { ChatCache } from './useChatCache'
+} from '../conversation/messages'
+import { appendMsgToList, lastIndexOf, type MsgList } from '../conversation/msgLists'
+import type { ChatCache } from '../conversation/useChatCache'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
-import type { Conversation } from './useConversation'
+import type { Conversation } from '../conversation/useConversation'
 import type { ReadMarks } from './useReadMarks'
 import type { Sessions } from './useSessions'
 

@@ -2,12 +2,12 @@ import { computed, onActivated, onDeactivated, onScopeDispose, ref, watch, type 
 import { ImContentType, type ImUserId } from '@/api/records/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import { store } from '@/store'
-import { parseContent, type ChatMsg } from './messages'
-import { lastIndexOf } from './msgLists'
-import { isSameParty } from './parties'
-import type { ChatCache } from './useChatCache'
+import { parseContent, type ChatMsg } from '../conversation/messages'
+import { lastIndexOf } from '../conversation/msgLists'
+import { isSameParty } from '../conversation/parties'
+import type { ChatCache } from '../conversation/useChatCache'
 import type { ChatScroll } from './useChatScroll'
-import type { Conversation } from './useConversation'
+import type { Conversation } from '../conversation/useConversation'
 import type { Sessions } from './useSessions'
 
 export interface ReadLabel {

@@ -19,9 +19,9 @@ import { codeEntry } from '@/core/codeTable'
 import { notifyError } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
-import { msgText, parseContent, type ChatMsg, type MsgContent } from './messages'
-import { replaceAt } from './msgLists'
-import { isSameParty } from './parties'
+import { msgText, parseContent, type ChatMsg, type MsgContent } from '../conversation/messages'
+import { replaceAt } from '../conversation/msgLists'
+import { isSameParty } from '../conversation/parties'
 
 /** A row of the conversation list. */
 export interface Session extends Omit<ImConversation, 'msg_info'> {

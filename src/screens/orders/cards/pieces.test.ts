@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { sceneRows } from './sceneAnswers'
+import { sceneRows } from '../shared/sceneAnswers'
 import { distanceText, legTitle } from '../shared/trip'
 
 it('tells distances and legs', () => {

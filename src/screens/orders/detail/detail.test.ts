@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { ImConversation } from '@/api/ImApi'
 import type { Order, OrderMerchant, OrderSettlement } from '@/api/OrderApi'
-import { readOrder } from '../record'
+import { readOrder } from '../shared/record'
 import { orderChats, type ChatViewer } from './orderChats'
 import { isSplit, paidAmount, paidRows, settlementRows, splitSentence } from './orderFees'
 

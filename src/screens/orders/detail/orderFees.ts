@@ -1,6 +1,6 @@
 import type { OrderSplitReceiver } from '@/api/OrderApi'
 import { add, decimal, subtract, type Amount } from '@/core/money'
-import type { ShownOrder } from '../record'
+import type { ShownOrder } from '../shared/record'
 
 export interface FeeRow {
   label: string

@@ -3,7 +3,7 @@ import { fetchDelivererList, type DispatchRider, type DispatchRiderFilter } from
 import { rowsIn } from '@/core/list'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
-import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from './riders'
+import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from '../send/riders'
 
 const limit = 30
 /** Kilometres around the point that is looked at. */

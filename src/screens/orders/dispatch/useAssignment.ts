@@ -13,7 +13,7 @@ import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { mayPayRiders } from '../send/sendJob'
 import { nextStep, riderOf } from './assignment'
-import type { ListedRider } from './riders'
+import type { ListedRider } from '../send/riders'
 
 interface Given {
   selectOrders: Ref<DeliveryOrder[]>

@@ -2,7 +2,7 @@ import { createApp, h, nextTick, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import * as DeliveryApi from '@/api/DeliveryApi'
-import type { ListedRider } from './riders'
+import type { ListedRider } from '../send/riders'
 import { provideDispatch, type Dispatch } from './useDispatch'
 
 vi.mock('@/api/DeliveryApi')

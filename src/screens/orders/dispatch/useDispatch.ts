@@ -8,7 +8,7 @@ import { store } from '@/store'
 import { deviceMobile } from '@/store/globalState'
 import { riderOf, scannedQuery } from './assignment'
 import { useNearbyRiders } from './nearbyRiders'
-import type { ListedRider } from './riders'
+import type { ListedRider } from '../send/riders'
 import { useAssignment } from './useAssignment'
 import { useWaitingOrders } from './waitingOrders'
 

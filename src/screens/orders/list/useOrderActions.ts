@@ -11,7 +11,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { store } from '@/store'
-import { orderRecord, type ListedOrder } from '../record'
+import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
 

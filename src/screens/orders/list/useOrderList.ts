@@ -4,7 +4,7 @@ import { useList } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import type { AddressFilters } from '@/core/queryFilters'
 import type { OrderListForm } from '../cards/cardStatus'
-import { readListedOrder, type ListedOrder } from '../record'
+import { readListedOrder, type ListedOrder } from '../shared/record'
 import { filtersFromAddress } from './filtersFromAddress'
 import { choiceInQuery, keywordFault, statesOf, usualWindow, type OrderChoice } from './orderFilters'
 

@@ -2,7 +2,7 @@ import type { TeamQuote } from '@/api/DeliveryApi'
 import type { Order } from '@/api/OrderApi'
 import { confirmBox } from '@/core/confirm'
 import { add, decimal, yuan, type Amount } from '@/core/money'
-import { orderRecord } from '../record'
+import { orderRecord } from '../shared/record'
 
 /** What has to be carried, and in which way it is given away. */
 export interface SendJob {

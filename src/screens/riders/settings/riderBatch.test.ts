@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { incomeAmounts } from '../shared/riderSettings'
+import { incomeAmounts } from './riderSettings'
 import { batchBody, blankBatch, noRiders, riderReminder } from './riderBatch'
 
 test.each([

@@ -1,7 +1,7 @@
 import type { DelivererSettingsBatch } from '@/api/DeliveryApi'
 import { noKeysReminder, shownInBatch, tickKeys } from '@/components/batch/batchSettings'
 import { overwriteQuestion } from '@/components/batch/reach'
-import { incomeAmounts, withIncomeRule } from '../shared/riderSettings'
+import { incomeAmounts, withIncomeRule } from './riderSettings'
 
 export const RiderBatchScope = { riders: 0, areas: 3, teams: 4 } as const
 

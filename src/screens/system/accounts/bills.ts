@@ -3,8 +3,8 @@ import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { rowsIn, type ListPaging } from '@/core/list'
 import { parseTime } from '@/core/time'
-import { abilityKinds } from '../shared/abilityKinds'
-import { abilityBillTypes, billSources } from '../shared/billCodes'
+import { abilityKinds } from './abilityKinds'
+import { abilityBillTypes, billSources } from './billCodes'
 
 /** Bills have no id of their own. */
 export type BillRow = AbilityBill & { key: string }

@@ -1,6 +1,6 @@
 import type { GoodsAttach, GoodsAttachValue } from '@/api/MerchantApi'
 import { deepClone } from '@/core/tools'
-import { newSpecId } from './specMatrix'
+import { newSpecId } from '../../specMatrix'
 
 export const singleChoice = { min: 1, max: 1 }
 export const multipleChoice = { min: 0, max: 9 }

@@ -1,4 +1,4 @@
-import type { SkuRow } from './specMatrix'
+import type { SkuRow } from '../../specMatrix'
 
 /** What the batch bar writes into every row. Its two prices are decimal text. */
 export interface BatchValues {

@@ -1,6 +1,6 @@
 import type { GoodsSku } from '@/api/MerchantApi'
 import type { Amount } from '@/core/money'
-import { valuesOfRow, type SkuRow, type SpecMatrix } from './specMatrix'
+import { valuesOfRow, type SkuRow, type SpecMatrix } from '../../specMatrix'
 
 /** Who sets the prices: an ordinary merchant, the platform for a supply merchant, or a supply merchant by request. */
 export type PriceMode = 'own' | 'reviewer' | 'request'

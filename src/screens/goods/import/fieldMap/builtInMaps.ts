@@ -1,6 +1,6 @@
 import { environment } from '@/core/environment'
 import type { MenuFieldMap } from '@/store/menuFieldMap'
-import { joinAddress } from '../outside'
+import { joinAddress } from '../../parsers/outside'
 
 export const builtInMaps = {
   qm: {

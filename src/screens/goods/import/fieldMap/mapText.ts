@@ -1,5 +1,5 @@
 import type { FieldGroupName, MenuFieldMap } from '@/store/menuFieldMap'
-import { isRecord, readJson } from '../parsers/values'
+import { isRecord, readJson } from '../../parsers/values'
 import { fieldGroupLabels } from './nodePaths'
 import { queryNodes } from './queryField'
 

@@ -10,9 +10,9 @@ import {
   readEach,
   salesOf,
   singleSpec,
-} from '../parsers/builders'
-import { integerOf, isRecord, numberOf, readJson, stockCount, textOf } from '../parsers/values'
-import type { ImportedGoodsGroup, ParsedMenu, ParseOptions, SourceId } from '../records'
+} from '../../parsers/builders'
+import { integerOf, isRecord, numberOf, readJson, stockCount, textOf } from '../../parsers/values'
+import type { ImportedGoodsGroup, ParsedMenu, ParseOptions, SourceId } from '../../parsers/records'
 import { below, queryField, queryNodes } from './queryField'
 
 /** A source goods with ten of these members is a record of this system itself, and is left out. */

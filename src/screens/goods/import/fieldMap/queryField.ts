@@ -1,6 +1,6 @@
 import { compile, type JSONPathQuery, type JSONValue } from 'json-p3'
 import type { FieldPath } from '@/store/menuFieldMap'
-import { readJson } from '../parsers/values'
+import { readJson } from '../../parsers/values'
 
 const compiled = new Map<string, JSONPathQuery>()
 

@@ -1,7 +1,7 @@
 import type { SheetCell } from '@/core/readSheet'
-import { newAttach, newGoods, newGroup, plainSpecTitle, priced, readEach, singleSpec } from '../parsers/builders'
-import { groupedBy, integerOf, numberOf, stockOf, textOf } from '../parsers/values'
-import type { ImportedGoods, ImportedGoodsGroup } from '../records'
+import { newAttach, newGoods, newGroup, plainSpecTitle, priced, readEach, singleSpec } from '../../parsers/builders'
+import { groupedBy, integerOf, numberOf, stockOf, textOf } from '../../parsers/values'
+import type { ImportedGoods, ImportedGoodsGroup } from '../../parsers/records'
 
 /** The headers that feed each field; the second is what a delivery platform's export calls it. */
 export const excelHeaders = {

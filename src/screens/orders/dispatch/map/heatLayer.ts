@@ -1,7 +1,7 @@
 import { watch, type ShallowRef } from 'vue'
 import type { HeatMap } from '@/components/map/mapService'
 import type { OpenMap } from '@/components/map/useMap'
-import { spareCapacity } from '../riders'
+import { spareCapacity } from '../../send/riders'
 import type { Dispatch } from '../useDispatch'
 
 const look = { radius: 300, '3d': { heightBezier: [0.4, 0.2, 0.4, 0.8], gridSize: 3, heightScale: 5 } }

@@ -1,0 +1,54 @@
+import type { Order } from '@/api/OrderApi'
+import { decimal, subtract } from '@/core/money'
+import { orderStatus, refundStatus } from './shared/status'
+
+const [unpaid, firstCancelled] = [1, 10]
+const [takeout, atTable] = [1, 3]
+const customerPicksUp = 3
+const counterChannel = 0
+const approved = 2
+/** The states of lines whose money went back. */
+const refundedLines = [2, 3]
+/** Of those, and of what went back before it was paid, nothing is left. */
+const wholeLines = [3, 5]
+
+/** What left the customer's purse and hasn't come back. */
+export function refundable({ pay_price, item, goods, refund_status }: Order): number {
+  if (refund_status === approved) return 0
+  const returned = (goods ?? []).filter(({ status }) => refundedLines.includes(status))
+  const left = subtract(pay_price, item?.discount_balance, ...returned.map(({ refund_price }) => refund_price))
+  return Math.max(0, left)
+}
+
+/**
+ * What may be done with an order now, wherever it is shown: on a card, a board or in its detail. A refund that waits for
+ * its review comes before everything else.
+ */
+export function offersOf(order: Order, isHub = false) {
+  const { status, types, delivery_method, channel, refund_status } = order
+  const view = orderStatus(order, isHub)
+  const isFree = refundStatus(order, isHub).showOrderStatus
+  const owes = decimal(order.behind_pay_price).gt(0)
+  const lines = order.goods ?? []
+  const isGivenBack =
+    refund_status === approved ||
+    (lines.length > 0 && lines.every((line) => wholeLines.includes(line.status)) && !refundable(order))
+  return {
+    owes,
+    /** The next step, which the state names. */
+    step: isFree,
+    pickUp: isFree && view.pickUp,
+    /** The shop delivers by itself and can say that it has. */
+    arrive: isFree && view.arrive,
+    forceArrive: isFree && view.forceArrive && types === takeout && delivery_method !== customerPicksUp,
+    receive: isFree && view.receive,
+    /** At the till: what a table owes, and what was ordered at the counter to be paid later. */
+    cashier:
+      isFree &&
+      status < firstCancelled &&
+      ((types === atTable && owes) || (status === unpaid && (types === atTable || channel === counterChannel))),
+    cancel: view.cancel,
+    refund: view.refund && !isGivenBack,
+    afterRefund: view.afterRefund && !isGivenBack,
+  }
+}
