@@ -11,7 +11,7 @@ const hasRoute = (address: string) => paths.some((path) => matchesPath(path, add
 
 const source = join(import.meta.dirname, '../..')
 /** These hold paths of the back end and of other services, or the tables themselves. */
-const notLinks = /^(api|host|shell\/routes|screens\/goods\/import\/parsers)\/|\.test\.ts$/
+const notLinks = /^(api|host|shell\/routes|screens\/goods\/parsers)\/|\.test\.ts$/
 const firstSegments = [...new Set(paths.map((path) => path.split('/')[1]))].filter((one) => one && one !== 'redirect')
 /** A quoted address, whose last segment may be an id. Beginnings that end with "/" don't match. */
 const quotedAddress = new RegExp(
