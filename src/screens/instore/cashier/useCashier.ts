@@ -1,6 +1,6 @@
 import { inject, provide, type InjectionKey } from 'vue'
 import { useCart } from './cart/useCart'
-import { useSetMeals } from './coupons/useSetMeals'
+import { useSetMeals } from './coupons/useCombos'
 import { useVouchers } from './coupons/useVouchers'
 import { useCustomer } from './customer'
 import { useGoods } from './goods/useGoods'

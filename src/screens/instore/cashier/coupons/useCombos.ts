@@ -15,7 +15,7 @@ import {
   usesLeft,
   usesOf,
   type ListedMeal,
-} from './setMeals'
+} from './combos'
 import { lookupKind, verify } from './verify'
 
 /** The `types` of a set meal that is put together at the counter, without a coupon. */
