@@ -13,7 +13,7 @@ const shownElsewhere = {
   'marketing/notifications/SendMessage.vue': 'the notification settings send a message at once',
   'marketing/packages/RedComboList.vue': 'an advertisement picks coupon packages',
   'marketing/redPackets/SendCoupon.vue': 'a member is given red packets wherever he is shown',
-  'marketing/setMeals/ComboList.vue': 'the cashier and advertisements pick set meals',
+  'marketing/combos/ComboList.vue': 'the cashier and advertisements pick set meals',
   'members/addresses/MemberAddressList.vue': 'a building shows who lives in it',
   'merchants/onboarding/SuixingAccount.vue': "a shop's own settings show its payment account",
   'merchants/settings/ShopDeliveryForm.vue': 'the batch settings have the same form',

@@ -198,10 +198,10 @@ export const fetchRedComboList = (query: CouponPackageFilter = {}) =>
   request<ListResult<CouponPackage>>({ url: withQuery('merchant/redComboList', query), method: 'GET' })
 export const fetchRedCombo = (query: Id) =>
   request<ItemResult<CouponPackage>>({ url: 'merchant/redCombo', method: 'GET', params: query })
-export const updateRedCombo = (combo: { item: CouponPackage }) =>
-  request<Partial<Id>>({ url: 'merchant/redCombo', method: 'PUT', data: combo })
-export const updateRedComboStatus = (combo: { item: Id & { status: number } }) =>
-  request({ url: 'merchant/redComboStatus', method: 'PUT', data: combo })
+export const updateRedCombo = (change: { item: CouponPackage }) =>
+  request<Partial<Id>>({ url: 'merchant/redCombo', method: 'PUT', data: change })
+export const updateRedComboStatus = (change: { item: Id & { status: number } }) =>
+  request({ url: 'merchant/redComboStatus', method: 'PUT', data: change })
 export const grantRedComboByAdmin = (grant: Id & { uid: number; remark?: string }) =>
   request({ url: 'merchant/redComboByAdmin', method: 'PUT', data: grant })
 

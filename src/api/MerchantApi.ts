@@ -380,7 +380,7 @@ export const updateGoodsApply = (apply: Change<GoodsApply>) =>
 
 // Set meals
 
-export interface SetMealQuery extends Paging {
+export interface ComboFilter extends Paging {
   is_chain?: number
   type?: number
   types?: number
@@ -389,7 +389,7 @@ export interface SetMealQuery extends Paging {
   merchant_id?: number[]
   ids?: number[]
 }
-export const fetchActivitySetMealList = (query: SetMealQuery = {}) =>
+export const fetchActivitySetMealList = (query: ComboFilter = {}) =>
   request<ListResult<Combo>>({ url: 'merchant/fetchActivitySetMealList', method: 'GET', params: query })
 export const fetchActivitySetMeal = (query: Id) =>
   request<ItemResult<Combo>>({ url: 'merchant/fetchActivitySetMeal', method: 'GET', params: query })

@@ -128,7 +128,7 @@ export interface Order {
   full_send_value?: FullPresentValue
   delivery_attach_list?: { title: string; fee?: Money; desc?: string }[]
   set_meal?: { set_meal_title: string; set_meal_thumb: string; end_at: number; pay_price: Money }
-  set_meal_list?: OrderSetMeal[]
+  set_meal_list?: OrderCombo[]
   /** Whether a promoter earns from the order: 0 no, 1 due, 2 held back, 3 paid. */
   distribute_status?: number
   goods: OrderGoodsLine[]
@@ -266,7 +266,7 @@ export interface FullPresentValue {
   red?: { fixed_money?: Money }
   goods_ids?: number[]
 }
-export interface OrderSetMeal {
+export interface OrderCombo {
   id: number
   title: string
   thumb: string

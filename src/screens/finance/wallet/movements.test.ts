@@ -23,8 +23,8 @@ test.each<[Movement, number | undefined, number | undefined, Partial<Funds>, str
   ['withdraw', 50, 2, {}, undefined],
   ['withdraw', 50, 2, { payType: 2 }, '超出可提现金额'],
   ['withdraw', 1, 6, {}, '超出可提现金额'],
-])('%s of %s by channel %s with %j: %s', (movement, amount, channel, other, problem) =>
-  expect(movementProblem(movement, amount, { ...funds, ...other }, channel)).toBe(problem),
+])('%s of %s by method %s with %j: %s', (movement, amount, method, other, problem) =>
+  expect(movementProblem(movement, amount, { ...funds, ...other }, method)).toBe(problem),
 )
 
 test('more frozen than owned leaves nothing', () => expect(unfrozenBalance(funds.wallet)).toBe(0))

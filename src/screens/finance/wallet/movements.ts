@@ -32,20 +32,20 @@ export interface Funds {
   payee?: { ali_account?: string; bank_account?: string }
 }
 
-export const usesWechatCommerce = (channel: number | undefined, payType: number) =>
-  channel === WithdrawMethod.wechat && payType === CollectionType.wechatCommerce
+export const usesWechatCommerce = (method: number | undefined, payType: number) =>
+  method === WithdrawMethod.wechat && payType === CollectionType.wechatCommerce
 
 export const unfrozenBalance = ({ balance, frozen_balance }: MerchantWallet) =>
   Math.max(0, subtract(balance, frozen_balance))
 
 /** The frozen part isn't taken off: the back end decides about it. */
-function withdrawalLimit({ wallet, payType }: Funds, channel: number | undefined) {
-  if (usesWechatCommerce(channel, payType)) return wallet.wx_balance?.available_amount
-  return channel === WithdrawMethod.douyin ? wallet.tt_balance?.available_amount : wallet.balance
+function withdrawalLimit({ wallet, payType }: Funds, method: number | undefined) {
+  if (usesWechatCommerce(method, payType)) return wallet.wx_balance?.available_amount
+  return method === WithdrawMethod.douyin ? wallet.tt_balance?.available_amount : wallet.balance
 }
 
 /** Why this movement can't be sent, if anything. */
-export function movementProblem(movement: Movement, amount: number | undefined, funds: Funds, channel?: number) {
+export function movementProblem(movement: Movement, amount: number | undefined, funds: Funds, method?: number) {
   if (!amount) return `请输入${movementTexts[movement].title}金额`
   const exceeds = (limit: Amount) => decimal(amount).gt(decimal(limit))
   if (movement === 'recharge') return undefined
@@ -53,8 +53,8 @@ export function movementProblem(movement: Movement, amount: number | undefined, 
   if (movement !== 'withdraw') return exceeds(funds.wallet.balance) ? '已超出商户余额' : undefined
 
   const { payee } = funds
-  if (payee && channel === WithdrawMethod.alipay && !payee.ali_account) return '请绑定支付宝账号'
-  if (payee && channel === WithdrawMethod.bank && !payee.bank_account) return '请绑定银行卡账号'
-  if (exceeds(withdrawalLimit(funds, channel))) return '超出可提现金额'
-  return channel ? undefined : '请选择提现方式'
+  if (payee && method === WithdrawMethod.alipay && !payee.ali_account) return '请绑定支付宝账号'
+  if (payee && method === WithdrawMethod.bank && !payee.bank_account) return '请绑定银行卡账号'
+  if (exceeds(withdrawalLimit(funds, method))) return '超出可提现金额'
+  return method ? undefined : '请选择提现方式'
 }

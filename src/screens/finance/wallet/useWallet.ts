@@ -7,7 +7,7 @@ import { keepFresh, useRead } from '@/core/read'
 import { store } from '@/store'
 import { elSource } from '@/store/access'
 
-const merchantChannels = { types: 2 }
+const merchantMethods = { types: 2 }
 export const fetchOwnDeliveryBalance = () => fetchDeliveryAccountBalance({ is_platform: 2 })
 
 /** The current shop's accounts, and what the platform lets it do with them. */
@@ -16,7 +16,7 @@ export function useWallet() {
   const wallet = useRead(() => fetchMerchantWallet())
   const delivery = useRead(fetchOwnDeliveryBalance)
   const operating = useRead(fetchPromotionMerchant)
-  const channels = useRead(() => fetchCheckWithdrawConfig(merchantChannels))
+  const methods = useRead(() => fetchCheckWithdrawConfig(merchantMethods))
   for (const account of [wallet, delivery, operating]) keepFresh(account)
 
   function readPayoutAccounts() {
@@ -38,11 +38,11 @@ export function useWallet() {
     wallet,
     delivery,
     operating,
-    channels,
+    methods,
     openBindingPage,
     deliveryBalance: computed(() => delivery.data.value?.item?.balance),
     operatingBalance: computed(() => operating.data.value?.item?.balance),
-    payType: computed(() => channels.data.value?.pay_type ?? 0),
+    payType: computed(() => methods.data.value?.pay_type ?? 0),
     showsWechatBalance: allowedUnless('hide_pending_amount', 1),
     mayTransferOut: allowedUnless('is_transfer_balance', 2),
   }

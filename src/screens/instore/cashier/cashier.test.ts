@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { GoodsSkuInfo } from '@/api/StoreApi'
 import { cartTotal, goodsInRequest, linesLeft, mergeLine, type CartLine } from './cart/cartLines'
-import { customTitle, listMeal, missingGoods, tickGoods, usesOf, type ListedMeal } from './coupons/combos'
+import { customTitle, listCombo, missingGoods, tickGoods, usesOf, type ListedCombo } from './coupons/combos'
 import { curGoodsPrice, firstChoice, handleAttachChange, lineOfChoice } from './goods/goodsChoice'
 import { activityGoods } from './goods/goodsTexts'
 import { filterOldGoodsList, needsNoPayment } from './order/orderedLines'
@@ -171,26 +171,26 @@ describe('scanned codes', () => {
 })
 
 describe('a set meal', () => {
-  const mealOf = (select_num: number, use_num?: number) => {
+  const comboOf = (select_num: number, use_num?: number) => {
     const set_meal = [{ title: '主食', is_select: 1, select_num, goods_list: [{}, {}, {}] }]
-    return listMeal({ id: 1, set_meal_number: 'A', set_meal, use_num } as unknown as ListedMeal, true)
+    return listCombo({ id: 1, set_meal_number: 'A', set_meal, use_num } as unknown as ListedCombo, true)
   }
 
   it('takes exactly as many goods as a group asks for', () => {
-    const meal = mealOf(2)
-    const group = meal.set_meal[0]!
+    const combo = comboOf(2)
+    const group = combo.set_meal[0]!
     tickGoods(group, 0)
-    expect(missingGoods(meal)).toBe('主食为3选2，请选择商品')
+    expect(missingGoods(combo)).toBe('主食为3选2，请选择商品')
     tickGoods(group, 1)
     expect(tickGoods(group, 2)).toBe('主食最多选择2样商品')
-    expect(usesOf(meal, new Map())).toMatchObject([
+    expect(usesOf(combo, new Map())).toMatchObject([
       { set_meal_number: 'A', times_used: null, set_meal: { set_meal: [{ goods_list: [{}, {}] }] } },
     ])
   })
 
   it('draws uses card by card', () => {
     const cards = new Map(Object.entries({ A: 1, B: 0, C: 5, D: 5 }))
-    expect(usesOf(mealOf(1, 3), cards).map((use) => [use.set_meal_number, use.times_used])).toEqual([
+    expect(usesOf(comboOf(1, 3), cards).map((use) => [use.set_meal_number, use.times_used])).toEqual([
       ['A', 1],
       ['C', 2],
     ])

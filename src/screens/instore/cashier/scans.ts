@@ -19,12 +19,12 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
   }
   if (open.showMemberRecharge) return 'recharge'
   if (open.showFPayDialog) return 'faceToFace'
-  return open.showMealComboDialog ? 'setMeal' : 'barcode'
+  return open.showMealComboDialog ? 'combo' : 'barcode'
 }
 
 /** Hands each scanned code to the part of the cashier that it is meant for. */
 export function useScans(cashier: CashierState) {
-  const { dialogs, goods, discounts, checkout, member, recharge, vouchers, setMeals } = cashier
+  const { dialogs, goods, discounts, checkout, member, recharge, vouchers, combos } = cashier
   const takers: Record<ReturnType<typeof scanMeaning>, (code: string) => unknown> = {
     member: member.signInByCode,
     balance: checkout.payByMemberCode,
@@ -34,7 +34,7 @@ export function useScans(cashier: CashierState) {
     payment: checkout.chargeByCode,
     recharge: recharge.chargeByCode,
     faceToFace: checkout.chargeFaceToFace,
-    setMeal: setMeals.getMealComboInfo,
+    combo: combos.getMealComboInfo,
     barcode: goods.addByBarcode,
   }
 

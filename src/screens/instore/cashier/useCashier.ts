@@ -1,6 +1,6 @@
 import { inject, provide, type InjectionKey } from 'vue'
 import { useCart } from './cart/useCart'
-import { useSetMeals } from './coupons/useCombos'
+import { useCombos } from './coupons/useCombos'
 import { useVouchers } from './coupons/useVouchers'
 import { useCustomer } from './customer'
 import { useGoods } from './goods/useGoods'
@@ -22,7 +22,7 @@ function createCashier() {
   const payment = usePayment(session, order)
   const discounts = useDiscounts(session, order, payment)
   const checkout = useCheckout(session, order, cart, payment)
-  const setMeals = useSetMeals(session, order)
+  const combos = useCombos(session, order)
   return {
     ...session,
     customer,
@@ -35,8 +35,8 @@ function createCashier() {
     placing: usePlacing(session, customer, order, cart, payment, checkout),
     member: useMember(session, order, payment),
     recharge: useRecharge(session, order, payment),
-    vouchers: useVouchers(session, order, setMeals),
-    setMeals,
+    vouchers: useVouchers(session, order, combos),
+    combos,
   }
 }
 export type CashierState = ReturnType<typeof createCashier>

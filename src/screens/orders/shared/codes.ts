@@ -57,13 +57,13 @@ export const orderGoodsKinds: CodeTable = {
   [voucherKind]: { title: '代金券', type: 'warning' },
   3: { title: '次卡', type: 'primary' },
 }
-export const setMealSources: CodeTable = {
+export const comboSources: CodeTable = {
   1: { title: '抖音', type: 'info' },
   2: { title: '平台', type: 'primary' },
   3: { title: '美团', type: 'warning' },
 }
 /** What became of a bought set meal. */
-export const setMealStates: CodeTable = {
+export const comboStates: CodeTable = {
   1: { title: '待使用', type: 'primary' },
   2: { title: '已使用', type: 'success' },
   3: { title: '已退款', type: 'danger' },

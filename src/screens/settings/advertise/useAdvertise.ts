@@ -26,11 +26,11 @@ interface Priced {
   id: number
   pay_price?: number | string
 }
-export const pickedMeal = (meal: Priced & { set_meal_title?: string; set_meal_thumb?: string }): Picked => ({
-  id: meal.id,
-  title: meal.set_meal_title,
-  thumb: meal.set_meal_thumb,
-  price: meal.pay_price,
+export const pickedCombo = (combo: Priced & { set_meal_title?: string; set_meal_thumb?: string }): Picked => ({
+  id: combo.id,
+  title: combo.set_meal_title,
+  thumb: combo.set_meal_thumb,
+  price: combo.pay_price,
 })
 export const pickedPackage = ({ id, title, thumb, pay_price }: Partial<Priced & Picked>): Picked => ({
   id: id!,
@@ -42,9 +42,9 @@ export const pickedPackage = ({ id, title, thumb, pay_price }: Partial<Priced & 
 const readers: Partial<Record<string, (ids: number[]) => Promise<Picked[]>>> = {
   merchant: async ([id]) => [required((await fetchMerchantDetail({ id }))?.item)],
   goods: async ([id]) => [required((await fetchGoods({ id: id! }))?.item)],
-  meal: async ([id]) => [pickedMeal(required((await fetchActivitySetMeal({ id: id! }))?.item))],
+  meal: async ([id]) => [pickedCombo(required((await fetchActivitySetMeal({ id: id! }))?.item))],
   goodsGroup: async (ids) => rowsIn(await fetchGoodsListByIds({ ids })),
-  mealGroup: async (ids) => rowsIn(await fetchActivitySetMealList({ ids })).map(pickedMeal),
+  mealGroup: async (ids) => rowsIn(await fetchActivitySetMealList({ ids })).map(pickedCombo),
   combo: async (ids) => rowsIn(await fetchRedComboList({ ids })).map(pickedPackage),
 }
 

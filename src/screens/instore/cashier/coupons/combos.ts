@@ -2,7 +2,7 @@ import type { ComboChoice, ComboCoupon } from '@/api/OrderApi'
 import { deepClone } from '@/core/tools'
 
 /** A set meal in the verification dialog: a customer's coupon, or one picked from the shop's list. */
-export interface ListedMeal extends Partial<ComboCoupon> {
+export interface ListedCombo extends Partial<ComboCoupon> {
   id: number
   set_meal_title: string
   set_meal: ComboChoice[]
@@ -24,12 +24,12 @@ const tickedIn = ({ goods_list }: ComboChoice) => goods_list.filter(({ checked }
 export const usesLeft = ({ times_count = 0, times_used = 0 }: Partial<ComboCoupon>) => times_count - times_used
 
 /** Goods of fixed groups start ticked, those of optional groups don't. */
-export function listMeal(meal: Omit<ListedMeal, 'checked'>, checked: boolean): ListedMeal {
-  const set_meal = (meal.set_meal ?? []).map((group) => ({
+export function listCombo(combo: Omit<ListedCombo, 'checked'>, checked: boolean): ListedCombo {
+  const set_meal = (combo.set_meal ?? []).map((group) => ({
     ...group,
     goods_list: (group.goods_list ?? []).map((goods) => ({ ...goods, checked: !isOptional(group) })),
   }))
-  return { ...meal, set_meal, checked }
+  return { ...combo, set_meal, checked }
 }
 
 /** Ticks or unticks a goods of an optional group; gives the reason when it can't. */
@@ -40,30 +40,30 @@ export function tickGoods(group: ComboChoice, index: number): string | undefined
   else return `${group.title}最多选择${group.select_num}样商品`
 }
 
-export function missingGoods({ set_meal }: ListedMeal): string | undefined {
+export function missingGoods({ set_meal }: ListedCombo): string | undefined {
   const short = set_meal.find((group) => isOptional(group) && tickedIn(group).length < group.select_num)
   return short && `${short.title}为${short.goods_list.length}选${short.select_num}，请选择商品`
 }
 
 /** A copy whose optional groups hold only what was ticked. */
-export function cutToTicked(meal: ListedMeal): ListedMeal & { set_meal_id: number } {
-  const copy = deepClone(meal)
+export function cutToTicked(combo: ListedCombo): ListedCombo & { set_meal_id: number } {
+  const copy = deepClone(combo)
   for (const group of copy.set_meal) if (isOptional(group)) group.goods_list = tickedIn(group)
-  return { ...copy, set_meal_id: meal.id }
+  return { ...copy, set_meal_id: combo.id }
 }
 
 /** The entries for one set meal. A times card's uses are drawn card by card; `remaining` itself stays as it is. */
-export function usesOf(meal: ListedMeal, remaining: ReadonlyMap<string, number>): ComboUse[] {
-  const use = { set_meal_id: meal.id, set_meal: cutToTicked(meal) }
+export function usesOf(combo: ListedCombo, remaining: ReadonlyMap<string, number>): ComboUse[] {
+  const use = { set_meal_id: combo.id, set_meal: cutToTicked(combo) }
   const drawn: ComboUse[] = []
-  let wanted = meal.use_num ?? 0
+  let wanted = combo.use_num ?? 0
   for (const [set_meal_number, left] of remaining) {
     const times_used = Math.min(wanted, left)
     if (times_used <= 0) continue
     drawn.push({ ...use, set_meal_number, times_used })
     wanted -= times_used
   }
-  return drawn.length ? drawn : [{ ...use, set_meal_number: meal.set_meal_number, times_used: meal.use_num ?? null }]
+  return drawn.length ? drawn : [{ ...use, set_meal_number: combo.set_meal_number, times_used: combo.use_num ?? null }]
 }
 
 export function customTitle(title: string, { diy_title, diy_code }: { diy_title: string; diy_code: string }) {

@@ -9,12 +9,12 @@ import {
   customTitle,
   cutToTicked,
   isOptional,
-  listMeal,
+  listCombo,
   missingGoods,
   tickGoods,
   usesLeft,
   usesOf,
-  type ListedMeal,
+  type ListedCombo,
 } from './combos'
 import { lookupKind, verify } from './verify'
 
@@ -22,9 +22,9 @@ import { lookupKind, verify } from './verify'
 export const atCounter = 99
 
 /** Group-buy coupons and times cards by their code, and set meals from the shop's list. */
-export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
+export function useCombos({ dialogs, guarded }: Session, order: OrderState) {
   const mealComboForm = reactive({ set_meal_number: '', types: lookupKind.usual })
-  const mealComboList = ref<ListedMeal[]>([])
+  const mealComboList = ref<ListedCombo[]>([])
   const mealComboLoading = ref(false)
   /** Of all cards of the lookup; only the first is listed. */
   const cardSums = reactive({ totalTimesCount: 0, totalTimesUsed: 0 })
@@ -44,7 +44,7 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     timesCardRemaining = new Map(cards.map((card) => [card.set_meal_number, usesLeft(card)]))
     cardSums.totalTimesCount = cards.reduce((sum, { times_count }) => sum + (times_count ?? 0), 0)
     cardSums.totalTimesUsed = cards.reduce((sum, { times_used }) => sum + (times_used ?? 0), 0)
-    mealComboList.value = [listMeal({ ...cards[0]!, use_num: 1 }, true)]
+    mealComboList.value = [listCombo({ ...cards[0]!, use_num: 1 }, true)]
   }
 
   /** Lists the group-buy coupons or times cards that a code has found. */
@@ -53,7 +53,7 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     Object.assign(mealComboForm, { set_meal_number: code, types })
     listedCode = code
     if (coupons[0]?.set_meal_type === comboKind.timesCard) listCards(coupons)
-    else mealComboList.value = coupons.map((coupon, index) => listMeal(coupon, index === 0))
+    else mealComboList.value = coupons.map((coupon, index) => listCombo(coupon, index === 0))
   }
 
   async function getMealComboInfo(code: string) {
@@ -68,19 +68,19 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     else showCoupons(coupons, code, types)
   }
 
-  function handleClickMealComboItem(meal: ListedMeal, group: ComboChoice, index: number) {
+  function handleClickMealComboItem(combo: ListedCombo, group: ComboChoice, index: number) {
     if (!isOptional(group)) return
     const problem = tickGoods(group, index)
     if (problem) notifyWarning(problem)
-    else meal.checked = true
+    else combo.checked = true
   }
 
   async function handleSubmitMealCombo() {
     const isAtCounter = mealComboForm.types === atCounter
-    const meals = mealComboList.value.filter(({ checked }) => checked || isAtCounter)
-    const [first] = meals
+    const combos = mealComboList.value.filter(({ checked }) => checked || isAtCounter)
+    const [first] = combos
     if (!first) return notifyInfo('请选择套餐')
-    const problem = meals.map(missingGoods).find(Boolean)
+    const problem = combos.map(missingGoods).find(Boolean)
     if (problem) return notifyWarning(problem)
     await verify(
       order,
@@ -89,7 +89,7 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
         : {
             set_meal_number: listedCode,
             types: mealComboForm.types,
-            set_meal_list: meals.flatMap((meal) => usesOf(meal, timesCardRemaining)),
+            set_meal_list: combos.flatMap((combo) => usesOf(combo, timesCardRemaining)),
           },
     )
     clear()
@@ -103,7 +103,7 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     } else {
       clear()
       mealComboForm.types = atCounter
-      mealComboList.value = [listMeal(combo, false)]
+      mealComboList.value = [listCombo(combo, false)]
       dialogs.showMealComboDialog = true
     }
     dialogs.showMealComboSelector = false
@@ -122,4 +122,4 @@ export function useSetMeals({ dialogs, guarded }: Session, order: OrderState) {
     handleSelectSetMeal: guarded(handleSelectSetMeal),
   }
 }
-export type SetMealsState = ReturnType<typeof useSetMeals>
+export type CombosState = ReturnType<typeof useCombos>

@@ -7,7 +7,7 @@ import type { OrderState } from '../order/useOrder'
 import { isVoucherCode } from '../scans'
 import type { Session } from '../session'
 import type { ComboUse } from './combos'
-import type { SetMealsState } from './useCombos'
+import type { CombosState } from './useCombos'
 import { lookupKind, verify } from './verify'
 
 export type VoucherSource = 'own' | 'douyin'
@@ -21,7 +21,7 @@ const useOf = ({ checked: _, loading: __, ...coupon }: ScannedVoucher): ComboUse
 })
 
 /** The shop's own vouchers and Douyin coupons: scanned, listed, then verified into the order. */
-export function useVouchers({ dialogs, guarded }: Session, order: OrderState, setMeals: SetMealsState) {
+export function useVouchers({ dialogs, guarded }: Session, order: OrderState, combos: CombosState) {
   const scanned = reactive<Record<VoucherSource, ScannedVoucher[]>>({ own: [], douyin: [] })
   watch(
     () => order.orderInfo.value?.id,
@@ -54,7 +54,7 @@ export function useVouchers({ dialogs, guarded }: Session, order: OrderState, se
     if (!code) return notifyInfo('请先扫码或输入券码')
     const coupons = rowsIn(await fetchSetMeal({ set_meal_number: code, types: lookupKind.douyin }))
     if (!coupons[0] || coupons[0].set_meal_type === comboKind.voucher) return listCoupons(coupons, 'douyin')
-    setMeals.showCoupons(coupons, code, lookupKind.douyin)
+    combos.showCoupons(coupons, code, lookupKind.douyin)
     closePrompts()
     dialogs.showMealComboDialog = true
   }
