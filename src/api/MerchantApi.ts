@@ -1,4 +1,5 @@
 import { digestPasswords } from '@/core/password'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { request, type ItemResult, type ListResult, type Money, type OtherAccount, type Paging } from '@/core/request'
 import type { RefundOrder } from './OrderApi'
 import type { DeliveryZone } from './records/delivery'
@@ -803,7 +804,7 @@ export interface ShopPoint {
   requirement: string
   advice: string
   router?: string
-  roles?: string[]
+  roles?: PermissionCode[]
 }
 export const fetchShopPoints = () =>
   request<{ score?: number; points?: ShopPoint[] }>({ url: 'merchant/fetchShopPoints', method: 'GET' })

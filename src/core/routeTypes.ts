@@ -1,3 +1,5 @@
+import type { PermissionCode } from './permissionCodes'
+
 const sources = ['SYS', 'AGENT', 'MERCHANT'] as const
 export type Source = (typeof sources)[number]
 export const isSource = (value: unknown): value is Source => sources.includes(value as Source)
@@ -21,9 +23,9 @@ export interface RouteMeta {
   title?: string
   icon?: string
   /** Any of these permission codes opens the route; "admin" always does. */
-  roles?: string[]
+  roles?: PermissionCode[]
   /** One of these codes is required, also of "admin". */
-  onlyRoles?: string[]
+  onlyRoles?: PermissionCode[]
   /** The module whose menu shows a top-level record. On a child nobody reads it. */
   mod?: ModuleKey | 'qx'
   /** One of these modules or apps must be switched on. */

@@ -24,8 +24,9 @@ export interface PermissionState {
 }
 
 export function hasPermission(codes: readonly string[], { meta }: Pick<RouteRecord, 'meta'>): boolean {
-  if (meta?.onlyRoles) return codes.some((code) => meta.onlyRoles!.includes(code))
-  return codes.includes('admin') || !meta?.roles || codes.some((code) => meta.roles!.includes(code))
+  const has = (wanted: readonly string[]) => codes.some((code) => wanted.includes(code))
+  if (meta?.onlyRoles) return has(meta.onlyRoles)
+  return codes.includes('admin') || !meta?.roles || has(meta.roles)
 }
 
 const isSwitchedOn = ({ meta }: RouteRecord, modules: readonly ModuleEntry[], apps: readonly AppEntry[]) =>

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { persistedKey } from '@/core/persistedKey'
-import type { RouteRecord } from '@/core/routeTypes'
+import type { RouteMeta, RouteRecord } from '@/core/routeTypes'
 import { elPermission } from './access'
 import { normaliseModels } from './im'
 import { store } from './index'
@@ -74,7 +75,7 @@ describe('the signed-in account', () => {
 
 describe('what an account may see', () => {
   const screen = (meta: RouteRecord['meta']): RouteRecord => ({ path: '/a', screen: 'A', meta })
-  it.each([
+  it.each<[codes: string[], meta: RouteMeta, opens: boolean]>([
     [['admin'], { roles: ['GetMemberList'] }, true],
     [['admin'], { onlyRoles: ['GetMemberList'] }, false],
     [['GetMemberList'], {}, true],
@@ -98,15 +99,15 @@ describe('what an account may see', () => {
       path: '/lost',
       frame: 'Layout',
       redirect: '/lost/only',
-      children: [{ path: 'only', screen: 'Only', meta: { roles: ['Other'] } }],
+      children: [{ path: 'only', screen: 'Only', meta: { roles: ['GetOrderList'] } }],
     }
     const routes = filterAsyncRoutes([group, lost, screen({ keys: ['takeout'] })], ['GetMemberList'])
     expect(routes).toMatchObject([{ path: '/group', redirect: '/group/kept', children: [{ path: 'kept' }] }])
     expect(routes[0]!.children).toHaveLength(1)
   })
 
-  it.each([
-    [['admin'], '', ['X'], true],
+  it.each<[roles: string[], role: string, wanted: PermissionCode[], passes: boolean]>([
+    [['admin'], '', ['GetOrderList'], true],
     [[], 'superClerk', ['superClerk'], false],
     [['GetOrderList'], 'superClerk', ['superClerk'], true],
     [['admin'], '', [], false],

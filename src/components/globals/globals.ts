@@ -5,6 +5,7 @@ import { numberFormatter, privacy, timeAgo, toThousandFilter, uppercaseFirst } f
 import { optionsComputed } from '@/core/options'
 import { urlParsing } from '@/core/pageLink'
 import { environment } from '@/core/environment'
+import type { PermissionCode } from '@/core/permissionCodes'
 import type { Source } from '@/core/routeTypes'
 import { isStorageKey, storedFileUrl, type Watermark } from '@/core/storedFile'
 import { formatTime, parseTime } from '@/core/time'
@@ -117,7 +118,7 @@ function reattach(element: HTMLElement) {
 }
 
 /** Removes the element if the test fails on mount. It is put back briefly while Vue updates or unmounts it. */
-const accessDirective = (test: (wanted: string[]) => boolean): Directive<HTMLElement, string[]> => ({
+const accessDirective = <Code extends string>(test: (wanted: Code[]) => boolean): Directive<HTMLElement, Code[]> => ({
   mounted(element, { value }) {
     if (!test(value)) detach(element)
   },
@@ -144,7 +145,7 @@ declare module 'vue' {
   // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- only an interface can be merged
   interface ComponentCustomProperties extends TemplateGlobals {}
   interface GlobalDirectives {
-    vPermission: Directive<HTMLElement, string[]>
+    vPermission: Directive<HTMLElement, PermissionCode[]>
     vSource: Directive<HTMLElement, string[]>
     vMod: Directive<HTMLElement, string[]>
     vApp: Directive<HTMLElement, string[]>

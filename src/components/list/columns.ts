@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { elMod, elModApp, elPermission, elSource } from '@/store/access'
 
 export interface ShownColumn {
@@ -8,7 +9,7 @@ export interface ShownColumn {
   source?: string[]
   mod?: string[]
   app?: string[]
-  needs?: string[]
+  needs?: PermissionCode[]
 }
 
 const isOffered = ({ source, mod, app, needs }: ShownColumn) =>

@@ -3,6 +3,7 @@ import { useAction } from '@/core/action'
 import { deletedNotice, type ListState } from '@/core/list'
 import { isSame } from '@/core/merge'
 import { notifySuccess } from '@/core/notice'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { notifyProblem, type RecordProblem } from '@/core/record'
 import { RequestError } from '@/core/request'
 import { elPermission } from '@/store/access'
@@ -30,7 +31,7 @@ interface RowEditingOptions<Row, Fields> {
   /** Runs before `save`. A returned problem is shown in a notice, and nothing is sent. */
   check?: (row: Row, changes: Partial<Fields>) => RecordProblem | undefined
   /** One of these permission codes is needed to save. */
-  needs?: string[]
+  needs?: PermissionCode[]
   done?: string
   /** What tells rows apart where they have no `id`. */
   keyOf?: (row: Row) => unknown

@@ -1,8 +1,9 @@
+import type { RouteMeta } from '@/core/routeTypes'
 import { group, openedFrom, page, shopMenu, shortcut, takeoutMenu } from './rows'
 
 type Side = 'Takeout' | 'Business'
 
-const mayRead = { roles: ['GetActivityList'] }
+const mayRead: RouteMeta = { roles: ['GetActivityList'] }
 
 /** The activities that the platform and a shop run at the same paths. `side` begins each route's name. */
 const commonActivities = (side: Side) => [

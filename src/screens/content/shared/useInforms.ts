@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { rowsIn } from '@/core/list'
 import { notifySuccess } from '@/core/notice'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { keepFresh, useRead } from '@/core/read'
 import { required, type ItemResult, type ListResult, type Paging, type Reply } from '@/core/request'
 
@@ -25,7 +26,7 @@ export interface InformKind {
   removeHint: string
   switches: { flag: Flag; on: SwitchFace; off: SwitchFace }[]
   /** Permission codes; without them the route's own suffice. */
-  needs?: Record<'add' | 'change' | 'remove', string>
+  needs?: Record<'add' | 'change' | 'remove', PermissionCode>
   fetch: (query: Paging & { types: number }) => Reply<ListResult<PublishedDocument>>
   create: (inform: { article_id: number; types: number }) => Reply<ItemResult<PublishedDocument>>
   /** Stores the flags. */

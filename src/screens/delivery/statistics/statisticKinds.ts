@@ -9,6 +9,7 @@ import {
 import type { DeliveryStatisticRow } from '@/api/records/statistics'
 import type { PeriodQuery } from '@/components/statistics/period'
 import { amountToCell, type Column } from '@/core/export'
+import type { PermissionCode } from '@/core/permissionCodes'
 
 type Row = DeliveryStatisticRow
 /** The field of a row that holds whose figures they are. */
@@ -19,7 +20,7 @@ interface StatisticKind {
   fetchPage: typeof fetchTeamStatistic
   /** Has the back end recompute a period; `id` is the subject of the row that asked. */
   recompute: (period: PeriodQuery, id?: number) => Promise<unknown>
-  recomputeRight?: string
+  recomputeRight?: PermissionCode
   /** The longest period that may be recomputed, in seconds. */
   longestRecompute?: number
   exportTitle: string

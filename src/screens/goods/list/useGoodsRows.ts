@@ -5,6 +5,7 @@ import { permitted } from '@/components/actions/permitted'
 import { useRowEditing } from '@/components/list/rowEditing'
 import type { ListState } from '@/core/list'
 import { notifyInfo, notifySuccess } from '@/core/notice'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { useRead } from '@/core/read'
 import { notifyProblem } from '@/core/record'
 import { refuseAnswer, RequestError } from '@/core/request'
@@ -16,7 +17,7 @@ interface GoodsList extends Pick<ListState<GoodsItem>, 'list' | 'pageTurns'> {
   latest: (row: GoodsItem) => Promise<GoodsItem>
   change: (row: GoodsItem, fields: RowChanges) => void
 }
-const needs = ['UpdateGoodsBase']
+const needs: PermissionCode[] = ['UpdateGoodsBase']
 const activityFields = ['price', 'store_price', 'inventory'] as const
 const lockedNotice = '该商品正在参与商品活动，不能修改价格和库存'
 

@@ -9,7 +9,14 @@ import {
   updateTableType,
 } from '@/api/StoreApi'
 import { rowsIn } from '@/core/list'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { useRead } from '@/core/read'
+
+const rights = (update: PermissionCode, remove: PermissionCode, removeMany: PermissionCode) => ({
+  update,
+  remove,
+  removeMany,
+})
 
 /** The two ways in which tables are grouped, and how their screens differ. */
 export const tableGroups = {
@@ -17,7 +24,7 @@ export const tableGroups = {
     noun: '类型',
     placeholder: '请输入类型名称，如大桌、小桌',
     onText: '正常',
-    rights: { update: 'UpdateTableType', remove: 'DelTableType', removeMany: 'DelTableType' },
+    rights: rights('UpdateTableType', 'DelTableType', 'DelTableType'),
     fetch: fetchTableTypeList,
     create: createTableType,
     update: updateTableType,
@@ -27,7 +34,7 @@ export const tableGroups = {
     noun: '区域',
     placeholder: '请输入区域名称',
     onText: '启用',
-    rights: { update: 'UpdateTableAreaType', remove: 'DelTableAreaType', removeMany: 'DelTableArea' },
+    rights: rights('UpdateTableAreaType', 'DelTableAreaType', 'DelTableArea'),
     fetch: fetchTableAreaTypeList,
     create: createTableAreaType,
     update: updateTableAreaType,

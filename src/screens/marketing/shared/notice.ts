@@ -1,12 +1,13 @@
 import type { CustomNotification } from '@/api/AdvertiseApi'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
+import type { PermissionCode } from '@/core/permissionCodes'
 import type { RecordProblem } from '@/core/record'
 import { deepClone } from '@/core/tools'
 
 export const templateMessage = 1
 export const appPush = 3
 export const scrm = 10
-export const notifyKinds: CodeTable<CodeEntry & { roles: string[] }> = {
+export const notifyKinds: CodeTable<CodeEntry & { roles: PermissionCode[] }> = {
   [templateMessage]: { title: '模板消息', roles: ['admin', 'agent'] },
   [scrm]: { title: 'SCRM', roles: ['admin', 'agent'] },
   [appPush]: { title: 'APP通知', roles: ['admin', 'agent'] },

@@ -3,6 +3,7 @@ import type { MemberOwner } from '@/api/MemberApi'
 import { daysInSeconds, type DateRange } from '@/core/dateRange'
 import { useExport, type Column } from '@/core/export'
 import { useList, type ListAnswer, type ListPaging } from '@/core/list'
+import type { PermissionCode } from '@/core/permissionCodes'
 import type { Reply } from '@/core/request'
 import { parseTime } from '@/core/time'
 import { elPermission } from '@/store/access'
@@ -21,7 +22,7 @@ interface LedgerOptions<Row> {
   /** Inside a member's detail. */
   embedded?: boolean
   /** Without this right nothing is read. */
-  needs?: string
+  needs?: PermissionCode
   /** The export's file name, and its columns after those of the bill and the member. */
   title: string
   columns: Column<Row>[]

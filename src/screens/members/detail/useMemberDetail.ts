@@ -3,6 +3,7 @@ import { fetchOrderConfig } from '@/api/ConfigApi'
 import { fetchMemberGroupList, fetchMemberLevel, fetchRedMemberNum } from '@/api/MemberApi'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { useRead } from '@/core/read'
 import { store } from '@/store'
 import { elPermission, elSource } from '@/store/access'
@@ -20,7 +21,7 @@ export function useMemberDetail(variant: Variant, id: number) {
   const profile = useRead(() => variant.read(id), { of: () => elPermission([variant.needs]) && id })
 
   const uid = computed(() => (isShop ? profile.data.value?.uid : id))
-  const permitted = (code: string) => !!uid.value && elPermission([code])
+  const permitted = (code: PermissionCode) => !!uid.value && elPermission([code])
 
   const groups = useRead(async () => rowsIn(await fetchMemberGroupList()), { of: () => permitted('GetGroupList') })
   const level = useRead(

@@ -39,7 +39,7 @@ const payTypes: CodeTable<IconEntry> = { ...billPayTypes, 5: { title: '后台充
 export const variants = {
   platform: {
     isShop: false,
-    needs: 'GetMemberAllInfo',
+    needs: 'GetMemberAllInfo' as const,
     read: readMember,
     changeMoney: updateBalanceScore,
     chatId: memberChatId,
@@ -49,7 +49,7 @@ export const variants = {
   },
   shop: {
     isShop: true,
-    needs: 'GetMerchantMember',
+    needs: 'GetMerchantMember' as const,
     read: readMembership,
     changeMoney: updateMerchantMemberBalanceScore,
     chatId: merchantMemberChatId,

@@ -1,6 +1,7 @@
 import type { FormItemRule } from 'element-plus'
 import type { RedPacket, RedPacketValues } from '@/api/MarketingApi'
 import type { CodeTable } from '@/core/codeTable'
+import type { PermissionCode } from '@/core/permissionCodes'
 import { newTerms } from '../../form/activityTerms'
 import { initColor } from './packetStyles'
 
@@ -16,7 +17,7 @@ export const deliveryPacketType = 11
 export const expandingType = 15
 
 export const invalidNotice = '请输入正确的数据'
-export const saveRights = (isNew: boolean) => [isNew ? 'AddGoodsActivity' : 'UpdateGoodsActivity']
+export const saveRights = (isNew: boolean): PermissionCode[] => [isNew ? 'AddGoodsActivity' : 'UpdateGoodsActivity']
 
 export const limitTypeOptions: CodeTable = {
   0: { title: '不限' },
