@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import { startOfDay } from './dateRange'
 import { useList, useLocalList, type ListPaging } from './list'
 import { RequestError, type ListResult } from './request'
 
@@ -165,28 +166,32 @@ it('asks with what is chosen besides its filters, and an export with the same', 
   expect(query()).toEqual({ page: 1, limit: 10, keyword: 'b' })
 })
 
-it('a read that nobody asked for keeps the last question, and a new day takes it anew', async () => {
+it('a read that nobody asked for keeps the last question, whose period moves on at midnight', async () => {
   vi.useFakeTimers()
+  const today = () => Math.floor(startOfDay() / 1000)
   let keyword = 'sought'
-  const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [], total: 25 }))
-  const list = useList(fetchPage, {}, { remembered: false, extraQuery: () => ({ keyword }) })
-  const asked = () => fetchPage.mock.calls.map(([query]) => [query.keyword, query.page]).splice(-1)[0]
+  const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string; start_at: number }) => ({
+    items: [],
+    total: 25,
+  }))
+  const extraQuery = () => ({ keyword, start_at: today() })
+  const list = useList(fetchPage, {}, { remembered: false, extraQuery })
+  const asked = () => fetchPage.mock.calls.map(([one]) => [one.keyword, one.page, one.start_at]).splice(-1)[0]
   await list.load()
   keyword = 'half'
   await list.refresh()
-  expect(asked()).toEqual(['sought', 1])
+  expect(asked()).toEqual(['sought', 1, today()])
 
   // A question that was refused is the last one, too.
   fetchPage.mockRejectedValueOnce(new RequestError('502'))
   list.listQuery.page = 2
   await list.turnPage()
   keyword = 'half typed'
-  await list.refresh()
-  expect(asked()).toEqual(['half', 2])
-
-  vi.setSystemTime(Date.now() + 86_400_000)
-  await list.refresh()
-  expect(asked()).toEqual(['half typed', 2])
+  for (const days of [0, 1, 2]) {
+    vi.setSystemTime(Date.now() + days * 86_400_000)
+    await list.refresh()
+    expect(asked()).toEqual(['half', 2, today()])
+  }
   vi.useRealTimers()
 })
 

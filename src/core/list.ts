@@ -11,6 +11,7 @@ import {
   type Ref,
 } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
+import { startOfDay } from './dateRange'
 import { onShownAgain } from './keptScreen'
 import { listMemory } from './listMemory'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
@@ -126,9 +127,9 @@ export function useList<
   let searched: SearchQuery | undefined
   /** What the rows at hand were asked with. */
   let answered: Parameters<typeof fetchPage>[0] | undefined
-  /** What was asked last, whether it was answered or not, and on which day. */
+  /** What was asked last, whether it was answered or not, and the midnight (ms) before it. */
   let asked: typeof answered
-  let askedOn = ''
+  let askedOn = 0
   let latestRequest = 0
   let isReading = false
   let needsRefresh = false
@@ -180,7 +181,7 @@ export function useList<
     try {
       const sent = again ?? query()
       asked = sent
-      askedOn = today()
+      askedOn = startOfDay()
       const answer = (await fetchPage(sent)) ?? {}
       if (isUnasked && list.value.length) await untilPointerRests()
       if (request !== latestRequest) return
@@ -215,10 +216,21 @@ export function useList<
 
   /**
    * Asks the last question again without the mask, discarding any answer still under way: filters typed since wait for
-   * their search. For changes made here. On a new day the filters are taken anew, as "today" is another day now.
+   * their search. For changes made here.
    */
   const reload = () => readAgain(false)
-  const readAgain = (isUnasked: boolean) => read(false, askedOn === today() ? asked : undefined, isUnasked)
+  const readAgain = (isUnasked: boolean) => read(false, askedNow(), isUnasked)
+
+  /** The last question, for the present day: times that moved on by themselves at midnight are taken anew. */
+  function askedNow() {
+    const passed = startOfDay() - askedOn
+    if (!asked || !passed) return asked
+    const now = query()
+    const hasMovedOn = (field: string) =>
+      [passed, passed / 1000].includes(Number(Reflect.get(now, field)) - Number(Reflect.get(asked!, field)))
+    const moved = Object.entries(now).filter(([field]) => hasMovedOn(field))
+    return { ...asked, ...Object.fromEntries(moved) }
+  }
 
   /**
    * For pushed events and timers. Like `reload`, but nothing moves under the pointer, and calls made during a request are
@@ -367,8 +379,6 @@ function rememberPaging(paging: ListPaging, currentLink?: () => string | undefin
     listMemory.remember({ page: paging.page, limit: paging.limit, link: currentLink?.() })
   })
 }
-
-const today = () => new Date().toDateString()
 
 const isSortField = (field: string) => field.startsWith('sort_')
 

@@ -38,6 +38,35 @@ it.each([
   expect(failed.value).toBe(false)
 })
 
+it('what is pushed is shown only when the pointer rests, and not after the question has changed', async () => {
+  vi.useFakeTimers()
+  const status = ref('idle')
+  let count = 1
+  const { data, refresh, refreshCalmly } = useRead(async () => `${status.value} ${count}`, { of: () => status.value })
+  await vi.advanceTimersByTimeAsync(0)
+  const move = () => window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
+
+  count++
+  move()
+  void refreshCalmly()
+  await vi.advanceTimersByTimeAsync(300)
+  expect(data.value).toBe('idle 1')
+  await vi.advanceTimersByTimeAsync(300)
+  expect(data.value).toBe('idle 2')
+
+  count++
+  move()
+  void refreshCalmly()
+  status.value = 'in use'
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(data.value).toBe('in use 3')
+  count++
+  move()
+  await refresh()
+  expect(data.value).toBe('in use 4')
+  vi.useRealTimers()
+})
+
 it('what changes outside is read again while it is under way, and when its tab is shown again', async () => {
   vi.useFakeTimers()
   const fetchReview = vi.fn(async () => ({ state: review }))

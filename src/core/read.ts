@@ -1,6 +1,7 @@
 import { onDeactivated, onScopeDispose, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { onShownAgain } from './keptScreen'
 import { isSame } from './merge'
+import { untilPointerRests } from './pointerRest'
 import { RequestError } from './request'
 
 export interface ReadStatus {
@@ -14,6 +15,8 @@ export interface ReadStatus {
 
 export interface ReadState<Answer> extends ReadStatus {
   data: ShallowRef<Answer | undefined>
+  /** Like `refresh`, for pushed events and timers: nothing moves under the pointer. */
+  refreshCalmly: () => Promise<void>
 }
 
 interface ReadOptions {
@@ -31,13 +34,14 @@ export function useRead<Answer>(
   const failed = ref(false)
   let latestRequest = 0
 
-  async function read(masked: boolean) {
+  async function read(masked: boolean, isUnasked = false) {
     if (!of()) return
     const request = ++latestRequest
     let answer: Answer | undefined
     if (masked) loading.value = true
     try {
       answer = (await fetchData()) ?? undefined
+      if (isUnasked && data.value && !isSame(answer, data.value)) await untilPointerRests()
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     } finally {
@@ -59,7 +63,7 @@ export function useRead<Answer>(
   }
   watch(of, restart, { immediate: true })
 
-  return { data, loading, failed, load, refresh: () => read(false) }
+  return { data, loading, failed, load, refresh: () => read(false), refreshCalmly: () => read(false, true) }
 }
 
 /** How often (ms) something under way is looked at. */

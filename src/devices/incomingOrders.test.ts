@@ -1,5 +1,5 @@
-import { beforeEach, expect, it, vi } from 'vitest'
-import { announceConnectedAgain } from '@/core/connection'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { announceConnectedAgain, heardUntil } from '@/core/connection'
 import { store } from '@/store'
 import { shownPath } from '@/store/ownWindow'
 import type { PushedEvents } from '@/store/socket'
@@ -261,6 +261,55 @@ it('asks again until the back end answers', async () => {
   const waiting = missed()
   await comeBack(waiting)
   await vi.advanceTimersByTimeAsync(10_000)
+  expect(print).not.toHaveBeenCalled()
+  stored.isReachable = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(ids(print.mock.calls)).toEqual([waiting.id])
+})
+
+/** Nothing of a reloaded window is left but what it wrote down. */
+async function reload() {
+  window.dispatchEvent(new Event('pagehide'))
+  store.state.merchant.merchantId = 0
+  vi.resetModules()
+  const fresh = await import('@/store')
+  const { admin, app, config, merchant } = fresh.store.state
+  onTestFinished(() => void (merchant.merchantId = 0))
+  Object.assign(admin, { token: 'reloaded' })
+  Object.assign(app, { source: 'MERCHANT' })
+  Object.assign(config, { notice: true })
+  Object.assign(merchant, { merchantId: 1 })
+  fresh.store.$ws = { on: () => {} } as never
+  heard.length = 0
+  ;(await import('./incomingOrders')).handleIncomingOrders()
+  ;(await import('@/core/connection')).connectionCount.value++
+  await vi.advanceTimersByTimeAsync(1000)
+  return fresh.store.state.merchant
+}
+
+it.each([
+  ['an order', {}, true],
+  ["a queue's number", { types: 101, status: 1, type_number: 'A7' }, false],
+  ["the cashier's own order", { channel: 0 }, false],
+])('after a reload, %s that waits rings on: %s', async (_, more, ringsOn) => {
+  await openWindow()
+  const waiting = missed(more)
+  stored.orders = [waiting]
+  await push('order', waiting)
+  const { orderChannel } = await reload()
+  expect(heard.includes(rings)).toBe(ringsOn)
+  expect(orderChannel).toEqual(ringsOn ? [waiting.id] : [])
+})
+
+it('looks after a reload for what could not be read before it', async () => {
+  await openWindow()
+  stored.isReachable = false
+  const waiting = missed()
+  await comeBack(waiting)
+  vi.setSystemTime(Date.now() + 9 * 60_000)
+  // The connection has been back for long.
+  heardUntil.value = Date.now()
+  await reload()
   expect(print).not.toHaveBeenCalled()
   stored.isReachable = true
   await vi.advanceTimersByTimeAsync(10_000)

@@ -92,6 +92,38 @@ it('two cashiers who hold an order at the same moment lose none', async () => {
     expect(state.merchant.awaitOrderList.map(({ await_id }) => await_id).sort()).toEqual([1, 2])
 })
 
+it('what another window writes at the same moment undoes nothing that was held or taken back here', async () => {
+  const { state, dispatch } = await openWindow(1)
+  const heldIds = () => state.merchant.awaitOrderList.map(({ await_id }) => await_id)
+  /** Another window writes its own list. */
+  async function overwrite(ids: number[]) {
+    const entry = saved()
+    localStorage.setItem(
+      persistedKey,
+      JSON.stringify({ ...entry, shops: { 1: { awaitOrderList: ids.flatMap(held) } } }),
+    )
+    window.dispatchEvent(new StorageEvent('storage', { key: persistedKey }))
+    await written()
+    expect((saved().shops![1] as { awaitOrderList: AwaitOrder[] }).awaitOrderList).toEqual(
+      state.merchant.awaitOrderList,
+    )
+  }
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await dispatch('merchant/setAwaitOrderList', held(1))
+  await written()
+  await overwrite([2])
+  expect(heldIds()).toEqual([1, 2])
+  await dispatch('merchant/setAwaitOrderList', held(2))
+  await written()
+  await overwrite([1, 2])
+  expect(heldIds()).toEqual([2])
+
+  vi.setSystemTime(Date.now() + 2000)
+  await overwrite([3])
+  expect(heldIds()).toEqual([3])
+  vi.useRealTimers()
+})
+
 it('each window keeps its account, shop and area, and a new one begins with the latest sign-in', async () => {
   const own = () => sessionStorage.getItem(persistedKey)!
   /** Goes back to a window by its own storage, and reloads it. */

@@ -232,6 +232,9 @@ interface Change {
   known?: string
 }
 
+/** For so long (ms) another window may write without having seen what this one has just written. */
+const settleTime = 1000
+
 /** This window's changes of the shared entry. They stay here while the storage is full or forbidden. */
 const unsaved = new Map<string, Change>()
 
@@ -286,6 +289,8 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
   const mutatedModules = new Set<string>()
   const keyOf = (field: TrackedField) => `${isShopField(field) ? shopId : field.module}.${field.name}`
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** What was held or taken back here a moment ago. */
+  let justHeld: (Change & { writtenAt: number })[] = []
 
   function queue(field: TrackedField) {
     const known = unsaved.get(keyOf(field))?.known ?? field.text
@@ -323,6 +328,8 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
       const entry = isOwnUnsaved ? layOwnPart(before) : before
       layChanges(entry, unsaved.values())
       if (unsaved.size || entry !== before) localStorage.setItem(persistedKey, JSON.stringify(entry))
+      for (const change of unsaved.values())
+        if (change.field.name === 'awaitOrderList') justHeld.push({ ...change, writtenAt: Date.now() })
       unsaved.clear()
       isOwnUnsaved = false
       signedInAs = store.state.admin.token
@@ -344,8 +351,24 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     }
   }
 
+  /** Or an order would be lost that was held while another window wrote, and one that was taken back would return. */
+  function keepJustHeld() {
+    justHeld = justHeld.filter(({ writtenAt }) => Date.now() - writtenAt < settleTime)
+    const entry = readSaved()
+    const heldIds = () => heldOrdersIn(entry, shopId).map(({ await_id }) => await_id)
+    const before = heldIds()
+    layChanges(entry, justHeld)
+    if (String(heldIds().sort()) === String(before.sort())) return
+    try {
+      localStorage.setItem(persistedKey, JSON.stringify(entry))
+    } catch (error) {
+      console.warn('saved state', error)
+    }
+  }
+
   /** Two cashiers of one shop each see what the other holds. */
   function followHeldOrders() {
+    keepJustHeld()
     const field = fields.find(({ name }) => name === 'awaitOrderList')!
     const known = listIn(unsaved.get(keyOf(field))?.known ?? field.text)
     const merged = mergeHeldOrders(known, store.state.merchant.awaitOrderList, heldOrdersOf(shopId) as HeldOrder[])

@@ -1,4 +1,4 @@
-import { reprice, seat } from '../../demo/domains/instore/bills'
+import { clear, reprice, seat } from '../../demo/domains/instore/bills'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import type { OrderRow } from '../../demo/domains/orders/orderRecords'
 import type { Demo } from '../signIn'
@@ -112,6 +112,29 @@ test('guests take their cart to another table, and only they get it without a qu
     await expect(lines).toHaveText(new RegExp(more))
     await expect(ordered).toContainText(first)
   }
+})
+
+test('guests who were moved in another window are followed, before anybody orders on their bill', async ({
+  openCashier,
+  demo,
+}) => {
+  const table = tableWhere(demo, ({ order_id, order_mode }) => order_id && order_mode === 1)
+  const free = tableWhere(demo, ({ table_status }) => table_status === 1)
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { page, cart, lines, ordered, add, press, notice } = await openCashier(table.id, slowPay)
+  await expect(ordered).toBeVisible()
+  await add('溏心卤蛋')
+  clear(table)
+  seat(demo.platform.records, order, free.id)
+  const before = order.goods.length
+  await press('下单')
+  await notice(`客人已换到 ${free.title}`)
+  await expect(page).toHaveURL(new RegExp(`cashier/order/${free.id}`))
+  await expect(lines).toHaveText(/溏心卤蛋/)
+  expect(order.goods).toHaveLength(before)
+  await expect(cart).toContainText(free.title)
+  await press('下单')
+  await expect(ordered).toContainText('溏心卤蛋')
 })
 
 test('the cashier follows what guests do to the open order', async ({ openCashier, demo }) => {

@@ -14,8 +14,8 @@ const order = (fields: Partial<Order>) =>
     ...fields,
   }) as Order
 const returned = (refund_price: number, status = 3) => [{ refund_price, status }] as OrderGoodsLine[]
-const told = (one: Order) =>
-  Object.entries(offersOf(one))
+const told = (one: Order, isHub = false) =>
+  Object.entries(offersOf(one, isHub))
     .filter(([, offered]) => offered)
     .map(([name]) => name)
     .join(' ')
@@ -38,6 +38,15 @@ it.each<[string, Partial<Order>, string]>([
   ],
   ['completed, with every line given back', { status: 8, goods: returned(20) }, 'step'],
 ])('%s', (_, fields, offers) => expect(told(order(fields))).toBe(offers))
+
+it.each([
+  ['given back', 1, 'step forceArrive cancel'],
+  ['waiting for the carrier to confirm the refund', 2, 'step forceArrive cancel refund'],
+])('of the aggregated delivery, %s', (_, refund_status, offers) => {
+  const one = order({ status: 4, delivery_status: 4, refund_status })
+  expect(told(one, true)).toBe(offers)
+  expect(refundable(one, true)).toBe(refund_status === 1 ? 0 : 20)
+})
 
 it('gives back what is left', () => {
   expect(refundable(order({ goods: [...returned(5, 2), ...returned(3, 5)] }))).toBe(15)

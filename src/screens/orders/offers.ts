@@ -6,15 +6,18 @@ const [unpaid, firstCancelled] = [1, 10]
 const [takeout, atTable] = [1, 3]
 const customerPicksUp = 3
 const counterChannel = 0
-const approved = 2
+/** The refund state in which all the money went back, of the shop's orders and of those of the aggregated delivery. */
+const approved = { shop: 2, hub: 1 }
+const isApproved = ({ refund_status }: Order, isHub: boolean) => refund_status === approved[isHub ? 'hub' : 'shop']
 /** The states of lines whose money went back. */
 const refundedLines = [2, 3]
 /** Of those, and of what went back before it was paid, nothing is left. */
 const wholeLines = [3, 5]
 
 /** What left the customer's purse and hasn't come back. */
-export function refundable({ pay_price, item, goods, refund_status }: Order): number {
-  if (refund_status === approved) return 0
+export function refundable(order: Order, isHub = false): number {
+  if (isApproved(order, isHub)) return 0
+  const { pay_price, item, goods } = order
   const returned = (goods ?? []).filter(({ status }) => refundedLines.includes(status))
   const left = subtract(pay_price, item?.discount_balance, ...returned.map(({ refund_price }) => refund_price))
   return Math.max(0, left)
@@ -25,14 +28,14 @@ export function refundable({ pay_price, item, goods, refund_status }: Order): nu
  * its review comes before everything else.
  */
 export function offersOf(order: Order, isHub = false) {
-  const { status, types, delivery_method, channel, refund_status } = order
+  const { status, types, delivery_method, channel } = order
   const view = orderStatus(order, isHub)
   const isFree = refundStatus(order, isHub).showOrderStatus
   const owes = decimal(order.behind_pay_price).gt(0)
   const lines = order.goods ?? []
   const isGivenBack =
-    refund_status === approved ||
-    (lines.length > 0 && lines.every((line) => wholeLines.includes(line.status)) && !refundable(order))
+    isApproved(order, isHub) ||
+    (lines.length > 0 && lines.every((line) => wholeLines.includes(line.status)) && !refundable(order, isHub))
   return {
     owes,
     /** The next step, which the state names. */

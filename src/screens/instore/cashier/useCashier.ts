@@ -8,6 +8,7 @@ import { useMember } from './member/useMember'
 import { useRecharge } from './member/useRecharge'
 import { useOrder } from './order/useOrder'
 import { usePlacing } from './order/usePlacing'
+import { useTableMove } from './order/useTableMove'
 import { useCheckout } from './pay/useCheckout'
 import { useDiscounts } from './pay/useDiscounts'
 import { usePayment } from './pay/usePayment'
@@ -32,6 +33,7 @@ function createCashier() {
     payment,
     discounts,
     checkout,
+    tableMove: useTableMove(session, customer, order),
     placing: usePlacing(session, customer, order, cart, payment, checkout),
     member: useMember(session, order, payment),
     recharge: useRecharge(session, order, payment),

@@ -4,7 +4,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { deepClone } from '@/core/tools'
 import { store } from '@/store'
 import type { AwaitOrder } from '@/store/merchant'
-import { customerOf, takeAlong, type Customer } from '../customer'
+import { customerOf, type Customer } from '../customer'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { cartTotal, countByGoods, linesLeft, newKey, type CartLine } from './cartLines'
@@ -146,11 +146,9 @@ export function useCart(
     })
   }
 
-  /** The guests sit at another table now: whatever was held for them goes there, and the cart with them. */
-  function moveTo(table: Pick<AwaitOrder, 'table_id' | 'table_title'>) {
+  /** The guests sit at another table now, and whatever was held for them goes there. */
+  const moveHeld = (table: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
     storeHeld(heldOrders().map((held) => (held.table_id === order.tableId ? { ...held, ...table } : held)))
-    takeAlong(customer, table.table_id)
-  }
 
   return {
     customer,
@@ -164,7 +162,7 @@ export function useCart(
     handleClearUnOrderGoodsList,
     addToAwait,
     takeBack: guarded(takeBack),
-    moveTo,
+    moveHeld,
   }
 }
 export type CartState = ReturnType<typeof useCart>

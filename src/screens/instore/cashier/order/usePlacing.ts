@@ -44,6 +44,9 @@ export function usePlacing(
 
   async function place(receiver?: CashierReceiver) {
     const lines = cart.newGoodsList.value
+    // The guests may have been moved, or have paid and left, in another window.
+    if (lines.length && order.tableId && order.orderInfo.value) await order.getOrderInfo()
+    if (!isOpen()) return
     // Unpaid lines count also while only the paid ones are shown.
     const { oldGoodsList, notPaymentGoodsList } = order.lines.value
     const openOrder = oldGoodsList.length || notPaymentGoodsList.length ? order.orderInfo.value : undefined

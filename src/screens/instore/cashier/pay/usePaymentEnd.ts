@@ -4,6 +4,7 @@ import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { onConnectedAgain } from '@/core/connection'
 import { notifySuccess, notifyWarning } from '@/core/notice'
+import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
@@ -191,7 +192,8 @@ export function usePaymentEnd(
     },
   )
   // What was told while the connection was down has not arrived.
-  onConnectedAgain(() => Promise.all([order.getOrderInfo(), followFaceToFace()]))
+  onConnectedAgain(followFaceToFace)
+  keepFresh({ data: order.orderInfo, failed: order.failed, refresh: async () => readNews() })
   onRefusal(order.getOrderInfo)
 
   async function handleClearTable() {
