@@ -2,11 +2,14 @@ import { ElMessageBox } from 'element-plus/es/components/message-box/index.mjs'
 import 'element-plus/es/components/message-box/style/css.mjs'
 import { admitClick } from './clickGuard'
 
-/** Asks in a box in the middle of the page, and resolves with whether the person agreed. The question is shown as text. */
-export async function confirmBox(
+/**
+ * Asks in a box in the middle of the page, and resolves with the button that was pressed, or "close" for neither. The
+ * question is shown as text.
+ */
+export async function choiceBox(
   question: string,
   { title = '提示', confirm = '确定', cancel = '不用了', closeOnHashChange = true } = {},
-) {
+): Promise<'confirm' | 'cancel' | 'close'> {
   // The second half of a double click must not answer the box that the first half opened.
   admitClick()
   return ElMessageBox.confirm(question, title, {
@@ -14,12 +17,17 @@ export async function confirmBox(
     confirmButtonText: confirm,
     cancelButtonText: cancel,
     closeOnClickModal: false,
+    distinguishCancelAndClose: true,
     closeOnHashChange,
     beforeClose(_answer, _box, close) {
       if (admitClick()) close()
     },
   }).then(
-    () => true,
-    () => false,
+    () => 'confirm',
+    (answer: 'cancel' | 'close') => answer,
   )
 }
+
+/** Resolves with whether the person agreed. */
+export const confirmBox = async (...question: Parameters<typeof choiceBox>) =>
+  (await choiceBox(...question)) === 'confirm'

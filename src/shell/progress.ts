@@ -1,7 +1,12 @@
 import NProgress from 'nprogress'
 
 /** The thin bar at the top of the page while a screen is on its way. */
-NProgress.configure({ showSpinner: false })
+NProgress.configure({
+  showSpinner: false,
+  // Its own markup has a role that doesn't exist.
+  barSelector: '.bar',
+  template: '<div class="bar"><div class="peg"></div></div>',
+})
 
 /** Most screens are there sooner than this (ms): a bar that flashes by would only hold them up. */
 const showDelay = 100

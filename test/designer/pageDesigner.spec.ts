@@ -86,7 +86,7 @@ test('boxes are stored as the apps read them, and a template replaces the page o
   stored.component = JSON.stringify([
     { key: 'gap', data: {}, styles: { height: '80rpx', borderRadius: '10rpx', background: 'demo/area-01.webp' } },
   ])
-  const page = await open(`${address}?id=${stored.id}&type=4`, { as: 'admin' })
+  const page = await open(`${address}?id=${stored.id}`, { as: 'admin' })
   await ready(page)
   await button(page.getByRole('group', { name: '页面中的组件' }), '分隔符').click()
   await page.getByText('样式', { exact: true }).click()
@@ -97,7 +97,8 @@ test('boxes are stored as the apps read them, and a template replaces the page o
   await page.getByRole('tab', { name: '模板' }).click()
   await button(page, '外卖首页').click()
   await button(page, '取消').click()
-  await save(page)
+  // The address names no kind.
+  expect(await save(page)).toMatchObject({ types: 4 })
   expect(JSON.parse(stored.component)[0].styles).toMatchObject({
     marginLeft: '-20rpx',
     marginTop: 0,

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
-import { add, button, field, outwaitPreview, phone, ready } from './helpers'
+import { add, button, field, outwaitPreview, phone, ready, storedPage } from './helpers'
 
 const question = '填写的内容还没有保存，确定离开吗？'
 const menu = (page: Page, name: string) => page.locator('.frame-sidebar').getByText(name, { exact: true }).click()
@@ -57,6 +57,41 @@ for (const [name, [address, change, leave]] of Object.entries(designers)) {
     await expect(page).toHaveURL(new RegExp(address.split('?')[0]!))
   })
 }
+
+test('a design that was changed elsewhere asks which one stays', async ({ open, demo }) => {
+  const poster = storedPage(demo, '招牌菜海报')
+  const saveElsewhere = (name: string) =>
+    Object.assign(poster, { layout: JSON.stringify({ ...JSON.parse(poster.layout), name }), title: name })
+  const page = await open(`/takeout/poster/index?id=${poster.id}`, { as: 'admin' })
+  await button(page, '设置').first().click()
+  const name = field(page, '名称').getByRole('textbox')
+  const save = async () => {
+    await outwaitClickGuard(page)
+    await button(page, '保存海报').click()
+  }
+  await name.fill('我的海报')
+  await save()
+  await expect.poll(() => poster.title).toBe('我的海报')
+
+  saveElsewhere('别处的海报')
+  await name.fill('我的新海报')
+  await save()
+  await outwaitClickGuard(page)
+  await page.keyboard.press('Escape')
+  await expect(name).toHaveValue('我的新海报')
+  await save()
+  await outwaitClickGuard(page)
+  await button(page, '打开最新的').click()
+  await expect(name).toHaveValue('别处的海报')
+  expect(poster.title).toBe('别处的海报')
+
+  saveElsewhere('别处又改')
+  await name.fill('还是我的')
+  await save()
+  await outwaitClickGuard(page)
+  await button(page, '保存我的').click()
+  await expect.poll(() => poster.title).toBe('还是我的')
+})
 
 test('a design whose session ended is there again after the next sign-in', async ({ open, page, demo }) => {
   await outwaitPreview(page)

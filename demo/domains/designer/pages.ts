@@ -42,6 +42,13 @@ function stored(call: Call) {
   return row
 }
 
+/** For a change: others' designs are only there to be copied. */
+function changeable(call: Call) {
+  const row = stored(call)
+  if (call.source !== 'SYS' && !isOwn(call, row)) throw new Refusal('没有权限')
+  return row
+}
+
 /** An owner has one page of each kind in use; custom pages, posters and scenes stand side by side. */
 function apply({ records }: Call, row: PageRow) {
   const isRival = (other: PageRow) =>
@@ -142,7 +149,7 @@ export const designedPages: Domain = {
     'POST diy/diyPages': (call) => {
       const { publish, id, ...sent } = call.input
       const row = number(id)
-        ? stored(call)
+        ? changeable(call)
         : call.records.diyPages.add({
             title: '',
             types: 0,
@@ -160,7 +167,7 @@ export const designedPages: Domain = {
     },
     'PUT diy/diyPages': (call) => {
       if (number(call.input.status) === 1) apply(call, stored(call))
-      else stored(call).status = 0
+      else changeable(call).status = 0
     },
     'GET diy/copyDiyPage': (call) => {
       const { records, input } = call
@@ -178,7 +185,7 @@ export const designedPages: Domain = {
       })
       if (number(input.status) === 1) apply(call, copy)
     },
-    'DELETE diy/diyPages': (call) => call.records.diyPages.remove(stored(call).id),
+    'DELETE diy/diyPages': (call) => call.records.diyPages.remove(changeable(call).id),
     'GET diy/diyLayout': layout.read,
     'PUT diy/diyLayout': layout.write,
     'GET diy/diyTabbar': tabbar.read,

@@ -67,8 +67,14 @@ export function provideFormHolder(isOpen?: () => boolean): FormHolder {
   return holder
 }
 
-/** Resolves with whether unsaved input may go. */
-export async function askToDropInput() {
+let question: Promise<boolean> | undefined
+/** Resolves with whether unsaved input may go. Two ways out that are tried at once get one question. */
+export function askToDropInput() {
+  question ??= ask().finally(() => (question = undefined))
+  return question
+}
+
+async function ask() {
   // The second half of a double click must not answer the box, which comes when it is needed first.
   admitClick()
   const { confirmBox } = await import('@/core/confirm')

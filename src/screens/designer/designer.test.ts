@@ -5,7 +5,7 @@ import { store } from '@/store'
 import { blankTheme, withGradients } from './apps/appTheme'
 import { sourcesOf } from './dataWidgets/goodsGroupFields'
 import { bindToShop } from './dataWidgets/shopBinding'
-import { pageRights } from './lists/designKinds'
+import { pageRights, posterRights } from './lists/designKinds'
 import { componentsList } from './page/pagePalette'
 import { defaultLayout, readPage } from './page/pageRecord'
 import { fillIn, useBoundRecord } from './shared/boundRecord'
@@ -163,6 +163,14 @@ test.each([
 ])('%s may on %o: %s', (user, row, rights) => {
   const given = pageRights({ id: 1, channel: 0, title: '', ...row }, user, user === 'MERCHANT')
   expect(Object.entries(given).flatMap(([name, may]) => (may ? name : []))).toEqual(rights)
+})
+
+test("agents only copy the platform's posters", () => {
+  const poster = { id: 1, channel: 2, types: 2, title: '', status: 1 }
+  const none = { publish: false, edit: false, remove: false, withdraw: false }
+  expect(posterRights({ ...poster, source: 1 }, 'AGENT')).toEqual(none)
+  expect(posterRights({ ...poster, source: 2 }, 'AGENT')).toEqual({ ...none, edit: true, withdraw: true })
+  expect(posterRights({ ...poster, source: 1 }, 'SYS')).toEqual({ ...none, edit: true, withdraw: true })
 })
 
 test("a theme's top bars are gradients", () => {

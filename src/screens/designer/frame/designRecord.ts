@@ -1,9 +1,12 @@
 import { inject, onBeforeUnmount, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
 import { createDiyPages, fetchDiyPages, type DiyPage } from '@/api/DiyApi'
+import { confirmBox } from '@/core/confirm'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useRecord } from '@/core/record'
+import { RequestError } from '@/core/request'
 import type { PageDesign } from '../shared/diyPage'
+import { askWhichStays, isSameDesign } from './otherWindow'
 
 interface DesignRecordOptions<Design> {
   blank: () => Design
@@ -36,9 +39,14 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   const shop = ref(queryInteger(query.mid))
   provide(designShopKey, shop)
 
+  /** What this window last read or saved. */
+  let known: string[] = []
+  const textsOf = ({ component = '', layout = '' }: Partial<DiyPage>) => [component, layout]
+
   async function read() {
     if (!id) return { item: blank() }
     const stored = (await fetchDiyPages({ id }))?.item
+    if (stored) known = textsOf(stored)
     // The platform opens a shop's design without naming the shop, and the first save of a poster drops it.
     shop.value ??= stored?.merchant_id || undefined
     return { item: stored ? fromStored(stored) : undefined }
@@ -47,11 +55,24 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   let hasLeft = false
   onBeforeUnmount(() => (hasLeft = true))
   async function write(design: Design) {
-    const saved = await createDiyPages({ id, ...toStored(design), merchant_id: shop.value })
+    const page = toStored(design)
+    if (id) await checkStored(page.title)
+    const saved = await createDiyPages({ id, ...page, merchant_id: shop.value })
+    known = textsOf(page)
     if (id || !saved?.id) return
     id = saved.id
     if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
-  return { shop, ...useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false }) }
+  async function checkStored(title = '') {
+    const stored = (await fetchDiyPages({ id }))?.item
+    if (!stored) {
+      if (!(await confirmBox(`“${title}”已被删除，要重新保存为一份新的吗？`, { closeOnHashChange: false })))
+        throw new RequestError('The design is gone')
+      id = 0
+    } else if (!isSameDesign(textsOf(stored), known)) await askWhichStays(title, state.load)
+  }
+
+  const state = useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })
+  return { shop, ...state }
 }

@@ -38,16 +38,31 @@ export const pageStatusOptions: CodeTable = {
 export const shopKind = 3
 export const customKind = 4
 
-/** What a user may do with a page, by who made it: 1 the platform, 2 an agent, 3 a shop. */
-export function pageRights({ source: maker = 0, status, types }: DiyPageRow, user: string, inShop: boolean) {
-  const isOwn = (user === 'MERCHANT' && maker === 3) || (user === 'AGENT' && maker >= 2)
+/** By who made it: 1 the platform, 2 an agent, 3 a shop. */
+const isOwnDesign = (maker: number, user: string) =>
+  (user === 'MERCHANT' && maker === 3) || (user === 'AGENT' && maker >= 2)
+
+/** Agents see the platform's designs too, to copy them. */
+export const mayChangeDesign = ({ source: maker = 0 }: DiyPageRow, user: string) =>
+  !maker || user === 'SYS' || isOwnDesign(maker, user)
+
+/** What a user may do with a page. */
+export function pageRights(page: DiyPageRow, user: string, inShop: boolean) {
+  const { source: maker = 0, status, types } = page
+  const isOwn = isOwnDesign(maker, user)
   const isApplied = status === applied
   const isCustom = types === customKind
   return {
     apply: !isApplied && !isCustom && (types !== shopKind || inShop) && (user !== 'MERCHANT' || isOwn),
-    edit: !maker || isOwn || user === 'SYS',
+    edit: mayChangeDesign(page, user),
     // Some custom pages were published by their designer. They take no other page's place, so they may go at once.
     remove: (!isApplied || isCustom) && (isOwn || user === 'SYS'),
     withdraw: isApplied && isOwn && !isCustom,
   }
+}
+
+export function posterRights(poster: DiyPageRow, user: string) {
+  const isApplied = poster.status === applied
+  const edit = mayChangeDesign(poster, user)
+  return { publish: edit && !isApplied, edit, remove: edit && !isApplied, withdraw: edit && isApplied }
 }
