@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { columnsThatLeave, slackOfFirstColumns } from './fittingColumns'
+import { columnsThatLeave, optionalColumns, slackOfFirstColumns } from './fittingColumns'
 
 const columns = [
   ['ID', 70],
@@ -26,6 +26,13 @@ describe('columns that leave a narrow list', () => {
   ])('%s', (_case, width, chosen, gone) => {
     expect(columnsThatLeave(columns, width, chosen).map(({ title }) => title)).toEqual(gone)
   })
+})
+
+test('an optional column is offered for hiding, and stays until then', () => {
+  const withOptional = columns.map((column) => ({ ...column, isOptional: column.title === '余额' }))
+  expect(optionalColumns(withOptional).map(({ title }) => title)).toEqual(['手机', '余额', '备注', '注册时间'])
+  expect(columnsThatLeave(withOptional, 500).map(({ title }) => title)).not.toContain('余额')
+  expect(columnsThatLeave(withOptional, 980, { 余额: false }).map(({ title }) => title)).toEqual(['余额'])
 })
 
 test('a list that has to scroll begins with whole columns', () => {

@@ -4,6 +4,8 @@ import { deviceMobile } from '@/store/globalState'
 export interface FittingColumn {
   title: string
   width: number
+  /** The person may hide it in any window, not only where it doesn't fit. */
+  isOptional?: boolean
   /** An amount or a state tells what to do with a row: it never steps back. */
   isKept: boolean
   isFixed: boolean
@@ -25,19 +27,25 @@ const columnsOfSheet = 20
 /** The width that the last list had: the next one begins with it, so that it needn't be built twice. */
 let lastWidth = Infinity
 
-/** The columns that may leave a narrow list. */
-export function optionalColumns(columns: FittingColumn[]) {
+/** The columns that may leave a narrow list by themselves. */
+function columnsThatMayLeave(columns: FittingColumn[]) {
   const leading = columns.filter(({ title }) => title).slice(0, leadingColumns)
   return columns.filter((column) => !column.isKept && !leading.includes(column))
+}
+
+/** The columns that the chooser offers. */
+export function optionalColumns(columns: FittingColumn[]) {
+  const mayLeave = columnsThatMayLeave(columns)
+  return columns.filter((column) => column.isOptional || mayLeave.includes(column))
 }
 
 const widthOf = (columns: FittingColumn[]) => columns.reduce((sum, { width }) => sum + width, 0)
 
 /** The columns that leave, the last ones first, until the others fit. What the person chose to see or not to see holds. */
 export function columnsThatLeave(columns: FittingColumn[], width: number, chosen: Record<string, boolean> = {}) {
-  const optional = optionalColumns(columns)
-  const gone = optional.filter(({ title }) => chosen[title] === false)
-  const mayLeave = columns.length > columnsOfSheet ? [] : optional.filter(({ title }) => chosen[title] === undefined)
+  const gone = optionalColumns(columns).filter(({ title }) => chosen[title] === false)
+  const isSheet = columns.length > columnsOfSheet
+  const mayLeave = isSheet ? [] : columnsThatMayLeave(columns).filter(({ title }) => chosen[title] === undefined)
   while (mayLeave.length && widthOf(columns) - widthOf(gone) > width) gone.push(mayLeave.pop()!)
   return gone
 }
@@ -58,7 +66,7 @@ export function useFittingColumns(table: Ref<HTMLElement | null>) {
   const columns = shallowReactive<FittingColumn[]>([])
   const width = ref(lastWidth)
   const chosen = ref<Record<string, boolean>>({})
-  const gone = computed(() => (deviceMobile.value ? [] : columnsThatLeave(columns, width.value, chosen.value)))
+  const gone = computed(() => columnsThatLeave(columns, deviceMobile.value ? Infinity : width.value, chosen.value))
   const slack = computed(() =>
     slackOfFirstColumns(
       columns.filter((column) => !gone.value.includes(column)),
@@ -93,7 +101,9 @@ export function useFittingColumns(table: Ref<HTMLElement | null>) {
     isShown: (column) => !gone.value.includes(column),
     slackOf: (column) => slack.value.get(column) ?? 0,
   }
-  /** There is something to choose once a column had to leave. */
-  const isOffered = computed(() => !!gone.value.length || Object.keys(chosen.value).length > 0)
+  /** There is something to choose where the list names optional columns, or once one had to leave. */
+  const isOffered = computed(
+    () => !!gone.value.length || Object.keys(chosen.value).length > 0 || columns.some(({ isOptional }) => isOptional),
+  )
   return reactive({ list, gone, optional, shown, isOffered })
 }

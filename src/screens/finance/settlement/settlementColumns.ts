@@ -1,5 +1,5 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
-import type { ShownColumn } from '@/components/list/columns'
+import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
@@ -32,7 +32,7 @@ const subsidy =
     add(item?.[`${kind}_platform`], item?.[`${kind}_agent`])
 const allSubsidies: AmountOf = ({ item }) => add(item?.platform_subsidy_price, item?.agent_subsidy_price)
 
-export interface SettlementColumn extends ShownColumn {
+export interface SettlementColumn extends OfferedColumn {
   /** The columns without one show a code, which has no total. */
   amount?: AmountOf
 }

@@ -1,7 +1,7 @@
-import type { ShownColumn } from '@/components/list/columns'
+import type { OfferedColumn } from '@/components/list/columns'
 import { figureTitles, type Figure } from './figures'
 
-export interface StatisticColumn extends ShownColumn {
+export interface StatisticColumn extends OfferedColumn {
   key: Figure | 'area' | 'merchant'
   /** The table's header, where it differs from the chooser's `title`. */
   header?: string
