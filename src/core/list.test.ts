@@ -155,15 +155,20 @@ describe('a row as it is stored now', () => {
   })
 })
 
-it('asks with what is chosen besides its filters, and an export with the same', async () => {
+it('asks with what is chosen besides its filters, and follows an export that asks for something else', async () => {
   let keyword = 'a'
   const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [] }))
-  const { load, query } = useList(fetchPage, {}, { remembered: false, extraQuery: () => ({ keyword }) })
+  const extraQuery = () => ({ keyword })
+  const { load, listQuery, exportQuery } = useList(fetchPage, {}, { remembered: false, extraQuery })
   await load()
   keyword = 'b'
   await load()
-  expect(fetchPage.mock.calls.map(([asked]) => asked.keyword)).toEqual(['a', 'b'])
-  expect(query()).toEqual({ page: 1, limit: 10, keyword: 'b' })
+  listQuery.page = 3
+  expect(exportQuery()).toMatchObject({ keyword: 'b' })
+  keyword = 'c'
+  expect(exportQuery()).toMatchObject({ keyword: 'c' })
+  expect(listQuery.page).toBe(1)
+  expect(fetchPage.mock.calls.map(([asked]) => asked.keyword)).toEqual(['a', 'b', 'c'])
 })
 
 it('a read that nobody asked for keeps the last question, whose period moves on at midnight', async () => {

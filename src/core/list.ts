@@ -165,7 +165,7 @@ export function useList<
     void turnPage()
   }
 
-  /** The complete query of the next request. Exports use it too. */
+  /** The complete query of the next request. */
   function query() {
     searched ??= searchQuery?.()
     const fields = { ...toRaw(listQuery), ...searched, ...extraQuery?.() }
@@ -276,6 +276,14 @@ export function useList<
     return turnPage()
   }
 
+  /** For an export: the filters as they are chosen now. The list follows, so that it shows what the file holds. */
+  function exportQuery() {
+    searched = undefined
+    const chosen = query()
+    if (asked && filtersIn(chosen) !== filtersIn(asked)) void search()
+    return chosen
+  }
+
   /** Sorts by one column at a time. */
   function sort({ prop, order, column }: SortChange) {
     const field = column?.columnKey ?? prop ?? ''
@@ -303,6 +311,7 @@ export function useList<
     filtered,
     pageTurns,
     query,
+    exportQuery,
     load,
     reload,
     refresh,
@@ -379,6 +388,8 @@ function rememberPaging(paging: ListPaging, currentLink?: () => string | undefin
     listMemory.remember({ page: paging.page, limit: paging.limit, link: currentLink?.() })
   })
 }
+
+const filtersIn = ({ page: _page, limit: _limit, ...filters }: ListPaging) => JSON.stringify(filters)
 
 const isSortField = (field: string) => field.startsWith('sort_')
 

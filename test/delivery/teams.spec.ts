@@ -190,9 +190,19 @@ test('team figures: one sort at a time, a sticky is_refresh, and a recompute of 
   expect(await queryAfter(recomputed, 'refreshTeamStatistic')).toEqual({ start_at: week.start_at, end_at: week.end_at })
   expect(await queryAfter(() => page.getByText('今天').click())).toMatchObject({ is_refresh: '2' })
 
+  // A range that is chosen, but not searched for yet: list and file ask for the same one.
+  await page.getByText('选择日期').click()
+  await page.getByRole('combobox', { name: '开始日期' }).click()
+  await page.getByRole('button', { name: '昨天' }).click()
+  const asked: Record<string, string>[] = []
+  page.on('request', (request) => request.url().includes('/teamStatistic') && asked.push(queryOf(request)))
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: '导出所选日期' }).click()
   expect((await download).suggestedFilename()).toMatch(/^团队统计/)
+  const [listed, exported] = asked
+  expect(Number(week.end_at) - Number(listed!.end_at)).toBe(86400)
+  expect([exported!.start_at, exported!.end_at]).toEqual([listed!.start_at, listed!.end_at])
+  expect(exported!.start).toBe(`${listed!.start_at}000`)
 })
 
 test("a review's keyword is checked by its kind, and its order opens", async ({ open }) => {

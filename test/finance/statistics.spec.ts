@@ -75,6 +75,8 @@ test('a pass over all order types is dropped for a newer filter, and exports eve
   await Promise.all([page.waitForResponse(/order_types=1/), release()])
   await loaded(page)
   await expect(bodyRows(page).filter({ hasNotText: '自取' })).toHaveCount(0)
+  const { sheet } = await exported(page, '导出全部')
+  expect(new Set(sheet.getColumn(1).values.slice(2))).toEqual(new Set(['自取']))
 })
 
 test('the shops’ figures are listed although the recalculation failed, and sort on the server', async ({

@@ -83,8 +83,7 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   async function exportFiltered() {
     const problem = numberProblem(keyword.query(), idFields)
     if (problem) return notifyProblem(problem)
-    const { start_at, end_at } = period.query()
-    const query = { ...orders.query(), start_at, end_at, status: chosen.status, channel_desc: undefined }
+    const query = { ...orders.exportQuery(), channel_desc: undefined }
     await exportList({ ...sheet, fetchPage: fetchDeliveryOrderList, query, limit: exportPageSize, countFirst: true })
   }
 

@@ -21,6 +21,7 @@ export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: F
   /** The rows of all types and pages; unknown until a pass over the types has ended. */
   const rowCount = ref<number>()
   let latestPass = 0
+  const listedTypes = () => (chosen.value === allTypes ? countedTypes : [chosen.value])
 
   async function fetchType(query: Query, order_types: number) {
     const answer = await fetchFigures({ ...query, order_types })
@@ -32,7 +33,7 @@ export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: F
     const pass = ++latestPass
     const answers = []
     rowCount.value = undefined
-    for (const type of chosen.value === allTypes ? countedTypes : [chosen.value]) {
+    for (const type of listedTypes()) {
       answers.push(await fetchType(query, type))
       if (pass !== latestPass) return {}
     }
@@ -41,11 +42,11 @@ export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: F
     return { items: answers.flatMap(({ items }) => items), total: Math.max(...totals) }
   }
 
-  /** Every page of every type, whichever is chosen. */
+  /** Every page of the listed types. */
   async function fetchAll(query: Query) {
     const limit = 100
     const rows: FigureRow[] = []
-    for (const type of countedTypes)
+    for (const type of listedTypes())
       for (let page = 1, total = 1; (page - 1) * limit < total; page++) {
         const answer = await fetchType({ ...query, page, limit }, type)
         if (page === 1) total = answer.total

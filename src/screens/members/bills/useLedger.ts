@@ -58,7 +58,7 @@ export function useLedger<Row extends LedgerRow, Filters extends LedgerFilters>(
   const exportTicked = () => exportList({ ...sheet, rows: ticked.value })
   function exportAll() {
     const { start_at = 0, end_at = 0 } = daysInSeconds(range.value)
-    const query = { ...list.query(), start: start_at * 1000, end: end_at * 1000 }
+    const query = { ...list.exportQuery(), start: start_at * 1000, end: end_at * 1000 }
     return exportList({ ...sheet, fetchPage, query, warnAbove })
   }
 
