@@ -110,9 +110,10 @@ test('late orders are exported by a count and pages of 70, with the filters as c
   const download = page.waitForEvent('download')
   await button(page, '导出').click()
   expect((await download).suggestedFilename()).toMatch(/^配送订单\w+\.xlsx$/)
-  const [listed, count, firstPage] = sent
+  const [listed, followed, count, firstPage] = sent
   const same = { is_time_out: '1', status: '6', start_at: listed!.start_at, end_at: listed!.end_at, page: '1' }
-  expect([count, firstPage]).toMatchObject([
+  expect([followed, count, firstPage]).toMatchObject([
+    { ...same, limit: '10' },
     { ...same, limit: '1' },
     { ...same, limit: '70' },
   ])

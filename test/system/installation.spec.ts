@@ -70,6 +70,7 @@ test('a server shows its logs and loses only unused images', async ({ open }) =>
   await page.getByRole('tab', { name: '镜像管理' }).click()
   await expect(page.getByText('未使用')).toHaveCount(3)
   await button(page, '清理镜像').click()
+  await button(page, '确定').click()
   await expect(page.getByText('未使用')).toHaveCount(0)
   await expect(page.getByText('使用中')).toHaveCount(10)
   await expect(page.getByRole('dialog').getByTitle('镜像数量')).toHaveText('10')
