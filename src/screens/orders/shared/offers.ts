@@ -1,6 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import { decimal, subtract } from '@/core/money'
-import { orderStatus, refundStatus } from './shared/status'
+import { orderStatus, refundStatus } from './status'
 
 const [unpaid, firstCancelled] = [1, 10]
 const [takeout, atTable] = [1, 3]
