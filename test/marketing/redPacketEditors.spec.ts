@@ -111,10 +111,15 @@ test("a shop's first member packet starts without a scene that the platform's la
 })
 
 test('a packet stored without scenes is saved without, and can leave its chosen areas', async ({ open, demo }) => {
-  const stored = demo.platform.records.activities.rows.find((one) => one.title === '首单立减红包')!
-  Object.assign(stored, { scene: null, is_all: 2, area_ids: [1] })
+  const { records, troubles } = demo.platform
+  const stored = records.activities.rows.find((one) => one.title === '首单立减红包')!
+  Object.assign(stored, { scene: null, is_all: 2, area_ids: [1, 2] })
+  // An area that can't be read leaves the other its name.
+  troubles.push({ path: 'agent/area', times: 1, code: 40000, msg: '读取失败' })
   const page = await open(`${platform}red_packet/getRedPacket/${stored.id}`, { as: 'admin' })
   await page.getByRole('tab', { name: '活动限制' }).click()
+  const [one, other] = [1, 2].map((id) => records.areas.get(id).title)
+  await expect(page.getByText(new RegExp(`已选区域 (区域1、${other}|${one}、区域2)`))).toBeVisible()
   await choose(page, '生效区域', '仅平台')
   await button(page, '提交').click()
   await expect(page.getByText('活动保存成功')).toBeVisible()

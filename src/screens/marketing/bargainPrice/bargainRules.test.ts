@@ -1,5 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { checkStock, checkValue, noCommissionPreset, predictedSubsidy, ruleSentence } from './bargainRules'
+import {
+  checkStock,
+  checkValue,
+  noCommissionPreset,
+  offerProblem,
+  predictedSubsidy,
+  ruleSentence,
+} from './bargainRules'
 import { boundsOf, cutBack } from './goodsEntries'
 
 vi.mock('@/api/MarketingApi', () => ({}))
@@ -38,6 +45,21 @@ test.each([
 ])('price %s, kind %s, value %s at %s percent: a subsidy of %s', (price, types, discount, percent, subsidy) =>
   expect(predictedSubsidy(price, { types, discount }, percent)).toBe(subsidy),
 )
+
+test.each([
+  [20, { types: 3, discount: 20 }, '立减金额必须小于原价20.00元'],
+  [20, { types: 2, discount: 25 }, '特价金额不能大于原价20.00元'],
+  [20, { types: 2, discount: 20 }, undefined],
+  [20, { types: 1, discount: 8, platform_subsidy: 60, agent_subsidy: 41 }, '总补贴比例不能超过100%哦~'],
+  [20, { types: 3, discount: 2, subsidy_type: 3, platform_subsidy: -5 }, undefined],
+  [20, { types: 1, discount: 8, subsidy_type: 4, platform_subsidy: 90, platform_subsidy_max: 4 }, undefined],
+  [
+    20,
+    { types: 1, discount: 8, subsidy_type: 4, platform_subsidy_max: 3, agent_subsidy_max: '1.01' },
+    '平台和代理补贴合计不能超过优惠金额4.00元',
+  ],
+  [undefined, { types: 3, discount: 5 }, undefined],
+])('a goods for %s with the offer %j: %s', (price, offer, problem) => expect(offerProblem(price, offer)).toBe(problem))
 
 test.each([
   [{ rake_type: 3, rake_percent_types: [1, 2], rake_percent: 8 }, true, { subsidy_type: 1, agent_subsidy: 8 }],

@@ -1,11 +1,13 @@
 import type { BargainPriceRule } from '@/api/MarketingApi'
 import type { MerchantAccountConfig } from '@/api/MerchantApi'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
-import { multiply, round, subtract, type Amount } from '@/core/money'
+import { multiply, round, subtract, yuan, type Amount } from '@/core/money'
 import type { ActivityCheck } from '../form/activityTerms'
 import { customLimit, noLimit } from '../form/goodsLimit'
 import type { ActivityPreset } from '../form/presets'
 import { activityStatuses, revoked } from '../shared/activityTables'
+import { subsidyProblem } from '../subsidies/shares'
+import type { SubsidyPayer } from './payers'
 
 /** The rules as both editors hold them. `limit_types` stands for `max_number` unless it is the custom kind. */
 export type RulesForm = Partial<BargainPriceRule> & { types: number; limit_types: number }
@@ -97,15 +99,28 @@ export function ruleSentence(offer: Offer) {
   return `${portions}${types === reductionKind ? '立减' : ''}${valueText(offer)}`
 }
 
+/** What the customer pays for a portion. */
+function offerPrice(price: Amount, { types, discount }: Offer) {
+  if (types === discountKind) return multiply(price, discount, 0.1)
+  return types === specialPriceKind ? Number(discount ?? 0) : subtract(price, discount)
+}
+
 /** The subsidy for a portion: a share of what the customer pays for it. */
-export function predictedSubsidy(price: Amount, { types, discount }: Offer, percent: Amount) {
-  const paid =
-    types === discountKind
-      ? multiply(price, discount, 0.1)
-      : types === specialPriceKind
-        ? discount
-        : subtract(price, discount)
-  return round(multiply(paid, percent, 0.01))
+export const predictedSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
+  round(multiply(offerPrice(price, offer), percent, 0.01))
+
+type SubsidisedOffer = Offer & { subsidy_type?: number } & Partial<Record<SubsidyPayer['percent' | 'most'], Amount>>
+
+/** A goods that would be given away, cost more than without the offer, or be subsidised above what the customer gets off. */
+export function offerProblem(price: Amount, offer: SubsidisedOffer): string | undefined {
+  const { valueTitle } = kindOf(offer.types)
+  const paid = offerPrice(price, offer)
+  if (Number(price) && paid <= 0) return `${valueTitle}必须小于原价${yuan(price)}元`
+  if (Number(price) && paid > Number(price)) return `${valueTitle}不能大于原价${yuan(price)}元`
+  if (offer.subsidy_type !== fixedSubsidy) return subsidyProblem(offer, '%')
+  const { platform_subsidy_max, agent_subsidy_max } = offer
+  const amounts = { platform_subsidy: platform_subsidy_max, agent_subsidy: agent_subsidy_max }
+  return subsidyProblem(amounts, '元', subtract(price, paid))
 }
 
 export const secondAtHalfPrice: ActivityPreset<RulesForm> = {

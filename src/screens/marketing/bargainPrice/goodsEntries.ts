@@ -1,7 +1,6 @@
 import type { GoodsActivity } from '@/api/MarketingApi'
 import { severalSpecs, type GoodsRow } from '../goodsPicker/chosenGoods'
-import { subsidyProblem } from '../subsidies/shares'
-import { discountKind, maxNumberOf, maxSort, type RulesForm } from './bargainRules'
+import { discountKind, kindOf, maxNumberOf, maxSort, offerProblem, type RulesForm } from './bargainRules'
 
 const valueFields = [
   'inventory',
@@ -63,13 +62,13 @@ export function followRules(chosen: EntryRow[], before: EntryValues, now: EntryV
     for (const field of valueFields) if (row[field] === before[field]) row[field] = now[field]
 }
 
-/** Names the first goods or specification that would be given away, or be subsidised above the whole. */
-export function entryProblem(chosen: EntryRow[], valueTitle: string, isSubsidyFixed: boolean): string | undefined {
+/** Names the first goods or specification whose offer can't be meant so. */
+export function entryProblem(chosen: EntryRow[], { types, subsidy_type }: RulesForm): string | undefined {
   for (const goods of chosen)
     for (const entry of goods.children?.length ? goods.children : [goods]) {
       const name = [goods.title, entry.standard].filter(Boolean).join(' - ')
-      if (!(Number(entry.discount) > 0)) return `请输入“${name}”的${valueTitle}`
-      const problem = isSubsidyFixed ? undefined : subsidyProblem(entry, '%')
+      if (!(Number(entry.discount) > 0)) return `请输入“${name}”的${kindOf(types).valueTitle}`
+      const problem = offerProblem(entry.price, { ...entry, discount: entry.discount!, types, subsidy_type })
       if (problem) return `${name}：${problem}`
     }
   return undefined

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { comboBody, comboProblems, comboToForm, newCombo, type ComboForm } from './comboForm'
-import { groupProblems, newGroup, skuOf, withGoods } from './groups/comboGroups'
+import { groupProblems, lowestPrice, newGroup, skuOf, withGoods } from './groups/comboGroups'
 
 const noodles = { goods_id: 1, title: '面', thumb: '', price: 12.5, is_type: 1, num: 4 }
 const valid: ComboForm = {
@@ -16,10 +16,11 @@ it.each<[Partial<ComboForm>, (string | undefined)[]]>([
   [{}, []],
   [{ discount: 10, end_at: undefined }, ['请输入正确的折扣（0~9.99）']],
   [{ types: 3, discount: 0 }, ['请输入正确的立减金额']],
+  [{ types: 3, discount: 50 }, ['立减金额必须小于原价50.00元']],
+  [{ set_meal_type: 3, times_count: 5, types: 3, discount: 50 }, []],
   [{ inventory: 100001 }, ['请输入正确的库存（0~100000）']],
   [{ inventory: undefined }, ['请输入正确的库存（0~100000）']],
   [{ limit_types: 3, max_number: undefined }, ['请输入限购份数']],
-  [{ period_at: [{ s: '10:00', e: '' }] }, ['活动时间段格式不正确']],
   [{ end_at: undefined, tableware_num: 0 }, ['请输入活动时间', '请填写最大人数']],
   [{ types: 0 }, [undefined]],
   [{ set_meal_type: 3, tableware_num: undefined }, ['请填写次卡使用次数']],
@@ -48,6 +49,16 @@ it('adds no goods twice, and starts all counts afresh', () => {
     { goods_id: 1, sku_id: 9, num: 2 },
     { goods_id: 2, num: 1 },
   ])
+})
+
+it('takes the cheapest goods of an optional group for its price', () => {
+  const choice = {
+    ...newGroup(),
+    is_select: 1,
+    select_num: 2,
+    goods_list: [9, 3, 5].map((price) => ({ ...noodles, num: 1, price })),
+  }
+  expect(lowestPrice([choice, { ...newGroup(), goods_list: [noodles] }])).toBe(58)
 })
 
 it('finds a specification by its values in any order', () => {

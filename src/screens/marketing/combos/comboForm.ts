@@ -1,8 +1,9 @@
 import type { Combo } from '@/api/MerchantApi'
-import { hasIncompletePeriod, wholeDay } from '@/components/periods/periods'
+import { wholeDay } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { customLimit, limitKindOf, onePortion } from '../form/goodsLimit'
-import { groupProblems, newGroup } from './groups/comboGroups'
+import { offerProblem, reductionKind } from '../bargainPrice/bargainRules'
+import { groupProblems, lowestPrice, newGroup } from './groups/comboGroups'
 
 export type ComboForm = Partial<Combo> &
   Required<Pick<Combo, 'set_meal_type' | 'set_meal' | 'scene' | 'period_at' | 'set_meal_images' | 'channel'>>
@@ -85,7 +86,6 @@ export interface ComboProblem {
   field: keyof Combo
   message?: string
   title?: string
-  type?: 'error'
 }
 
 function firstValueProblem(form: ComboForm): ComboProblem | undefined {
@@ -98,15 +98,24 @@ function firstValueProblem(form: ComboForm): ComboProblem | undefined {
     return { field: 'inventory', message: `请输入正确的库存（0~${maxStock}）`, title: '提示' }
   if (form.limit_types === customLimit && !form.max_number)
     return { field: 'max_number', message: '请输入限购份数', title: '提示' }
-  if (hasIncompletePeriod(form.period_at)) return { field: 'period_at', message: '活动时间段格式不正确', type: 'error' }
   return undefined
+}
+
+/** A reduction above what the goods cost would give the set meal away. */
+function reductionProblems({ set_meal_type, types, discount, set_meal }: ComboForm): ComboProblem[] {
+  const isReduced = set_meal_type === groupBuy && types === reductionKind
+  const message = isReduced ? offerProblem(lowestPrice(set_meal), { types, discount: Number(discount) }) : undefined
+  return message ? [{ field: 'types', message }] : []
 }
 
 function contentProblems(form: ComboForm): ComboProblem[] {
   const { set_meal_type } = form
   if (set_meal_type === groupBuy && !form.tableware_num) return [{ field: 'tableware_num', message: '请填写最大人数' }]
   if (set_meal_type === visitCard && !form.times_count) return [{ field: 'times_count', message: '请填写次卡使用次数' }]
-  if (set_meal_type !== voucher) return groupProblems(form.set_meal).map((message) => ({ field: 'set_meal', message }))
+  if (set_meal_type !== voucher) {
+    const problems = groupProblems(form.set_meal).map((message) => ({ field: 'set_meal' as const, message }))
+    return problems.length ? problems : reductionProblems(form)
+  }
   return needsRedPacket(form) && !form.red_id ? [{ field: 'red_id', message: '请选择红包' }] : []
 }
 

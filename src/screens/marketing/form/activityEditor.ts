@@ -10,7 +10,7 @@ import { refuseAnswer, type Reply } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { elSource } from '@/store/access'
 import { marketingPath, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
-import { areaRangeOf, checkAreas, checkPeriods, withAreaRange, type ActivityCheck, type Terms } from './activityTerms'
+import { areaRangeOf, checkAreas, withAreaRange, type ActivityCheck, type Terms } from './activityTerms'
 import { toSubsidies, type NextScreen } from './afterSave'
 import { currentSide } from './side'
 
@@ -44,7 +44,7 @@ export function useActivityEditor<Form extends Terms>({
   read,
   start = async () => ({}),
   toForm = (stored) => stored,
-  checks = [checkPeriods, checkAreas],
+  checks = [checkAreas],
   areaRange = true,
   countsJoinedMerchants = false,
   done = '活动保存成功',

@@ -1,6 +1,7 @@
 import type { FormItemRule } from 'element-plus'
 import type { ActivityTerms } from '@/api/MarketingApi'
-import { hasIncompletePeriod, wholeDay } from '@/components/periods/periods'
+import { wholeDay } from '@/components/periods/periods'
+import type { Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import type { RecordProblem } from '@/core/record'
 
@@ -41,9 +42,9 @@ export function withAreaRange<Form extends Terms>(form: Form): Form {
 export type ActivityProblem = string | (Exclude<RecordProblem, string> & { field?: string })
 export type ActivityCheck<Form> = (form: Form) => ActivityProblem | false | undefined
 
-/** Also while the periods are switched off: they are sent all the same. */
-export const checkPeriods: ActivityCheck<Terms> = ({ period_at }) =>
-  hasIncompletePeriod(period_at) && { type: 'error', message: '活动时间段格式不正确', field: 'period_at' }
+/** With the two mixed up, orders at the threshold would cost nothing. Without a threshold everybody gets the reduction. */
+export const reductionProblem = (threshold: Amount, reduction: Amount) =>
+  Number(threshold) && Number(reduction) > Number(threshold) ? '优惠金额不能大于门槛金额' : undefined
 
 export const maxTiers = 5
 export const tierCountRule: FormItemRule = { type: 'array', max: maxTiers, message: '最大创建5个满减' }

@@ -31,7 +31,9 @@ test.each([
   [150, 20, '%', undefined, true],
   [3.7, 1.3, '元', 5, false],
   [3.7, '1.31', '元', '5', true],
-  [99, null, '元', undefined, false],
+  [60, -50, '元', 10, true],
+  [1, null, '元', undefined, true],
+  [0, null, '元', undefined, false],
 ] as const)('%s and %s %s off %s are too much: %s', (platform_subsidy, agent_subsidy, unit, reduction, isRefused) =>
   expect(!!subsidyProblem({ platform_subsidy, agent_subsidy }, unit, reduction)).toBe(isRefused),
 )

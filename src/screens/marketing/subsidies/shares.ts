@@ -21,17 +21,23 @@ export interface Subsidies {
   agent_subsidy?: Amount
 }
 
-/** More than the customer gets off would be paid out to the merchant. In yuan, `reduction` is what the customer gets off. */
+/** A negative subsidy doesn't make room for the other. */
+export const totalSubsidy = ({ platform_subsidy, agent_subsidy }: Subsidies) =>
+  add(...[platform_subsidy, agent_subsidy].filter((subsidy) => Number(subsidy) > 0))
+
+/**
+ * More than the customer gets off would be paid out to the merchant. In yuan, `reduction` is what the customer gets off at
+ * most.
+ */
 export function subsidyProblem(
   { platform_subsidy, agent_subsidy }: Subsidies,
   unit: '元' | '%',
   reduction?: Amount,
 ): string | undefined {
-  const total = add(platform_subsidy, agent_subsidy)
+  const total = totalSubsidy({ platform_subsidy, agent_subsidy })
   if (unit === '%') return total > wholeShare ? tooMuch : undefined
-  return Number(reduction) && total > Number(reduction)
-    ? `平台和代理补贴合计不能超过优惠金额${yuan(reduction)}元`
-    : undefined
+  if (total <= Number(reduction ?? 0)) return undefined
+  return Number(reduction) ? `平台和代理补贴合计不能超过优惠金额${yuan(reduction)}元` : '没有填写优惠金额，不能设置补贴'
 }
 
 /** A negative merchant share means that the other two exceed the whole. */

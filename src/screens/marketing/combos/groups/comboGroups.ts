@@ -1,4 +1,5 @@
 import type { ComboGoods, ComboGroup, GoodsSku } from '@/api/MerchantApi'
+import { add, multiply } from '@/core/money'
 
 export const optionalGroup = 1
 export const fixedGroup = 2
@@ -22,6 +23,15 @@ export function withGoods(held: ComboGoods[], picked: PickedGoods[]): ComboGoods
 /** The specification made of these attribute values, in any order. */
 export const skuOf = (skus: GoodsSku[] | null | undefined, valueIds: (number | undefined)[]) =>
   skus?.find(({ ids }) => ids?.length === valueIds.length && ids.every((id) => valueIds.includes(id)))
+
+/** What the cheapest choice of goods costs without the offer. */
+export const lowestPrice = (groups: ComboGroup[]) =>
+  add(
+    ...groups.flatMap(({ is_select, select_num, goods_list }) => {
+      const prices = goods_list.map(({ price, num }) => multiply(price, num ?? 1)).sort((one, other) => one - other)
+      return is_select === optionalGroup ? prices.slice(0, select_num) : prices
+    }),
+  )
 
 export function groupProblems(groups: ComboGroup[]): string[] {
   const problems: string[] = []
