@@ -113,6 +113,7 @@ export class Icon {
     const [size, imageSize] = [this.getSize(), this.getImageSize()].map((given) => given && Size.from(given))
     const offset = Pixel.from(this.options.imageOffset ?? [0, 0])
     picture.src = this.getImage()
+    picture.alt = ''
     picture.draggable = false
     frame.style.cssText = `overflow:hidden;${size ? `width:${size.width}px;height:${size.height}px` : ''}`
     picture.style.cssText = `display:block;max-width:none;${imageSize ? `width:${imageSize.width}px;height:${imageSize.height}px;` : ''}transform:translate(${offset.x}px,${offset.y}px)`

@@ -81,7 +81,7 @@ const badge = {
 }
 export const newTeam: Omit<DeliveryTeam, 'id'> = { ...badge, title: '', types: 1 }
 const teams: Partial<DeliveryTeam>[] = [
-  { title: '城西专送队', types: 1, area_id: 1, principal: '罗永强', bg_color: '#13ce66', color: '#fff' },
+  { title: '城西专送队', types: 1, area_id: 1, principal: '罗永强', bg_color: '#117c47', color: '#fff' },
   { title: '城东专送队', types: 1, area_id: 2, principal: '何建军', bg_color: '#40a0ff', color: '#fff' },
   { title: '顺丰同城', types: 2, is_open: 1, bg_color: '#000', color: '#fff' },
   { title: '闪送', types: 5, is_open: 1, bg_color: '#009bff', color: '#fff' },
