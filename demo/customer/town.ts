@@ -1,3 +1,4 @@
+import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
 import { number } from '../kit'
@@ -36,7 +37,9 @@ export function townFor(records: Records, route: string) {
   const { merchants, goods, goodsTypes, combos } = records
   const [path = '', query] = route.split('?')
   const parameters = new URLSearchParams(query)
-  const shops = merchants.rows.filter((shop) => shop.status === 2 && shop.ban_status === 2)
+  const shops = merchants.rows.filter(
+    (shop) => shop.status === MerchantStatus.normal && shop.ban_status === BanStatus.onShelf,
+  )
   const shop = path === 'pages/merchant/goodsList' && merchants.find(parameters.get('merchant_id'))
   return {
     shops: shops.map(({ id, title, thumb, first_type_id, second_type_id }) => ({

@@ -1,5 +1,8 @@
 import { computed, watch } from 'vue'
 import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/api/OrderApi'
+import { ClientChannel } from '@/api/codes/channel'
+import { Flag } from '@/api/codes/flag'
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import { desktopNotify } from '@/core/browser'
 import { connectionCount, heardUntil, isConnectionLost, onConnectedAgain } from '@/core/connection'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -19,10 +22,14 @@ import { leaveToReload, takeFromReload } from './reloadedWindow'
 
 /** Sounds and notices of one kind are throttled to one in this many milliseconds. */
 const throttleInterval = 500
-const orderTypes = { takeout: 1, pickup: 2, facePay: 4, inStore: 3, queue: 101 }
-const awaitsAcceptance = 2
 /** Awaiting payment, cancelled, or paying just now. */
-const withoutWork = [1, 10, 11, 12, 13]
+const withoutWork = [
+  OrderStatus.toPay,
+  OrderStatus.cancelledByCustomer,
+  OrderStatus.cancelledByShop,
+  OrderStatus.paymentTimedOut,
+  OrderStatus.paying,
+]
 /** In seconds. The clocks of shop and server may differ by as much. */
 const stalePaymentSeconds = 300
 /** In seconds. An order comes when it is paid, which may be so long after it was placed. */
@@ -157,7 +164,7 @@ function receive(order: OrderEvent | null) {
 function take(order: OrderEvent, wasPrinted = false) {
   known.add(order.id)
   if (isAnnounced(order) && ringsOn(order)) insistent.add(order.id)
-  const isNew = (order.types !== orderTypes.queue || order.status === 1) && !isRinging(order.id)
+  const isNew = (order.types !== OrderType.queue || order.status === 1) && !isRinging(order.id)
   if (isNew) {
     void store.dispatch('merchant/setOrderChannel', { mode: 'add', id: order.id })
     if (mayRing() && isAnnounced(order)) showOnDesktop(order)
@@ -174,14 +181,15 @@ function isOurs({ merchant_id }: OrderEvent) {
   return merchantId ? merchant_id === merchantId : store.state.config.notice
 }
 const isStale = ({ types, is_scheduled, pay_at }: OrderEvent) =>
-  [orderTypes.takeout, orderTypes.pickup, orderTypes.facePay].includes(types) &&
-  is_scheduled !== 1 &&
+  [OrderType.takeout, OrderType.pickup, OrderType.facePay].includes(types) &&
+  is_scheduled !== Flag.on &&
   pay_at + stalePaymentSeconds < Date.now() / 1000
 /** The cashier's own orders, and those that other platforms announce, come quietly. */
-const isAnnounced = ({ channel, source }: OrderEvent) => channel !== 0 && (!Number(source) || Number(source) === 4)
+const isAnnounced = ({ channel, source }: OrderEvent) =>
+  channel !== ClientChannel.cashier && (!Number(source) || Number(source) === 4)
 
 const ringsOn = ({ types }: OrderEvent) =>
-  (store.state.app.source === 'MERCHANT' && types === orderTypes.takeout) || types === orderTypes.pickup
+  (store.state.app.source === 'MERCHANT' && types === OrderType.takeout) || types === OrderType.pickup
 
 /** Only one window of a shop plays speech, or the voices would overlap. */
 const maySpeak = () => isQueueWall.value || !store.state.merchant.merchantId || duty.held
@@ -202,7 +210,12 @@ function ring(order: OrderEvent) {
   const { tts, status } = order
   if (tts && maySpeak() && (store.state.config.notice || isQueueWall.value))
     throttle('sound', () => void playSound(speechAddress(tts)))
-  else if (mayRing() && store.state.merchant.orderChannel.length && isAnnounced(order) && status !== 8) {
+  else if (
+    mayRing() &&
+    store.state.merchant.orderChannel.length &&
+    isAnnounced(order) &&
+    status !== OrderStatus.completed
+  ) {
     throttle('sound', () => {
       if (store.state.merchant.orderChannel.length) void playSound('order', ringsOn(order))
     })
@@ -240,7 +253,7 @@ async function print(order: OrderEvent) {
 
 /** Boards and the wall follow tables and queues. */
 function tellScreens({ types, status, order_number, type_number, table }: OrderEvent) {
-  if (types === orderTypes.queue && type_number) {
+  if (types === OrderType.queue && type_number) {
     const number = String(type_number)
     if (status > 1) void store.dispatch('merchant/setQueueCall', number)
     void store.dispatch('merchant/setQueueRefresh', number)
@@ -284,8 +297,8 @@ function settle(order: Order) {
   known.add(id)
   const wasPrinted = printed.has(id) || order.print_num > 0
   // Nobody accepts what is eaten in the shop or paid face to face: its ticket is all there is to do.
-  const wasHandled = [orderTypes.takeout, orderTypes.pickup].includes(types)
-    ? status !== awaitsAcceptance || accepted.has(id)
+  const wasHandled = [OrderType.takeout, OrderType.pickup].includes(types)
+    ? status !== OrderStatus.toAccept || accepted.has(id)
     : wasPrinted
   if (withoutWork.includes(status)) return void silence(id)
   if (!wasHandled) {
@@ -306,7 +319,7 @@ async function ordersSince(time: number): Promise<Order[]> {
     ({ order_time, pay_at }) => Math.max(order_time, pay_at) * 1000 >= since,
   )
   const due = await everyOrder({
-    status: [awaitsAcceptance],
+    status: [OrderStatus.toAccept],
     is_scheduled: 1,
     scheduled_start: since,
     scheduled_end: Date.now() + longestNotice * 1000,

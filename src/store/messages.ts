@@ -1,4 +1,5 @@
-import { ImContentType, type ImMessage } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
+import type { ImMessage } from '@/api/records/im'
 import { isOwnPicture, sysConfig } from './globalState'
 import { store } from './index'
 

@@ -1,3 +1,5 @@
+import { Flag } from '@/api/codes/flag'
+import { WithdrawStatus } from '@/api/codes/money'
 import type { AgentRow } from './agentRecords'
 import type { AgentArea } from '@/api/AgentApi'
 import {
@@ -152,8 +154,8 @@ function review(call: Call) {
   const { records, input } = call
   for (const id of many(input.list ?? input.order_id)) {
     const wish = records.areaWithdrawals.get(id)
-    if (wish.status !== 1) throw new Refusal('该提现已处理')
-    const approved = number(input.status) === 2
+    if (wish.status !== WithdrawStatus.pending) throw new Refusal('该提现已处理')
+    const approved = number(input.status) === WithdrawStatus.approved
     Object.assign(wish, {
       status: approved ? 2 : 4,
       receipt_status: approved ? 2 : 0,
@@ -269,13 +271,13 @@ export const agents: Domain = {
     'PUT agent/agentConfig': (call) => {
       const { select, is_default, ids: _, ...config } = call.input
       if (number(select) === 1) for (const area of call.records.areas.rows) Object.assign(area, structuredClone(config))
-      if (number(is_default) === 1) rakeConfig.write(call)
+      if (number(is_default) === Flag.on) rakeConfig.write(call)
     },
     'GET agent/withdrawConfig': withdrawConfig.read,
     'PUT agent/withdrawConfig': (call) => {
       const { select, is_default, ids: _, ...config } = call.input
       if (number(select) === 1) for (const agent of call.records.agents.rows) Object.assign(agent, config)
-      if (number(is_default) === 1) withdrawConfig.write(call)
+      if (number(is_default) === Flag.on) withdrawConfig.write(call)
     },
     'GET agent/modConfig': ({ platform, input }) => ({
       item: {
@@ -395,7 +397,7 @@ export const agents: Domain = {
       refuseAgents(call)
       const { records, input } = call
       const wish = records.areaWithdrawals.get(input.order_id)
-      if (wish.status !== 1) throw new Refusal('该提现已处理')
+      if (wish.status !== WithdrawStatus.pending) throw new Refusal('该提现已处理')
       Object.assign(wish, { status: 2, receipt_status: 4, verified_at: now(), updated_at: now() })
     },
     'GET agent/count': ({ records }) => ({ total: records.agents.rows.length }),

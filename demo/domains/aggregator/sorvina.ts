@@ -1,4 +1,6 @@
 import type { Developer } from '@/api/DeveloperApi'
+import { DeliveryTeamType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 import {
   change,
   inQuery,
@@ -116,7 +118,7 @@ function spread(call: Call, key: 'pull_rake' | 'push_rake', standard: ReturnType
       : records.teamMerchants.rows
   for (const binding of many(input.keys).includes('rake_method') ? bindings : [])
     if (shops.has(binding.merchant_id)) Object.assign(binding, { [key]: structuredClone(input[key]) })
-  if (number(input.is_default) === 1) standard.write(call)
+  if (number(input.is_default) === Flag.on) standard.write(call)
 }
 
 const cities = {
@@ -159,7 +161,12 @@ export const sorvina: Domain = {
     'GET merchant/teamCity': () => cities,
     'POST merchant/teamCity': ({ records, input }) => {
       const team = records.deliveryTeams.get(input.id)
-      const block = team.types === 5 ? 'shansong_values' : team.types === 6 ? 'uu_values' : 'dada_values'
+      const block =
+        team.types === DeliveryTeamType.shansong
+          ? 'shansong_values'
+          : team.types === DeliveryTeamType.uu
+            ? 'uu_values'
+            : 'dada_values'
       Object.assign(team, {
         [block]: {
           ...team[block],
@@ -242,7 +249,8 @@ export const sorvina: Domain = {
           (number(input.select) !== 3 || many(input.area_ids).map(number).includes(one.area_id))
         )
           Object.assign(one, structuredClone(rules))
-      if (number(input.is_default) === 1) Object.assign(records.appTypes.get(input.app_type_id), structuredClone(rules))
+      if (number(input.is_default) === Flag.on)
+        Object.assign(records.appTypes.get(input.app_type_id), structuredClone(rules))
     },
 
     'GET developer/developerList': ({ records, input }) => page(records.developers.rows.map(withoutPassword), input),

@@ -1,4 +1,5 @@
 import type { FloorNode } from '@/api/DeliveryApi'
+import { Flag } from '@/api/codes/flag'
 import { many, number, page, Refusal, settings, Table, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { pointAt, town } from '../../town'
@@ -96,7 +97,7 @@ function saveFloor({ records, input, source, areaId }: Call) {
 function removeFloor({ records, input }: Call) {
   const gone = floorsIn(records, records.floors.get(input.id).id)
   const addresses = records.addresses.rows.filter((one) => gone.includes(number(one.floor_id)))
-  if (number(input.is_del) === 1) records.addresses.remove(addresses.map(({ id }) => id))
+  if (number(input.is_del) === Flag.on) records.addresses.remove(addresses.map(({ id }) => id))
   else for (const address of addresses) address.floor_id = 0
   records.floors.remove(gone)
 }

@@ -1,3 +1,7 @@
+import { DeliveryTeamType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
+import { DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
+import { DelivererWorkState } from '@/api/codes/rider'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import {
@@ -96,7 +100,8 @@ function deliveryOf(call: Call): DeliveryRow {
   const order = input.order_number ? orderByNumber(call) : orderOf(call)
   const latest = deliveriesOf(records, order).at(-1)
   if (latest) return latest
-  if (order.types !== 1 || order.status !== 4) throw new Refusal('订单未到配送流程')
+  if (order.types !== OrderType.takeout || order.status !== OrderStatus.inDelivery)
+    throw new Refusal('订单未到配送流程')
   return addDelivery(records, order)
 }
 
@@ -105,9 +110,9 @@ const finished = (delivery: DeliveryRow) => [5, 6, 8, 12].includes(delivery.stat
 function assign(call: Call, delivery: DeliveryRow, remark: string) {
   const { records, input } = call
   const rider = records.deliverers.get(input.deliverer_id)
-  if (rider.is_rest === 1) throw new Refusal('该配送员正在休息')
+  if (rider.is_rest === DelivererWorkState.resting) throw new Refusal('该配送员正在休息')
   setDelivery(records, delivery, {
-    status: Math.max(2, delivery.status <= 4 ? delivery.status : 2),
+    status: Math.max(2, delivery.status <= DeliveryStatus.onTheWay ? delivery.status : 2),
     deliverer_id: rider.id,
     team_id: 0,
     appoint_type: 3,
@@ -122,7 +127,7 @@ function assign(call: Call, delivery: DeliveryRow, remark: string) {
 errandHooks.arrived = (records, delivery, at) => {
   const order = records.orders.get(delivery.order_id)
   const { id, names, mobile, nick_name } = records.deliverers.get(delivery.deliverer_id)
-  const isFetched = delivery.status === 4
+  const isFetched = delivery.status === DeliveryStatus.onTheWay
   if (isFetched) {
     setDelivery(records, delivery, { status: 5, arrive_at: at })
     Object.assign(order, { status: 5, delivery_time: at, arrive_at: at })
@@ -139,12 +144,16 @@ export function deliverNow(records: Records, { order_number }: { order_number: s
   const order = records.orders.rows.find((one) => one.order_number === order_number)
   const delivery = order && deliveriesOf(records, order).at(-1)
   if (!delivery?.deliverer_id) throw new Refusal('订单没有配送员')
-  while (delivery.status <= 4) errandHooks.arrived(records, delivery, now())
+  while (delivery.status <= DeliveryStatus.onTheWay) errandHooks.arrived(records, delivery, now())
 }
 
 function dispatch(call: Call) {
   const delivery = deliveryOf(call)
-  if (delivery.status !== 1 && delivery.status !== 7 && delivery.status !== 9)
+  if (
+    delivery.status !== DeliveryStatus.toAccept &&
+    delivery.status !== DeliveryStatus.failed &&
+    delivery.status !== DeliveryStatus.toAcceptByCarrier
+  )
     throw new Refusal('订单状态已变化，请刷新后重试')
   assign(call, delivery, '平台派单给配送员')
 }
@@ -171,7 +180,7 @@ function sendToTeams(call: Call) {
   const delivery = deliveryOf(call)
   if (finished(delivery)) throw new Refusal('订单已送达')
   const teams = many(input.team_ids).map((id) => records.deliveryTeams.get(id))
-  if (!teams.length && number(input.is_platform) !== 1) throw new Refusal('请选择配送团队')
+  if (!teams.length && number(input.is_platform) !== Flag.on) throw new Refusal('请选择配送团队')
   const outside = teams.find((team) => team.types >= outsideFrom)
   setDelivery(records, delivery, {
     status: outside ? 9 : 1,
@@ -199,7 +208,7 @@ function quotes(call: Call) {
       .flatMap((one) => {
         const team = records.deliveryTeams.find(one.team_id)
         if (!team || team.status !== 1) return []
-        const far = team.types === 6 && distance > 4000
+        const far = team.types === DeliveryTeamType.uu && distance > 4000
         const price = yuan(
           number(team.type_distance_min) +
             Math.max(0, distance / 1000 - number(team.type_distance_km)) * number(team.type_distance_km_money) +
@@ -245,7 +254,7 @@ function ofOrder(call: Call) {
   const order = orderOf(call, { id: input.order_id, order_number: input.order_number, pick_up_code: input.code })
   const items = deliveriesOf(records, order).map((row) => showDelivery(records, row))
   // An order that is still being prepared has none yet, which is no fault; a scanned one was meant to be delivered.
-  if (!items.length && (order.types !== 1 || input.scan)) throw new Refusal('此单未到配送流程')
+  if (!items.length && (order.types !== OrderType.takeout || input.scan)) throw new Refusal('此单未到配送流程')
   return { items }
 }
 
@@ -281,7 +290,11 @@ function awardMany({ records, input }: Call) {
 
 /** What it costs to call a rider back, by how far he has come. */
 const cancelFee = (delivery?: DeliveryRow) =>
-  !delivery || delivery.status < 2 || finished(delivery) ? 0 : delivery.status === 4 ? delivery.fee : 2
+  !delivery || delivery.status < DeliveryStatus.toCollect || finished(delivery)
+    ? 0
+    : delivery.status === DeliveryStatus.onTheWay
+      ? delivery.fee
+      : 2
 
 export const delivery: Domain = {
   endpoints: {
@@ -323,7 +336,8 @@ export const delivery: Domain = {
     },
     'GET delivery/turnDelivery': (call) => {
       const order = orderOf(call)
-      if (order.types !== 2 || order.status > 5) throw new Refusal('当前订单无法转配送')
+      if (order.types !== OrderType.pickup || order.status > OrderStatus.delivered)
+        throw new Refusal('当前订单无法转配送')
       if (!order.address) throw new Refusal('订单没有收货地址')
       change(
         call,
@@ -331,12 +345,12 @@ export const delivery: Domain = {
         {
           types: 1,
           delivery_method: 1,
-          delivery_status: order.status === 5 ? 1 : 0,
-          status: order.status === 5 ? 4 : order.status,
+          delivery_status: order.status === OrderStatus.delivered ? DeliveryStatus.toAccept : DeliveryStatus.none,
+          status: order.status === OrderStatus.delivered ? OrderStatus.inDelivery : order.status,
         },
         '自取订单转为配送',
       )
-      if (order.status === 4) addDelivery(call.records, order)
+      if (order.status === OrderStatus.inDelivery) addDelivery(call.records, order)
     },
   },
 }

@@ -9,6 +9,8 @@ import type {
   StationRiderRule,
   TransferStation,
 } from '@/api/DeliveryApi'
+import { Flag } from '@/api/codes/flag'
+import { DelivererScope } from '@/api/codes/rider'
 import {
   change,
   list,
@@ -244,7 +246,7 @@ function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticR
     .filter((one) => one.status === 5 || one.status === 6)
     .map((row) => ({ row, order: records.orders.get(row.order_id) }))
   const late = done.filter(({ row, order }) => row.arrive_at > order.scheduled_time)
-  const reserved = done.filter(({ order }) => order.is_scheduled === 1)
+  const reserved = done.filter(({ order }) => order.is_scheduled === Flag.on)
   const sum = (amounts: number[]) => yuan(amounts.reduce((total, one) => total + one, 0))
   const by = (...methods: number[]) => done.filter(({ order }) => methods.includes(order.delivery_method)).length
   return {
@@ -262,9 +264,9 @@ function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticR
       ? Math.round(done.reduce((total, { row }) => total + row.arrive_at - row.created_at, 0) / done.length / 60)
       : 0,
     delivery_km: sum(done.map(({ row }) => row.distance / 1000)),
-    after_num: late.filter(({ order }) => order.is_scheduled !== 1).length,
+    after_num: late.filter(({ order }) => order.is_scheduled !== Flag.on).length,
     reserve_num: reserved.length,
-    after_reserve_num: late.length - late.filter(({ order }) => order.is_scheduled !== 1).length,
+    after_reserve_num: late.length - late.filter(({ order }) => order.is_scheduled !== Flag.on).length,
     before_reserve_num: reserved.filter(({ row, order }) => row.arrive_at <= order.scheduled_time).length,
     cancel_num: rows.filter((one) => one.status === 8).length,
   }
@@ -461,8 +463,9 @@ export const deliveryNetwork: Domain = {
         call,
         ({ records, row }) =>
           row.team_id ||
-          records.delivererBindings.rows.find((one) => one.types === 3 && one.deliverer_id === row.deliverer_id)
-            ?.team_id ||
+          records.delivererBindings.rows.find(
+            (one) => one.types === DelivererScope.team && one.deliverer_id === row.deliverer_id,
+          )?.team_id ||
           0,
         (id) => {
           const team = call.records.deliveryTeams.find(id)

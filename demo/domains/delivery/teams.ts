@@ -1,4 +1,7 @@
 import type { DeliveryTeam } from '@/api/DeliveryApi'
+import { DeliveryTeamType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
+import { DelivererScope } from '@/api/codes/rider'
 import {
   change,
   inQuery,
@@ -86,7 +89,7 @@ function showTeam(records: Records, team: DeliveryTeam): DeliveryTeam {
   return {
     ...team,
     area: area && { id: area.id, title: area.title, thumb: area.thumb },
-    app_item: app ? { title: app.title } : team.types === 1 ? { title: '平台配送' } : undefined,
+    app_item: app ? { title: app.title } : team.types === DeliveryTeamType.platform ? { title: '平台配送' } : undefined,
   }
 }
 const withoutCredentials = (team: DeliveryTeam) =>
@@ -113,7 +116,7 @@ function teamList(call: Call) {
     (team) =>
       team.title.includes(text(keyword)) &&
       (!number(team_id) || team.id === number(team_id)) &&
-      (team.is_open === 1 ||
+      (team.is_open === Flag.on ||
         (areaIsVisible(call, team.area_id) && (!number(area_id) || team.area_id === number(area_id)))),
   )
   return page(
@@ -177,7 +180,7 @@ export const teams: Domain = {
           title,
           thumb,
           status,
-          count: delivererBindings.rows.filter((one) => one.types === 2 && one.team_id === id).length,
+          count: delivererBindings.rows.filter((one) => one.types === DelivererScope.area && one.team_id === id).length,
         }))
       return page(rows, query)
     },

@@ -1,8 +1,8 @@
+import { DeliveryTeamType } from '@/api/codes/delivery'
+import { DeliveryStatus } from '@/api/codes/order'
 import type { Records } from '../../platform'
 import type { DeliveryRow } from '../orders/orderRecords'
 import { setDelivery } from '../orders/orderStates'
-
-const sorvinaTeam = 10
 
 /** Gives the newest deliveries the rarer states and details, so that each shows in the list. */
 export function seedTripStates(records: Records) {
@@ -13,11 +13,15 @@ export function seedTripStates(records: Records) {
   }
 
   for (const row of newest) if (row.team_id) row.team_order_id = `T${row.created_at}${row.id}`
-  const sorvina = records.deliveryTeams.rows.find((team) => team.types === sorvinaTeam)
-  if (sorvina) give((row) => row.status === 9, [{ team_id: sorvina.id, team_order_id: 'Q202600418' }])
+  const sorvina = records.deliveryTeams.rows.find((team) => team.types === DeliveryTeamType.sorvina)
+  if (sorvina)
+    give(
+      (row) => row.status === DeliveryStatus.toAcceptByCarrier,
+      [{ team_id: sorvina.id, team_order_id: 'Q202600418' }],
+    )
 
   give(
-    (row) => row.status === 8,
+    (row) => row.status === DeliveryStatus.cancelled,
     [
       { refund_status: 1, refund_source: 3 },
       { refund_status: 2 },
@@ -26,11 +30,11 @@ export function seedTripStates(records: Records) {
       { status: 13 },
     ],
   )
-  give((row) => row.status === 6 && !!row.team_id, [{ status: 12 }])
+  give((row) => row.status === DeliveryStatus.completed && !!row.team_id, [{ status: 12 }])
 
   const { id, title } = records.hubs.get(1)
   give(
-    (row) => row.status === 6 && !!row.deliverer_id,
+    (row) => row.status === DeliveryStatus.completed && !!row.deliverer_id,
     [
       { hub: { id, title }, hub_types: 1, attach: { attach_fee: 1.5 } },
       { hub: { id, title }, loc_type: 1 },

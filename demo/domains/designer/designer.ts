@@ -1,4 +1,5 @@
 import type { Advertisement, SentNotification } from '@/api/AdvertiseApi'
+import { Flag } from '@/api/codes/flag'
 import {
   change,
   list,
@@ -156,7 +157,7 @@ export const designer: Domain = {
       const { records, input } = call
       const notice = input.item as Fields
       if (number(notice.red_id)) issueWithNotice(call, notice)
-      if (number(notice.is_notify) === 2) return
+      if (number(notice.is_notify) === Flag.off) return
       const count = reached(records, notice)
       records.sentNotifications.add({ ...notice, id: 0, created_at: now(), count, success_count: count, fail_count: 0 })
     },

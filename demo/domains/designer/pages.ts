@@ -1,10 +1,11 @@
 import type { DiyPage } from '@/api/DiyApi'
+import { DiyChannel } from '@/api/codes/designer'
 import { copyForShop } from '../../../src/screens/designer/dataWidgets/shopBinding'
 import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
 import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
 import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
-import { defaultSceneLayout, initPage, sceneChannel } from '../../../src/screens/designer/scene/sceneRecord'
+import { defaultSceneLayout, initPage } from '../../../src/screens/designer/scene/sceneRecord'
 import { pagesData as sceneTemplates } from '../../../src/screens/designer/scene/sceneTemplates'
 import { now, number, page, Refusal, Table, text, type Answer, type Call, type Domain } from '../../kit'
 
@@ -70,7 +71,7 @@ const tabbar = single('diy/diyTabbar')
 function scene(name: string, title = name): Partial<PageRow> {
   const template = sceneTemplates.find((one) => one.name === name)!
   const design = initPage({ data: template.components, layout: { ...defaultSceneLayout(), ...template.layout, title } })
-  return { channel: sceneChannel, component: JSON.stringify(design.data), layout: JSON.stringify(design.layout) }
+  return { channel: DiyChannel.scene, component: JSON.stringify(design.data), layout: JSON.stringify(design.layout) }
 }
 
 export const designedPages: Domain = {

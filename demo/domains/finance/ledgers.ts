@@ -1,3 +1,5 @@
+import { PayType } from '@/api/codes/money'
+import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { Dice, now, number, yuan, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
@@ -94,7 +96,7 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
   // Nobody orders before he is registered.
   for (const order of orders) member.register_at = Math.min(member.register_at, order.order_time - 900)
   const paid = orders.filter((order) => order.pay_at)
-  const fromBalance = paid.filter((order) => order.pay_types === 3)
+  const fromBalance = paid.filter((order) => order.pay_types === PayType.balance)
   const needed = fromBalance.reduce((sum, order) => sum + number(order.pay_price), 0)
   if (needed || dice.chance(0.12)) {
     const amount = ladder.find((one) => one >= needed) ?? Math.ceil(needed / 100) * 100
@@ -108,7 +110,7 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
       remark: '订单支付',
       created_at: order.pay_at,
     })
-    if (order.refund_status === 2)
+    if (order.refund_status === RefundStatus.approved)
       bookMember(records, member, number(order.pay_price), {
         types: 4,
         pay_types: 3,
@@ -118,11 +120,11 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
       })
   }
   for (const order of paid) {
-    if (order.refund_status === 2) continue
+    if (order.refund_status === RefundStatus.approved) continue
     member.order_num++
     member.order_money = yuan(member.order_money + number(order.pay_price))
     joinShop(records, order)
-    if (order.status === 8)
+    if (order.status === OrderStatus.completed)
       bookScore(records, member, Math.floor(number(order.pay_price)), {
         source: 8,
         order_number: order.order_number,

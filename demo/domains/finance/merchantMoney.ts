@@ -1,4 +1,5 @@
 import type { MerchantWithdrawConfig } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import { now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
@@ -53,7 +54,7 @@ function applyWithdrawConfig(call: Call) {
   const ticked = tickedFields(call)
   for (const { id } of shopsInScope(call))
     platform.settings.set(shopTermsKey(id), { ...platform.settings.get(shopTermsKey(id)), ...ticked })
-  if (number(input.is_default) === 1) withdrawConfig.write({ ...call, input: ticked })
+  if (number(input.is_default) === Flag.on) withdrawConfig.write({ ...call, input: ticked })
 }
 
 /** What arrives of a withdrawal. */

@@ -1,3 +1,4 @@
+import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, yuan } from '../../kit'
 import type { Records } from '../../platform'
 import { ownerOf } from '../merchants/clerks'
@@ -52,7 +53,7 @@ function recharges(records: Records, start: number) {
 /** Shops pay for the orders that a team delivered; the platform tops up an account that runs dry. */
 function deliveryCharges(records: Records, until: number) {
   const charged = records.orders.rows.filter(
-    (order) => order.delivery_method === 4 && order.finish_at && order.finish_at < until,
+    (order) => order.delivery_method === DeliveryMethod.aggregated && order.finish_at && order.finish_at < until,
   )
   for (const order of charged.sort((a, b) => a.finish_at - b.finish_at)) {
     const { merchant_id, order_number, type_number, merchant_number: merchant_num, finish_at: created_at } = order

@@ -1,3 +1,4 @@
+import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import type { Withdrawal } from '@/api/records/money'
 import { now, Refusal } from '../../kit'
 
@@ -14,13 +15,17 @@ export const withdrawalStates: Partial<Withdrawal>[] = [
   { status: 4, source: 2, reject_remark: '收款账户与实名信息不一致，请修改后重新申请' },
 ]
 
-const isWeChatRunning = (request: Withdrawal) => request.source === 2 && request.receipt_status === 1
+const isWeChatRunning = (request: Withdrawal) =>
+  request.source === WithdrawMethod.wechat && request.receipt_status === WithdrawPayoutStatus.running
 
 /** Refuses the whole batch if one request has moved on. A payout that failed or hangs can still be rejected. */
 export function checkReviewable(requests: Withdrawal[], status: number) {
   for (const request of requests) {
-    const isStuck = request.status === 2 && (request.receipt_status === 3 || isWeChatRunning(request))
-    if (request.status !== 1 && !(status === 4 && isStuck)) throw new Refusal('该提现申请已处理')
+    const isStuck =
+      request.status === WithdrawStatus.approved &&
+      (request.receipt_status === WithdrawPayoutStatus.failed || isWeChatRunning(request))
+    if (request.status !== WithdrawStatus.pending && !(status === WithdrawStatus.rejected && isStuck))
+      throw new Refusal('该提现申请已处理')
   }
 }
 

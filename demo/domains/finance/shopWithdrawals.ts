@@ -1,3 +1,4 @@
+import { WithdrawMethod, WithdrawStatus } from '@/api/codes/money'
 import { many, now, number, Refusal, text, yuan, type Call } from '../../kit'
 import type { Records } from '../../platform'
 import { ownerOf } from '../merchants/clerks'
@@ -52,12 +53,12 @@ function fileRequest(
     fee,
     arrive_money: yuan(money - fee),
     status,
-    receipt_status: status === 2 ? 2 : 0,
+    receipt_status: status === WithdrawStatus.approved ? 2 : 0,
     source,
     remark: '',
     created_at,
     updated_at: created_at,
-    verified_at: status === 1 ? 0 : created_at + reviewTime,
+    verified_at: status === WithdrawStatus.pending ? 0 : created_at + reviewTime,
     clerk_id: ownerOf(records, merchantId),
   })
 }
@@ -79,9 +80,9 @@ export function reviewWithdrawals({ records, input }: Call) {
   const requests = many(input.list).map((id) => records.merchantWithdrawals.get(id))
   checkReviewable(requests, status)
   for (const request of requests) {
-    const receipt_status = status !== 2 ? 0 : request.source === 2 ? 1 : 2
+    const receipt_status = status !== WithdrawStatus.approved ? 0 : request.source === WithdrawMethod.wechat ? 1 : 2
     Object.assign(request, { status, reject_remark, receipt_status, updated_at: now(), verified_at: now() })
     request.package = undefined
-    if (status === 4) giveBack(records, request, reject_remark)
+    if (status === WithdrawStatus.rejected) giveBack(records, request, reject_remark)
   }
 }

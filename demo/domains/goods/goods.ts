@@ -1,4 +1,7 @@
 import type { AttrLibrary, GoodsAttach, GoodsItem, GoodsLevelDiscount, GoodsSpec, GoodsType } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
+import { LibraryKind, PriceReviewStatus, StockLimit } from '@/api/codes/goods'
+import { PurchaseMode } from '@/api/codes/merchant'
 import {
   change,
   item,
@@ -188,11 +191,11 @@ const here = ({ records, merchantId }: Call) => records.goods.rows.filter((goods
 function choicesOf(records: Records, goods: StoredGoods) {
   const bound = (goods.libraries ?? []).flatMap((id) => {
     const library = records.attrLibraries.find(id)
-    return library?.types === 2 ? library.attr : []
+    return library?.types === LibraryKind.attach ? library.attr : []
   })
   return [...goods.attach_list, ...bound].flatMap((group) => group.values)
 }
-const soldOut = (goods: GoodsItem) => goods.limit !== 2 && goods.inventory <= 0
+const soldOut = (goods: GoodsItem) => goods.limit !== StockLimit.unlimited && goods.inventory <= 0
 
 /** What the optimisation list looks for, by `optimize_type`. */
 const flaws: Record<number, (goods: GoodsItem) => boolean> = {
@@ -256,13 +259,13 @@ function copyChainGoods(call: Call) {
   const chosen = new Set(many(input.goods_ids).map(number))
   const from = (ids: number[]) =>
     records.goods.rows.filter(
-      (goods) => ids.includes(goods.merchant_id) && (number(input.is_all) === 1 || chosen.has(goods.id)),
+      (goods) => ids.includes(goods.merchant_id) && (number(input.is_all) === Flag.on || chosen.has(goods.id)),
     )
   if (!targets.length)
     return copyTo(
       records,
       merchantId,
-      from(number(input.is_all) === 1 && head !== merchantId ? [head] : chain.filter((id) => id !== merchantId)),
+      from(number(input.is_all) === Flag.on && head !== merchantId ? [head] : chain.filter((id) => id !== merchantId)),
     )
   for (const id of targets) if (id !== merchantId) copyTo(records, id, from([merchantId]))
 }
@@ -310,12 +313,13 @@ function optionList(call: Call) {
 function reviewPrices({ records, input }: Call) {
   for (const id of many(input.ids)) {
     const request = records.goodsApplies.get(id)
-    if (request.status !== 1) throw new Refusal('该申请已处理')
+    if (request.status !== PriceReviewStatus.pending) throw new Refusal('该申请已处理')
     request.status = number(input.status)
     const goods = records.goods.find(request.goods_id)
     const priced = goods && pricedBy(request, goods)
     if (!priced) continue
-    if (request.status === 2) Object.assign(priced, { price: request.price, purchase_price: request.purchase_price })
+    if (request.status === PriceReviewStatus.approved)
+      Object.assign(priced, { price: request.price, purchase_price: request.purchase_price })
     if (request.sku_id) goods.price = Math.min(...goods.sku_list!.map((sku) => number(sku.price)))
     priced.item = { price: request.price, purchase_price: request.purchase_price, status: request.status }
   }
@@ -339,8 +343,8 @@ function saveGoodsRow(call: Call) {
   const { id, title, price, is_auth } = call.input
   const stored = call.records.goods.get(id)
   if (title === '') throw new Refusal('请输入商品名称')
-  const isSupplied = merchantOf(call, stored.merchant_id).is_purchase === 2
-  if (isSupplied && is_auth !== 1 && number(price ?? stored.price) !== number(stored.price))
+  const isSupplied = merchantOf(call, stored.merchant_id).is_purchase === PurchaseMode.supplier
+  if (isSupplied && is_auth !== Flag.on && number(price ?? stored.price) !== number(stored.price))
     throw new Refusal('供应商的商品需要申请改价')
   return changeGoodsRow(call)
 }
@@ -446,7 +450,7 @@ export const goods: Domain = {
       const found = records.goods.get(input.id)
       const bound = (found.libraries ?? []).flatMap((id) => {
         const library = records.attrLibraries.find(id)
-        return library?.types === 2 ? library.attr.map((group) => ({ ...group, id: library.id })) : []
+        return library?.types === LibraryKind.attach ? library.attr.map((group) => ({ ...group, id: library.id })) : []
       })
       return {
         item: withoutSkus(found),

@@ -1,4 +1,7 @@
 import type { Goods, GoodsApply, GoodsSku } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
+import { GoodsSpecMode } from '@/api/codes/goods'
+import { PurchaseMode } from '@/api/codes/merchant'
 import { number, Refusal, text, type Call } from '../../kit'
 import type { Records } from '../../platform'
 import { merchantOf } from '../merchants/merchantRecords'
@@ -56,7 +59,7 @@ export function saveGoods(call: Call) {
   if (!text(form.title).trim()) throw new Refusal('请输入商品名称')
   const before = form.id ? structuredClone(records.goods.get(form.id)) : undefined
   const shop = merchantOf(call, before?.merchant_id ?? call.merchantId)
-  const skus = number(form.is_type) === 2 ? combinationsOf(records, sent, before?.sku_list) : []
+  const skus = number(form.is_type) === GoodsSpecMode.multiple ? combinationsOf(records, sent, before?.sku_list) : []
   const fields = {
     ...form,
     merchant_id: shop.id,
@@ -75,7 +78,7 @@ export function saveGoods(call: Call) {
     ? Object.assign(records.goods.get(before.id), fields)
     : records.goods.add({ ...fields, id: 0, sales: 0 })
 
-  if (shop.is_purchase !== 2 || sent.is_auth === 1) return
+  if (shop.is_purchase !== PurchaseMode.supplier || sent.is_auth === Flag.on) return
   if (!skus.length) return holdPrices(records, goods, goods, before)
   for (const sku of skus)
     holdPrices(

@@ -1,3 +1,4 @@
+import { GoodsSpecMode } from '@/api/codes/goods'
 import { outsideHost } from '../../outside/outsideHost'
 import type { Domain } from '../../kit'
 import { pictureOf } from '../merchants/townShops'
@@ -7,7 +8,7 @@ import type { StoredGoods } from './goods'
 export const unfinishedGoods: Domain = {
   seed({ goods, goodsTypes }, _dice, { origin }) {
     const outsidePicture = (title: string) => `${outsideHost(origin)}/pictures/${pictureOf(title).split('/')[1]}`
-    const model = goods.rows.find((one) => one.merchant_id === 1 && one.is_type === 1)!
+    const model = goods.rows.find((one) => one.merchant_id === 1 && one.is_type === GoodsSpecMode.single)!
     const category = goodsTypes.add({
       ...structuredClone(goodsTypes.get(model.type_id)),
       id: 0,

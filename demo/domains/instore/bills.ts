@@ -1,5 +1,8 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierPayment, DiningTable } from '@/api/StoreApi'
+import { Flag } from '@/api/codes/flag'
+import { TableOrderStatus, TableState } from '@/api/codes/merchant'
+import { OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import { reckon } from '../orders/orderMoney'
@@ -13,12 +16,19 @@ declare module '../../platform' {
   }
 }
 
-export const idle = { table_status: 1, order_status: 0, people_num: 0, order_id: 0, member_id: 0 }
+export const idle = {
+  table_status: TableState.free,
+  order_status: TableOrderStatus.none,
+  people_num: 0,
+  order_id: 0,
+  member_id: 0,
+}
 export const clear = (table: TableRow) => Object.assign(table, idle)
 
 export const sum = <Row>(rows: Row[], amountOf: (row: Row) => unknown) =>
   yuan(rows.reduce((total, row) => total + number(amountOf(row)), 0))
-export const isUnpaid = ({ status }: OrderGoodsLine) => status === 0 || status === 4
+export const isUnpaid = ({ status }: OrderGoodsLine) =>
+  status === OrderGoodsStatus.toPay || status === OrderGoodsStatus.unpaid
 export const lineAmount = (line: OrderGoodsLine) => number(line.total_price) - number(line.refund_price)
 
 /** What is left to pay of the whole order, what was paid, and the sum of both. */
@@ -55,9 +65,9 @@ export function bill(records: Records, order: OrderRow, amount: number) {
   payment.pay_number = `P${order.order_number}${String(payment.id).padStart(4, '0')}`
   const lines = order.goods.filter(({ pay_id }) => !pay_id)
   for (const line of lines) line.pay_id = payment.id
-  if (order.is_auto_orders === 1 && lines[0])
+  if (order.is_auto_orders === Flag.on && lines[0])
     lines[0].pocket = `${order.goods.filter(({ pocket }) => pocket).length + 1}号口袋`
-  if (order.types === 3) order.behind_pay_price = owing(records, order).amount
+  if (order.types === OrderType.inStore) order.behind_pay_price = owing(records, order).amount
   return payment.id
 }
 
@@ -142,7 +152,7 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
 export function seat(records: Records, order: OrderRow, tableId: number) {
   const table = records.diningTables.find(tableId)
   if (!table) return
-  Object.assign(table, { table_status: 3, order_status: 1, order_id: order.id })
+  Object.assign(table, { table_status: TableState.inUse, order_status: TableOrderStatus.ordered, order_id: order.id })
   const { id, title } = table
   order.table = {
     id,

@@ -1,5 +1,8 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierOrder } from '@/api/StoreApi'
+import { Flag } from '@/api/codes/flag'
+import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
+import { TableState } from '@/api/codes/merchant'
 import { inQuery, many, now, number, Refusal, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { issue } from '../marketing/redPackets'
@@ -19,8 +22,9 @@ function basketLines(records: Records, sent: Partial<CashierOrder>): OrderGoodsL
     const goods = records.goods.get(id)
     const sku = goods.sku_list?.find((one) => one.id === number(many(sent.sku_list)[index]))
     const weight = number(many(sent.weight_list)[index])
-    if (goods.is_type === 2 && !sku) throw new Refusal(`请选择${goods.title}的规格`)
-    if (goods.is_type === 1 && goods.limit === 1 && !goods.inventory) throw new Refusal(`${goods.title}已售罄`)
+    if (goods.is_type === GoodsSpecMode.multiple && !sku) throw new Refusal(`请选择${goods.title}的规格`)
+    if (goods.is_type === GoodsSpecMode.single && goods.limit === StockLimit.counted && !goods.inventory)
+      throw new Refusal(`${goods.title}已售罄`)
 
     const chosen = text(many(sent.attach_list)[index]).split(',').map(Number)
     const groups = addOnsOf(goods).map(({ values }) => values.filter((value) => chosen.includes(value.id)))
@@ -58,7 +62,7 @@ function addLines(records: Records, order: OrderRow, lines: OrderGoodsLine[]) {
   const payId = bill(records, order, sum(lines, lineAmount))
   const table = records.diningTables.rows.find((one) => one.order_id === order.id)
   if (table && owing(records, order).amount) table.order_status = 1
-  return order.is_auto_orders === 1 ? owingForPocket(records, payId) : owing(records, order)
+  return order.is_auto_orders === Flag.on ? owingForPocket(records, payId) : owing(records, order)
 }
 
 function openOrder({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>, sent: Partial<CashierOrder>) {
@@ -133,10 +137,15 @@ function bindMember(call: Call) {
 /** Guests who each pay their own pocket, and a red packet that can be used in the shop. */
 function seedCounter(records: Records) {
   const table = records.diningTables.rows.find(
-    (one) => one.merchant_id === 1 && one.order_mode === eachGuestPays && one.table_status === 1,
+    (one) => one.merchant_id === 1 && one.order_mode === eachGuestPays && one.table_status === TableState.free,
   )
   const dishes = records.goods.rows.filter(
-    (one) => one.merchant_id === 1 && one.is_up === 1 && one.is_type === 1 && one.pay_by_weight !== 1 && one.inventory,
+    (one) =>
+      one.merchant_id === 1 &&
+      one.is_up === SaleStatus.onSale &&
+      one.is_type === GoodsSpecMode.single &&
+      one.pay_by_weight !== 1 &&
+      one.inventory,
   )
   const regular = records.memberships.rows.find((one) => one.merchant_id === 1 && one.balance > 0)
   if (table) {

@@ -1,6 +1,7 @@
 import type { Combo } from '@/api/MerchantApi'
 import type { ComboCoupon, OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierOrder } from '@/api/StoreApi'
+import { ComboType } from '@/api/codes/order'
 import { many, now, number, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { addOrder, paidFields } from '../orders/orderStates'
@@ -50,7 +51,7 @@ function couponOf({ records, merchantId }: Call, scanned: unknown) {
 
 function lookUp(call: Call) {
   const { coupon, combo } = couponOf(call, call.input.set_meal_number)
-  if (coupon.times_used && combo.set_meal_type !== 3) throw new Refusal('该券已核销')
+  if (coupon.times_used && combo.set_meal_type !== ComboType.timesCard) throw new Refusal('该券已核销')
   const others = call.records.comboCoupons.rows.filter(
     (one) => one !== coupon && one.purchase === coupon.purchase && one.times_used < one.times_count,
   )
@@ -85,7 +86,7 @@ export function mealLines(call: Call, sent: CashierOrder) {
     const { coupon, combo } = couponOf(call, entry.set_meal_number)
     const times = number(entry.times_used) || 1
     if (coupon.times_used + times > coupon.times_count)
-      throw new Refusal(combo.set_meal_type === 3 ? '次卡次数不足' : '该券已核销')
+      throw new Refusal(combo.set_meal_type === ComboType.timesCard ? '次卡次数不足' : '该券已核销')
     const line = {
       ...mealLine(combo, (entry.set_meal ?? {}) as Fields, times, 0),
       set_meal_source: Number(coupon.isDouyin),
@@ -95,7 +96,7 @@ export function mealLines(call: Call, sent: CashierOrder) {
   const lines: OrderGoodsLine[] = uses.map(({ line }) => line)
   if (!uses.length && sent.set_meal) {
     const combo = call.records.combos.get(sent.set_meal_id)
-    const price = combo.set_meal_type === 2 ? 0 : number(combo.pay_price)
+    const price = combo.set_meal_type === ComboType.voucher ? 0 : number(combo.pay_price)
     lines.push(mealLine(combo, sent.set_meal as Fields, number(sent.set_meal_num) || 1, price))
   }
   function use(order_id: number) {
@@ -110,11 +111,11 @@ function seedCoupons(records: Records) {
   records.comboCoupons = new Table()
   for (const { id, set_meal_type, times_count } of records.combos.rows)
     for (const serial of [500001, 500002, 500003, 700001, 700002]) {
-      const count = set_meal_type === 3 ? number(times_count) : 1
+      const count = set_meal_type === ComboType.timesCard ? number(times_count) : 1
       records.comboCoupons.add({
         combo_id: id,
         code: `${String(id).padStart(6, '0')}${serial}`,
-        purchase: `${id}-${set_meal_type === 1 && serial === 500002 ? 500001 : serial}`,
+        purchase: `${id}-${set_meal_type === ComboType.groupBuy && serial === 500002 ? 500001 : serial}`,
         isDouyin: serial > 700000,
         times_count: count,
         times_used: serial === 500003 ? count : Math.floor(count * 0.7),
@@ -124,7 +125,7 @@ function seedCoupons(records: Records) {
 
 /** Set meals that the first shop's customers bought in the last days. */
 function seedPurchases(records: Records) {
-  const meals = records.combos.rows.filter((one) => one.merchant_id === 1 && one.set_meal_type === 1)
+  const meals = records.combos.rows.filter((one) => one.merchant_id === 1 && one.set_meal_type === ComboType.groupBuy)
   const buyers = records.memberships.rows.filter((one) => one.merchant_id === 1 && one.created_at < now() - 5 * 86400)
   for (const [index, status] of [5, 5, 8, 1, 13, 12].entries()) {
     const { set_meal_title, set_meal_thumb, pay_price, end_at } = meals[index % meals.length]!

@@ -1,4 +1,5 @@
 import type { CashierGoods } from '@/api/StoreApi'
+import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
 import { number, page, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import type { StoredGoods } from '../goods/goods'
@@ -29,7 +30,7 @@ export const addOnsOf = ({ attach_list }: StoredGoods) =>
   }))
 
 const onSale = (records: Records, shop: number) =>
-  records.goods.rows.filter((one) => one.merchant_id === shop && one.is_up === 1)
+  records.goods.rows.filter((one) => one.merchant_id === shop && one.is_up === SaleStatus.onSale)
 
 function goodsFor({ records, input, merchantId }: Call) {
   const rows = onSale(records, number(input.merchant_id) || number(input.id) || merchantId).filter(
@@ -57,7 +58,7 @@ function byBarCode({ records, input, merchantId }: Call) {
 
 /** What only a counter sells: by weight, by barcode, at an offer, or no longer today. */
 function seedGoods(records: Records) {
-  const plain = onSale(records, 1).filter(({ is_type }) => is_type === 1)
+  const plain = onSale(records, 1).filter(({ is_type }) => is_type === GoodsSpecMode.single)
   const [snack, drink] = [plain[0]!, plain.at(-1)!]
   const sell = (like: StoredGoods, title: string, picture: number, price: number, more: Partial<StoredGoods> = {}) =>
     records.goods.add({

@@ -1,3 +1,4 @@
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import { now, number, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
@@ -15,7 +16,8 @@ export function memberOf({ records }: Call, { uid, code }: { uid?: unknown; code
 
 /** What the request's pay number stands for: one pocket, or all that is open. */
 function dueOf({ records, input }: Call, order: OrderRow) {
-  if (order.status >= 10 && order.status <= 12) throw new Refusal('订单已取消')
+  if (order.status >= OrderStatus.cancelledByCustomer && order.status <= OrderStatus.paymentTimedOut)
+    throw new Refusal('订单已取消')
   const pocket = records.cashierPayments.rows.find(
     (one) => one.order_id === order.id && one.pay_number === input.pay_number,
   )
@@ -32,8 +34,15 @@ function pay(call: Call, order: OrderRow, payTypes: number, isByBox = false) {
   const goods = order.goods.map((line) =>
     isUnpaid(line) && (!payId || line.pay_id === payId) ? { ...line, status: 1 } : line,
   )
-  const waited = order.status === 1 || order.status === 13
-  const status = table && clears ? 8 : !waited ? order.status : order.types === 4 ? 5 : 3
+  const waited = order.status === OrderStatus.toPay || order.status === OrderStatus.paying
+  const status =
+    table && clears
+      ? OrderStatus.completed
+      : !waited
+        ? order.status
+        : order.types === OrderType.facePay
+          ? OrderStatus.delivered
+          : OrderStatus.preparing
   const paid = amount || !order.transaction_id ? paidFields(order, payTypes) : {}
   change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
   if (table && clears) clear(table)
@@ -78,7 +87,7 @@ function charge(call: Call) {
   if (number(input.amount) !== amount) throw new Refusal('支付金额不一致')
   if (code.startsWith('02')) return payFromBalance(call, memberOf(call, { code }), 10)
   if (!isBox) return pay(call, order, /^(2[5-9]|30)/.test(code) ? 2 : 1)
-  const isStillOwed = () => order.status < 10 && dueOf(call, order).amount === amount
+  const isStillOwed = () => order.status < OrderStatus.cancelledByCustomer && dueOf(call, order).amount === amount
   setTimeout(() => isStillOwed() && pay(call, order, 1, true), boxTime).unref()
 }
 

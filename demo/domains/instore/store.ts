@@ -1,4 +1,7 @@
 import type { DiningTable, MerchantStoreConfig, TableAreaType, TableType } from '@/api/StoreApi'
+import { Flag } from '@/api/codes/flag'
+import { SaleStatus } from '@/api/codes/goods'
+import { TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { now, number, page, Refusal, settings, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
@@ -111,8 +114,8 @@ function queueEntry(records: Records, type: OfShop<TableType>) {
     queue_index: queue.called,
     wait_num: queue.given - queue.called,
     table_count: mine.length,
-    table_idle: mine.filter((one) => one.table_status === 1).length,
-    table_clear: mine.filter((one) => one.table_status === 2).length,
+    table_idle: mine.filter((one) => one.table_status === TableState.free).length,
+    table_clear: mine.filter((one) => one.table_status === TableState.clearing).length,
   }
 }
 /** Numbers go out on the socket as orders of a kind of their own: a new one is printed for the guest, a called one appears on walls and boards. */
@@ -210,10 +213,15 @@ function seedTables(records: Records) {
         order_mode: at === 5 || at === 7 ? 2 : 1,
         ...idle,
       })
-      if (at % 5 === 1) Object.assign(table, { table_status: 3, order_status: 0, people_num: 2 + (at % 3) })
+      if (at % 5 === 1)
+        Object.assign(table, {
+          table_status: TableState.inUse,
+          order_status: TableOrderStatus.none,
+          people_num: 2 + (at % 3),
+        })
       if (at % 5 === 2) dine(records, table, at)
       if (at === 12) prepay(records, table)
-      if (at === 13) table.table_status = 2
+      if (at === 13) table.table_status = TableState.clearing
       if (at === 9) table.table_status = 4
     }
     for (const [index, id] of kinds.entries())
@@ -223,7 +231,9 @@ function seedTables(records: Records) {
 
 /** Guests who have ordered and will pay after the meal. */
 function dine(records: Records, table: TableRow, at: number) {
-  const menu = records.goods.rows.filter((one) => one.merchant_id === table.merchant_id && one.is_up === 1)
+  const menu = records.goods.rows.filter(
+    (one) => one.merchant_id === table.merchant_id && one.is_up === SaleStatus.onSale,
+  )
   const lines = [0, 1, 2]
     .map((index) => menu[(at + index * 2) % menu.length]!)
     .filter((goods, index, all) => all.indexOf(goods) === index)
@@ -260,7 +270,7 @@ export const store: Domain = {
       const { keys, is_default } = call.input
       const chosen = tickedFields(call)
       for (const { id } of shopsInScope(call)) shopConfig.write({ ...call, merchantId: id, input: chosen })
-      if (number(is_default) === 1) platformConfig.write({ ...call, input: { ...chosen, keys } })
+      if (number(is_default) === Flag.on) platformConfig.write({ ...call, input: { ...chosen, keys } })
     },
 
     'GET merchant/tableList': tableList,
@@ -293,7 +303,7 @@ export const store: Domain = {
     'GET merchant/tableCountByStatus': counts,
     'POST merchant/startTable': ({ records, input }) => {
       const table = records.diningTables.get(input.id)
-      if (table.table_status !== 1) throw new Refusal('桌台使用中')
+      if (table.table_status !== TableState.free) throw new Refusal('桌台使用中')
       Object.assign(table, {
         table_status: 3,
         order_status: 0,
@@ -306,7 +316,7 @@ export const store: Domain = {
     },
     'GET order/orderChangeTable': ({ records, input }) => {
       const [from, to] = [records.diningTables.get(input.id), records.diningTables.get(input.change_id)]
-      if (to.table_status !== 1) throw new Refusal('目标桌台使用中')
+      if (to.table_status !== TableState.free) throw new Refusal('目标桌台使用中')
       const { table_status, order_status, people_num, order_id, member_id } = from
       Object.assign(to, {
         table_status,
@@ -344,7 +354,7 @@ export const store: Domain = {
       callNumber(
         call,
         (queue) => {
-          if (number(call.input.is_repeat) !== 1 && queue.called < queue.given) queue.called++
+          if (number(call.input.is_repeat) !== Flag.on && queue.called < queue.given) queue.called++
         },
         true,
       ),

@@ -1,4 +1,6 @@
 import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/MarketingApi'
+import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
+import { ActivityStatus } from '@/api/codes/marketing'
 import {
   inQuery,
   many,
@@ -40,7 +42,7 @@ const variants: Partial<BargainPriceRule>[] = [
 ]
 
 function seed(records: Records, dice: Dice) {
-  const offered = records.goods.rows.filter((goods) => goods.is_up === 1 && goods.id % 9 === 0)
+  const offered = records.goods.rows.filter((goods) => goods.is_up === SaleStatus.onSale && goods.id % 9 === 0)
   records.bargainPrices = new Table<Entry>(
     offered.map((goods, index) => ({
       id: firstId + index,
@@ -86,7 +88,9 @@ function seed(records: Records, dice: Dice) {
 /** The demo's own shop has an entry in every state. */
 function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
   const { id, area_id } = merchants.rows[0]!
-  const dish = goods.rows.filter((one) => one.merchant_id === id && one.is_up === 1 && one.is_type === 1).at(-1)!
+  const dish = goods.rows
+    .filter((one) => one.merchant_id === id && one.is_up === SaleStatus.onSale && one.is_type === GoodsSpecMode.single)
+    .at(-1)!
   for (const status of [1, 2, 3]) {
     const model = structuredClone(bargainPrices.rows[0]!)
     const past = status > 1 && { start_at: now() - 40 * status * day, end_at: now() - 30 * status * day }
@@ -96,7 +100,7 @@ function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
   }
 }
 
-const isRunning = ({ item }: Entry) => item.status === 1
+const isRunning = ({ item }: Entry) => item.status === ActivityStatus.running
 
 /** Each goods or specification of the list becomes an entry with the activity's rules and its own values. */
 function createEntries({ records, input, merchantId }: Call) {

@@ -1,4 +1,5 @@
 import type { Combo, ComboGoods } from '@/api/MerchantApi'
+import { ComboType } from '@/api/codes/order'
 import {
   change,
   item,
@@ -38,7 +39,7 @@ const titles: Record<number, [string, string]> = {
 
 /** What a buyer pays: of a set meal its goods with the offer taken off, of the others the price itself. */
 function priceOf({ set_meal_type, set_meal, types, discount }: Partial<Combo>) {
-  if (set_meal_type !== 1) return number(discount)
+  if (set_meal_type !== ComboType.groupBuy) return number(discount)
   const goods = (set_meal ?? []).reduce(
     (sum, group) =>
       sum +

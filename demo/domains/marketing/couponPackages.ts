@@ -1,4 +1,5 @@
 import type { CouponPackage, CouponPackageLog } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
 import {
   change,
   many,
@@ -140,7 +141,8 @@ function packageList(call: Call) {
     ? chosen.flatMap((id) => couponPackages.find(id) ?? [])
     : couponPackages.rows
         .filter(
-          (one) => inSight(call, one) && (text(is_platform) === '' || (number(is_platform) === 1) === !one.merchant_id),
+          (one) =>
+            inSight(call, one) && (text(is_platform) === '' || (number(is_platform) === Flag.on) === !one.merchant_id),
         )
         .reverse()
   return page(

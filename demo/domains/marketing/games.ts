@@ -1,4 +1,5 @@
 import type { LuckyDraw, LuckyDrawPrize, PrizeRecord } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
 import { many, now, number, page, Refusal, Table, type Call, type Dice, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { briefMerchant } from '../merchants/merchantRecords'
@@ -108,7 +109,7 @@ function seedPrizeRecords(records: Records, dice: Dice) {
     for (let index = 0; index < count; index++) {
       const { title = '', image, is_draw_down } = draw.prizes![[1, 2, 0, 2][index % 4]!]!
       const member = records.members.get(winners[(index + draw.id) % winners.length])
-      const byHand = is_draw_down === 1
+      const byHand = is_draw_down === Flag.on
       records.prizeRecords.add({
         lucky_id: draw.id,
         prize: { title, image },

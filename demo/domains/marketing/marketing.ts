@@ -1,4 +1,6 @@
 import type { Activity, MerchantSubsidySplit, PresentTier, RedPacket } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
+import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
 import {
   change,
   many,
@@ -230,7 +232,7 @@ function seedActivities(records: Records) {
       merchant: { title, thumb },
     })),
   )
-  const special = records.activities.rows.find((one) => one.is_merchant === 1)!
+  const special = records.activities.rows.find((one) => one.is_merchant === Flag.on)!
   for (const split of records.subsidySplits.rows.slice(0, 3))
     records.subsidySplits.add({ ...split, id: 0, activity_id: special.id })
 }
@@ -258,7 +260,7 @@ export const showActivity = (records: Records, row: ActivityRow): Activity => {
   const merchant = briefMerchant(records, row.merchant_id)
   const red = [4, 5, 6, 7, 8, 11, 12, 15].includes(row.types)
     ? { red_activity: values }
-    : row.types === 10
+    : row.types === ActivityType.memberPacket
       ? { vip_order: values }
       : {}
   return { ...rest, values, merchant, area: areaItem(records, row.area_id), ...red } as Activity
@@ -270,9 +272,12 @@ export const inSight = (call: Call, row: { merchant_id: number; area_id: number 
 
 function runningOf(call: Call, types: number) {
   const { luckyDraws, bargainPrices, activities } = call.records
-  if (types === 16) return luckyDraws.rows.filter((one) => one.status === 1)
-  if (types === 3) return bargainPrices.rows.filter((one) => one.item.status === 1)
-  return activities.rows.filter((one) => one.types === types && one.status === 1 && one.merchant_id === call.merchantId)
+  if (types === ActivityType.luckyDraw) return luckyDraws.rows.filter((one) => one.status === ActivityStatus.running)
+  if (types === ActivityType.bargainGoods)
+    return bargainPrices.rows.filter((one) => one.item.status === ActivityStatus.running)
+  return activities.rows.filter(
+    (one) => one.types === types && one.status === ActivityStatus.running && one.merchant_id === call.merchantId,
+  )
 }
 
 /** Each side is offered the kinds that it can create. */
@@ -305,10 +310,10 @@ function activityList(call: Call) {
   const rows = [...goodsActivities(call.records), ...call.records.activities.rows].filter(
     (row) =>
       // Inside a shop the platform's own activities are listed only on request.
-      (number(pid) ? row.merchant_id === number(pid) : number(is_platform) === 1 || inSight(call, row)) &&
-      (number(is_merchant) !== 1 || !!row.merchant_id) &&
-      (!number(is_platform) || (number(is_platform) === 1) === !row.merchant_id) &&
-      (!number(is_vip) || row.is_vip === 1) &&
+      (number(pid) ? row.merchant_id === number(pid) : number(is_platform) === Flag.on || inSight(call, row)) &&
+      (number(is_merchant) !== Flag.on || !!row.merchant_id) &&
+      (!number(is_platform) || (number(is_platform) === Flag.on) === !row.merchant_id) &&
+      (!number(is_vip) || row.is_vip === Flag.on) &&
       (!number(area_id) || row.area_id === number(area_id)) &&
       (!number(merchant_id) || row.merchant_id === number(merchant_id)) &&
       (!number(types) || row.types === number(types)) &&
@@ -331,7 +336,10 @@ export const read =
       ? records.activities.get(input.id)
       : ([...records.activities.rows]
           .reverse()
-          .find((row) => types.includes(row.types) && row.status === 1 && row.merchant_id === merchantId) ?? {})
+          .find(
+            (row) =>
+              types.includes(row.types) && row.status === ActivityStatus.running && row.merchant_id === merchantId,
+          ) ?? {})
 
 /** Fields that the form holds beside the others, and the record in its `values`. */
 const own = ['items', 'sub_min', 'sub_price']
@@ -414,7 +422,7 @@ export const marketing: Domain = {
     'GET merchant/activityList': activityList,
     'GET merchant/disableActivity': ({ records, input }) => {
       const activity = termsOf(records, input.id)
-      if (activity.status !== 1) throw new Refusal('活动已结束或已撤销')
+      if (activity.status !== ActivityStatus.running) throw new Refusal('活动已结束或已撤销')
       activity.status = 3
     },
     'GET merchant/activitySubsidyList': splits,

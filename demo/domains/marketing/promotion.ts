@@ -1,4 +1,5 @@
 import type { Promotion, PromotionBill, PromotionBind } from '@/api/ConfigApi'
+import { Flag } from '@/api/codes/flag'
 import { Dice, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
@@ -171,7 +172,7 @@ export const promotion: Domain = {
       const batch = platform.settings.get(`recommend:${types}`)
       records.promotions.add({
         ...structuredClone(standard as Omit<Promotion, 'bind_item' | 'id'>),
-        ...(batch?.is_default === 1 && { platform_rake: number(batch.platform_rake) }),
+        ...(batch?.is_default === Flag.on && { platform_rake: number(batch.platform_rake) }),
         area_id: areaId,
       })
     },

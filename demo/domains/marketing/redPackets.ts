@@ -1,4 +1,7 @@
 import type { RedPacketLog } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
+import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
+import { OrderStatus } from '@/api/codes/order'
 import {
   many,
   now,
@@ -55,7 +58,7 @@ export function issue(records: Records, activity: ActivityRow, uid: number, more
 
 export function runningPacket(records: Records, id: unknown) {
   const activity = records.activities.get(id)
-  if (activity.status !== 1) throw new Refusal('活动已结束，无法发放')
+  if (activity.status !== ActivityStatus.running) throw new Refusal('活动已结束，无法发放')
   return activity
 }
 
@@ -99,7 +102,7 @@ function seedVariants({ activities }: Records) {
 function seed(records: Records, dice: Dice) {
   records.redPacketLogs = new Table()
   const packets = records.activities.rows.filter((one) => [4, 5, 6, 7, 10, shopMemberPacket].includes(one.types))
-  const used = records.orders.rows.filter((order) => order.status === 8)
+  const used = records.orders.rows.filter((order) => order.status === OrderStatus.completed)
   const anyMember = () => dice.whole(1, records.members.rows.length)
   const count = 180
   for (let index = 0; index < count; index++) {
@@ -110,8 +113,8 @@ function seed(records: Records, dice: Dice) {
       is_sys: isGiven ? 1 : 2,
       // 1 to 8 also stand for the customer segment that a packet was sent to.
       sys_type: isGiven ? [1, 9, 3, 10, 1, 13, 5, byPackage, 2][(index / 3) % 9]! : 0,
-      status: activity.status === 1 ? dice.of([1, 1, 1, 2, 2, 2, 2, 3, 5, 6]) : 3,
-      inviter_uid: activity.types === 7 ? anyMember() : undefined,
+      status: activity.status === ActivityStatus.running ? dice.of([1, 1, 1, 2, 2, 2, 2, 3, 5, 6]) : 3,
+      inviter_uid: activity.types === ActivityType.sharedPacket ? anyMember() : undefined,
     })
     if (row.status !== 2) continue
     const order = used[(row.id * 37) % used.length]!
@@ -126,8 +129,8 @@ function redLogList(call: Call) {
   const { is_platform, is_merchant_vip, is_combo, types: _, merchant_keyword, user_name, mobile, ...query } = input
   const { status, is_sys, sys_type, red_id, area_id } = query
   const isOwnersPacket = (one: LogRow) =>
-    (!number(is_platform) || (number(is_platform) === 1) === !one.merchant_id) &&
-    (!call.merchantId || (number(is_merchant_vip) === 1) === (one.red_type === shopMemberPacket))
+    (!number(is_platform) || (number(is_platform) === Flag.on) === !one.merchant_id) &&
+    (!call.merchantId || (number(is_merchant_vip) === Flag.on) === (one.red_type === shopMemberPacket))
   const rows = records.redPacketLogs.rows
     .filter((one) => inSight(call, one) && (number(red_id) || isOwnersPacket(one)))
     .filter((one) => !number(is_combo) || one.sys_type === byPackage)

@@ -1,4 +1,6 @@
 import type { VipActivity, VipOrder } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
+import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
 import {
   now,
   number,
@@ -32,7 +34,8 @@ declare module '../../platform' {
 const day = 86400
 
 function seedSettings(records: Records) {
-  const packetOf = (types: number) => records.activities.rows.find((one) => one.types === types && one.status === 1)!
+  const packetOf = (types: number) =>
+    records.activities.rows.find((one) => one.types === types && one.status === ActivityStatus.running)!
   const memberPacket = packetOf(10)
   const terms = {
     pay_price: 15,
@@ -159,11 +162,15 @@ export const superMembers: Domain = {
     'GET merchant/vipDeliveryPlatform': read(11),
     'PUT merchant/vipDeliveryPlatform': write(11),
     'GET merchant/vipOrderMerchant': ({ records, input, merchantId }) => ({
-      vip_item: records.activities.rows.find((one) => one.types === 10 && one.status === 1),
+      vip_item: records.activities.rows.find(
+        (one) => one.types === ActivityType.memberPacket && one.status === ActivityStatus.running,
+      ),
       item: records.activities.rows.find(
         (one) =>
-          one.types === 12 &&
-          (number(input.id) ? one.id === number(input.id) : one.merchant_id === merchantId && one.status === 1),
+          one.types === ActivityType.memberUpgradePacket &&
+          (number(input.id)
+            ? one.id === number(input.id)
+            : one.merchant_id === merchantId && one.status === ActivityStatus.running),
       ),
     }),
     'PUT merchant/vipOrderMerchant': write(12),
@@ -173,7 +180,7 @@ export const superMembers: Domain = {
     // The purchase keeps its state: only the membership stops or resumes.
     'POST merchant/banVip': ({ records, input }) => {
       const sale = records.vipOrders.get(input.id)
-      const restores = number(input.is_restore) === 1
+      const restores = number(input.is_restore) === Flag.on
       sale.end_at = restores ? sale.created_at + 31 * day : now()
       Object.assign(records.members.get(sale.uid), { is_vip: restores ? 1 : 2, vip_end_at: sale.end_at })
     },

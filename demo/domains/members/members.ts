@@ -1,4 +1,5 @@
 import type { MemberLevel, MemberOrderStat } from '@/api/MemberApi'
+import { Flag } from '@/api/codes/flag'
 import {
   change,
   Dice,
@@ -505,7 +506,7 @@ export const members: Domain = {
       const { uid, merchant_id, is_platform, ...query } = call.input
       const shop = number(merchant_id) || merchantId
       const fits = (row: { merchant_id: number }) =>
-        shop ? row.merchant_id === shop : !number(is_platform) || (number(is_platform) === 1) === !row.merchant_id
+        shop ? row.merchant_id === shop : !number(is_platform) || (number(is_platform) === Flag.on) === !row.merchant_id
       return page(
         inArea(call, records.memberRecharges.rows)
           .filter((row) => fits(row) && (!number(uid) || row.uid === number(uid)))

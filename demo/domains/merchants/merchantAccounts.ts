@@ -1,4 +1,6 @@
 import type { MerchantAccount } from '@/api/MerchantApi'
+import { MerchantAccountStatus } from '@/api/codes/merchant'
+import { PaymentMode } from '@/api/codes/money'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import {
@@ -16,7 +18,6 @@ import {
 
 /** The payment channel: WeChat's service-provider mode, in which every shop has a number and a balance of its own there. */
 export const payType = 2
-export const suixingPayType = 5
 export const suixingOrg = '07296653'
 
 export const paymentConfigKey = (module: string, provider: number) => `config/paymentConfig:${module}:${provider}`
@@ -25,7 +26,7 @@ export const paymentConfigKey = (module: string, provider: number) => `config/pa
 export function payTypeOf({ platform, input }: Call) {
   const saved = platform.settings.get(paymentConfigKey(text(input.mod) || 'takeout', 1))?.values as
     { pay_types?: number } | undefined
-  return saved?.pay_types ?? (input.mod === 'store' ? suixingPayType : payType)
+  return saved?.pay_types ?? (input.mod === 'store' ? PaymentMode.suixing : payType)
 }
 
 export function showAccount(records: Records, account: StoredAccount) {
@@ -56,8 +57,10 @@ function review(call: Call, id: unknown, status: number) {
   account.status = status
   const applicant = records.applicants.find(account.merchant_id)
   if (!applicant) return
-  if (status === 3 || status === 4) records.applicants.remove(applicant.id)
-  if (status === 3) records.merchants.add({ ...applicant, open_status: 2, create_time: now() })
+  if (status === MerchantAccountStatus.approved || status === MerchantAccountStatus.deleted)
+    records.applicants.remove(applicant.id)
+  if (status === MerchantAccountStatus.approved)
+    records.merchants.add({ ...applicant, open_status: 2, create_time: now() })
 }
 
 function accountList(call: Call, inService: boolean) {

@@ -1,4 +1,5 @@
 import type { Merchant, MerchantTag, MerchantType } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import {
   change,
   Dice,
@@ -417,7 +418,7 @@ export const merchants: Domain = {
       )
       each(
         call,
-        number(is_all) === 2
+        number(is_all) === Flag.off
           ? call.records.merchants.rows.filter((shop) => shop.pid === call.merchantId).map((shop) => shop.id)
           : ids,
         fields,

@@ -1,4 +1,5 @@
 import type { MerchantAppraise } from '@/api/MerchantApi'
+import { OrderStatus } from '@/api/codes/order'
 import { change, many, now, number, page, Refusal, Table, text, type Call, type Domain } from '../../kit'
 import { briefMerchant } from './merchantRecords'
 import { visible } from '../orders/orderRecords'
@@ -36,7 +37,7 @@ export const ratings: Domain = {
   seed(records, dice) {
     records.appraises = new Table()
     for (const order of records.orders.rows) {
-      if (order.status !== 8 || !dice.chance(0.12)) continue
+      if (order.status !== OrderStatus.completed || !dice.chance(0.12)) continue
       const member = records.members.find(order.uid)
       const score = dice.of([5, 5, 5, 5, 4, 4, 3])
       const comment = score < 4 ? comments[dice.of([6, 9])]! : comments[dice.of([0, 1, 2, 3, 4, 5, 7, 8, 10])]!

@@ -6,6 +6,7 @@ import type {
   RedPacketGift,
   StoredValueRule,
 } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import {
   change,
   list,
@@ -88,7 +89,7 @@ const takeout = settings('merchantTakeout', {
 /** Only the ticked fields reach the shops, and the template only when it is to become the default. */
 function applyTakeoutConfig(call: Call) {
   const fields = tickedFields(call)
-  if (number(call.input.is_default) !== 2) takeout.write({ ...call, input: fields })
+  if (number(call.input.is_default) !== Flag.off) takeout.write({ ...call, input: fields })
   for (const shop of shopsInScope(call)) Object.assign(shop, structuredClone(fields))
 }
 
@@ -107,7 +108,7 @@ function applyCommissions(call: Call) {
   const { rake_method, ...terms } = Object.fromEntries(
     Object.entries(call.input).filter(([field]) => field.includes('rake')),
   )
-  if (number(call.input.is_default) !== 2) settle.write(call)
+  if (number(call.input.is_default) !== Flag.off) settle.write(call)
   for (const { id } of shopsInScope(call))
     Object.assign(call.records.merchantConfigs.get(id), structuredClone(terms), { rake_type: rake_method })
 }
@@ -209,13 +210,13 @@ const feeSettings = [
   settings('attachTip', { select: 3, is_default: 1, list: rules.tip }),
   settings('attachService', { select: 3, is_default: 1, list: rules.service }),
 ] as const
-const feesOf = (call: Call) => feeSettings[number(call.input.is_tip) === 1 ? 1 : 2]!
-const kindOf = ({ input }: Call) => (number(input.is_tip) === 1 ? 1 : 2)
+const feesOf = (call: Call) => feeSettings[number(call.input.is_tip) === Flag.on ? 1 : 2]!
+const kindOf = ({ input }: Call) => (number(input.is_tip) === Flag.on ? 1 : 2)
 
 /** The settings reach the shops that they are for, each with rules of its own. */
 function handOut(call: Call) {
   const { records, input } = call
-  if (number(input.is_default) === 1) feesOf(call).write(call)
+  if (number(input.is_default) === Flag.on) feesOf(call).write(call)
   const ids = new Set(shopsInScope(call).map((shop) => shop.id))
   records.attachFees.rows = records.attachFees.rows.filter(
     (fee) => fee.is_tip !== kindOf(call) || !ids.has(fee.merchant_id),

@@ -1,4 +1,5 @@
 import type { ImMessage } from '@/api/ImApi'
+import { DelivererWorkState } from '@/api/codes/rider'
 import { many, number, page, settings, text, type Call, type Domain, type Fields } from '../../kit'
 import { messageHandlers } from '../../messages'
 import type { Platform } from '../../platform'
@@ -138,7 +139,7 @@ messageHandlers['1004'] = (platform, data, { data: side }) => {
 messageHandlers['3001'] = ({ records }) => {
   const clients = {
     agent: 2,
-    delivery: records.deliverers.rows.filter((one) => one.is_rest === 2).length,
+    delivery: records.deliverers.rows.filter((one) => one.is_rest === DelivererWorkState.working).length,
     merchant: 26,
     platform: 1,
     user: 183,

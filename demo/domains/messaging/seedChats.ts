@@ -1,4 +1,5 @@
 import type { DiyCard } from '@/api/ImApi'
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import { now, Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -30,7 +31,9 @@ const opening: [from: 'member' | 'shop' | 'rider', text: string][][] = [
 
 export function seedChats(records: Records) {
   records.chats = new Table()
-  const today = records.orders.rows.slice(-60).filter((order) => order.status > 1 && order.types === 1)
+  const today = records.orders.rows
+    .slice(-60)
+    .filter((order) => order.status > OrderStatus.toPay && order.types === OrderType.takeout)
   for (const [index, order] of today.entries()) {
     const lines = opening[index % opening.length]!
     const voices = {

@@ -1,4 +1,15 @@
 import type { Order, OrderGoodsLine, SceneFormField } from '@/api/OrderApi'
+import { SaleStatus } from '@/api/codes/goods'
+import { PayType } from '@/api/codes/money'
+import {
+  ComboType,
+  DeliveryMethod,
+  DeliveryStatus,
+  OrderGoodsStatus,
+  OrderStatus,
+  OrderType,
+  aggregatedShop,
+} from '@/api/codes/order'
 import { now, number } from '../../kit'
 import type { Records } from '../../platform'
 import { lineOf } from './orderMoney'
@@ -35,7 +46,9 @@ const errand: SceneFormField[] = [
 /** Orders that are more than a list of dishes, one of each kind, all at one shop. */
 export function seedOrderKinds(records: Records) {
   const merchant = records.merchants.get(shop)
-  const menu = records.goods.rows.filter((goods) => goods.merchant_id === shop && goods.is_up === 1).slice(0, 4)
+  const menu = records.goods.rows
+    .filter((goods) => goods.merchant_id === shop && goods.is_up === SaleStatus.onSale)
+    .slice(0, 4)
   const home = records.addresses.rows.find((one) => one.area_id === merchant.area_id)!
   const lines = () => menu.map((goods, index) => lineOf(index + 1, goods, index === 1 ? 3 : 1))
 
@@ -55,22 +68,22 @@ export function seedOrderKinds(records: Records) {
       lines: goods,
       types,
       delivery_method,
-      delivery: types === 1 ? 5 : 0,
+      delivery: types === OrderType.takeout ? 5 : 0,
       order_time: at,
       pay_at: at + 20,
-      pay_types: 1,
+      pay_types: PayType.wechat,
       status,
-      scheduled_time: types === 1 ? now() + hour : 0,
+      scheduled_time: types === OrderType.takeout ? now() + hour : 0,
       is_scheduled: 2,
       pay_method: 0,
       transaction_id: `42000${at}${types}`,
       name: home.name,
       mobile: home.mobile,
-      address: types === 1 ? `${home.city}${home.district}${home.poi_address} ${home.address}` : '',
+      address: types === OrderType.takeout ? `${home.city}${home.district}${home.poi_address} ${home.address}` : '',
       lng: home.longitude,
       lat: home.latitude,
-      pick_up_mobile: types === 2 ? mobile : '',
-      pick_up_time: types === 2 ? now() + hour : 0,
+      pick_up_mobile: types === OrderType.pickup ? mobile : '',
+      pick_up_time: types === OrderType.pickup ? now() + hour : 0,
       ...given,
     })
     writeLog(records, order, '支付成功', { created_at: at + 20 })
@@ -79,7 +92,7 @@ export function seedOrderKinds(records: Records) {
 
   // A form in place of goods: what was paid is the service. Another one's answers were cut off on their way.
   const service = (scene_form: string) => {
-    const order = place(1, 1, 3, 78, {
+    const order = place(OrderType.takeout, DeliveryMethod.platform, OrderStatus.preparing, 78, {
       scene_id: 7,
       scene_info: { title: '同城跑腿', cover: 'demo/dish-05.webp', component: errand, sceneLabel: '跑腿费' },
       scene_form,
@@ -97,7 +110,7 @@ export function seedOrderKinds(records: Records) {
   )
   service('{"what":"买一束花')
 
-  const meal = place(5, 0, 5, 77)
+  const meal = place(OrderType.combo, 0, OrderStatus.delivered, 77)
   const meals = [1, 2, 1].map((status, index) => ({
     id: index + 1,
     title: '双人下午茶套餐',
@@ -122,12 +135,12 @@ export function seedOrderKinds(records: Records) {
   // Colleagues share one order, a bag each; a gift, a weighed dish, special prices and a voucher among it.
   const [first, second, third, fourth] = lines() as [OrderGoodsLine, OrderGoodsLine, OrderGoodsLine, OrderGoodsLine]
   const shared = place(
-    1,
-    1,
-    4,
+    OrderType.takeout,
+    DeliveryMethod.platform,
+    OrderStatus.inDelivery,
     76,
     {
-      delivery_status: 1,
+      delivery_status: DeliveryStatus.toAccept,
       remark: '每个袋子写上名字',
       full_send_value: { full_type: 3, balance: 5, platform_subsidy: 2, agent_subsidy: 1 },
       distribute_status: 2,
@@ -141,7 +154,7 @@ export function seedOrderKinds(records: Records) {
         activity_types: 2,
         original_price: number(first.price) + 4,
       },
-      { ...second, refund_num: 1, refund_price: second.price, status: 2 },
+      { ...second, refund_num: 1, refund_price: second.price, status: OrderGoodsStatus.partlyRefunded },
       {
         ...third,
         group_id: 2,
@@ -154,30 +167,50 @@ export function seedOrderKinds(records: Records) {
       },
       fourth,
       { ...fourth, id: 5, price: 0, total_price: 0, is_full: 1 },
-      { ...fourth, id: 6, title: '10元代金券', price: 0, total_price: 0, types: 2, goods_count: 2, refund_num: 0 },
+      {
+        ...fourth,
+        id: 6,
+        title: '10元代金券',
+        price: 0,
+        total_price: 0,
+        types: ComboType.voucher,
+        goods_count: 2,
+        refund_num: 0,
+      },
     ],
   )
   // Two riders carry it: what doesn't fit one bag goes with the other.
   for (const distance of [2600, 2700]) addDelivery(records, shared, { distance })
 
   const table = { id: 1, title: 'A03', area_type: { title: '大厅' }, type: { title: '四人桌' } }
-  const atTable = place(3, 3, 3, 75, { table, tableware_num: 3, is_auto_orders: 1 }, [
-    { ...first, group_id: 1, pocket: '首次点单' },
-    second,
-    { ...third, group_id: 2, pocket: '第2次加购', status: 0 },
-  ])
+  const atTable = place(
+    OrderType.inStore,
+    DeliveryMethod.pickup,
+    OrderStatus.preparing,
+    75,
+    { table, tableware_num: 3, is_auto_orders: 1 },
+    [
+      { ...first, group_id: 1, pocket: '首次点单' },
+      second,
+      { ...third, group_id: 2, pocket: '第2次加购', status: OrderGoodsStatus.toPay },
+    ],
+  )
   atTable.behind_pay_price = third.total_price
 
-  const codes = place(2, 3, 5, 74)
+  const codes = place(OrderType.pickup, DeliveryMethod.pickup, OrderStatus.delivered, 74)
   Object.assign(codes, {
     type_number: '#B11,#B12',
     pick_up_code: '260811,260812',
     pick_up_info: '1号柜 3格,2号柜 1格',
     item: { ...codes.item, is_purchase: 4 } satisfies Order['item'],
   })
-  place(4, 0, 5, 73, {}, [first])
-  place(105, 0, 8, 72, {}, [first])
+  place(OrderType.facePay, 0, OrderStatus.delivered, 73, {}, [first])
+  place(OrderType.cps, 0, OrderStatus.completed, 72, {}, [first])
 
-  const pulled = place(1, 4, 3, 71, { shop_type: 2, channel: 118, channel_desc: '抖店' })
+  const pulled = place(OrderType.takeout, DeliveryMethod.aggregated, OrderStatus.preparing, 71, {
+    shop_type: aggregatedShop,
+    channel: 118,
+    channel_desc: '抖店',
+  })
   pulled.order_number = `Q77${pulled.order_number}`
 }

@@ -1,5 +1,6 @@
 import type { OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
 import type { GoodsSku } from '@/api/MerchantApi'
+import { DeliveryMethod, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
 import type { StoredGoods } from '../goods/goods'
 import type { OrderRow } from './orderRecords'
@@ -55,7 +56,13 @@ type Amounts = Pick<
   | 'goods_num'
 > & { pay_price: number; item: OrderSettlement & { balance: number } }
 
-export function lineOf(id: number, goods: StoredGoods, count: number, sku?: GoodsSku, status = 1): OrderGoodsLine {
+export function lineOf(
+  id: number,
+  goods: StoredGoods,
+  count: number,
+  sku?: GoodsSku,
+  status = OrderGoodsStatus.paid,
+): OrderGoodsLine {
   const price = number(sku?.price ?? goods.price)
   return {
     id,
@@ -96,8 +103,8 @@ export function reckon({
   subsidy,
 }: Basket): Amounts {
   const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
-  const box = types <= 2 ? yuan(lines.reduce((sum, line) => sum + line.goods_count * 0.5, 0)) : 0
-  const packing = types === 1 ? 1 : 0
+  const box = types <= OrderType.pickup ? yuan(lines.reduce((sum, line) => sum + line.goods_count * 0.5, 0)) : 0
+  const packing = types === OrderType.takeout ? 1 : 0
   const before = yuan(goods + box + packing + delivery)
   const granted = subsidy ? subsidy.platform + subsidy.agent : 0
   const [toCustomer, toShop] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
@@ -110,7 +117,10 @@ export function reckon({
     number,
   ]
   const fee = yuan(paid * 0.006)
-  const rider = delivery_method === 1 || delivery_method === 4 ? yuan(delivery * riderShare) : 0
+  const rider =
+    delivery_method === DeliveryMethod.platform || delivery_method === DeliveryMethod.aggregated
+      ? yuan(delivery * riderShare)
+      : 0
   const balance = yuan(
     goods +
       box +
@@ -122,13 +132,13 @@ export function reckon({
       packingRake -
       fee +
       toShop +
-      (delivery_method === 2 ? delivery - deliveryReduction : 0),
+      (delivery_method === DeliveryMethod.shop ? delivery - deliveryReduction : 0),
   )
   const left = yuan(paid - balance - fee - rider)
   const agent = yuan(left * 0.4)
   const shares = {
-    platform_delivery_price: delivery_method === 2 ? 0 : deliveryReduction,
-    merchant_mul_delivery: delivery_method === 2 ? deliveryReduction : 0,
+    platform_delivery_price: delivery_method === DeliveryMethod.shop ? 0 : deliveryReduction,
+    merchant_mul_delivery: delivery_method === DeliveryMethod.shop ? deliveryReduction : 0,
     goods_rake_price: goodsRake,
     box_rake_price: boxRake,
     package_rake_price: packingRake,
@@ -167,7 +177,7 @@ export function reckon({
       agent_subsidy_price: number(subsidy?.agent),
       full_reduction_activity: yuan(fullReduction - platformPart),
       new_user_activity: subsidy?.kind === 'merchant_new_member' ? yuan(newUser - granted) : newUser,
-      merchant_delivery_price: delivery_method === 4 ? delivery : 0,
+      merchant_delivery_price: delivery_method === DeliveryMethod.aggregated ? delivery : 0,
       discount_balance: 0,
       is_purchase: 1,
     },

@@ -1,5 +1,7 @@
 import type { Deliverer, DeliveryOrder, RiderAward } from '@/api/DeliveryApi'
 import type { Order, OrderLog } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
+import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { CounterChanges } from '../instore/bills'
@@ -82,11 +84,15 @@ export function visible(
 ) {
   const shops = [
     row.merchant_id,
-    number(input.is_chain) === 1 || source === 'MERCHANT' ? records.merchants.find(row.merchant_id)?.pid : 0,
+    number(input.is_chain) === Flag.on || source === 'MERCHANT' ? records.merchants.find(row.merchant_id)?.pid : 0,
   ]
   if (source === 'MERCHANT' && !shops.some((id) => id && account.merchant_ids.includes(id))) return false
   if (source === 'AGENT' && !account.area_ids.includes(row.area_id ?? 0)) return false
-  if (merchantId && row.merchant_id !== merchantId && !(number(input.is_chain) === 1 && shops.includes(merchantId)))
+  if (
+    merchantId &&
+    row.merchant_id !== merchantId &&
+    !(number(input.is_chain) === Flag.on && shops.includes(merchantId))
+  )
     return false
   return !areaId || row.area_id === areaId
 }
@@ -103,7 +109,7 @@ export function showOrder(records: Records, order: OrderRow): Order {
   return {
     ...order,
     // 2: finished, and waiting to be settled.
-    is_split_success: order.is_split_success || (order.status === 8 ? 2 : 0),
+    is_split_success: order.is_split_success || (order.status === OrderStatus.completed ? 2 : 0),
     merchant: {
       id: order.merchant_id,
       title: merchant?.title ?? '',
@@ -152,10 +158,10 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
     channel_desc: order.channel_desc,
     source_desc: order.source,
     is_reserve: order.is_scheduled,
-    is_expect: order.status > 3 ? 1 : 2,
+    is_expect: order.status > OrderStatus.preparing ? 1 : 2,
     refund_status: row.refund_status ?? 0,
     refund_source: row.refund_source ?? order.refund_source ?? 0,
-    pay_type: order.delivery_method === 4 ? 3 : 1,
+    pay_type: order.delivery_method === DeliveryMethod.aggregated ? 3 : 1,
     deliverer: riderOf(records, delivery.deliverer_id),
     team: team && { id: team.id, title: team.title, types: team.types },
     merchant: {

@@ -1,4 +1,17 @@
 import type { Merchant } from '@/api/MerchantApi'
+import { ClientChannel } from '@/api/codes/channel'
+import { DeliveryTeamType } from '@/api/codes/delivery'
+import { SaleStatus } from '@/api/codes/goods'
+import { PayType } from '@/api/codes/money'
+import {
+  DeliveryMethod,
+  DeliveryStatus,
+  OrderGoodsStatus,
+  OrderStatus,
+  OrderType,
+  RefundStatus,
+} from '@/api/codes/order'
+import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import { Dice, many, now, number, Refusal, Table, yuan, type Fields } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
@@ -98,6 +111,22 @@ function isOpen({ work_at }: Merchant, second: number) {
   return !work_at.length || work_at.some(({ s, e }) => (e > s ? clock >= s && clock <= e : clock >= s || clock <= e))
 }
 
+/** Kinds and ends of past orders, each with the chance up to which it is drawn. */
+const pastKinds = [
+  [0.68, OrderType.takeout, DeliveryMethod.platform],
+  [0.76, OrderType.takeout, DeliveryMethod.shop],
+  [0.82, OrderType.takeout, DeliveryMethod.aggregated],
+  [0.92, OrderType.pickup, DeliveryMethod.pickup],
+  [1, OrderType.inStore, DeliveryMethod.pickup],
+] as const
+const pastEnds = [
+  [0.93, OrderStatus.completed],
+  [0.955, OrderStatus.cancelledByCustomer],
+  [0.975, OrderStatus.cancelledByShop],
+  [0.985, OrderStatus.paymentTimedOut],
+  [1, OrderStatus.closed],
+] as const
+
 /** The orders that are over, up to an hour and a quarter ago. */
 function history(merchants: Merchant[], dice: Dice): Plan[] {
   const last = now() - 75 * 60
@@ -111,17 +140,21 @@ function history(merchants: Merchant[], dice: Dice): Plan[] {
       const awake = merchants.filter((merchant) => isOpen(merchant, second))
       const merchant = dice.chance(0.25) ? merchants[index % 3]! : dice.of(awake.length ? awake : merchants)
       const kind = dice.next()
-      const [types, method] =
-        kind < 0.68 ? [1, 1] : kind < 0.76 ? [1, 2] : kind < 0.82 ? [1, 4] : kind < 0.92 ? [2, 3] : [3, 3]
+      const [, types, method] = pastKinds.find(([upTo]) => kind < upTo)!
       const fate = dice.next()
-      const status = fate < 0.93 ? 8 : fate < 0.955 ? 10 : fate < 0.975 ? 11 : fate < 0.985 ? 12 : 9
+      const [, status] = pastEnds.find(([upTo]) => fate < upTo)!
       return {
         at,
         merchant,
-        types: types!,
-        method: method!,
+        types,
+        method,
         status,
-        delivery: types === 1 && method !== 2 ? (status < 10 ? 6 : 8) : 0,
+        delivery:
+          types === OrderType.takeout && method !== DeliveryMethod.shop
+            ? status < OrderStatus.cancelledByCustomer
+              ? DeliveryStatus.completed
+              : DeliveryStatus.cancelled
+            : DeliveryStatus.none,
       }
     })
     .sort((a, b) => a.at - b.at)
@@ -161,7 +194,7 @@ function indexOf(records: Records) {
     menus: new Map(
       records.merchants.rows.map(({ id }) => [
         id,
-        records.goods.rows.filter((goods) => goods.merchant_id === id && goods.is_up === 1),
+        records.goods.rows.filter((goods) => goods.merchant_id === id && goods.is_up === SaleStatus.onSale),
       ]),
     ),
     homes: new Map(
@@ -185,12 +218,21 @@ const offers = [
   subsidyOf('platform_new_member', 2),
 ]
 /** Taken in turn too: Douyin, a bank card, the two wallets, the QQ mini-program. */
-const rareWays = [{ pay_types: 6, channel: 9 }, { pay_types: 8 }, { pay_types: 10 }, { pay_types: 11 }, { channel: 6 }]
+const rareWays = [
+  { pay_types: PayType.douyin, channel: ClientChannel.douyinMiniProgram },
+  { pay_types: PayType.unionPay },
+  { pay_types: PayType.merchantWallet },
+  { pay_types: PayType.brandWallet },
+  { channel: ClientChannel.qqMiniProgram },
+]
 
 /** Some completed orders were paid in a rarer way than WeChat. Who comes to the shop may pay cash. */
 function payRarely(order: OrderRow) {
-  if (order.pay_types !== 1 || order.id % 2) return
-  Object.assign(order, order.types === 1 ? rareWays[order.id % rareWays.length] : { pay_types: 9 })
+  if (order.pay_types !== PayType.wechat || order.id % 2) return
+  Object.assign(
+    order,
+    order.types === OrderType.takeout ? rareWays[order.id % rareWays.length] : { pay_types: PayType.cash },
+  )
 }
 
 type Address = Records['addresses']['rows'][number]
@@ -217,7 +259,9 @@ function place(
       goods,
       dice.chance(0.25) ? 2 : 1,
       goods.sku_list?.length ? dice.of(goods.sku_list) : undefined,
-      status === 1 || status === 12 ? 0 : 1,
+      status === OrderStatus.toPay || status === OrderStatus.paymentTimedOut
+        ? OrderGoodsStatus.toPay
+        : OrderGoodsStatus.paid,
     ),
   )
   const total = lines.reduce((sum, line) => sum + Number(line.total_price), 0)
@@ -226,17 +270,20 @@ function place(
   const member = records.members.get(home.uid)
   const visit = `${member.id} ${merchant.id}`
   visits.set(visit, (visits.get(visit) ?? 0) + 1)
-  const paid = status !== 1 && status !== 12
-  const scheduled = types === 1 && dice.chance(0.06)
-  const done = status === 8 || status === 9 || status === 5
+  const paid = status !== OrderStatus.toPay && status !== OrderStatus.paymentTimedOut
+  const scheduled = types === OrderType.takeout && dice.chance(0.06)
+  const done = status === OrderStatus.completed || status === OrderStatus.closed || status === OrderStatus.delivered
   const due = plan.due ?? at + (scheduled ? 9000 : dice.whole(38, 52) * 60)
   const arrival = done ? Math.min(now() - 60, due + dice.whole(-900, 240)) : 0
-  const delivery = types === 1 ? dice.whole(6, 14) / 2 : 0
+  const delivery = types === OrderType.takeout ? dice.whole(6, 14) / 2 : 0
   const newUser = dice.chance(0.06) && total > 12 ? 3 : 0
-  const deliveryReduction = types === 1 && dice.chance(0.3) ? 1.5 : 0
+  const deliveryReduction = types === OrderType.takeout && dice.chance(0.3) ? 1.5 : 0
   const offer = newUser ? subsidyOf('merchant_new_member', 1) : offers[records.orders.rows.length % offers.length]
   // Only where the commission covers it.
-  const subsidy = status === 8 && types === 1 && total >= 40 && !deliveryReduction ? offer : undefined
+  const subsidy =
+    status === OrderStatus.completed && types === OrderType.takeout && total >= 40 && !deliveryReduction
+      ? offer
+      : undefined
   const order = addOrder(records, {
     merchant_id: merchant.id,
     uid: member.id,
@@ -260,14 +307,14 @@ function place(
     transaction_id: paid ? `42000${at}${member.id}` : '',
     name: home.name,
     mobile: home.mobile,
-    address: types === 1 ? `${home.city}${home.district}${home.poi_address} ${home.address}` : '',
+    address: types === OrderType.takeout ? `${home.city}${home.district}${home.poi_address} ${home.address}` : '',
     lng: home.longitude,
     lat: home.latitude,
-    pick_up_mobile: types === 2 ? member.mobile : '',
-    pick_up_time: types === 2 ? due : 0,
+    pick_up_mobile: types === OrderType.pickup ? member.mobile : '',
+    pick_up_time: types === OrderType.pickup ? due : 0,
     remark: dice.of(remarks),
     tableware_num: dice.chance(0.15) ? -1 : dice.whole(1, 3),
-    print_num: status > 2 && status < 10 ? 1 : 0,
+    print_num: status > OrderStatus.toAccept && status < OrderStatus.cancelledByCustomer ? 1 : 0,
     distribute_status: dice.chance(0.08) ? (done ? 3 : 1) : 0,
     delivery_time: arrival,
     arrive_at: arrival,
@@ -275,8 +322,8 @@ function place(
     merchant_count_number: visits.get(visit)!,
     ...plan.chosen,
   })
-  if (status === 8) payRarely(order)
-  if (method === 4 && dice.chance(0.6)) {
+  if (status === OrderStatus.completed) payRarely(order)
+  if (method === DeliveryMethod.aggregated && dice.chance(0.6)) {
     const [channel, channel_desc] = dice.of(outside)
     Object.assign(order, { channel, channel_desc, source: channel_desc })
     order.item.pull_order_number = `${channel}${order.order_number.slice(4, 20)}`
@@ -290,14 +337,14 @@ function place(
 function carry(records: Records, dice: Dice, order: OrderRow, arrival: number) {
   const state = order.delivery_status
   const riders = records.delivererBindings.rows
-    .filter((one) => one.types === 2 && one.team_id === order.area_id)
+    .filter((one) => one.types === DelivererScope.area && one.team_id === order.area_id)
     .map((one) => records.deliverers.get(one.deliverer_id))
-    .filter((rider) => state > 4 || rider.is_rest === 2)
-  const taken = [2, 3, 4, 5, 6].includes(state)
+    .filter((rider) => state > DeliveryStatus.onTheWay || rider.is_rest === DelivererWorkState.working)
+  const taken = state >= DeliveryStatus.toCollect && state <= DeliveryStatus.completed
   const begun = order.order_time + 600
   const carrier =
-    order.delivery_method === 4 && state !== 1
-      ? dice.of(records.deliveryTeams.rows.filter((team) => team.types > 1))
+    order.delivery_method === DeliveryMethod.aggregated && state !== DeliveryStatus.toAccept
+      ? dice.of(records.deliveryTeams.rows.filter((team) => team.types > DeliveryTeamType.platform))
       : undefined
   const courier = carrier && taken ? { operator_name: personName(dice), operator_phone: mobileNumber(dice) } : {}
   const delivery = addDelivery(records, order, {
@@ -308,11 +355,11 @@ function carry(records: Records, dice: Dice, order: OrderRow, arrival: number) {
     team_id: carrier?.id ?? 0,
     ...courier,
     confirm_at: taken ? begun + 60 : 0,
-    get_at: state >= 4 && taken ? begun + 480 : 0,
+    get_at: state >= DeliveryStatus.onTheWay && taken ? begun + 480 : 0,
     arrive_at: arrival,
-    abnormal_status: state === 7 ? 4002 : 0,
+    abnormal_status: state === DeliveryStatus.failed ? 4002 : 0,
   })
-  if (state === 6 && dice.chance(0.05)) delivery.tip = { tip_member: 2, tip_member_deliverer: 2 }
+  if (state === DeliveryStatus.completed && dice.chance(0.05)) delivery.tip = { tip_member: 2, tip_member_deliverer: 2 }
   order.deliverer_id = delivery.deliverer_id
   order.abnormal_status = delivery.abnormal_status
 }
@@ -330,14 +377,15 @@ function remember(records: Records, order: OrderRow) {
     writeLog(records, order, remark, { created_at, ...who })
   write(order_time, '提交订单', { member })
   if (pay_at) write(pay_at, '支付成功')
-  if (status === 12) write(order_time + 900, '支付超时，订单已取消')
-  if (status === 10) write(pay_at + 180, '用户取消订单', { member })
-  if (status === 11) write(pay_at + 240, '商家取消订单：商品已售罄', { clerk })
-  if (status < 3 || status > 9) return
+  if (status === OrderStatus.paymentTimedOut) write(order_time + 900, '支付超时，订单已取消')
+  if (status === OrderStatus.cancelledByCustomer) write(pay_at + 180, '用户取消订单', { member })
+  if (status === OrderStatus.cancelledByShop) write(pay_at + 240, '商家取消订单：商品已售罄', { clerk })
+  if (status < OrderStatus.preparing || status > OrderStatus.closed) return
   write(pay_at + 70, '商家已接单', { clerk })
-  if (status > 3) write(order_time + 600, '商家已出餐', { clerk })
+  if (status > OrderStatus.preparing) write(order_time + 600, '商家已出餐', { clerk })
   if (delivery) write(order_time + 660, '配送员已接单', { delivery })
-  if (delivery && order.delivery_status >= 4) write(order_time + 1080, '配送员已取餐', { delivery })
+  if (delivery && order.delivery_status >= DeliveryStatus.onTheWay)
+    write(order_time + 1080, '配送员已取餐', { delivery })
   if (order.arrive_at) write(order.arrive_at, delivery ? '订单已送达' : '顾客已取餐', delivery ? { delivery } : {})
 }
 
@@ -352,12 +400,12 @@ function askBack(records: Records, dice: Dice, order: OrderRow, status: number) 
     money: yuan(Number(order.pay_price)),
     remark: order.refund_reason,
     images: order.refund_images,
-    reason: status === 4 ? '餐品已送达，无法退款' : '',
+    reason: status === RefundStatus.rejected ? '餐品已送达，无法退款' : '',
   })
-  if (status === 2)
+  if (status === RefundStatus.approved)
     order.goods = order.goods.map((line) => ({
       ...line,
-      status: 3,
+      status: OrderGoodsStatus.refunded,
       refund_num: line.goods_count,
       refund_price: line.total_price,
     }))
@@ -375,17 +423,20 @@ export function seedOrders(records: Records, dice: Dice) {
     if (index === past.length) seedOrderKinds(records)
     const order = place(records, dice, plan, town)
     remember(records, order)
-    if (plan.request) askBack(records, dice, order, 1)
-    else if (order.status === 10 || order.status === 11) askBack(records, dice, order, 2)
-    else if (order.status === 8 && dice.chance(0.012)) askBack(records, dice, order, 4)
+    if (plan.request) askBack(records, dice, order, RefundStatus.pending)
+    else if (order.status === OrderStatus.cancelledByCustomer || order.status === OrderStatus.cancelledByShop)
+      askBack(records, dice, order, RefundStatus.approved)
+    else if (order.status === OrderStatus.completed && dice.chance(0.012))
+      askBack(records, dice, order, RefundStatus.rejected)
   }
   const arrived = records.orders.rows.filter((order) => order.arrive_at).sort((a, b) => a.arrive_at - b.arrive_at)
   const trips = new Map(records.deliveryOrders.rows.map((delivery) => [delivery.order_id, delivery]))
   for (const order of arrived) {
     if (trips.has(order.id)) payRider(records, trips.get(order.id)!, order.arrive_at)
-    if (order.status > 5 && order.arrive_at < now() - day) Object.assign(order, settled(order, order.arrive_at + day))
+    if (order.status > OrderStatus.delivered && order.arrive_at < now() - day)
+      Object.assign(order, settled(order, order.arrive_at + day))
   }
-  for (const { uid, pay_price } of records.orders.rows.filter((order) => order.status === 8)) {
+  for (const { uid, pay_price } of records.orders.rows.filter((order) => order.status === OrderStatus.completed)) {
     const member = records.members.get(uid)
     member.order_num++
     member.order_money = yuan(member.order_money + Number(pay_price))
@@ -405,7 +456,9 @@ function reachedTier({ activities }: Records, shop: number, amount: number): Fie
 /** These goods for now, paid by WeChat, with no offer but the shop's own full reduction. */
 function basketOf(records: Records, shop: number, types: number, counts: Record<string, number>): Plan['chosen'] {
   const lines = Object.entries(counts).map(([title, count], index) => {
-    const goods = records.goods.rows.find((one) => one.merchant_id === shop && one.title === title && one.is_up === 1)
+    const goods = records.goods.rows.find(
+      (one) => one.merchant_id === shop && one.title === title && one.is_up === SaleStatus.onSale,
+    )
     if (!goods) throw new Refusal(`${title}不在售卖中`)
     return lineOf(index + 1, goods, count, goods.sku_list?.[0])
   })
@@ -413,20 +466,24 @@ function basketOf(records: Records, shop: number, types: number, counts: Record<
   const tier = reachedTier(records, shop, amount)
   return {
     lines,
-    delivery: types === 1 ? 4 : 0,
+    delivery: types === OrderType.takeout ? 4 : 0,
     fullReduction: number(tier?.reduction),
     platformPart: number(tier?.platform_subsidy),
     newUser: 0,
     deliveryReduction: 0,
     is_scheduled: 2,
-    pay_types: 1,
+    pay_types: PayType.wechat,
   }
 }
 
 /** A customer orders this very moment, for tests and for people who want to hear it ring. */
 export function orderNow(
   platform: Platform,
-  { merchant_id = 1, types = 1, goods }: { merchant_id?: number; types?: number; goods?: Record<string, number> } = {},
+  {
+    merchant_id = 1,
+    types = OrderType.takeout,
+    goods,
+  }: { merchant_id?: number; types?: number; goods?: Record<string, number> } = {},
 ) {
   const { records } = platform
   const plan = {
@@ -434,9 +491,9 @@ export function orderNow(
     due: now() + 2700,
     merchant: records.merchants.get(merchant_id),
     types: number(types),
-    method: number(types) === 1 ? 1 : 3,
-    status: 2,
-    delivery: 0,
+    method: number(types) === OrderType.takeout ? DeliveryMethod.platform : DeliveryMethod.pickup,
+    status: OrderStatus.toAccept,
+    delivery: DeliveryStatus.none,
     chosen: goods && basketOf(records, number(merchant_id), number(types), goods),
   }
   const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))

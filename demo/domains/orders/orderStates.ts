@@ -1,4 +1,14 @@
 import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
+import { ClientChannel } from '@/api/codes/channel'
+import { PayType } from '@/api/codes/money'
+import {
+  DeliveryMethod,
+  DeliveryStatus,
+  OrderGoodsStatus,
+  OrderStatus,
+  OrderType,
+  RefundStatus,
+} from '@/api/codes/order'
 import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
@@ -17,7 +27,12 @@ function clock(seconds: number) {
   const date = new Date(seconds * 1000)
   return digits(date.getHours(), 2) + digits(date.getMinutes(), 2) + digits(date.getSeconds(), 2)
 }
-const letters: Record<number, string> = { 1: 'W', 2: 'Z', 3: 'P', 4: 'F' }
+const letters: Record<number, string> = {
+  [OrderType.takeout]: 'W',
+  [OrderType.pickup]: 'Z',
+  [OrderType.inStore]: 'P',
+  [OrderType.facePay]: 'F',
+}
 
 type Given = Basket & Partial<OrderRow> & Pick<OrderRow, 'merchant_id' | 'uid'>
 
@@ -44,9 +59,9 @@ export function addOrder(
     type_number: `${letters[given.types] ?? 'T'}${digits(number, 3)}`,
     platform_number: String(platformNumber),
     transaction_id: '',
-    status: 1,
-    delivery_status: 0,
-    refund_status: 0,
+    status: OrderStatus.toPay,
+    delivery_status: DeliveryStatus.none,
+    refund_status: RefundStatus.none,
     refund_source: 0,
     abnormal_status: 0,
     is_split_success: 0,
@@ -54,9 +69,9 @@ export function addOrder(
     is_scheduled: 0,
     is_auto_orders: 0,
     shop_type: 1,
-    channel: 2,
+    channel: ClientChannel.wechatMiniProgram,
     source: '',
-    pay_types: 0,
+    pay_types: PayType.none,
     is_free_delivery: deliveryReduction ? 2 : 1,
     is_new_platform: 2,
     is_new_user: newUser ? 1 : 2,
@@ -105,7 +120,8 @@ export function addOrder(
   return row
 }
 
-const open = (delivery: DeliveryRow) => delivery.status <= 4 || delivery.status === 9
+const open = (delivery: DeliveryRow) =>
+  delivery.status <= DeliveryStatus.onTheWay || delivery.status === DeliveryStatus.toAcceptByCarrier
 export const deliveriesOf = (records: Records, order: OrderRow) =>
   records.deliveryOrders.rows.filter((one) => one.order_id === order.id)
 
@@ -116,7 +132,7 @@ export function addDelivery(records: Records, order: OrderRow, given: Partial<De
     order_id: order.id,
     merchant_id: order.merchant_id,
     area_id: order.area_id,
-    status: 1,
+    status: DeliveryStatus.toAccept,
     deliverer_id: 0,
     team_id: 0,
     appoint_type: 0,
@@ -165,8 +181,8 @@ export function change(call: Call, order: OrderRow, fields: Partial<OrderRow>, r
   const before = order.status
   Object.assign(order, fields)
   writeLog(call.records, order, remark, operatorOf(call))
-  if (before === 2 && order.status !== 2) tell(call.platform, 'accept', order)
-  if (before === 1 && order.status === 2) tell(call.platform, 'order', order)
+  if (before === OrderStatus.toAccept && order.status !== OrderStatus.toAccept) tell(call.platform, 'accept', order)
+  if (before === OrderStatus.toPay && order.status === OrderStatus.toAccept) tell(call.platform, 'order', order)
 }
 
 function expect(order: OrderRow, ...states: number[]) {
@@ -178,41 +194,65 @@ export const paidFields = (order: OrderRow, payTypes: number): Partial<OrderRow>
   pay_types: payTypes,
   behind_pay_price: 0,
   transaction_id: `42000${order.order_number}`,
-  goods: order.goods.map((line) => ({ ...line, status: line.status || 1 })),
+  goods: order.goods.map((line) => ({ ...line, status: line.status || OrderGoodsStatus.paid })),
 })
 
 export function accept(call: Call, order: OrderRow) {
-  expect(order, 2)
-  change(call, order, { status: 3 }, '商家已接单')
+  expect(order, OrderStatus.toAccept)
+  change(call, order, { status: OrderStatus.preparing }, '商家已接单')
 }
 
 export function mealOut(call: Call, order: OrderRow) {
-  expect(order, 3)
-  if (order.types !== 1) return change(call, order, { status: 5, delivery_status: 0 }, '商家已出餐，等待顾客取餐')
-  if (order.delivery_method !== 2 && !deliveriesOf(call.records, order).some(open)) addDelivery(call.records, order)
-  change(call, order, { status: 4, delivery_status: order.delivery_method === 2 ? 0 : 1 }, '商家已出餐')
+  expect(order, OrderStatus.preparing)
+  if (order.types !== OrderType.takeout)
+    return change(
+      call,
+      order,
+      { status: OrderStatus.delivered, delivery_status: DeliveryStatus.none },
+      '商家已出餐，等待顾客取餐',
+    )
+  if (order.delivery_method !== DeliveryMethod.shop && !deliveriesOf(call.records, order).some(open))
+    addDelivery(call.records, order)
+  change(
+    call,
+    order,
+    {
+      status: OrderStatus.inDelivery,
+      delivery_status: order.delivery_method === DeliveryMethod.shop ? DeliveryStatus.none : DeliveryStatus.toAccept,
+    },
+    '商家已出餐',
+  )
 }
 
 export function pickUp(call: Call, order: OrderRow) {
-  expect(order, 5)
+  expect(order, OrderStatus.delivered)
   if (number(order.behind_pay_price)) throw new Refusal('当前订单含待支付金额，无法确认取餐')
-  change(call, order, { status: 8, delivery_time: now() }, '顾客已取餐，订单完成')
+  change(call, order, { status: OrderStatus.completed, delivery_time: now() }, '顾客已取餐，订单完成')
 }
 
 /** However far the delivery was, the order has now arrived. */
 export function arrive(call: Call, order: OrderRow) {
-  expect(order, 4, 5)
+  expect(order, OrderStatus.inDelivery, OrderStatus.delivered)
   for (const delivery of deliveriesOf(call.records, order).filter(open)) {
-    setDelivery(call.records, delivery, { status: 5, arrive_at: now(), get_at: delivery.get_at || now() })
+    setDelivery(call.records, delivery, {
+      status: DeliveryStatus.arrived,
+      arrive_at: now(),
+      get_at: delivery.get_at || now(),
+    })
     payRider(call.records, delivery)
   }
-  change(call, order, { status: 5, delivery_status: 5, delivery_time: now(), arrive_at: now() }, '订单已送达')
+  change(
+    call,
+    order,
+    { status: OrderStatus.delivered, delivery_status: DeliveryStatus.arrived, delivery_time: now(), arrive_at: now() },
+    '订单已送达',
+  )
 }
 
 export function complete(call: Call, order: OrderRow) {
-  if (order.status === 4) arrive(call, order)
-  expect(order, 5)
-  change(call, order, { status: 8, delivery_time: order.delivery_time || now() }, '订单已完成')
+  if (order.status === OrderStatus.inDelivery) arrive(call, order)
+  expect(order, OrderStatus.delivered)
+  change(call, order, { status: OrderStatus.completed, delivery_time: order.delivery_time || now() }, '订单已完成')
 }
 
 /** With profit sharing the money was split at once, otherwise it went through the platform. */
@@ -269,7 +309,7 @@ const refunded = (line: OrderGoodsLine, count = line.goods_count): OrderGoodsLin
     ...line,
     refund_num: num,
     refund_price: yuan((number(line.total_price ?? number(line.price) * line.goods_count) * num) / line.goods_count),
-    status: num === line.goods_count ? 3 : 2,
+    status: num === line.goods_count ? OrderGoodsStatus.refunded : OrderGoodsStatus.partlyRefunded,
   }
 }
 
@@ -293,18 +333,19 @@ export function giveBack(
   { status, reason = '', source = 0 }: { status: number; reason?: string; source?: number },
   remark: string,
 ) {
-  if (order.refund_status === 2) throw new Refusal('订单已退款')
+  if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   const { records } = call
-  for (const delivery of deliveriesOf(records, order).filter(open)) setDelivery(records, delivery, { status: 8 })
+  for (const delivery of deliveriesOf(records, order).filter(open))
+    setDelivery(records, delivery, { status: DeliveryStatus.cancelled })
   for (const request of records.refunds.rows)
-    if (request.order_id === order.id && request.status === 1) request.status = 2
+    if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
   if (order.is_split_success) takeBack(records, order)
   const paid = Boolean(order.transaction_id)
   const member = records.members.find(order.uid)
-  if (paid && order.pay_types === 3 && member)
+  if (paid && order.pay_types === PayType.balance && member)
     bookMember(records, member, number(order.pay_price), {
       types: 4,
-      pay_types: 3,
+      pay_types: PayType.balance,
       remark: '订单退款',
       order_number: order.order_number,
     })
@@ -315,7 +356,7 @@ export function giveBack(
       status,
       refund_reason: reason,
       refund_source: source,
-      refund_status: paid ? 2 : 0,
+      refund_status: paid ? RefundStatus.approved : RefundStatus.none,
       goods: paid ? order.goods.map((line) => refunded(line)) : order.goods,
     },
     remark + (reason ? `：${reason}` : ''),
@@ -339,16 +380,19 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
 /** A customer's request for a refund is granted or refused. */
 export function reviewRefund(call: Call, requestId: number, status: number, reason = '') {
   const request = call.records.refunds.get(requestId)
-  if (request.status !== 1) throw new Refusal('该退款申请已处理')
+  if (request.status !== RefundStatus.pending) throw new Refusal('该退款申请已处理')
   const order = call.records.orders.get(request.order_id)
-  if (status === 2)
+  if (status === RefundStatus.approved)
     return giveBack(
       call,
       order,
-      { status: order.status < 8 ? 10 : order.status, reason: order.refund_reason },
+      {
+        status: order.status < OrderStatus.completed ? OrderStatus.cancelledByCustomer : order.status,
+        reason: order.refund_reason,
+      },
       '退款申请已通过',
     )
-  Object.assign(request, { status: 4, reason })
-  change(call, order, { refund_status: 4 }, `退款申请已驳回${reason ? `：${reason}` : ''}`)
+  Object.assign(request, { status: RefundStatus.rejected, reason })
+  change(call, order, { refund_status: RefundStatus.rejected }, `退款申请已驳回${reason ? `：${reason}` : ''}`)
   tell(call.platform, 'refund', order)
 }

@@ -1,4 +1,6 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
+import { PayType } from '@/api/codes/money'
+import { DeliveryMethod, DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
@@ -55,7 +57,9 @@ const finders: Record<string, (order: OrderRow, wanted: string, records: Records
   split: (order, wanted) =>
     number(wanted) === 1
       ? isSettled(order)
-      : (order.status >= 5 || Boolean(order.table)) && order.status <= 9 && !isSettled(order),
+      : (order.status >= OrderStatus.delivered || Boolean(order.table)) &&
+        order.status <= OrderStatus.closed &&
+        !isSettled(order),
   table_id: (order, id) => order.table?.id === number(id),
   is_table: (order, wanted) => (number(wanted) === 1) === Boolean(order.table),
   activity_id: usedActivity,
@@ -121,11 +125,20 @@ function survey(call: Call) {
   const count = (fits: (order: OrderRow) => boolean) => orders.filter(fits).length
   const midnight = new Date().setHours(0, 0, 0, 0) / 1000
   return {
-    wait_accept: count((order) => order.status === 2),
-    wait_meal_out: count((order) => order.status === 3),
-    wait_pick_up: count((order) => order.status === 5 && order.delivery_method === 3),
-    wait_delivery: count((order) => order.status === 4 && order.delivery_status <= 1),
-    today: count((order) => order.order_time >= midnight && order.status > 1 && order.status < 10),
+    wait_accept: count((order) => order.status === OrderStatus.toAccept),
+    wait_meal_out: count((order) => order.status === OrderStatus.preparing),
+    wait_pick_up: count(
+      (order) => order.status === OrderStatus.delivered && order.delivery_method === DeliveryMethod.pickup,
+    ),
+    wait_delivery: count(
+      (order) => order.status === OrderStatus.inDelivery && order.delivery_status <= DeliveryStatus.toAccept,
+    ),
+    today: count(
+      (order) =>
+        order.order_time >= midnight &&
+        order.status > OrderStatus.toPay &&
+        order.status < OrderStatus.cancelledByCustomer,
+    ),
   }
 }
 
@@ -133,10 +146,11 @@ function survey(call: Call) {
 function setStatus(call: Call) {
   const order = orderOf(call)
   const status = number(call.input.status)
-  if (status === 2 && order.status === 1) return change(call, order, { ...paidFields(order, 9), status }, '确认支付')
-  if (status === 3) return accept(call, order)
-  if (status === 4) return mealOut(call, order)
-  if (status === 8) return complete(call, order)
+  if (status === OrderStatus.toAccept && order.status === OrderStatus.toPay)
+    return change(call, order, { ...paidFields(order, PayType.cash), status }, '确认支付')
+  if (status === OrderStatus.preparing) return accept(call, order)
+  if (status === OrderStatus.inDelivery) return mealOut(call, order)
+  if (status === OrderStatus.completed) return complete(call, order)
   change(call, order, { status }, '修改订单状态')
 }
 
@@ -229,7 +243,7 @@ function seedAppraises(records: Call['records']) {
     '',
   ]
   const delivered = records.orders.rows.filter(
-    (order) => order.status === 8 && order.deliverer_id && order.id % 9 === 0,
+    (order) => order.status === OrderStatus.completed && order.deliverer_id && order.id % 9 === 0,
   )
   records.delivererAppraises = new Table<DelivererAppraise>(
     delivered.map((order, index) => {
@@ -298,8 +312,8 @@ export const orders: Domain = {
     },
     'GET order/cancelOrder': (call) => {
       const { status } = orderOf(call)
-      if (status > 9) throw new Refusal('订单已取消')
-      if (status >= 8) refundAll(call, status, '商家退款')
+      if (status > OrderStatus.closed) throw new Refusal('订单已取消')
+      if (status >= OrderStatus.completed) refundAll(call, status, '商家退款')
       else refundAll(call, 11, '商家取消订单')
     },
     'GET order/refundBySuccess': (call) => refundAll(call, orderOf(call).status, '售后退款'),
@@ -330,7 +344,8 @@ export const orders: Domain = {
     'GET order/split': split,
     'GET order/splitSuccess': (call) => {
       const order = orderOf(call)
-      if (order.status < 8 || order.status > 9) throw new Refusal('订单未完成，无法完结分账')
+      if (order.status < OrderStatus.completed || order.status > OrderStatus.closed)
+        throw new Refusal('订单未完成，无法完结分账')
       settle(call.records, order)
       change(call, order, {}, '完结分账')
     },

@@ -1,4 +1,6 @@
 import type { Deliverer } from '@/api/DeliveryApi'
+import { DeliveryStatus } from '@/api/codes/order'
+import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import { Dice } from '../../kit'
 import type { Records } from '../../platform'
 import { areas, pointAt, streets, swing, town, type Point } from '../../town'
@@ -63,7 +65,9 @@ function way(from: Spot, to: Spot): Spot[] {
 }
 
 const isOpen = (delivery: DeliveryRow, rider: Deliverer) =>
-  delivery.deliverer_id === rider.id && delivery.status >= 2 && delivery.status <= 4
+  delivery.deliverer_id === rider.id &&
+  delivery.status >= DeliveryStatus.toCollect &&
+  delivery.status <= DeliveryStatus.onTheWay
 function goalOf(records: Records, { order_id, status }: DeliveryRow): Spot {
   const order = records.orders.get(order_id)
   return spotOf(status === 4 ? order : (records.merchants.find(order.merchant_id) ?? order))
@@ -86,7 +90,8 @@ function finish(records: Records, rider: Deliverer, { errand, ends }: Journey) {
 function nextStop(records: Records, rider: Deliverer, from: Spot | undefined, begun: number): Spot {
   const dice = new Dice(rider.id * 7919 + Math.floor(begun / 1000))
   const carried = records.deliveryOrders.rows.filter(
-    (one) => one.deliverer_id === rider.id && one.status >= 2 && one.status <= 4,
+    (one) =>
+      one.deliverer_id === rider.id && one.status >= DeliveryStatus.toCollect && one.status <= DeliveryStatus.onTheWay,
   )
   if (carried.length && dice.chance(0.7)) {
     const { status, order_id } = dice.of(carried)
@@ -94,7 +99,9 @@ function nextStop(records: Records, rider: Deliverer, from: Spot | undefined, be
     const stop = spotOf(status === 4 ? order : (records.merchants.find(order.merchant_id) ?? order))
     if (!from || between(from, stop) > 0.1) return stop
   }
-  const binding = records.delivererBindings.rows.find((one) => one.deliverer_id === rider.id && one.types === 2)
+  const binding = records.delivererBindings.rows.find(
+    (one) => one.deliverer_id === rider.id && one.types === DelivererScope.area,
+  )
   const area = areas.find(({ id }) => id === binding?.team_id) ?? areas[0]
   return {
     east: area.west + dice.next() * (area.east - area.west),
@@ -116,7 +123,7 @@ export function positionOf(records: Records, rider: Deliverer, at = Date.now()):
     const home = nextStop(records, rider, undefined, 0)
     journey = travel(home, nextStop(records, rider, home, 1000), at - 60_000)
   }
-  while (rider.is_rest !== 1 && at > journey.ends) {
+  while (rider.is_rest !== DelivererWorkState.resting && at > journey.ends) {
     // Where he has been since somebody last looked matters to nobody.
     const begun = Math.max(journey.ends, at - 600_000)
     const from: Spot = journey.stops.at(-1)!

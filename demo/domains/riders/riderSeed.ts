@@ -6,6 +6,7 @@ import type {
   DeliveryTeam,
   TeamMerchant,
 } from '@/api/DeliveryApi'
+import { DeliveryTeamType } from '@/api/codes/delivery'
 import { now, Table, type Dice } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
@@ -147,7 +148,11 @@ export function seedRiders(records: Records, dice: Dice) {
   records.teamMerchants = new Table<Omit<TeamMerchant, 'merchant'>>(
     records.merchants.rows.flatMap((merchant) =>
       records.deliveryTeams.rows
-        .filter((team) => team.area_id === merchant.area_id || (team.types > 1 && (merchant.id + team.id) % 3 !== 0))
+        .filter(
+          (team) =>
+            team.area_id === merchant.area_id ||
+            (team.types > DeliveryTeamType.platform && (merchant.id + team.id) % 3 !== 0),
+        )
         .map((team) => ({
           team_id: team.id,
           merchant_id: merchant.id,

@@ -1,4 +1,6 @@
 import type { Deliverer, DispatchRider } from '@/api/DeliveryApi'
+import { Flag } from '@/api/codes/flag'
+import { DelivererWorkState } from '@/api/codes/rider'
 import {
   change,
   inQuery,
@@ -135,7 +137,7 @@ function dispatchRiders(call: Call) {
       mobile: rider.mobile,
       gender: rider.gender,
       ...(position ?? nowhere),
-      status: rider.is_rest === 2 && position ? 1 : 0,
+      status: rider.is_rest === DelivererWorkState.working && position ? 1 : 0,
       ...workload(records, rider),
     })),
     total,
@@ -183,7 +185,7 @@ function applySettings(call: Call) {
         : []
   for (const id of new Set([...many(delivery_ids).map(number), ...owners.map((one) => one.deliverer_id)]))
     Object.assign(records.deliverers.get(id), chosen)
-  if (number(is_default) === 1) defaults.write({ ...call, input: { ...chosen, keys } })
+  if (number(is_default) === Flag.on) defaults.write({ ...call, input: { ...chosen, keys } })
 }
 const defaults = settings('delivererConfig', { ...riderDefaults, delivery_work_at: [{ s: '00:00', e: '23:59' }] })
 
@@ -287,8 +289,8 @@ export const riders: Domain = {
       const mine = bound(call.records, 1, call.merchantId).map((one) => call.records.deliverers.get(one.deliverer_id))
       return {
         total: mine.length,
-        work: mine.filter((one) => one.is_rest === 2).length,
-        rest: mine.filter((one) => one.is_rest === 1).length,
+        work: mine.filter((one) => one.is_rest === DelivererWorkState.working).length,
+        rest: mine.filter((one) => one.is_rest === DelivererWorkState.resting).length,
         delivering: call.records.deliveryOrders.rows.filter((one) => visible(call, one) && one.status === 4).length,
       }
     },

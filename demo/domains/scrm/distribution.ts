@@ -8,6 +8,7 @@ import type {
   ScrmGroupChat,
   WxKfAccount,
 } from '@/api/DistributionApi'
+import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import {
   many,
   now,
@@ -201,8 +202,15 @@ function showOrder(records: Records, order: OrderRow) {
     distributor_second_price: two,
     distributor_third_price: 0,
     platform_red_distributor: order.id % 5 ? 0 : 1.5,
-    status: order.refund_status === 2 ? 3 : order.distribute_status === 3 ? 2 : order.status >= 8 ? 1 : 0,
-    remark: order.refund_status === 2 ? '订单已全额退款，推广金不再发放' : '',
+    status:
+      order.refund_status === RefundStatus.approved
+        ? 3
+        : order.distribute_status === 3
+          ? 2
+          : order.status >= OrderStatus.completed
+            ? 1
+            : 0,
+    remark: order.refund_status === RefundStatus.approved ? '订单已全额退款，推广金不再发放' : '',
   }
 }
 

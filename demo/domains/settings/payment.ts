@@ -1,3 +1,4 @@
+import { PaymentMode } from '@/api/codes/money'
 import type { PayReceiver, SuixingApplyRow } from '@/api/records/takeoutSettings'
 import {
   number,
@@ -12,7 +13,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
-import { payType, paymentConfigKey, suixingOrg, suixingPayType } from '../merchants/merchantAccounts'
+import { payType, paymentConfigKey, suixingOrg } from '../merchants/merchantAccounts'
 import { dispatch, type Proxied } from '../system/proxy'
 
 declare module '../../platform' {
@@ -42,7 +43,12 @@ const wechat = {
   pub_path: 'apiclient_cert.pem',
   params: '{"area":{"1":{"mch_id":"1653090011"}}}',
 }
-const inStore = { pay_types: suixingPayType, mch_id: suixingOrg, sub_mch_id: suixingNumber, platform_sub_mch_id: '' }
+const inStore = {
+  pay_types: PaymentMode.suixing,
+  mch_id: suixingOrg,
+  sub_mch_id: suixingNumber,
+  platform_sub_mch_id: '',
+}
 
 function configOf(call: Call) {
   const types = number(call.input.types)

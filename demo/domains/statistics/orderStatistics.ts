@@ -5,6 +5,8 @@ import type {
   PayTypeStatisticRow,
   PlatformStatisticRow,
 } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
+import { DeliveryMethod, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
 import type { Subsidy } from '../orders/orderMoney'
@@ -21,12 +23,12 @@ function ordersOf(call: Call, { start_at, end_at, area_id, merchant_id, order_ty
   const kinds = (number(order_types) ? [order_types] : many(order_types_list)).map(number)
   return call.records.orders.rows.filter(
     (order) =>
-      order.status > 1 &&
-      order.status !== 12 &&
+      order.status > OrderStatus.toPay &&
+      order.status !== OrderStatus.paymentTimedOut &&
       order.order_time >= number(start_at) &&
       (!number(end_at) || order.order_time <= number(end_at)) &&
       (!number(area_id) || order.area_id === number(area_id)) &&
-      (number(call.input.is_platform) !== 1 || !order.area_id) &&
+      (number(call.input.is_platform) !== Flag.on || !order.area_id) &&
       (!number(merchant_id) || order.merchant_id === number(merchant_id)) &&
       (!kinds.length || kinds.includes(order.types)) &&
       visible(call, order),
@@ -93,13 +95,13 @@ function subsidies(orders: OrderRow[]) {
 }
 
 function figures(orders: OrderRow[]) {
-  const good = orders.filter((order) => order.status < 10)
-  const back = orders.filter((order) => order.refund_status === 2)
+  const good = orders.filter((order) => order.status < OrderStatus.cancelledByCustomer)
+  const back = orders.filter((order) => order.refund_status === RefundStatus.approved)
   const by = (...methods: number[]) =>
-    good.filter((order) => order.types !== 3 && methods.includes(order.delivery_method)).length
+    good.filter((order) => order.types !== OrderType.inStore && methods.includes(order.delivery_method)).length
   const reduced = good.filter((order) => number(order.discounted_price) > 0)
   const rider = (order: OrderRow) =>
-    order.delivery_method === 1 || order.delivery_method === 4
+    order.delivery_method === DeliveryMethod.platform || order.delivery_method === DeliveryMethod.aggregated
       ? number(order.delivery_price) - number(order.delivery_rake_price)
       : 0
   const income = total(good, (order) => order.item.balance)
@@ -126,7 +128,7 @@ function figures(orders: OrderRow[]) {
     merchant_income: income,
     rec_fee: total(good, (order) => order.item.rec_fee),
     merchant_same_day_income: total(
-      good.filter((order) => order.status >= 8),
+      good.filter((order) => order.status >= OrderStatus.completed),
       lessFee,
     ),
     merchant_success_income: settled,
@@ -135,19 +137,19 @@ function figures(orders: OrderRow[]) {
       lessFee,
     ),
     delivery_platform_fee_in: total(
-      good.filter((order) => order.delivery_method === 1),
+      good.filter((order) => order.delivery_method === DeliveryMethod.platform),
       (order) => order.delivery_pay_price,
     ),
     delivery_platform_fee_ex: total(
-      good.filter((order) => order.delivery_method === 1),
+      good.filter((order) => order.delivery_method === DeliveryMethod.platform),
       rider,
     ),
     delivery_merchant_fee_ex: total(
-      good.filter((order) => order.delivery_method === 4),
+      good.filter((order) => order.delivery_method === DeliveryMethod.aggregated),
       (order) => order.delivery_price,
     ),
     delivery_merchant_get_fee: total(
-      good.filter((order) => order.delivery_method === 4),
+      good.filter((order) => order.delivery_method === DeliveryMethod.aggregated),
       rider,
     ),
     delivery_sys: by(1),
@@ -159,11 +161,11 @@ function figures(orders: OrderRow[]) {
     refund_order_num: back.length,
     refund_order_money: total(back, (order) => order.pay_price),
     refund_part_price: total(
-      good.filter((order) => order.refund_status !== 2),
+      good.filter((order) => order.refund_status !== RefundStatus.approved),
       (order) => order.goods.reduce((sum, line) => sum + number(line.refund_price), 0),
     ),
     pay_member_num: new Set(good.map((order) => order.uid)).size,
-    new_member_num: good.filter((order) => order.is_new_platform === 1).length,
+    new_member_num: good.filter((order) => order.is_new_platform === Flag.on).length,
     box_fee: total(good, (order) => order.box_price),
     package_fee: total(good, (order) => order.package_price),
     delivery_price: total(good, (order) => order.delivery_price),
@@ -174,7 +176,7 @@ function figures(orders: OrderRow[]) {
     ...subsidies(good),
     activity_order_num: reduced.length,
     activity_order_pay_money: total(reduced, (order) => order.pay_price),
-    activity_order_new_member_num: reduced.filter((order) => order.is_new_user === 1).length,
+    activity_order_new_member_num: reduced.filter((order) => order.is_new_user === Flag.on).length,
   }
 }
 
@@ -208,7 +210,7 @@ function platformRows(call: Call): PlatformStatisticRow[] {
   })
   return byDay(call, (time, orders) => {
     if (one) return [row(time, one, orders)]
-    if (number(call.input.is_sum) === 1) return [{ time, ...summed, ...figures(orders) }]
+    if (number(call.input.is_sum) === Flag.on) return [{ time, ...summed, ...figures(orders) }]
     return groupedBy(orders, 'area_id').map(([areaId, own]) => row(time, areaId, own))
   }).flat()
 }
@@ -229,14 +231,14 @@ function merchantRows(call: Call): MerchantStatisticRow[] {
           : dayFigures(call, 'merchant', rowId(time, merchant_id, order_types), own)),
       }),
     )
-  if (number(input.is_group) === 1) {
+  if (number(input.is_group) === Flag.on) {
     const lastDay = days(call)[0] ?? dayText(Date.now() / 1000)
     return groupedBy(ordersOf(call), 'merchant_id').flatMap(([shop, own]) => rows(lastDay, shop, own, true))
   }
-  const isWholeChain = number(input.is_chain) === 1 && !number(input.merchant_id)
+  const isWholeChain = number(input.is_chain) === Flag.on && !number(input.merchant_id)
   const one = number(input.merchant_id) || call.merchantId
   return byDay(call, (time, orders) => {
-    if (number(input.is_sum) === 1 && (isWholeChain || !one)) return rows(time, 0, orders, true)
+    if (number(input.is_sum) === Flag.on && (isWholeChain || !one)) return rows(time, 0, orders, true)
     if (one && !(isWholeChain && 'is_group' in input)) return rows(time, one, orders, isWholeChain)
     return groupedBy(orders, 'merchant_id').flatMap(([shop, own]) => rows(time, shop, own))
   }).flat()
@@ -264,7 +266,7 @@ const payKinds = {
   union: 8,
 } as const
 /** Refunded and cancelled orders are no business. */
-const isValid = (order: OrderRow) => order.status < 10
+const isValid = (order: OrderRow) => order.status < OrderStatus.cancelledByCustomer
 const payRow = (time: string, all: OrderRow[]) => {
   const orders = all.filter(isValid)
   const paid = (kind: number) => orders.filter((order) => order.pay_types === kind)
@@ -293,7 +295,7 @@ const sourceRow = (time: string, orders: OrderRow[]) =>
 function goodsSales(call: Call) {
   const { records, input } = call
   const sold = new Map<number, { sales_num: number; sales_money: number; refund_num: number; refund_money: number }>()
-  const shop = number(input.is_chain) === 1 ? number(input.keyword) : 0
+  const shop = number(input.is_chain) === Flag.on ? number(input.keyword) : 0
   for (const order of ordersOf(call, { ...input, merchant_id: shop || input.merchant_id })) {
     for (const line of order.goods as Order['goods']) {
       const goods = records.goods.find(line.goods_id)
@@ -323,13 +325,13 @@ function goodsSales(call: Call) {
 }
 
 const result = (call: Call) => {
-  const orders = ordersOf(call).filter((order) => order.status < 10)
+  const orders = ordersOf(call).filter((order) => order.status < OrderStatus.cancelledByCustomer)
   return {
     item: {
       goods_price: total(orders, (order) => order.goods_price),
       box_fee: total(orders, (order) => order.box_price),
       merchant_delivery_fee: total(
-        orders.filter((order) => order.delivery_method === 2),
+        orders.filter((order) => order.delivery_method === DeliveryMethod.shop),
         (order) => order.delivery_price,
       ),
       activity_money: total(orders, (order) => order.discounted_price),
@@ -348,7 +350,7 @@ export const orderStatistics: Domain = {
       return paged(
         call,
         byDay(carried, (time, orders) => {
-          const sent = orders.filter((order) => order.delivery_method === 4)
+          const sent = orders.filter((order) => order.delivery_method === DeliveryMethod.aggregated)
           const fee = total(sent, (order) => order.delivery_price)
           return {
             analysis_at: startOf(time),

@@ -1,4 +1,5 @@
 import type { CpsGoods, CpsGoodsDetail, CpsOrder } from '@/api/OpenApi'
+import { GoodsSpecMode } from '@/api/codes/goods'
 import { many, now, number, page, Refusal, Table, text, yuan, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { town } from '../../town'
@@ -82,7 +83,7 @@ const sizes = [
   { id: 2, title: '加量版', price: 10 },
 ]
 const optionsOf = ({ is_type }: CpsGoods): CpsGoodsDetail['attach_list'] =>
-  is_type === 2
+  is_type === GoodsSpecMode.multiple
     ? [
         { id: 1, title: '规格', values: sizes },
         { id: 999999, title: '到账方式', values: [{ id: 999999, title: '直充到账', price: 0 }] },

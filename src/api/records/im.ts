@@ -68,21 +68,6 @@ export interface ImConfig {
   takeout_storage_day?: number
 }
 
-export const ImSessionType = { single: 1, group: 3 } as const
-export const ImContentType = {
-  text: 101,
-  picture: 102,
-  voice: 103,
-  video: 104,
-  order: 105,
-  markdown: 106,
-  card: 107,
-  diyCard: 10701,
-  aiFrame: 10601,
-  aiControl: 10602,
-  receipt: 2200,
-} as const
-
 /** The card of `ImContentType.diyCard`. */
 export interface DiyCard {
   thumb?: string

@@ -1,8 +1,6 @@
 import type { ConversationId, ImUserId } from '@/api/ImApi'
+import { ClientKind } from '@/api/codes/im'
 import type { CodeTable } from '@/core/codeTable'
-
-/** The first number of a party's id. The assistant counts as the system. */
-export const ClientKind = { system: 0, platform: 1, agent: 2, merchant: 3, member: 4, rider: 5, group: 99 } as const
 
 export const clientKinds: CodeTable = {
   [ClientKind.system]: { title: '系统通知' },

@@ -1,4 +1,5 @@
-import { ImContentType, type ImUserId } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
+import type { ImUserId } from '@/api/records/im'
 import type { CodeTable } from '@/core/codeTable'
 
 export const contentTypeOptions: CodeTable = {

@@ -1,7 +1,7 @@
 import type { ConversationId, ImConversation, ImUserId } from '@/api/ImApi'
+import { ClientKind } from '@/api/codes/im'
 import { store } from '@/store'
 import {
-  ClientKind,
   formatImUserId,
   isAIConversationId,
   isGroupChatId,

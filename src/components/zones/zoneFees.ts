@@ -1,3 +1,4 @@
+import { Flag } from '@/api/codes/flag'
 import type { DeliveryZone } from './zone'
 
 export type ZoneMode = 'default' | 'team'
@@ -19,7 +20,7 @@ export function feeLines(zone: DeliveryZone, mode: ZoneMode): string[] {
     5: `按订单费用 ${zone.type_order_percent || 0}%`,
   }[zone.delivery_type]
   if (fee) lines.push(fee)
-  if (mode === 'default' && zone.free_status === 1) {
+  if (mode === 'default' && zone.free_status === Flag.on) {
     lines.push(
       `订单距离 ${zone.free_delivery_fee_km || 0} 公里内 满 ${zone.free_delivery_fee || 0} 元免配送费，平台承担 ${zone.free_pay_platform || 0}%`,
     )

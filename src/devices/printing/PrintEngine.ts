@@ -1,4 +1,5 @@
 import { addOrderPrintNum, printOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
+import { OrderStatus } from '@/api/codes/order'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { deepClone } from '@/core/tools'
@@ -21,10 +22,7 @@ export { renderTicketTemplate } from './ticket'
 type PrintTarget = LocalPrinter | CloudPrintEntry
 
 /** Which of the shop's printers print. */
-export const printerTypes = { all: 0, receipts: 1, labels: 2 } as const
-
-const awaitsAcceptance = 2
-const accepted = 3
+export const printerTypes = { all: 0, receipts: 1, labels: 2 }
 
 /** Prints an order. Fails with the reason in words. */
 export async function printOrderTicket({
@@ -70,9 +68,9 @@ export async function printOrderTicket({
  * words.
  */
 export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean> {
-  if (status !== awaitsAcceptance) return true
+  if (status !== OrderStatus.toAccept) return true
   if (!store.state.merchant.automaticOrder) return false
-  await updateOrderStatus({ order_id: id, status: accepted }).catch(() => {
+  await updateOrderStatus({ order_id: id, status: OrderStatus.preparing }).catch(() => {
     throw new PrintFailure('接单失败')
   })
   return true

@@ -1,3 +1,5 @@
+import { OrderType } from '@/api/codes/order'
+
 /** Kinds of local printers, in the words of the settings. Paper widths are millimetres; labels take theirs from their template. */
 export const printerKinds = {
   ticket: { title: '58mm小票打印机', paper: 58, columns: 32 },
@@ -11,12 +13,12 @@ export const kindOf = ({ printer }: { printer?: string }): PrinterKind =>
 
 /** Occasions for which something prints, in the order of the settings, with the kind of order each stands for. */
 export const printScenes = [
-  { key: 'order', title: '外卖', types: 1 },
-  { key: 'pickup', title: '自取', types: 2 },
-  { key: 'store', title: '店内', types: 3 },
+  { key: 'order', title: '外卖', types: OrderType.takeout },
+  { key: 'pickup', title: '自取', types: OrderType.pickup },
+  { key: 'store', title: '店内', types: OrderType.inStore },
   { key: 'goods', title: '加购', types: 100 },
-  { key: 'queue', title: '排队', types: 101 },
-  { key: 'fpay', title: '当面付', types: 4 },
+  { key: 'queue', title: '排队', types: OrderType.queue },
+  { key: 'fpay', title: '当面付', types: OrderType.facePay },
   { key: 'refund', title: '退款申请', types: undefined },
 ] as const
 export type PrintScene = (typeof printScenes)[number]['key']

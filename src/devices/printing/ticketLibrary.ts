@@ -1,3 +1,8 @@
+import { ClientChannel } from '@/api/codes/channel'
+import { Flag } from '@/api/codes/flag'
+import { PresentKind } from '@/api/codes/marketing'
+import { PayType } from '@/api/codes/money'
+import { ComboType, DeliveryMethod, SetMealSource } from '@/api/codes/order'
 import { escapeText } from '@/core/escapeText'
 import { yuan, type Amount } from '@/core/money'
 import { optionsComputed } from '@/core/options'
@@ -7,38 +12,46 @@ import { blanks, columnsOf } from './columns'
 import type { Library } from './interpreter'
 import { Markup, written } from './markup'
 
-const comboMarks: Record<number, string> = { 1: '[团购]', 2: '[代金券]', 3: '[次卡]' }
-const fromDouyin = 1
+const comboMarks: Record<number, string> = {
+  [ComboType.groupBuy]: '[团购]',
+  [ComboType.voucher]: '[代金券]',
+  [ComboType.timesCard]: '[次卡]',
+}
 /** So much shorter is a dividing line on paper, where its font runs wider than in the preview. */
 const shorterOnPaper = 10
 
 /** Clients by which an order came; those above 100 are outside platforms. */
 const channels: Record<number, string> = {
-  0: '收银台',
-  1: '微信公众号',
-  2: '微信小程序',
-  3: 'H5',
-  4: 'APP',
-  5: '钉钉微应用',
-  6: 'QQ小程序',
-  7: '马甲APP',
-  8: '支付宝小程序',
-  9: '抖音小程序',
+  [ClientChannel.cashier]: '收银台',
+  [ClientChannel.wechatAccount]: '微信公众号',
+  [ClientChannel.wechatMiniProgram]: '微信小程序',
+  [ClientChannel.h5]: 'H5',
+  [ClientChannel.app]: 'APP',
+  [ClientChannel.dingtalk]: '钉钉微应用',
+  [ClientChannel.qqMiniProgram]: 'QQ小程序',
+  [ClientChannel.magApp]: '马甲APP',
+  [ClientChannel.alipayMiniProgram]: '支付宝小程序',
+  [ClientChannel.douyinMiniProgram]: '抖音小程序',
 }
 const payments: Record<number, string> = {
-  1: '微信支付',
-  2: '支付宝',
-  3: '余额支付',
-  4: '马甲支付',
-  6: '抖音收银台',
-  7: '数字人民币',
-  8: '银联',
-  9: '现金支付',
-  10: '店铺钱包',
-  11: '品牌钱包',
+  [PayType.wechat]: '微信支付',
+  [PayType.alipay]: '支付宝',
+  [PayType.balance]: '余额支付',
+  [PayType.magApp]: '马甲支付',
+  [PayType.douyin]: '抖音收银台',
+  [PayType.digitalYuan]: '数字人民币',
+  [PayType.unionPay]: '银联',
+  [PayType.cash]: '现金支付',
+  [PayType.merchantWallet]: '店铺钱包',
+  [PayType.brandWallet]: '品牌钱包',
 }
 /** As tickets word it. */
-const deliveries: Record<number, string> = { 1: '平台配送', 2: '商家自配送', 3: '店内自取', 4: '平台配送' }
+const deliveries: Record<number, string> = {
+  [DeliveryMethod.platform]: '平台配送',
+  [DeliveryMethod.shop]: '商家自配送',
+  [DeliveryMethod.pickup]: '店内自取',
+  [DeliveryMethod.aggregated]: '平台配送',
+}
 
 /** An amount with two places; what is no number stops the ticket, so that no wrong amount is printed. */
 function amount(value: unknown): string {
@@ -65,7 +78,7 @@ function goodsRow(
 ): Markup {
   const turn = written(lineBreak)
   const group = line.group_id
-    ? `${comboMarks[line.types ?? 0] ?? ''}${line.set_meal_source === fromDouyin ? '[抖音]' : ''}${line.pocket ?? ''}`
+    ? `${comboMarks[line.types ?? 0] ?? ''}${line.set_meal_source === SetMealSource.douyin ? '[抖音]' : ''}${line.pocket ?? ''}`
     : undefined
   const mark = Number(line.refund_num) > 0 ? `* [退款x${line.refund_num}]` : line.goods_count > 1 ? '* ' : ''
   let row = group === undefined ? '' : escapeText(group) + turn
@@ -80,7 +93,7 @@ function goodsRow(
   }
   row += columns > nameWidth ? turn + blanks(nameWidth) : blanks(nameWidth - (columns % nameWidth || 0))
 
-  const quantity = line.pay_by_weight === 1 ? ` x${line.weight}g ` : ` x${line.goods_count} `
+  const quantity = line.pay_by_weight === Flag.on ? ` x${line.weight}g ` : ` x${line.goods_count} `
   const sum = amount(total)
   if (priceWidth) row += amount(price).padEnd(priceWidth)
   return new Markup(row + quantity + blanks(width - nameWidth - priceWidth - quantity.length - sum.length) + sum + turn)
@@ -111,9 +124,9 @@ function sceneAnswers({ scene_id, scene_form, scene_info }: Order): Markup {
 
 function present(value: FullPresentValue | undefined): string {
   if (!value) return ''
-  if (value.full_type === 1) return `赠送 ${value.red?.fixed_money ?? ''}元红包`
-  if (value.full_type === 2) return `赠送 共${value.goods_ids?.length ?? 0}件商品`
-  return value.full_type === 3 ? '赠送 余额/积分' : (value.desc ?? '')
+  if (value.full_type === PresentKind.redPacket) return `赠送 ${value.red?.fixed_money ?? ''}元红包`
+  if (value.full_type === PresentKind.goods) return `赠送 共${value.goods_ids?.length ?? 0}件商品`
+  return value.full_type === PresentKind.platformCredit ? '赠送 余额/积分' : (value.desc ?? '')
 }
 
 function fieldOfJson(json: unknown, key: unknown): unknown {

@@ -1,3 +1,4 @@
+import { AppTypeStatus } from '@/api/codes/aggregator'
 import type { KeywordKind } from '@/components/list/keyword'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import type { CarrierBlock } from '@/screens/delivery/shared/carriers/credentials'
@@ -33,10 +34,6 @@ export const outsideCarriers = [3, 2, 5, 4, 8, 7, 6, 9, 10, 11, 12]
 export const logoOf = ({ thumb, types }: { thumb?: string; types?: number }) =>
   thumb || codeEntry(CapacityPlatform, types)?.logo
 
-/** A platform app brings orders in; a delivery app carries them. */
-export const AppTypeKind = { platform: 0, delivery: 1 } as const
-
-export const AppTypeStatus = { online: 1, inReview: 2, rejected: 4 } as const
 export const appTypeStatuses: CodeTable = {
   [AppTypeStatus.online]: { title: '已上线', type: 'success' },
   [AppTypeStatus.inReview]: { title: '待审核', type: 'warning' },

@@ -1,4 +1,4 @@
-import { AppTypeKind } from '../codes'
+import { AppTypeKind } from '@/api/codes/aggregator'
 
 const agent = { caption: '代理抽成设置', prompt: '请选择应用类型' }
 const isv = { caption: 'ISV抽成设置', prompt: '请选择APP类型' }

@@ -1,6 +1,5 @@
 import type { SvStatisticFilter } from '@/api/OrderApi'
-
-export const SvBillOwnerKind = { merchant: 1, area: 2, app: 3, team: 4, teamType: 6 } as const
+import { SvBillOwnerKind } from '@/api/codes/aggregator'
 
 /** In this order: the last one given decides the kind. */
 const owners = [

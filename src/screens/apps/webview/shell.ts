@@ -1,3 +1,4 @@
+import { Flag } from '@/api/codes/flag'
 import type { ShellRecord, WebviewConfig, WebviewTab, WebviewTabbar } from '@/api/records/takeoutSettings'
 import { refuseAnswer } from '@/core/request'
 import { randomId } from '@/core/tools'
@@ -96,7 +97,7 @@ export async function shellBuild(
     platform === 'wx'
       ? {
           mp_wx_appid: item.app_id,
-          wechat_appid: item.is_sub_app === 1 ? item.sp_app_id : '',
+          wechat_appid: item.is_sub_app === Flag.on ? item.sp_app_id : '',
           transaction_id: String(item.is_sub_app || 2),
           transaction_pwd: item.app_secret,
         }

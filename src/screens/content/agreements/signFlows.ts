@@ -1,8 +1,6 @@
 import type { AgreementSigner } from '@/api/OpenApi'
 import type { CodeTable } from '@/core/codeTable'
 
-export const SignFlowStatus = { signing: 1, done: 2 } as const
-
 /** The states of a flow, and of each of its signers. */
 export const signFlowStatuses: CodeTable = {
   0: { title: '草稿', type: 'info' },

@@ -1,31 +1,30 @@
 import type { DeliveryOrder, DeliveryOrderFilter } from '@/api/DeliveryApi'
+import { firstOutsideChannel } from '@/api/codes/channel'
+import { DeliveryPayKind, DeliveryTeamType } from '@/api/codes/delivery'
+import { DeliveryMethod, DeliveryStatus, aggregatedShop } from '@/api/codes/order'
 import { codeEntry } from '@/core/codeTable'
 import { decimal, divide, yuan, type Amount } from '@/core/money'
 import type { RecordProblem } from '@/core/record'
-import { firstOutsideChannel, type OutsidePlatform } from '@/screens/orders/shared/codes'
-import { externalOrderPlatforms, paidByShop } from './deliveryOrderCodes'
+import { type OutsidePlatform } from '@/screens/orders/shared/codes'
+import { externalOrderPlatforms } from './deliveryOrderCodes'
 
-const waiting = 1
-const onTheWay = 4
-const waitingForCarrier = 9
-const aggregatedShop = 2
-const aggregatedDelivery = 4
-const sorvinaTeam = 10
 const minutesThatHurry = 15
 const longestOrderNumber = 23
 
 export const isAggregated = ({ shop_type }: DeliveryOrder) => shop_type === aggregatedShop
-export const maySend = ({ status }: DeliveryOrder) => status === waiting
+export const maySend = ({ status }: DeliveryOrder) => status === DeliveryStatus.toAccept
 export const mayTransfer = ({ status, refund_status }: DeliveryOrder) =>
-  status > waiting && status <= onTheWay && !refund_status
+  status > DeliveryStatus.toAccept && status <= DeliveryStatus.onTheWay && !refund_status
 export const maySendBySorvina = ({ team_order_id, status, team }: DeliveryOrder) =>
-  !!team_order_id?.startsWith('Q') && status === waitingForCarrier && team?.types === sorvinaTeam
+  !!team_order_id?.startsWith('Q') &&
+  status === DeliveryStatus.toAcceptByCarrier &&
+  team?.types === DeliveryTeamType.sorvina
 
 export const kilometres = (metres: number | undefined) => `${decimal(divide(metres, 1000)).toFixed(1)}km`
 
 /** The row class of an open order that is late or nearly so. */
 export function lateMark({ status, scheduled_time }: DeliveryOrder, now = Date.now()) {
-  if (status > onTheWay || !(scheduled_time > 0)) return ''
+  if (status > DeliveryStatus.onTheWay || !(scheduled_time > 0)) return ''
   const secondsLeft = scheduled_time - Math.floor(now / 1000)
   if (secondsLeft < 0) return 'is-late'
   return Math.ceil(secondsLeft / 60) < minutesThatHurry ? 'is-nearly-late' : ''
@@ -62,7 +61,10 @@ export function incomeOf(order: DeliveryOrder, { forShop = false, inBox = false 
   if (!isZero(tip?.attach_tip)) extras.push(line('订单打赏', tip?.attach_tip))
   if (!isZero(tip?.tip_member_deliverer)) extras.push(line('用户打赏', tip?.tip_member_deliverer))
   if (!forShop && !isZero(attach?.attach_fee)) extras.push(line('附加服务', attach?.attach_fee))
-  if (carried?.merchant_delivery_method === aggregatedDelivery || (!forShop && !inBox && order.pay_type === paidByShop))
+  if (
+    carried?.merchant_delivery_method === DeliveryMethod.aggregated ||
+    (!forShop && !inBox && order.pay_type === DeliveryPayKind.byShop)
+  )
     extras.push(line('商户支出', carried?.merchant_fee))
 
   if (!forShop) return { amount: `￥${yuan(order.fee)}`, extras }

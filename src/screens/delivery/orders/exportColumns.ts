@@ -1,4 +1,5 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { DeliveryMethod } from '@/api/codes/order'
 import { codeEntry, codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
@@ -7,14 +8,13 @@ import { timeHandler } from '@/screens/orders/shared/status'
 import { deliveryPayKinds, deliveryRefundStatuses } from './deliveryOrderCodes'
 import { kilometres } from './deliveryOrderRules'
 
-const selfPickup = 3
 const notInBoxes = ['商户名称', '用户实付', '附加服务费']
 
 export const momentText = (time: number) => (time > 0 ? parseTime(time) : '-')
 
 function methodText({ order_detail }: DeliveryOrder) {
   const method = order_detail?.delivery_method
-  return method === selfPickup ? '' : (codeEntry(deliveryMethodTags, method)?.title ?? '')
+  return method === DeliveryMethod.pickup ? '' : (codeEntry(deliveryMethodTags, method)?.title ?? '')
 }
 
 export function exportColumns(inBox: boolean): Column<DeliveryOrder>[] {

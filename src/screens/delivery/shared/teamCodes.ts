@@ -1,3 +1,4 @@
+import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import type { CarrierBlock } from './carriers/credentials'
 
@@ -19,42 +20,64 @@ const carrier = (title: string, logo: string, block: CarrierBlock, background: s
   svBackground,
 })
 
-export const platformTeam = 1
-export const shansongTeam = 5
-
-export const DeliveryTeamType: CodeTable<TeamType> = {
-  1: { title: '平台团队' },
-  2: carrier('顺丰同城', 'sf.jpg', 'sf_values', '#000', '#000'),
-  3: carrier('MK团队', 'make.png', 'make_values', '#ca231d', '#c0261e'),
-  4: carrier('蜂鸟', 'fengniao.jpg', 'ele_values', '#0089d1', '#24a5f5'),
-  5: carrier('闪送', 'shansong.png', 'shansong_values', '#009bff', '#2440b3'),
-  6: carrier('UU跑腿', 'UU.png', 'uu_values', '#ff6901', '#f46a00'),
-  7: carrier('达达快送', 'dada.webp', 'dada_values', '#0078ef', '#3078f1'),
-  8: carrier('美团', 'mt.jpg', 'mt_values', '#edb11b', '#fead00'),
-  9: carrier('KOVRA团队', 'kovra.png', 'zozadize_values', '#3f8ac8', '#3f8ac8'),
-  10: carrier('Sorvina(聚)', 'qx.png', 'qx_values', '#f08200', '#ee7a02'),
-  11: carrier('裹小递', 'gxd.webp', 'gxd_values', '#ade334', '#b8e156'),
-  12: carrier('快服务', 'kfw.jpg', 'kfw_values', '#30b461', '#30b461'),
-  13: carrier('曹操跑腿', 'caocao.jpg', 'cc_values', '#e30606', '#fe7804'),
+export const deliveryTeamTypes: CodeTable<TeamType> = {
+  [DeliveryTeamType.platform]: { title: '平台团队' },
+  [DeliveryTeamType.shunfeng]: carrier('顺丰同城', 'sf.jpg', 'sf_values', '#000', '#000'),
+  [DeliveryTeamType.make]: carrier('MK团队', 'make.png', 'make_values', '#ca231d', '#c0261e'),
+  [DeliveryTeamType.fengniao]: carrier('蜂鸟', 'fengniao.jpg', 'ele_values', '#0089d1', '#24a5f5'),
+  [DeliveryTeamType.shansong]: carrier('闪送', 'shansong.png', 'shansong_values', '#009bff', '#2440b3'),
+  [DeliveryTeamType.uu]: carrier('UU跑腿', 'UU.png', 'uu_values', '#ff6901', '#f46a00'),
+  [DeliveryTeamType.dada]: carrier('达达快送', 'dada.webp', 'dada_values', '#0078ef', '#3078f1'),
+  [DeliveryTeamType.meituan]: carrier('美团', 'mt.jpg', 'mt_values', '#edb11b', '#fead00'),
+  [DeliveryTeamType.kovra]: carrier('KOVRA团队', 'kovra.png', 'zozadize_values', '#3f8ac8', '#3f8ac8'),
+  [DeliveryTeamType.sorvina]: carrier('Sorvina(聚)', 'qx.png', 'qx_values', '#f08200', '#ee7a02'),
+  [DeliveryTeamType.guoxiaodi]: carrier('裹小递', 'gxd.webp', 'gxd_values', '#ade334', '#b8e156'),
+  [DeliveryTeamType.kuaifuwu]: carrier('快服务', 'kfw.jpg', 'kfw_values', '#30b461', '#30b461'),
+  [DeliveryTeamType.caocao]: carrier('曹操跑腿', 'caocao.jpg', 'cc_values', '#e30606', '#fe7804'),
 }
-export const listedTeamTypes = [1, 3, 2, 5, 4, 8, 7, 6, 10, 11, 12, 13, 9]
-/** Teams of kind 9 stay editable, but no new ones are made. */
-export const offeredTeamTypes = [1, 10, 3, 2, 5, 4, 8, 7, 6, 11, 12, 13]
+export const listedTeamTypes = [
+  DeliveryTeamType.platform,
+  DeliveryTeamType.make,
+  DeliveryTeamType.shunfeng,
+  DeliveryTeamType.shansong,
+  DeliveryTeamType.fengniao,
+  DeliveryTeamType.meituan,
+  DeliveryTeamType.dada,
+  DeliveryTeamType.uu,
+  DeliveryTeamType.sorvina,
+  DeliveryTeamType.guoxiaodi,
+  DeliveryTeamType.kuaifuwu,
+  DeliveryTeamType.caocao,
+  DeliveryTeamType.kovra,
+]
+/** Teams of KOVRA stay editable, but no new ones are made. */
+export const offeredTeamTypes = [
+  DeliveryTeamType.platform,
+  DeliveryTeamType.sorvina,
+  DeliveryTeamType.make,
+  DeliveryTeamType.shunfeng,
+  DeliveryTeamType.shansong,
+  DeliveryTeamType.fengniao,
+  DeliveryTeamType.meituan,
+  DeliveryTeamType.dada,
+  DeliveryTeamType.uu,
+  DeliveryTeamType.guoxiaodi,
+  DeliveryTeamType.kuaifuwu,
+  DeliveryTeamType.caocao,
+]
 
-export const isOutsideCarrier = (teamType: number | null | undefined) => (teamType ?? 0) > platformTeam
+export const isOutsideCarrier = (teamType: number | null | undefined) => (teamType ?? 0) > DeliveryTeamType.platform
 
-export const DeliveryFeeType: CodeTable = {
-  0: { title: '团队设置' },
-  1: { title: '固定金额' },
-  2: { title: '按距离计算' },
-  4: { title: '按订单配送费计算' },
-  5: { title: '按订单金额计算' },
-  6: { title: '按区域计算' },
-  7: { title: '按实付百分比' },
-  9: { title: '按第三方计算' },
+export const deliveryFeeTypes: CodeTable = {
+  [DeliveryFeeType.asTeam]: { title: '团队设置' },
+  [DeliveryFeeType.fixed]: { title: '固定金额' },
+  [DeliveryFeeType.byDistance]: { title: '按距离计算' },
+  [DeliveryFeeType.deliveryShare]: { title: '按订单配送费计算' },
+  [DeliveryFeeType.orderShare]: { title: '按订单金额计算' },
+  [DeliveryFeeType.byZone]: { title: '按区域计算' },
+  [DeliveryFeeType.paidShare]: { title: '按实付百分比' },
+  [DeliveryFeeType.asCarrier]: { title: '按第三方计算' },
 }
-export const feeByDistance = 2
-export const feeByZone = 6
 export const largestFee = 99999999
 
 export const DistanceMethod: CodeTable = {

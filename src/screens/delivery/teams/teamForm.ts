@@ -1,4 +1,5 @@
 import type { DeliveryTeam } from '@/api/DeliveryApi'
+import { Flag } from '@/api/codes/flag'
 import { withTypedIds } from '../shared/carriers/credentials'
 
 export type TeamForm = Omit<DeliveryTeam, 'id'> & { id?: number }
@@ -26,5 +27,5 @@ export const blankTeam = (): TeamForm => ({
 /** A team that is open to the whole platform names no area. */
 export function teamUpdate(form: TeamForm, id: number) {
   const { area_id, ...team } = withTypedIds(form, 'platform')
-  return { ...team, ...(team.is_open !== 1 && { area_id }), id }
+  return { ...team, ...(team.is_open !== Flag.on && { area_id }), id }
 }

@@ -1,9 +1,9 @@
+import { DiyPageType } from '@/api/codes/designer'
 import {
   corners,
   linkText,
   noMargins,
   paddings,
-  pageType,
   type DiyRecord,
   type PaletteEntry,
   type PaletteGroup,
@@ -90,7 +90,7 @@ export const pageEntries = {
     name: '个人信息',
     icon: 'b-mine',
     total: 1,
-    type: [pageType.mine],
+    type: [DiyPageType.mine],
     layout: {},
     styles: paddings(24, 16, 30),
     data: {
@@ -106,7 +106,7 @@ export const pageEntries = {
     name: '会员权益',
     icon: 'b-vip',
     total: 1,
-    type: [pageType.vip],
+    type: [DiyPageType.vip],
     layout: {},
     styles: whiteCard,
     data: { grid: defaultRights() },
@@ -116,7 +116,7 @@ export const pageEntries = {
     name: '签到',
     icon: 'b-sign-in',
     total: 1,
-    type: [pageType.signIn],
+    type: [DiyPageType.signIn],
     layout: {},
     styles: whiteCard,
     data: {},
@@ -144,7 +144,7 @@ export const pageEntries = {
 export const componentsData: PaletteGroup[] = [
   {
     title: '页面组件',
-    type: [pageType.mine, pageType.vip, pageType.signIn],
+    type: [DiyPageType.mine, DiyPageType.vip, DiyPageType.signIn],
     components: [pageEntries.info, pageEntries.vip, pageEntries.sign],
   },
   {

@@ -1,4 +1,5 @@
 import type { DiyPage } from '@/api/DiyApi'
+import { DiyPageType } from '@/api/codes/designer'
 import { removeNulls } from '@/core/tools'
 import {
   defaultVisibility,
@@ -6,7 +7,6 @@ import {
   linkText,
   noMargins,
   paddings,
-  pageType,
   withDefaultStyles,
   type DiyRecord,
   type DiyWidget,
@@ -18,7 +18,7 @@ import { defaultTabs, tabbarLook } from './tabbar'
 const plainBox = { ...noMargins, background: '', color: '' }
 
 /** The settings of a new page. Only the platform's home lists the shops. */
-export const defaultLayout = (type = pageType.home): DiyRecord => ({
+export const defaultLayout = (type = DiyPageType.home): DiyRecord => ({
   title: '',
   desc: '',
   cover: '',
@@ -59,7 +59,7 @@ export const defaultLayout = (type = pageType.home): DiyRecord => ({
   suspenData: { size: 70, bottom: 260, right: 40, ...defaultVisibility(), imageData: {} },
   tabs: false,
   tabsData: { imageData: {} },
-  merchant: type === pageType.home,
+  merchant: type === DiyPageType.home,
   merchantList: {
     ...listLook,
     filter: true,

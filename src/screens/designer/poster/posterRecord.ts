@@ -1,7 +1,7 @@
 import type { DiyPage } from '@/api/DiyApi'
+import { DiyChannel } from '@/api/codes/designer'
 import { blankPage, type PosterPage, type PosterWidget } from '../canvas/design'
 
-export const posterChannel = 2
 /** `plain` is what the designer makes when it is opened without a kind. */
 export const posterKind = { plain: 1, personal: 2, shop: 3, goods: 5, payment: 8, brochure: 9 }
 
@@ -22,11 +22,16 @@ export const blankPoster = (types: number): PosterDesign => ({
 })
 
 /** Nothing for a record that holds no readable poster: saving over it would destroy it. */
-export function readPoster({ channel = posterChannel, types, layout, component }: DiyPage): PosterDesign | undefined {
+export function readPoster({
+  channel = DiyChannel.poster,
+  types,
+  layout,
+  component,
+}: DiyPage): PosterDesign | undefined {
   try {
     const page = JSON.parse(layout || '{}') as Partial<PosterPage> | null
     const components = (JSON.parse(component || '[]') as PosterWidget[] | null) ?? []
-    if (channel !== posterChannel || !components.every(({ uuid }) => uuid)) return undefined
+    if (channel !== DiyChannel.poster || !components.every(({ uuid }) => uuid)) return undefined
     return { layout: { ...blankPoster(types).layout, ...page, types }, components }
   } catch {
     return undefined
@@ -35,7 +40,7 @@ export function readPoster({ channel = posterChannel, types, layout, component }
 
 export const posterFields = ({ layout, components }: PosterDesign) => ({
   types: layout.types,
-  channel: posterChannel,
+  channel: DiyChannel.poster,
   component: JSON.stringify(components),
   layout: JSON.stringify(layout),
   title: layout.name,

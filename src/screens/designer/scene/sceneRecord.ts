@@ -19,7 +19,6 @@ export interface SceneLayout extends DiyRecord {
   area?: { id?: number; title?: string; thumb?: string }
 }
 
-export const sceneChannel = 3
 export const scenePreviewRoute = '/pages/scene/index?edit=true'
 const promotionService = 105
 const promotionPageType = 8

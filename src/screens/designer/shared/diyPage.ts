@@ -47,8 +47,6 @@ export interface PaletteGroup {
 export const isRecord = (value: unknown): value is DiyRecord =>
   !!value && typeof value === 'object' && !Array.isArray(value)
 
-export const pageType = { home: 1, mine: 2, shop: 3, custom: 4, vip: 6, signIn: 7 }
-
 export const noMargins = { marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0 }
 export const paddings = (top: number, bottom: number, sides: number) => ({
   paddingTop: `${top}rpx`,

@@ -1,18 +1,10 @@
 import type { MerchantRecharge, MerchantWithdrawal } from '@/api/MerchantApi'
+import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 import { payeeAccount, payeeMethod } from './payee'
-import {
-  awaitsReceipt,
-  isPending,
-  payoutOf,
-  rechargeStatuses,
-  WithdrawMethod,
-  WithdrawPayoutStatus,
-  WithdrawStatus,
-  withdrawStatuses,
-} from '../shared/withdrawals'
+import { awaitsReceipt, isPending, payoutOf, rechargeStatuses, withdrawStatuses } from '../shared/withdrawals'
 
 export type MerchantRequest = MerchantWithdrawal | MerchantRecharge
 

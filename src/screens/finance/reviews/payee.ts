@@ -1,7 +1,8 @@
+import { WithdrawMethod } from '@/api/codes/money'
 import type { Fact } from '@/components/cells/HoverCard.vue'
 import { BankCode } from '@/components/codes/bankCodes'
 import { codeTitle } from '@/core/codeTable'
-import { WithdrawMethod, withdrawMethods } from '../shared/withdrawals'
+import { withdrawMethods } from '../shared/withdrawals'
 
 /** Where a rider or clerk is paid. */
 export interface Payee {

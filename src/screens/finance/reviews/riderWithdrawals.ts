@@ -1,11 +1,12 @@
 import type { DelivererWithdrawal } from '@/api/DeliveryApi'
+import { WithdrawMethod } from '@/api/codes/money'
 import { codeTitle } from '@/core/codeTable'
 import type { Cell } from '@/core/excel'
 import { amountToCell, type Column } from '@/core/export'
 import { decimal, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { payeeAccount, payeeMethod } from './payee'
-import { awaitsReceipt, hasFailedPayout, isPending, WithdrawMethod, withdrawStatuses } from '../shared/withdrawals'
+import { awaitsReceipt, hasFailedPayout, isPending, withdrawStatuses } from '../shared/withdrawals'
 
 type Rider = NonNullable<DelivererWithdrawal['deliverer']>
 

@@ -1,4 +1,5 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
+import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
 import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
@@ -9,9 +10,8 @@ import { listPayTypes, splitSettleStatuses } from '@/screens/orders/shared/codes
 
 type AmountOf = (order: Order) => Amount
 
-const cancelledStatuses = [10, 11, 12]
+const cancelledStatuses = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
 const awaitingSettlement = 2
-const platformDelivery = 1
 
 export function settlementState({ status, is_split_success }: Order): CodeEntry {
   if (cancelledStatuses.includes(status)) return { title: '已取消', type: 'danger' }
@@ -73,7 +73,7 @@ export const settlementColumns: SettlementColumn[] = [
   ),
   money('delivery_pay_price', '用户支付配送费', (order) => order.delivery_pay_price),
   money('delivery_fee', '配送费', (order) =>
-    multiply(order.item?.delivery, order.delivery_method === platformDelivery ? -1 : 1),
+    multiply(order.item?.delivery, order.delivery_method === DeliveryMethod.platform ? -1 : 1),
   ),
   money('platform_delivery_price', '平台补贴配送费', settled('platform_delivery_price')),
   money('merchant_mul_delivery', '商家补贴配送费', ({ item }) => multiply(item?.merchant_mul_delivery, -1)),
@@ -98,10 +98,10 @@ export const settlementColumns: SettlementColumn[] = [
 
 /** The sheet words two of them unlike the screen. */
 const exportedMethods: CodeTable = {
-  1: { title: '平台配送' },
-  2: { title: '店内自配' },
-  3: { title: '用户自取' },
-  4: { title: '聚合配送' },
+  [DeliveryMethod.platform]: { title: '平台配送' },
+  [DeliveryMethod.shop]: { title: '店内自配' },
+  [DeliveryMethod.pickup]: { title: '用户自取' },
+  [DeliveryMethod.aggregated]: { title: '聚合配送' },
 }
 
 const orDash = (amountOf: AmountOf) => (order: Order) => amountToCell(amountOf(order)) || '-'
@@ -131,7 +131,7 @@ export const settlementSheet: Column<Order>[] = [
   ...allAsOnScreen('box_price', 'order_price', 'delivery_pay_price', 'pay_price'),
   [
     '配送费',
-    ({ item, delivery_method }) => multiply(item?.delivery, delivery_method === platformDelivery ? -1 : 1) || '',
+    ({ item, delivery_method }) => multiply(item?.delivery, delivery_method === DeliveryMethod.platform ? -1 : 1) || '',
   ],
   ...allAsOnScreen('platform_delivery_price', 'merchant_mul_delivery', 'discounted_price', 'full_reduction_price'),
   ...allAsOnScreen('new_user_price', 'platform_rake_price', 'chain_balance', 'platform_purchase_price'),

@@ -1,5 +1,6 @@
+import { WithdrawPayoutStatus } from '@/api/codes/money'
 import { appLink } from '@/store/appLinks'
-import { payoutOf, WithdrawPayoutStatus, type WithdrawState } from './withdrawals'
+import { payoutOf, type WithdrawState } from './withdrawals'
 
 const detailPages = {
   rider: ['pages/auth/withdrawDetail', 'rider'],

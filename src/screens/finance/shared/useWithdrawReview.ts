@@ -1,8 +1,9 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { confirmReceiptSuccess } from '@/api/DeliveryApi'
+import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { actOnAll, isActingOn } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
-import { isPending, WithdrawPayoutStatus, WithdrawStatus } from './withdrawals'
+import { isPending } from './withdrawals'
 
 interface Reviewed {
   id: number

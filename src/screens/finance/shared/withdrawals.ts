@@ -1,11 +1,7 @@
+import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import type { Withdrawal } from '@/api/records/money'
 import { codeEntry, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
 import { add, round, type Amount } from '@/core/money'
-
-export const WithdrawStatus = { pending: 1, approved: 2, failed: 3, rejected: 4 } as const
-export const WithdrawMethod = { alipay: 1, wechat: 2, bank: 3, douyin: 6 } as const
-/** `unconfirmed` is the console's own: see `payoutOf`. */
-export const WithdrawPayoutStatus = { unconfirmed: -1, running: 1, arrived: 2, failed: 3, byHand: 4 } as const
 
 export interface ReviewStatus extends CodeEntry {
   /** The word before the time of the review. */
@@ -13,10 +9,10 @@ export interface ReviewStatus extends CodeEntry {
 }
 
 export const withdrawStatuses: CodeTable<ReviewStatus> = {
-  1: { title: '待审核', type: 'primary' },
-  2: { title: '审核通过', type: 'success', decision: '通过' },
-  3: { title: '提现失败', type: 'danger' },
-  4: { title: '已驳回', type: 'warning', decision: '驳回' },
+  [WithdrawStatus.pending]: { title: '待审核', type: 'primary' },
+  [WithdrawStatus.approved]: { title: '审核通过', type: 'success', decision: '通过' },
+  [WithdrawStatus.failed]: { title: '提现失败', type: 'danger' },
+  [WithdrawStatus.rejected]: { title: '已驳回', type: 'warning', decision: '驳回' },
 }
 
 export const rechargeStatuses: CodeTable<ReviewStatus> = {
@@ -26,27 +22,27 @@ export const rechargeStatuses: CodeTable<ReviewStatus> = {
 }
 
 export const withdrawMethods: CodeTable<IconEntry> = {
-  1: { title: '支付宝', icon: 'alipay' },
-  2: { title: '微信支付', icon: 'wxpay' },
-  3: { title: '银行卡', icon: 'bank' },
-  6: { title: '抖音', icon: 'tiktok' },
+  [WithdrawMethod.alipay]: { title: '支付宝', icon: 'alipay' },
+  [WithdrawMethod.wechat]: { title: '微信支付', icon: 'wxpay' },
+  [WithdrawMethod.bank]: { title: '银行卡', icon: 'bank' },
+  [WithdrawMethod.douyin]: { title: '抖音', icon: 'tiktok' },
 }
 /** Riders and promoters can't withdraw to Douyin. */
-export const personalMethods: number[] = [WithdrawMethod.alipay, WithdrawMethod.wechat, WithdrawMethod.bank]
+export const personalMethods = [WithdrawMethod.alipay, WithdrawMethod.wechat, WithdrawMethod.bank]
 
 const paidByHand: CodeEntry = { title: '已打款', type: 'success' }
 const bankPayouts: CodeTable = {
-  1: { title: '处理中', type: 'primary' },
-  2: { title: '已到账', type: 'success' },
-  3: { title: '提现失败', type: 'danger' },
-  4: paidByHand,
+  [WithdrawPayoutStatus.running]: { title: '处理中', type: 'primary' },
+  [WithdrawPayoutStatus.arrived]: { title: '已到账', type: 'success' },
+  [WithdrawPayoutStatus.failed]: { title: '提现失败', type: 'danger' },
+  [WithdrawPayoutStatus.byHand]: paidByHand,
 }
 const wechatPayouts: CodeTable = {
-  [-1]: { title: '待确认', type: 'primary' },
-  1: { title: '打款中', type: 'primary' },
-  2: { title: '已到账', type: 'primary' },
-  3: { title: '失败', type: 'primary' },
-  4: paidByHand,
+  [WithdrawPayoutStatus.unconfirmed]: { title: '待确认', type: 'primary' },
+  [WithdrawPayoutStatus.running]: { title: '打款中', type: 'primary' },
+  [WithdrawPayoutStatus.arrived]: { title: '已到账', type: 'primary' },
+  [WithdrawPayoutStatus.failed]: { title: '失败', type: 'primary' },
+  [WithdrawPayoutStatus.byHand]: paidByHand,
 }
 
 export type WithdrawState = Pick<Withdrawal, 'status' | 'source' | 'receipt_status' | 'package'>

@@ -1,8 +1,7 @@
+import { OrderType } from '@/api/codes/order'
 import type { Fact } from '@/components/cells/HoverCard.vue'
 import { add, yuan } from '@/core/money'
 import { figureOf, figureTitles, type Figure, type FigureRow } from './figures'
-
-const takeoutType = 1
 
 /** The lines of a figure's hover card; nothing for a figure without one. */
 export function breakdownOf(row: FigureRow, key: Figure, isStaff: boolean): Fact[] | undefined {
@@ -26,7 +25,7 @@ export function breakdownOf(row: FigureRow, key: Figure, isStaff: boolean): Fact
         ['配送附加服务费', `￥${yuan(row.attach_delivery_fee)}`],
       ]
     case 'order_num':
-      if (row.label && row.order_types !== takeoutType) return []
+      if (row.label && row.order_types !== OrderType.takeout) return []
       return [
         ['平台配送', add(row.delivery_sys)],
         ['聚合配送', add(row.delivery_team)],

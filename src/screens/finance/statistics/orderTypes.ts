@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { OrderType } from '@/api/codes/order'
 import { codeTitle } from '@/core/codeTable'
 import { rowsIn, type ListAnswer, type ListPaging } from '@/core/list'
 import type { Reply } from '@/core/request'
@@ -6,7 +7,7 @@ import { orderTypes } from '@/screens/orders/shared/codes'
 import type { FigureRow } from './figures'
 
 export const allTypes = 0
-export const countedTypes = [1, 2, 3, 4, 5]
+export const countedTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore, OrderType.facePay, OrderType.combo]
 export const typeLabel = (type: number | undefined) =>
   type && countedTypes.includes(type) ? codeTitle(orderTypes, type) : '-'
 

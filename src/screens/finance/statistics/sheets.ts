@@ -1,4 +1,5 @@
 import type { MerchantStatisticFilter } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
 import { amountToCell, type Column } from '@/core/export'
 import { periodText } from './days'
 import { figureOf, figureTitles, serviceFee, type Figure, type FigureRow } from './figures'
@@ -30,7 +31,7 @@ const shop: SheetColumn[] = [
 ]
 const day = (query: MerchantStatisticFilter = {}): SheetColumn => [
   '账期',
-  (row) => (query.is_group === 1 ? periodText(query) : row.time),
+  (row) => (query.is_group === Flag.on ? periodText(query) : row.time),
 ]
 const serviceFeeColumn: SheetColumn = ['平台服务费', serviceFee]
 
@@ -135,7 +136,7 @@ export function merchantFinanceSheet(reader: Reader, query: MerchantStatisticFil
 export function merchantDailySheet(reader: Reader, query: MerchantStatisticFilter) {
   const columns = [
     ...(query.is_chain && !query.is_sum ? shop : []),
-    ...(query.is_group === 1 ? [] : [day()]),
+    ...(query.is_group === Flag.on ? [] : [day()]),
     figure('order_price', '营业额'),
     ...figures('pay_price', 'chain_balance', 'merchant_income', 'rec_fee', ...settlement, ...orders),
     ...figures('refund_part_price', 'pay_member_num', 'box_fee', 'package_fee', 'delivery_price'),
@@ -159,7 +160,7 @@ export function merchantDailySheet(reader: Reader, query: MerchantStatisticFilte
 export const merchantBusinessSheet = (reader: Reader, query: MerchantStatisticFilter) => [
   orderType,
   day(query),
-  ...(query.is_sum === 1 ? [] : shop),
+  ...(query.is_sum === Flag.on ? [] : shop),
   ...(isStaff(reader) ? zeroFilled('platform_income', 'agent_income') : [serviceFeeColumn]),
   ...zeroFilled('transaction_money', 'order_price', 'pay_price', 'chain_balance', 'merchant_income'),
   ...zeroFilled(...settlement, ...orders, 'pay_member_num'),

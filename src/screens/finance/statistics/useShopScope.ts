@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { Flag } from '@/api/codes/flag'
 import { useChainScope } from '@/components/statistics/chainScope'
 import { store } from '@/store'
 import type { RowOrders } from './rowOrders'
@@ -12,7 +13,7 @@ export const daysRecalculatedFirst = 3
 export function useShopScope() {
   const period = useFinancePeriod()
   const chain = useChainScope({ perBranch: true })
-  const isGrouped = computed(() => chain.query().is_group === 1)
+  const isGrouped = computed(() => chain.query().is_group === Flag.on)
   /** A grouped row stands for the whole period. */
   const periodOf = (row: FigureRow) => (isGrouped.value ? period.query() : dayPeriod(row.time))
   const periodIn = (row: FigureRow) => (isGrouped.value ? period.query() : { time: row.time })

@@ -1,9 +1,6 @@
 import type { MerchantWallet } from '@/api/MerchantApi'
+import { PaymentMode, WithdrawMethod } from '@/api/codes/money'
 import { decimal, subtract, type Amount } from '@/core/money'
-import { WithdrawMethod } from '../shared/withdrawals'
-
-/** How the platform collects payments. */
-export const CollectionType = { wechatCommerce: 2, suixing: 5 } as const
 
 export type Movement = 'recharge' | 'withdraw' | 'toDelivery' | 'fromDelivery' | 'toOperating'
 
@@ -33,7 +30,7 @@ export interface Funds {
 }
 
 export const usesWechatCommerce = (method: number | undefined, payType: number) =>
-  method === WithdrawMethod.wechat && payType === CollectionType.wechatCommerce
+  method === WithdrawMethod.wechat && payType === PaymentMode.serviceProvider
 
 export const unfrozenBalance = ({ balance, frozen_balance }: MerchantWallet) =>
   Math.max(0, subtract(balance, frozen_balance))

@@ -1,4 +1,5 @@
 import type { GoodsType } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import { hasIncompletePeriod } from '@/components/periods/periods'
 import type { RecordProblem } from '@/core/record'
 
@@ -35,6 +36,6 @@ export function categoryOf({ periods, ...category }: CategoryForm) {
 export function categoryProblem({ is_all_day, periods, is_week, week_list }: CategoryForm): RecordProblem | undefined {
   if (is_all_day === inPeriods && (!periods.length || hasIncompletePeriod(periods)))
     return { type: 'error', message: '销售时间格式不正确' }
-  if (is_week === 1 && !week_list?.length) return { type: 'error', message: '请选择销售周期' }
+  if (is_week === Flag.on && !week_list?.length) return { type: 'error', message: '请选择销售周期' }
   return undefined
 }

@@ -1,4 +1,6 @@
 import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
+import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
 import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { mergeChanges, type Merged } from '@/core/merge'
@@ -8,7 +10,6 @@ import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './sp
 import { addAttr, loadMatrix, rowKeys, type SpecMatrix } from '../specMatrix'
 
 export type GoodsForm = Goods['form']
-export const GoodsSpecMode = { single: 1, multiple: 2 } as const
 
 /** A goods as the back end gives it (with `item`), or as a host or an import holds it (with `form`). */
 export type GoodsSource = Partial<Omit<Goods & GoodsDetails, 'item'>> & { item?: GoodsForm }
@@ -117,14 +118,14 @@ export interface GoodsProblem {
 /** The first fault of the prices and sale times. Title and category are checked by the form's own rules. */
 export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProblem | undefined {
   const { form } = draft
-  const byWeight = form.pay_by_weight === 1
+  const byWeight = form.pay_by_weight === Flag.on
   if (form.is_type === GoodsSpecMode.multiple) {
     const problem = matrixProblem(draft, priceMode, byWeight)
     if (problem) return { ...problem, section: 'specs' }
   } else if (byWeight && !Number(form.weight)) return { message: weightMissing, section: 'specs' }
   if (form.is_all_day === 2 && hasIncompletePeriod(draft.workAtList))
     return { message: '销售时间格式不正确', section: 'saleTimes' }
-  if (form.is_week === 1 && !form.week_list?.length) return { message: '请选择销售周期', section: 'saleTimes' }
+  if (form.is_week === Flag.on && !form.week_list?.length) return { message: '请选择销售周期', section: 'saleTimes' }
   return undefined
 }
 
@@ -133,7 +134,7 @@ export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelLis
   const { skuList = [], ...totals } = draft.form.is_type === GoodsSpecMode.multiple ? buildSkuList(draft) : {}
   const form: GoodsForm = { ...draft.form, ...totals, specifications: draft.byList }
   const price = Number.parseFloat(String(form.price))
-  Object.assign(form, { price: Number.isNaN(price) ? null : price, limit: form.limit === 2 ? 2 : 1 })
+  Object.assign(form, { price: Number.isNaN(price) ? null : price, limit: form.limit === StockLimit.unlimited ? 2 : 1 })
   if (form.is_all_day === 2) form.work_at = draft.workAtList
   return deepClone({
     form,

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { fetchGoodsActivity, removeBargainPrice } from '@/api/MarketingApi'
 import { fetchMerchantAccount } from '@/api/MerchantApi'
+import { PurchaseMode } from '@/api/codes/merchant'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { elPermission } from '@/store/access'
@@ -17,7 +18,7 @@ export function useGoodsGates(merchantId: () => number, goodsId: () => number) {
   const activity = useRead(async () => (await fetchGoodsActivity({ id: goodsId() })) ?? {}, { of: goodsId })
   const reads = [account, limits, activity]
 
-  const purchase = computed(() => account.data.value?.item?.is_purchase === 2)
+  const purchase = computed(() => account.data.value?.item?.is_purchase === PurchaseMode.supplier)
   const isLocked = computed(() => !!activity.data.value && !activity.data.value.disable)
 
   async function leaveActivity() {

@@ -1,4 +1,5 @@
 import type { AttrLibrary, GoodsAttach, GoodsSpec } from '@/api/MerchantApi'
+import { LibraryKind } from '@/api/codes/goods'
 import type { CodeTable } from '@/core/codeTable'
 import { editableGroups } from '../editor/specs/attachGroups'
 
@@ -14,13 +15,14 @@ export interface LibraryForm extends Pick<AttrLibrary, 'title' | 'types'> {
   groups: GoodsAttach[]
 }
 
-export const newEntry = (): LibraryForm => ({ title: '', types: 2, specs: [], groups: [] })
+export const newEntry = (): LibraryForm => ({ title: '', types: LibraryKind.attach, specs: [], groups: [] })
 
 export const formOf = (entry: AttrLibrary): LibraryForm => ({
   ...entry,
-  specs: entry.types === 1 ? (entry.attr ?? []).map((spec) => ({ ...spec, values: spec.values ?? [] })) : [],
-  groups: entry.types === 2 ? editableGroups(entry.attr) : [],
+  specs:
+    entry.types === LibraryKind.spec ? (entry.attr ?? []).map((spec) => ({ ...spec, values: spec.values ?? [] })) : [],
+  groups: entry.types === LibraryKind.attach ? editableGroups(entry.attr) : [],
 })
 
 export const entryOf = ({ specs, groups, ...entry }: LibraryForm) =>
-  ({ ...entry, attr: entry.types === 1 ? specs : groups }) as AttrLibrary
+  ({ ...entry, attr: entry.types === LibraryKind.spec ? specs : groups }) as AttrLibrary

@@ -1,4 +1,5 @@
 import type { GoodsItem } from '@/api/MerchantApi'
+import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
 import type { RecordProblem } from '@/core/record'
 
 /** What was typed or clicked in a row. A field that is present but undefined was emptied. */
@@ -6,9 +7,9 @@ export type RowChanges = Partial<GoodsItem>
 
 export const fullStock = 10000
 
-export const isSoldOut = ({ inventory, limit }: GoodsItem) => inventory === 0 && limit !== 2
+export const isSoldOut = ({ inventory, limit }: GoodsItem) => inventory === 0 && limit !== StockLimit.unlimited
 
-export const hasOneSpec = (goods: GoodsItem) => goods.is_type === 1
+export const hasOneSpec = (goods: GoodsItem) => goods.is_type === GoodsSpecMode.single
 
 /** The whole row as it is sent. An emptied fee is 0: left out, it would keep its stored value. */
 export function changedRow(row: GoodsItem, changes: RowChanges): GoodsItem {
@@ -19,7 +20,7 @@ export function changedRow(row: GoodsItem, changes: RowChanges): GoodsItem {
   for (const field of ['store_price', 'box_fee'] as const) if (field in changes) changed[field] ??= 0
   if ('inventory' in changes) changed.inventory ??= NaN
   // Unlimited stock would keep a sold-out goods on sale.
-  if (changes.inventory === 0) changed.limit = 1
+  if (changes.inventory === 0) changed.limit = StockLimit.counted
   return changed
 }
 

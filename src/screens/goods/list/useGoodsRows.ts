@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { fetchGoodsActivity } from '@/api/MarketingApi'
 import { fetchMerchantAccount, updateGoodsBase, type GoodsItem } from '@/api/MerchantApi'
+import { PurchaseMode } from '@/api/codes/merchant'
 import { permitted } from '@/components/actions/permitted'
 import { useRowEditing } from '@/components/list/rowEditing'
 import type { ListState } from '@/core/list'
@@ -24,7 +25,7 @@ const lockedNotice = '该商品正在参与商品活动，不能修改价格和�
 /** Changing goods in their rows: typed into them, or by their buttons and switches. The editor's locks hold here too. */
 export function useGoodsRows(goods: GoodsList) {
   const account = useRead(() => fetchMerchantAccount())
-  const isSupplier = () => account.data.value?.item?.is_purchase === 2
+  const isSupplier = () => account.data.value?.item?.is_purchase === PurchaseMode.supplier
   const { isForbidden, isBoxFeeForbidden } = useGoodsLimits()
 
   /** The goods that were in an activity when last asked. A list doesn't tell. */

@@ -1,8 +1,11 @@
+import { TableOrderMode } from '@/api/codes/merchant'
 import type { CodeTable } from '@/core/codeTable'
 import { store } from '@/store'
 
-export const TableOrderMode = { together: 1, separately: 2 } as const
-export const tableOrderModes: CodeTable = { 1: { title: '多人' }, 2: { title: '拼桌' } }
+export const tableOrderModes: CodeTable = {
+  [TableOrderMode.together]: { title: '多人' },
+  [TableOrderMode.separately]: { title: '拼桌' },
+}
 export const orderModeTips = ['多人：同桌客人内容互相可见。', '拼桌：同桌客人内容互不可见。']
 
 /** A table without a mode of its own follows the shop. */

@@ -1,11 +1,12 @@
 import type { BargainPriceRule } from '@/api/MarketingApi'
 import type { MerchantAccountConfig } from '@/api/MerchantApi'
+import { ActivityStatus } from '@/api/codes/marketing'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import { multiply, round, subtract, yuan, type Amount } from '@/core/money'
 import type { ActivityCheck } from '../form/activityTerms'
 import { customLimit, noLimit } from '../form/goodsLimit'
 import type { ActivityPreset } from '../form/presets'
-import { activityStatuses, revoked } from '../shared/activityTables'
+import { activityStatuses } from '../shared/activityTables'
 import { subsidyProblem } from '../subsidies/shares'
 import type { SubsidyPayer } from './payers'
 
@@ -30,7 +31,10 @@ const unknownKind: Kind = { title: '默认', valueTitle: '默认', batchHint: '�
 export const kindOf = (types?: number) => codeEntry(bargainKinds, types) ?? unknownKind
 
 /** As the detail and the editor of an entry colour them. */
-export const entryStatuses: CodeTable = { ...activityStatuses, [revoked]: { title: '已撤销', type: 'danger' } }
+export const entryStatuses: CodeTable = {
+  ...activityStatuses,
+  [ActivityStatus.revoked]: { title: '已撤销', type: 'danger' },
+}
 
 export const fromNthPortion = 1
 export const everyNthPortion = 2

@@ -1,4 +1,5 @@
 import type { Combo } from '@/api/MerchantApi'
+import { ComboType, OrderType } from '@/api/codes/order'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { customLimit, limitKindOf, onePortion } from '../form/goodsLimit'
@@ -8,13 +9,10 @@ import { groupProblems, lowestPrice, newGroup } from './groups/comboGroups'
 export type ComboForm = Partial<Combo> &
   Required<Pick<Combo, 'set_meal_type' | 'set_meal' | 'scene' | 'period_at' | 'set_meal_images' | 'channel'>>
 
-export const groupBuy = 1
-export const voucher = 2
-export const visitCard = 3
 export const comboTypes: CodeTable = {
-  [groupBuy]: { title: '团购' },
-  [voucher]: { title: '代金券' },
-  [visitCard]: { title: '次卡' },
+  [ComboType.groupBuy]: { title: '团购' },
+  [ComboType.voucher]: { title: '代金券' },
+  [ComboType.timesCard]: { title: '次卡' },
 }
 
 const discountOffer = 1
@@ -24,20 +22,18 @@ export const offerKinds: CodeTable<CodeEntry & { prefix: string; unit: string; p
   3: { title: '立减', prefix: '每份立减', unit: '元', problem: '请输入正确的立减金额' },
 }
 
-export const deliveredScene = 1
-const inShopScene = 3
-export const comboScenes: CodeTable = { [deliveredScene]: { title: '配送' }, [inShopScene]: { title: '到店' } }
+export const comboScenes: CodeTable = { [OrderType.takeout]: { title: '配送' }, [OrderType.inStore]: { title: '到店' } }
 
 const refundable = 2
 const maxStock = 100000
 const onSale = 1
 
 export const newCombo = (): ComboForm => ({
-  set_meal_type: groupBuy,
+  set_meal_type: ComboType.groupBuy,
   set_meal_title: '',
   types: discountOffer,
   set_meal_thumb: '',
-  scene: [deliveredScene, inShopScene],
+  scene: [OrderType.takeout, OrderType.inStore],
   set_meal: [{ ...newGroup(), sort: 0 }],
   is_week: 2,
   week_list: [],
@@ -59,13 +55,13 @@ export const newCombo = (): ComboForm => ({
 /** Repairs what a stored set meal may lack. */
 export const comboToForm = (stored: Partial<Combo>): ComboForm => ({
   ...stored,
-  set_meal_type: stored.set_meal_type || groupBuy,
+  set_meal_type: stored.set_meal_type || ComboType.groupBuy,
   set_meal: (stored.set_meal ?? []).map((group) => ({ ...group, goods_list: group.goods_list ?? [] })),
   week_list: stored.week_list ?? [],
   channel: stored.channel ?? [],
   set_meal_images: stored.set_meal_images ?? [],
   set_meal_video: stored.set_meal_video ?? '',
-  scene: stored.scene ?? [deliveredScene, inShopScene],
+  scene: stored.scene ?? [OrderType.takeout, OrderType.inStore],
   is_refund: stored.is_refund || refundable,
   limit_types: limitKindOf(stored.max_number),
   period_at: stored.period_at?.length ? stored.period_at : [wholeDay()],
@@ -77,9 +73,10 @@ export function withPerOrderLimit(form: ComboForm): ComboForm {
 }
 
 export const needsRedPacket = ({ set_meal_type, scene }: ComboForm) =>
-  set_meal_type === voucher && scene.includes(deliveredScene)
+  set_meal_type === ComboType.voucher && scene.includes(OrderType.takeout)
 
-export const hasNoOfferKind = ({ set_meal_type, types }: ComboForm) => set_meal_type === groupBuy && !offerKinds[types!]
+export const hasNoOfferKind = ({ set_meal_type, types }: ComboForm) =>
+  set_meal_type === ComboType.groupBuy && !offerKinds[types!]
 
 /** `field` is the `prop` of the form item at fault. Without a message the item itself says what is wrong. */
 export interface ComboProblem {
@@ -90,7 +87,7 @@ export interface ComboProblem {
 
 function firstValueProblem(form: ComboForm): ComboProblem | undefined {
   const discount = Number(form.discount)
-  const offer = form.set_meal_type === groupBuy && offerKinds[form.types!]
+  const offer = form.set_meal_type === ComboType.groupBuy && offerKinds[form.types!]
   if (offer && (!(discount > 0) || (form.types === discountOffer && discount > 9.99)))
     return { field: 'types', message: offer.problem, title: '提示' }
   // An emptied box would be stored as no stock, or as no limit.
@@ -103,16 +100,18 @@ function firstValueProblem(form: ComboForm): ComboProblem | undefined {
 
 /** A reduction above what the goods cost would give the set meal away. */
 function reductionProblems({ set_meal_type, types, discount, set_meal }: ComboForm): ComboProblem[] {
-  const isReduced = set_meal_type === groupBuy && types === reductionKind
+  const isReduced = set_meal_type === ComboType.groupBuy && types === reductionKind
   const message = isReduced ? offerProblem(lowestPrice(set_meal), { types, discount: Number(discount) }) : undefined
   return message ? [{ field: 'types', message }] : []
 }
 
 function contentProblems(form: ComboForm): ComboProblem[] {
   const { set_meal_type } = form
-  if (set_meal_type === groupBuy && !form.tableware_num) return [{ field: 'tableware_num', message: '请填写最大人数' }]
-  if (set_meal_type === visitCard && !form.times_count) return [{ field: 'times_count', message: '请填写次卡使用次数' }]
-  if (set_meal_type !== voucher) {
+  if (set_meal_type === ComboType.groupBuy && !form.tableware_num)
+    return [{ field: 'tableware_num', message: '请填写最大人数' }]
+  if (set_meal_type === ComboType.timesCard && !form.times_count)
+    return [{ field: 'times_count', message: '请填写次卡使用次数' }]
+  if (set_meal_type !== ComboType.voucher) {
     const problems = groupProblems(form.set_meal).map((message) => ({ field: 'set_meal' as const, message }))
     return problems.length ? problems : reductionProblems(form)
   }

@@ -1,5 +1,6 @@
 import type { FormItemRule } from 'element-plus'
 import type { ActivityTerms } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
 import { wholeDay } from '@/components/periods/periods'
 import type { Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
@@ -26,7 +27,7 @@ export const newTerms = (): Terms => ({
 
 /** The choice under "生效区域" that a stored activity stands for. */
 export const areaRangeOf = ({ is_all, area_ids }: Terms) =>
-  is_all === 1 ? allAreas : area_ids ? chosenAreas : platformOnly
+  is_all === Flag.on ? allAreas : area_ids ? chosenAreas : platformOnly
 
 /** Turns the choice under "生效区域" into the fields that are stored. */
 export function withAreaRange<Form extends Terms>(form: Form): Form {

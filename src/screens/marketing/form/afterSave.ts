@@ -1,3 +1,4 @@
+import { Flag } from '@/api/codes/flag'
 import { activityListPaths, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
 import type { Terms } from './activityTerms'
 
@@ -17,7 +18,7 @@ export const toSubsidies =
   ({ hideShares = false } = {}): NextScreen =>
   (saved) => {
     const { id, form, side } = saved
-    if (side === 'shop' || form.is_merchant !== 1 || !id) return toList(saved)
+    if (side === 'shop' || form.is_merchant !== Flag.on || !id) return toList(saved)
     const query = { activityId: id, platformSubsidy: form.platform_subsidy || 0, agentSubsidy: form.agent_subsidy || 0 }
     // That screen hides its shares for any value of `subsidy`.
     return { path: merchantSubsidyPath, query: hideShares ? { ...query, subsidy: 'false' } : query }

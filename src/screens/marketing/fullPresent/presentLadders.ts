@@ -1,12 +1,8 @@
 import type { PresentTier } from '@/api/MarketingApi'
+import { PresentKind } from '@/api/codes/marketing'
 
-export const redPacketGift = 1
-export const goodsGift = 2
-export const platformCreditGift = 3
-export const describedGift = 4
-export const shopCreditGift = 5
 /** The gifts that cost an amount, which can be shared. */
-export const subsidizedGifts = [goodsGift, platformCreditGift, shopCreditGift]
+export const subsidizedGifts = [PresentKind.goods, PresentKind.platformCredit, PresentKind.shopCredit]
 export const maxGoods = 3
 
 type Goods = NonNullable<PresentTier['goods']>[number]
@@ -16,7 +12,7 @@ export type GivenGoods = Goods & { num?: number }
 export type Ladder = Omit<Partial<PresentTier>, 'goods'> & { full_type: number; goods: GivenGoods[] }
 
 export const newLadder = (): Ladder => ({
-  full_type: describedGift,
+  full_type: PresentKind.described,
   goods: [],
   red_id: 0,
   platform_subsidy: 0,
@@ -48,9 +44,9 @@ export const toTier = (ladder: Ladder): Partial<PresentTier> => ({
 /** The first tier whose gift is nothing. */
 export function giftProblem(ladders: Ladder[]): string | undefined {
   const isEmpty = ({ full_type, goods, balance, score, desc }: Ladder) => {
-    if (full_type === describedGift) return !desc?.trim()
-    if (full_type === goodsGift) return !goods.length
-    return full_type !== redPacketGift && !Number(balance) && !Number(score)
+    if (full_type === PresentKind.described) return !desc?.trim()
+    if (full_type === PresentKind.goods) return !goods.length
+    return full_type !== PresentKind.redPacket && !Number(balance) && !Number(score)
   }
   const place = ladders.findIndex(isEmpty)
   return place < 0 ? undefined : `请填写第${place + 1}段的赠品`

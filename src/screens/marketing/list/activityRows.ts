@@ -1,9 +1,7 @@
 import type { Activity } from '@/api/MarketingApi'
+import { ActivityType } from '@/api/codes/marketing'
 import { divide, multiply, round } from '@/core/money'
 import { detailPath, type Side } from '../shared/activityRoutes'
-import { deliveryReductionType, fullPresentType, shopNewUserType } from '../shared/activityTables'
-
-const shopMemberPacketType = 12
 
 export interface Opening {
   path: string
@@ -28,18 +26,18 @@ export function openingOf(
   const inShopWindow = (mid: number) => ({ path: on('shop'), mid, newWindow: true })
 
   switch (activity.types) {
-    case shopNewUserType:
+    case ActivityType.shopNewUser:
       return merchantId ? inShopWindow(rowShop || merchantId) : { path: on('platform') }
-    case shopMemberPacketType: {
+    case ActivityType.memberUpgradePacket: {
       const mid = rowShop || merchantId
       return mid ? inShopWindow(mid) : undefined
     }
-    case deliveryReductionType: {
+    case ActivityType.deliveryReduction: {
       if (!isOperator) return { path: on('shop') }
       const mid = merchantId || rowShop
       return mid ? inShopWindow(mid) : { path: on('platform'), newWindow: true }
     }
-    case fullPresentType:
+    case ActivityType.fullPresent:
       return { path: on(side), newWindow: side === 'platform' }
     default: {
       const path = detailPath(side, activity) ?? detailPath('platform', activity)

@@ -1,9 +1,9 @@
 import type { CouponPackage, RedPacket } from '@/api/MarketingApi'
+import { ActivityType } from '@/api/codes/marketing'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeTable } from '@/core/codeTable'
 import { newSchedule, type ActivityCheck } from '../form/activityTerms'
 import { checkLimit, withLimit } from '../redPackets/editor/packetForm'
-import { orderPacketType } from '../redPackets/memberPackets'
 import type { Side } from '../shared/activityRoutes'
 import { emptyWhereUsual, filledWithUsual } from './ownPrices'
 
@@ -63,7 +63,7 @@ export const packageBody = ({ isBound: _, list, ...form }: PackageForm) =>
 
 /** Stored member red packets come with their amounts under `vip_order`. */
 export const faceValue = ({ red }: PackageEntry) =>
-  ((red?.types === orderPacketType && red.vip_order) || red?.red_activity)?.fixed_money ?? 0
+  ((red?.types === ActivityType.memberPacket && red.vip_order) || red?.red_activity)?.fixed_money ?? 0
 
 export const packageChecks: ActivityCheck<PackageForm>[] = [
   checkLimit,

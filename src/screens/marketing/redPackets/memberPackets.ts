@@ -1,6 +1,6 @@
 import type { RedPacket } from '@/api/MarketingApi'
+import { ActivityType } from '@/api/codes/marketing'
 import {
-  deliveryPacketType,
   loadedLimitSwitch,
   loadedPacket,
   newPacket,
@@ -13,25 +13,23 @@ import { memberStyle } from './editor/packetStyles'
 
 // The red packets of super members: the platform's two, and a shop's upgrade of the first.
 
-export const orderPacketType = 10
-const upgradeType = 12
 const defaultDays = 30
 export const validityTip = `领取后多少天内可用，不填默认${defaultDays}天。`
 
 const newMemberPacket = (types: number): PacketForm => ({ ...newPacket(types, memberStyle), limit_types: unlimited })
 
-export const newOrderPacket = (types = orderPacketType): PacketForm => ({
+export const newOrderPacket = (types = ActivityType.memberPacket): PacketForm => ({
   ...newMemberPacket(types),
   is_vip: 1,
   tag: '超级会员',
 })
 
-export function newDeliveryPacket(types = deliveryPacketType): PacketForm {
+export function newDeliveryPacket(types = ActivityType.memberDeliveryPacket): PacketForm {
   const { scene: _, values, ...packet } = newMemberPacket(types)
   return { ...packet, is_vip: 1, values: { ...values, fixed_money: 0 } }
 }
 
-export function newUpgradePacket(types = upgradeType): PacketForm {
+export function newUpgradePacket(types = ActivityType.memberUpgradePacket): PacketForm {
   const { is_join: _, is_merchant: __, goods_share: ___, ...packet } = newMemberPacket(types)
   return { ...packet, status: 1, tag: '会员商户红包' }
 }

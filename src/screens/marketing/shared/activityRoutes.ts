@@ -1,4 +1,4 @@
-import { luckyDrawType } from './activityTables'
+import { ActivityType } from '@/api/codes/marketing'
 
 /** A screen is on the shop's side whenever a shop is chosen, whoever is signed in. */
 export type Side = 'platform' | 'shop'
@@ -73,4 +73,4 @@ export function detailPath(side: Side, { types, id }: { types: number; id: numbe
 export const issuePath = (side: Side, id: number) => marketingPath(side, `red_packet/addRedLog/${id}`)
 
 export const listPath = (side: Side, types: number) =>
-  types === luckyDrawType ? luckyDrawListPaths[side] : `${activityListPaths[side]}?types=${types}`
+  types === ActivityType.luckyDraw ? luckyDrawListPaths[side] : `${activityListPaths[side]}?types=${types}`

@@ -1,4 +1,5 @@
 import type { SignInDay } from '@/api/MarketingApi'
+import { ActivityType } from '@/api/codes/marketing'
 import type { ActivityCheck } from '../form/activityTerms'
 import {
   loadedLimitSwitch,
@@ -17,12 +18,11 @@ export type SignInForm = PacketForm & { days: DayRow[] }
 
 export const maxDays = 7
 export const claimedByDay = 1
-const signInType = 8
 const secondsPerDay = 86400
 
 export const newDay = (): DayRow => ({ score: 0, get: 1 })
 
-export function newSignIn(types = signInType): SignInForm {
+export function newSignIn(types = ActivityType.signIn): SignInForm {
   const {
     select: _,
     is_show: __,

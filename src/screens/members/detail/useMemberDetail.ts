@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { fetchOrderConfig } from '@/api/ConfigApi'
 import { fetchMemberGroupList, fetchMemberLevel, fetchRedMemberNum } from '@/api/MemberApi'
+import { Flag } from '@/api/codes/flag'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import type { PermissionCode } from '@/core/permissionCodes'
@@ -15,7 +16,7 @@ export function useMemberDetail(variant: Variant, id: number) {
   const orderConfig = useRead(fetchOrderConfig, { of: () => isShop && id })
   const allowMinusBalance = computed(() => {
     const config = orderConfig.data.value
-    return !isShop || (!!config && (elSource(['SYS']) || config.item?.is_merchant_member_balance === 1))
+    return !isShop || (!!config && (elSource(['SYS']) || config.item?.is_merchant_member_balance === Flag.on))
   })
 
   const profile = useRead(() => variant.read(id), { of: () => elPermission([variant.needs]) && id })

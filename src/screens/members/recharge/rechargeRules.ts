@@ -1,4 +1,5 @@
 import type { RedPacketGift, StoredValueConfig, StoredValueRule } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import type { RechargeConfig, RechargeLadder } from '@/api/records/takeoutSettings'
 import { decimal } from '@/core/money'
 
@@ -30,7 +31,7 @@ export const newRule = () => ruleToEdit({ id: 0, title: '', is_first: 2, status:
 /** The top-up that a rule is for, and the count of each packet that it gives, must be there. */
 export function ruleProblem({ balance, is_first, send_red, first_send_red }: StoredValueRule) {
   if (String(balance ?? '') === '') return '请输入储值金额'
-  const shown = [...send_red, ...(is_first === 1 ? first_send_red : [])]
+  const shown = [...send_red, ...(is_first === Flag.on ? first_send_red : [])]
   return givenPackets(shown).some(({ num }) => !num) ? '请输入红包数量' : undefined
 }
 

@@ -1,14 +1,18 @@
+import { Gender, MemberRechargeStatus, MemberStatus } from '@/api/codes/member'
 import { payTypes } from '@/components/codes/payTypes'
 import type { CodeTable, IconEntry } from '@/core/codeTable'
 
-export const MemberStatus = { normal: 1, banned: 2 } as const
 export const memberStatuses: CodeTable = {
   0: { title: '未知', type: 'warning' },
-  1: { title: '正常', type: 'success' },
-  2: { title: '禁用', type: 'danger' },
+  [MemberStatus.normal]: { title: '正常', type: 'success' },
+  [MemberStatus.banned]: { title: '禁用', type: 'danger' },
 }
 
-export const genders: CodeTable = { 0: { title: '保密' }, 1: { title: '男' }, 2: { title: '女' } }
+export const genders: CodeTable = {
+  [Gender.unknown]: { title: '保密' },
+  [Gender.male]: { title: '男' },
+  [Gender.female]: { title: '女' },
+}
 
 export const memberBillTypes: CodeTable = {
   1: { title: '后台充值' },
@@ -38,12 +42,11 @@ export const billPayTypes: CodeTable<IconEntry> = {
   5: { title: '后台充值', icon: 'balance' },
 }
 
-export const MemberRechargeStatus = { paying: 1, done: 2 } as const
 export const memberRechargeStatuses: CodeTable = {
-  1: { title: '支付中', type: 'primary' },
-  2: { title: '充值成功', type: 'success' },
-  3: { title: '充值失败', type: 'warning' },
-  4: { title: '充值退款', type: 'danger' },
+  [MemberRechargeStatus.paying]: { title: '支付中', type: 'primary' },
+  [MemberRechargeStatus.done]: { title: '充值成功', type: 'success' },
+  [MemberRechargeStatus.failed]: { title: '充值失败', type: 'warning' },
+  [MemberRechargeStatus.refunded]: { title: '充值退款', type: 'danger' },
 }
 
 export const scoreSources: CodeTable = {

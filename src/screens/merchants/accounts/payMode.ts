@@ -1,10 +1,9 @@
 import { computed } from 'vue'
 import { fetchPayType } from '@/api/MerchantApi'
+import { PaymentMode } from '@/api/codes/money'
 import { useRead } from '@/core/read'
 
-/** In this mode the platform can withdraw a shop's balance at WeChat Pay. */
-const wechatSubMerchants = 2
-const modesWithOnboarding = [wechatSubMerchants, 4, 5]
+const modesWithOnboarding = [PaymentMode.serviceProvider, PaymentMode.profitSharing, PaymentMode.suixing]
 
 /** What the platform's payment mode allows. Nothing, until it is known or when it isn't `wanted`. */
 export function usePayMode(wanted = true) {
@@ -12,6 +11,7 @@ export function usePayMode(wanted = true) {
   const payType = computed(() => data.value?.pay_type ?? 0)
   return {
     hasOnboarding: computed(() => modesWithOnboarding.includes(payType.value)),
-    hasWechatBalances: computed(() => payType.value === wechatSubMerchants),
+    /** The platform can withdraw a shop's balance at WeChat Pay. */
+    hasWechatBalances: computed(() => payType.value === PaymentMode.serviceProvider),
   }
 }

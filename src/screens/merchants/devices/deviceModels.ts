@@ -164,3 +164,19 @@ export const blankDevice: CloudPrinter = {
     goods_type: [],
   },
 }
+
+/** The back end names the printer a second time when it is new. */
+export const newDevice = ({ id: _, ...device }: CloudPrinter) => ({
+  ...device,
+  print_data: { ...device.print_data, title: device.title },
+})
+
+/** A stored device as its form takes it: with both lists, though they may be empty. */
+export const deviceForm = (device: CloudPrinter): CloudPrinter => ({
+  ...device,
+  print_data: {
+    ...device.print_data,
+    action_type: device.print_data?.action_type ?? [],
+    goods_type: device.print_data?.goods_type ?? [],
+  },
+})

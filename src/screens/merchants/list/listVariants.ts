@@ -1,7 +1,7 @@
 import type { MerchantListQuery } from '@/api/MerchantApi'
+import { BanStatus, PurchaseMode } from '@/api/codes/merchant'
 import type { KeywordKind } from '@/components/list/keyword'
 import type { SortChange } from '@/core/list'
-import { BanStatus, PurchaseMode } from '../shared/merchantCodes'
 
 type KeywordField = 'keyword' | 'ids' | 'tag_title'
 type Sort = Pick<MerchantListQuery, 'sort_by' | 'sort_mode'>

@@ -13,8 +13,6 @@ export const onboardingSteps = [
 export const notAuthenticatedText =
   '商户需进行实名认证/打款验证，完成后可支持非分账订单收款。但您仍可提交分账签约，签约与认证可同时进行。'
 
-export const SignType = { link: 0, sms: 1, letter: 2 } as const
-
 export const blankSplit = (id: number, mno: string): SuixingSplit => ({
   id,
   mno,

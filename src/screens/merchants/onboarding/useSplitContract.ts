@@ -6,12 +6,13 @@ import {
   querySuixingSplitApply,
   type SuixingSplit,
 } from '@/api/MerchantApi'
+import { SignType } from '@/api/codes/merchant'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { elPermission } from '@/store/access'
 import { loadFileAddresses } from '@/store/fileAddresses'
 import { signStates } from '../shared/signStates'
-import { blankSplit, notAuthenticatedText, onboardingSteps, SignType, splitRefusal, SplitStep } from './splitRules'
+import { blankSplit, notAuthenticatedText, onboardingSteps, splitRefusal, SplitStep } from './splitRules'
 import { channelOf, isAuthenticated, isSuixingNumber, type NumberField, type SuixingRecord } from './suixingRecord'
 import type { SuixingRecords } from './useSuixingRecords'
 

@@ -6,7 +6,6 @@ import { blankFurtherRakes, ladderProblem } from '@/components/rakes/shopCommiss
 import type { RecordProblem } from '@/core/record'
 
 export const insideZonesOnly = 3
-export const aggregatedDelivery = 4
 /** Where no minimum is set. */
 const leastWithdrawal = 1
 

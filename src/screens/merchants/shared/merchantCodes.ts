@@ -1,3 +1,4 @@
+import { MerchantStatus, OpenStatus } from '@/api/codes/merchant'
 import type { CodeTable } from '@/core/codeTable'
 
 /** A shop's `types`. A missing value counts as 0. */
@@ -9,13 +10,6 @@ export const merchantKinds: CodeTable = {
   4: { title: '酒店民宿', type: 'success' },
   5: { title: '到家服务', type: 'success' },
 }
-
-/** Unlike most records, a shop has 2 as the good value of each of its states. */
-export const MerchantStatus = { disabled: 1, normal: 2, any: 3 } as const
-export const OpenStatus = { closed: 1, open: 2 } as const
-export const BanStatus = { forcedOff: 1, onShelf: 2 } as const
-export const DisplayStatus = { hidden: 1, shown: 2 } as const
-export const PurchaseMode = { ordinary: 1, supplier: 2 } as const
 
 export const merchantStatuses: CodeTable = {
   [MerchantStatus.normal]: { title: '正常', type: 'success' },

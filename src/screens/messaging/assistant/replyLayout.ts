@@ -1,4 +1,4 @@
-import { ImContentType } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
 import {
   getStreamMsgId,
   isAIClientToolMsg,

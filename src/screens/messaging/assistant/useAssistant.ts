@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { ImContentType } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { notifyError } from '@/core/notice'

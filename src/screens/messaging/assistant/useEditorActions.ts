@@ -1,5 +1,5 @@
 import { computed, ref, watch, type Ref } from 'vue'
-import { ImContentType } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import type { MsgContent } from '../conversation/messages'
 import type { Conversation } from '../conversation/useConversation'

@@ -1,7 +1,7 @@
 import type { ConversationId, ImConversation, ImUserId } from '@/api/ImApi'
 import type { Order } from '@/api/OrderApi'
+import { ClientKind } from '@/api/codes/im'
 import {
-  ClientKind,
   clientKinds,
   formatImUserId,
   isGroupChatId,

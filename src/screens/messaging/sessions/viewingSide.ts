@@ -1,5 +1,5 @@
 import type { ConversationId, ImUserId } from '@/api/ImApi'
-import { ClientKind } from '@/components/chat/chatIds'
+import { ClientKind } from '@/api/codes/im'
 
 const ownKinds: Record<string, number> = {
   SYS: ClientKind.platform,

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { fetchOrder, type Order } from '@/api/OrderApi'
-import { ImContentType } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
+import { DeliveryStatus, OrderStatus, OrderType, RefundStatus, aggregatedShop } from '@/api/codes/order'
 import { RequestError } from '@/core/request'
 import { stateReader } from '@/screens/orders/shared/status'
 import { msgText, type ChatMsg } from '../conversation/messages'
@@ -9,37 +10,38 @@ import type { MsgList } from '../conversation/msgLists'
 export type ChatOrders = ReturnType<typeof useChatOrders>
 
 const readState = stateReader({ title: '' }, [
-  [{ status: 1 }, { title: '待支付' }],
-  [{ status: 2 }, { title: '待接单' }],
-  [{ status: 3 }, { title: '待出餐' }],
-  [{ status: 4, delivery: [0, 1] }, { title: '待配送' }],
-  [{ status: 4, delivery: 2 }, { title: '配送员已接单' }],
-  [{ status: 4, delivery: 3 }, { title: '待配送取餐' }],
-  [{ status: 4, delivery: 4 }, { title: '配送中' }],
-  [{ status: 4, delivery: [7, 8] }, { title: '配送取消' }],
-  [{ status: 4, delivery: 9 }, { title: '第三方配送待接单' }],
-  [{ status: 5, types: 4 }, { title: '待结算' }],
-  [{ status: 5, types: 5 }, { title: '待使用' }],
-  [{ status: 5, delivery: 5 }, { title: '已送达' }],
-  [{ status: 5, delivery: 6 }, { title: '待确认收货' }],
-  [{ status: 8, types: 5 }, { title: '已使用' }],
-  [{ status: [8, 9] }, { title: '已完成' }],
-  [{ status: 10, types: 5 }, { title: '已退款' }],
-  [{ status: 10 }, { title: '已取消(用户取消)' }],
-  [{ status: 11, delivery: 13 }, { title: '超时未发单取消' }],
-  [{ status: 11 }, { title: '已取消(商家取消)' }],
-  [{ status: 12 }, { title: '已取消(支付超时)' }],
-  [{ status: 13 }, { title: '支付中' }],
-  [{ status: 98 }, { title: '未发单已完成' }],
+  [{ status: OrderStatus.toPay }, { title: '待支付' }],
+  [{ status: OrderStatus.toAccept }, { title: '待接单' }],
+  [{ status: OrderStatus.preparing }, { title: '待出餐' }],
+  [{ status: OrderStatus.inDelivery, delivery: [DeliveryStatus.none, DeliveryStatus.toAccept] }, { title: '待配送' }],
+  [{ status: OrderStatus.inDelivery, delivery: DeliveryStatus.toCollect }, { title: '配送员已接单' }],
+  [{ status: OrderStatus.inDelivery, delivery: DeliveryStatus.atShop }, { title: '待配送取餐' }],
+  [{ status: OrderStatus.inDelivery, delivery: DeliveryStatus.onTheWay }, { title: '配送中' }],
+  [
+    { status: OrderStatus.inDelivery, delivery: [DeliveryStatus.failed, DeliveryStatus.cancelled] },
+    { title: '配送取消' },
+  ],
+  [{ status: OrderStatus.inDelivery, delivery: DeliveryStatus.toAcceptByCarrier }, { title: '第三方配送待接单' }],
+  [{ status: OrderStatus.delivered, types: OrderType.facePay }, { title: '待结算' }],
+  [{ status: OrderStatus.delivered, types: OrderType.combo }, { title: '待使用' }],
+  [{ status: OrderStatus.delivered, delivery: DeliveryStatus.arrived }, { title: '已送达' }],
+  [{ status: OrderStatus.delivered, delivery: DeliveryStatus.completed }, { title: '待确认收货' }],
+  [{ status: OrderStatus.completed, types: OrderType.combo }, { title: '已使用' }],
+  [{ status: [OrderStatus.completed, OrderStatus.closed] }, { title: '已完成' }],
+  [{ status: OrderStatus.cancelledByCustomer, types: OrderType.combo }, { title: '已退款' }],
+  [{ status: OrderStatus.cancelledByCustomer }, { title: '已取消(用户取消)' }],
+  [{ status: OrderStatus.cancelledByShop, delivery: DeliveryStatus.neverSent }, { title: '超时未发单取消' }],
+  [{ status: OrderStatus.cancelledByShop }, { title: '已取消(商家取消)' }],
+  [{ status: OrderStatus.paymentTimedOut }, { title: '已取消(支付超时)' }],
+  [{ status: OrderStatus.paying }, { title: '支付中' }],
+  [{ status: OrderStatus.completedUnsent }, { title: '未发单已完成' }],
 ])
 
 /** The status words of an order card. There are none while a refund awaits review, nor for shop type 2. */
 export const cardStatus = (order: Partial<Order>) =>
-  order.refund_status === 1 || order.shop_type === 2 ? '' : readState(order).title
+  order.refund_status === RefundStatus.pending || order.shop_type === aggregatedShop ? '' : readState(order).title
 
-const beingPaid = 13
-const firstEndedStatus = 8
-const isUnderWay = ({ status }: Order) => status < firstEndedStatus || status === beingPaid
+const isUnderWay = ({ status }: Order) => status < OrderStatus.completed || status === OrderStatus.paying
 
 /** The orders behind the order cards. An entry without `order` that isn't loading has failed. */
 export function useChatOrders() {

@@ -1,5 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
-import { ImContentType, type ImMessage } from '@/api/ImApi'
+import type { ImMessage } from '@/api/ImApi'
+import { ImContentType } from '@/api/codes/im'
 import { isSameConversation } from '@/components/chat/chatIds'
 import { store } from '@/store'
 import { handleAIArticleDraftFrame } from '../assistant/articleFrames'

@@ -1,5 +1,6 @@
 import { computed, onActivated, onDeactivated, onScopeDispose, ref, watch, type Ref } from 'vue'
-import { ImContentType, type ImUserId } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
+import type { ImUserId } from '@/api/records/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import { store } from '@/store'
 import { parseContent, type ChatMsg } from '../conversation/messages'

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { fetchChatUploadPolicy } from '@/api/FileApi'
-import { ImContentType, type ImConversation, type ImUserId } from '@/api/records/im'
+import { ImContentType } from '@/api/codes/im'
+import type { ImConversation, ImUserId } from '@/api/records/im'
 import { isAIConversationId } from '@/components/chat/chatIds'
 import { NoAnswerError } from '@/core/connection'
 import { notifyError } from '@/core/notice'

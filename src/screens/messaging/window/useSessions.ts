@@ -1,13 +1,7 @@
 import { ref, shallowRef } from 'vue'
+import { fetchImConversationListBySorted, type ImConversation, type ImLastMessage, type ImUserId } from '@/api/ImApi'
+import { ClientKind, ImContentType } from '@/api/codes/im'
 import {
-  fetchImConversationListBySorted,
-  ImContentType,
-  type ImConversation,
-  type ImLastMessage,
-  type ImUserId,
-} from '@/api/ImApi'
-import {
-  ClientKind,
   clientKinds,
   formatImUserId,
   isAIConversationId,

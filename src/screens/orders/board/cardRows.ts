@@ -1,4 +1,6 @@
 import type { Order } from '@/api/OrderApi'
+import { PresentKind } from '@/api/codes/marketing'
+import { OrderType } from '@/api/codes/order'
 import { add, decimal, subtract, yuan, type Amount } from '@/core/money'
 
 /** A line of a card's bill. */
@@ -9,10 +11,8 @@ export interface CardRow {
   strong?: boolean
 }
 
-const atTable = 3
-const isAtTable = ({ types }: Pick<Order, 'types'>) => types === atTable
+const isAtTable = ({ types }: Pick<Order, 'types'>) => types === OrderType.inStore
 const isSome = (amount: Amount) => !decimal(amount).eq(0)
-const describedPresent = 4
 
 /** Above the goods, also while they are folded away. */
 export function goodsTitle(order: Order): string {
@@ -77,7 +77,7 @@ export function discountRows(order: Order): CardRow[] {
     ...reduction('配送费减免', delivery),
     ...reduction('其他优惠', subtract(order.discounted_price, explained)),
     ...reduction('优惠余额抵扣', item?.discount_balance),
-    ...(full_send_value?.full_type === describedPresent
+    ...(full_send_value?.full_type === PresentKind.described
       ? [{ title: '订单满赠', value: full_send_value.desc ?? '', strong: true }]
       : []),
   ]

@@ -1,4 +1,5 @@
 import { finishMerchantOrder } from '@/api/OrderApi'
+import { OrderStatus } from '@/api/codes/order'
 import type { OrderIdentity } from '../detail/useOrderDetail'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -12,8 +13,6 @@ interface Options {
   show: (order?: OrderIdentity) => void
   changed: () => void
 }
-
-const mealOut = 4
 
 /** A scanned order is reported ready, where that is wanted, and opened: there it can be handed over. */
 export function useBoardScan({ curOrder, show, changed }: Options) {
@@ -41,7 +40,7 @@ export function useBoardScan({ curOrder, show, changed }: Options) {
   }
   async function report({ orderNumber, pickUpCode }: OrderIdentity) {
     try {
-      await finishMerchantOrder({ status: mealOut, order_number: orderNumber, pick_up_code: pickUpCode })
+      await finishMerchantOrder({ status: OrderStatus.inDelivery, order_number: orderNumber, pick_up_code: pickUpCode })
       notifySuccess('出餐成功')
       changed()
     } catch (error) {

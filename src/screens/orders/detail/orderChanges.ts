@@ -1,7 +1,8 @@
 import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import { RefundSource } from '@/api/codes/order'
 import { notifySuccess } from '@/core/notice'
 
-const blankRefundForm = () => reactive({ reason: '', refund_source: 3 })
+const blankRefundForm = () => reactive({ reason: '', refund_source: RefundSource.merchant })
 
 function createOrderChanges(reload: () => Promise<unknown>, isHub = ref(false)) {
   /** For a button's handler: it stays busy until the order shows what was done. */

@@ -1,4 +1,5 @@
 import type { OrderSplitReceiver } from '@/api/OrderApi'
+import { DeliveryMethod, OrderStatus, PayMethod } from '@/api/codes/order'
 import { add, decimal, subtract, type Amount } from '@/core/money'
 import type { ShownOrder } from '../shared/record'
 
@@ -10,7 +11,6 @@ export interface FeeRow {
   struck?: string
 }
 
-const platformDelivers = 1
 /** As it is read: "￥12.5", "-￥3". */
 const signed = (amount: Amount, sign = '') => `${sign}￥${add(amount)}`
 const isKnown = (amount: Amount) => amount !== undefined && amount !== null && amount !== ''
@@ -70,7 +70,7 @@ export function settlementRows(order: ShownOrder, seesShares: boolean): FeeRow[]
       ['商家承担门店新客活动', item.new_user_activity],
       ['平台补贴配送费', order.platform_delivery_price, '+'],
       ['商家补贴配送费', order.merchant_mul_delivery, '-'],
-      ['订单配送费', item.delivery, order.delivery_method === platformDelivers ? '-' : ''],
+      ['订单配送费', item.delivery, order.delivery_method === DeliveryMethod.platform ? '-' : ''],
       ['订单总抽成', item.platform_rake_price],
       ['商品抽成', order.goods_rake_price, '-', { part: true }],
       ['包装费抽成', order.package_rake_price, '-', { part: true }],
@@ -101,5 +101,7 @@ export function splitSentence(
 
 /** A shared payment is split when it is over, one to the shop's own number as soon as it is paid. */
 export const isSplit = ({ pay_method, status }: Pick<ShownOrder, 'pay_method' | 'status'>) =>
-  (pay_method === 1 && (status === 8 || status === 9)) || (pay_method === 5 && status >= 2 && status <= 9)
+  status <= OrderStatus.closed &&
+  ((pay_method === PayMethod.combined && status >= OrderStatus.completed) ||
+    (pay_method === PayMethod.ownNumber && status >= OrderStatus.toAccept))
 export const noSplitNeeded = '当前订单无需分账，系统将根据商户号设置进行结算（资金默认T+1，补差到系统余额）'

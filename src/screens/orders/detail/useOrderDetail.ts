@@ -23,6 +23,7 @@ import {
   type OrderLog,
   type OrderSplitReceiver,
 } from '@/api/OrderApi'
+import { OrderType, PayMethod, aggregatedShop } from '@/api/codes/order'
 import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
@@ -58,7 +59,6 @@ export interface OrderIdentity {
 /** What the detail reads beside the order itself. */
 export type SidePart = 'logs' | 'deliveries' | 'split' | 'conversations' | 'permission' | 'distribution'
 
-const hubShopType = 2
 const clockStep = 10_000
 
 function keyOf({ orderId, orderNumber = '', hubOrderNumber = '', pickUpCode }: OrderIdentity): OrderKey | undefined {
@@ -79,7 +79,7 @@ async function attempt<Answer>(ask: () => Reply<Answer>) {
 /** One order with everything around it, and the one way to change it. */
 function createOrderDetail(given: OrderIdentity) {
   const key = keyOf(given)
-  const isHub = ref(given.shopType === hubShopType)
+  const isHub = ref(given.shopType === aggregatedShop)
   const order = shallowRef<ShownOrder>()
   const loading = ref(false)
   const failed = ref(false)
@@ -132,7 +132,7 @@ function createOrderDetail(given: OrderIdentity) {
   }
 
   function loadSplit({ id, pay_method, status, mch_id, ali_mch_id }: ShownOrder) {
-    if (!isSplit({ pay_method, status }) || (pay_method === 5 && !mch_id && !ali_mch_id)) {
+    if (!isSplit({ pay_method, status }) || (pay_method === PayMethod.ownNumber && !mch_id && !ali_mch_id)) {
       latestRead.delete('split')
       unread.delete('split')
       receivers.value = []
@@ -198,7 +198,7 @@ function createOrderDetail(given: OrderIdentity) {
     showToCustomer(decimal(read.behind_pay_price).eq(0) ? read.pay_price : read.behind_pay_price!)
     loadSplit(read)
     void loadLog()
-    if (read.types === 1) void loadDeliveries(read)
+    if (read.types === OrderType.takeout) void loadDeliveries(read)
     if (checkMod(['im'])) void loadConversations(read)
     if (toHandOver) handOverAfterScan(read)
   }

@@ -1,17 +1,17 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { DeliveryStatus } from '@/api/codes/order'
 
 export const riderOf = ({ deliverer }: Pick<DeliveryOrder, 'deliverer'>) => deliverer?.id || 0
 
 type Carried = Pick<DeliveryOrder, 'status' | 'deliverer'>
-const waiting = 1
 /** Delivered, completed, or given back. */
-const over = [5, 6, 8]
+const over = [DeliveryStatus.arrived, DeliveryStatus.completed, DeliveryStatus.cancelled]
 
 /** What is to be done with a chosen order, given what it is now: it may have changed since it was chosen. */
 export function nextStep(chosen: Carried, now: Carried, riderId: number): 'drop' | 'ask again' | 'assign' | 'transfer' {
   if (over.includes(now.status) || riderOf(now) === riderId) return 'drop'
   if (now.status !== chosen.status || riderOf(now) !== riderOf(chosen)) return 'ask again'
-  return now.status === waiting ? 'assign' : 'transfer'
+  return now.status === DeliveryStatus.toAccept ? 'assign' : 'transfer'
 }
 
 /** What a scanned code asks for; nothing when it names no order. */

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { fetchDeliveryOrderList, type DeliveryOrder, type DeliveryOrderFilter } from '@/api/DeliveryApi'
+import { DeliveryMethod } from '@/api/codes/order'
 import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
@@ -33,7 +34,7 @@ export const keywordKinds: readonly Kind[] = [
 const limit = 10
 const shortestPause = 200
 /** What the platform and the aggregated delivery service carry. */
-const delivery_method_list = [1, 4]
+const delivery_method_list = [DeliveryMethod.platform, DeliveryMethod.aggregated]
 
 /** The delivery orders of one state, the most urgent first, read on as the dispatcher scrolls. */
 export function useWaitingOrders(areaId: () => number | undefined) {

@@ -1,4 +1,5 @@
 import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
+import { DeliveryMethod } from '@/api/codes/order'
 import { codeTitle } from '@/core/codeTable'
 import type { Cell } from '@/core/excel'
 import { amountToCell, type Column } from '@/core/export'
@@ -12,9 +13,6 @@ import { orderFilters } from './orderFilters'
 
 type Field = { [Name in keyof Order]-?: Order[Name] extends Cell ? Name : never }[keyof Order]
 type Write = (order: Order) => Cell
-
-const customerPicksUp = 3
-const platformDelivers = 1
 
 const plain =
   (field: Field): Write =>
@@ -45,9 +43,9 @@ const ordered =
     parseTime(order_time, format)
 
 export const receiverPhone: Write = ({ delivery_method, pick_up_mobile, mobile }) =>
-  delivery_method === customerPicksUp && pick_up_mobile ? pick_up_mobile : mobile
+  delivery_method === DeliveryMethod.pickup && pick_up_mobile ? pick_up_mobile : mobile
 export const expectedAt: Write = ({ delivery_method, pick_up_time, scheduled_time }) =>
-  parseTime((delivery_method === customerPicksUp ? pick_up_time : scheduled_time) || undefined, '{m}-{d} {h}:{i}')
+  parseTime((delivery_method === DeliveryMethod.pickup ? pick_up_time : scheduled_time) || undefined, '{m}-{d} {h}:{i}')
 export const orderedAt = ordered('{y}-{m}-{d} {h}:{i}:{s}')
 
 /** The state as the card tells it, the refund's in brackets behind it. */
@@ -119,7 +117,7 @@ export function orderColumns(form: OrderListForm, withShares: boolean): Column<O
     ['商家补贴配送费', minus('merchant_mul_delivery')],
     [
       '订单配送费',
-      ({ item, delivery_method }) => amount(item?.delivery, delivery_method === platformDelivers ? '-' : ''),
+      ({ item, delivery_method }) => amount(item?.delivery, delivery_method === DeliveryMethod.platform ? '-' : ''),
     ],
     ['订单总抽成', settled('platform_rake_price')],
     ['商品抽成', minus('goods_rake_price')],

@@ -1,4 +1,5 @@
 import type { OrderFilter } from '@/api/OrderApi'
+import { DeliveryMethod, DeliveryStatus, OrderStatus, RefundStatus } from '@/api/codes/order'
 import type { KeywordKind } from '@/components/list/keyword'
 import type { CodeTable } from '@/core/codeTable'
 import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
@@ -20,20 +21,34 @@ interface FormOfFilters {
   payTypes: CodeTable
 }
 
-const delivered = [1, 2, 4]
+const delivered = [DeliveryMethod.platform, DeliveryMethod.shop, DeliveryMethod.aggregated]
 const states: Record<string, States> = {
   不限: {},
-  待支付: { status: [1], delivery_status: [0] },
-  待接单: { status: [2], delivery_status: [0, 5] },
-  待出餐: { status: [3], delivery_status: [0, 1, 3] },
-  待配送: { status: [4], delivery_status: [0, 1], delivery_method: delivered },
-  待骑手取餐: { status: [4], delivery_status: [2, 3], delivery_method: delivered },
-  待用户取餐: { status: [5], delivery_method: [3] },
-  配送中: { status: [4], delivery_status: [4] },
-  已送达: { status: [4, 5], delivery_status: [5, 6] },
-  已完成: { status: [8, 9] },
-  退款中: { refund_status: [1] },
-  已取消: { status: [10, 11, 12] },
+  待支付: { status: [OrderStatus.toPay], delivery_status: [DeliveryStatus.none] },
+  待接单: { status: [OrderStatus.toAccept], delivery_status: [DeliveryStatus.none, DeliveryStatus.arrived] },
+  待出餐: {
+    status: [OrderStatus.preparing],
+    delivery_status: [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.atShop],
+  },
+  待配送: {
+    status: [OrderStatus.inDelivery],
+    delivery_status: [DeliveryStatus.none, DeliveryStatus.toAccept],
+    delivery_method: delivered,
+  },
+  待骑手取餐: {
+    status: [OrderStatus.inDelivery],
+    delivery_status: [DeliveryStatus.toCollect, DeliveryStatus.atShop],
+    delivery_method: delivered,
+  },
+  待用户取餐: { status: [OrderStatus.delivered], delivery_method: [DeliveryMethod.pickup] },
+  配送中: { status: [OrderStatus.inDelivery], delivery_status: [DeliveryStatus.onTheWay] },
+  已送达: {
+    status: [OrderStatus.inDelivery, OrderStatus.delivered],
+    delivery_status: [DeliveryStatus.arrived, DeliveryStatus.completed],
+  },
+  已完成: { status: [OrderStatus.completed, OrderStatus.closed] },
+  退款中: { refund_status: [RefundStatus.pending] },
+  已取消: { status: [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut] },
 }
 const tabs = (...names: string[]): OrderStatusTab[] => names.map((name) => ({ name, ...states[name] }))
 
@@ -147,7 +162,13 @@ export interface OrderChoice {
 }
 
 /** Settled or not is only told of orders on their way to the money. */
-const settling = [3, 4, 5, 8, 9]
+const settling = [
+  OrderStatus.preparing,
+  OrderStatus.inDelivery,
+  OrderStatus.delivered,
+  OrderStatus.completed,
+  OrderStatus.closed,
+]
 
 /** The states that a search asks for. */
 export function statesOf(form: OrderListForm, tab: number | undefined, split: number | undefined): States {

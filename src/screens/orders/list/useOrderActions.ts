@@ -6,20 +6,16 @@ import {
   updateOrderStatus,
   type Order,
 } from '@/api/OrderApi'
+import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
+import { printerTypes } from '@/devices/printing/PrintEngine'
 import { store } from '@/store'
 import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
-
-const accepted = 3
-const mealOut = 4
-const delivered = 5
-const pickedUp = 8
-const allPrinters = 0
 
 /** An order that somebody handled no longer rings. */
 const silence = ({ id }: Order) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
@@ -46,25 +42,26 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
 
   async function step(order: ListedOrder, status: number) {
     const change = { order_id: order.id, status }
-    if (status === accepted) await act(order, () => acceptMerchantOrder(change), '修改成功', { status })
-    else if (status === mealOut) await act(order, () => finishMerchantOrder(change), '修改成功', { status })
+    if (status === OrderStatus.preparing) await act(order, () => acceptMerchantOrder(change), '修改成功', { status })
+    else if (status === OrderStatus.inDelivery)
+      await act(order, () => finishMerchantOrder(change), '修改成功', { status })
     else if (await act(order, () => updateOrderStatus(change), '操作成功', { status })) silence(order)
   }
 
   const pickUp = (order: ListedOrder) =>
     act(order, () => pickUpOrder({ order_id: order.id }), `已${orderWords(order.merchant).pick}`, {
-      status: pickedUp,
+      status: OrderStatus.completed,
     })
 
   const arrive = (order: ListedOrder) => {
     const { order_number, transaction_id } = order
     return act(order, () => completeOrder({ order_number, transaction_id }), '修改成功', {
-      status: delivered,
-      delivery_status: delivered,
+      status: OrderStatus.delivered,
+      delivery_status: DeliveryStatus.arrived,
     })
   }
 
-  async function print(order: ListedOrder, printerType = allPrinters) {
+  async function print(order: ListedOrder, printerType = printerTypes.all) {
     let isAccepted = false
     const send = async () => (isAccepted = await printTicket(order, printerType))
     // What is still to be accepted rings on.

@@ -1,5 +1,7 @@
 import type { TeamQuote } from '@/api/DeliveryApi'
 import type { Order } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
+import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add, decimal, yuan, type Amount } from '@/core/money'
 import { orderRecord } from '../shared/record'
@@ -24,13 +26,14 @@ export interface SendJob {
   isQx?: boolean
 }
 
-const waiting = [0, 1, 7, 9]
-const carried = [2, 3, 4]
+const waiting = [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.failed, DeliveryStatus.toAcceptByCarrier]
+const carried = [DeliveryStatus.toCollect, DeliveryStatus.atShop, DeliveryStatus.onTheWay]
 type Delivered = Pick<Order, 'status' | 'delivery_status'>
 /** Nobody carries it yet, or nobody any more. */
 export const waitsForCarrier = ({ status, delivery_status }: Delivered) =>
-  status === 4 && waiting.includes(delivery_status)
-export const isCarried = ({ status, delivery_status }: Delivered) => status === 4 && carried.includes(delivery_status)
+  status === OrderStatus.inDelivery && waiting.includes(delivery_status)
+export const isCarried = ({ status, delivery_status }: Delivered) =>
+  status === OrderStatus.inDelivery && carried.includes(delivery_status)
 
 export const sendJobOf = (order: Order): SendJob => ({
   merchantId: order.merchant_id || order.merchant?.id,
@@ -71,5 +74,5 @@ export function quoteText({
   is_not_work,
 }: Pick<TeamQuote, 'price' | 'other_fee' | 'is_not_work'>): string {
   const parts = [other_fee, price].filter((amount) => !decimal(amount).eq(0)).map((amount) => add(amount))
-  return parts.length && is_not_work !== 1 ? `￥${parts.join('+')}` : '-'
+  return parts.length && is_not_work !== Flag.on ? `￥${parts.join('+')}` : '-'
 }

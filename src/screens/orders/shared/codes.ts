@@ -1,35 +1,54 @@
+import { PayType } from '@/api/codes/money'
+import {
+  ComboType,
+  DeliveryMethod,
+  DeliveryStatus,
+  DispatchKind,
+  OrderGoodsStatus,
+  OrderType,
+  RefundSource,
+  SetMealSource,
+} from '@/api/codes/order'
 import { payTypes } from '@/components/codes/payTypes'
 import type { CodeEntry, CodeTable, IconEntry } from '@/core/codeTable'
 
 export const orderTypes: CodeTable = {
-  1: { title: '外卖' },
-  2: { title: '自取' },
-  3: { title: '店内' },
-  4: { title: '当面付' },
-  5: { title: '套餐' },
-  105: { title: 'CPS' },
+  [OrderType.takeout]: { title: '外卖' },
+  [OrderType.pickup]: { title: '自取' },
+  [OrderType.inStore]: { title: '店内' },
+  [OrderType.facePay]: { title: '当面付' },
+  [OrderType.combo]: { title: '套餐' },
+  [OrderType.cps]: { title: 'CPS' },
 }
 
 /** The texts with which an order is sent out; lists and the detail tag an order by `deliveryMethodTags`. */
 export const deliveryMethods: CodeTable = {
-  1: { title: '平台配送', type: 'success' },
-  2: { title: '商家自配', type: 'info' },
-  3: { title: '到店自取', type: 'warning' },
-  4: { title: '聚合配送', type: 'primary' },
+  [DeliveryMethod.platform]: { title: '平台配送', type: 'success' },
+  [DeliveryMethod.shop]: { title: '商家自配', type: 'info' },
+  [DeliveryMethod.pickup]: { title: '到店自取', type: 'warning' },
+  [DeliveryMethod.aggregated]: { title: '聚合配送', type: 'primary' },
 }
-export const deliveryMethodTags: CodeTable = { ...deliveryMethods, 2: { title: '店内配送', type: 'info' } }
+export const deliveryMethodTags: CodeTable = {
+  ...deliveryMethods,
+  [DeliveryMethod.shop]: { title: '店内配送', type: 'info' },
+}
 
 /** How a delivery reached its rider. */
-export const dispatchKinds: CodeTable = { 1: { title: '抢单' }, 2: { title: '系统派单' }, 3: { title: '平台派单' } }
+export const dispatchKinds: CodeTable = {
+  [DispatchKind.grabbed]: { title: '抢单' },
+  [DispatchKind.bySystem]: { title: '系统派单' },
+  [DispatchKind.byPlatform]: { title: '平台派单' },
+}
 
-const { 11: _, 12: __, ...upToShopWallet } = payTypes
+const { [PayType.brandWallet]: _, [PayType.kuaishou]: __, ...upToShopWallet } = payTypes
 /** The order lists know no brand wallet and no Kuaishou. */
 export const listPayTypes: CodeTable<IconEntry> = upToShopWallet
 /** A refund without a way of payment went to the balance. */
-export const refundPayTypes: CodeTable<IconEntry> = { ...upToShopWallet, 0: { title: '余额支付', icon: 'balance' } }
+export const refundPayTypes: CodeTable<IconEntry> = {
+  ...upToShopWallet,
+  [PayType.none]: { title: '余额支付', icon: 'balance' },
+}
 
-/** From here on a channel is an outside platform whose orders are pulled in. */
-export const firstOutsideChannel = 101
 export interface OutsidePlatform extends CodeEntry {
   color: string
   background: string
@@ -44,23 +63,22 @@ export const outsidePlatforms: CodeTable<OutsidePlatform> = {
 }
 
 export const orderGoodsStatuses: CodeTable = {
-  0: { title: '待支付', type: 'info' },
-  1: { title: '已支付', type: 'success' },
-  2: { title: '部分退款', type: 'warning' },
-  3: { title: '已退款', type: 'danger' },
-  4: { title: '未支付', type: 'danger' },
-  5: { title: '已退菜', type: 'danger' },
+  [OrderGoodsStatus.toPay]: { title: '待支付', type: 'info' },
+  [OrderGoodsStatus.paid]: { title: '已支付', type: 'success' },
+  [OrderGoodsStatus.partlyRefunded]: { title: '部分退款', type: 'warning' },
+  [OrderGoodsStatus.refunded]: { title: '已退款', type: 'danger' },
+  [OrderGoodsStatus.unpaid]: { title: '未支付', type: 'danger' },
+  [OrderGoodsStatus.returned]: { title: '已退菜', type: 'danger' },
 }
-export const voucherKind = 2
 export const orderGoodsKinds: CodeTable = {
-  1: { title: '团购', type: 'success' },
-  [voucherKind]: { title: '代金券', type: 'warning' },
-  3: { title: '次卡', type: 'primary' },
+  [ComboType.groupBuy]: { title: '团购', type: 'success' },
+  [ComboType.voucher]: { title: '代金券', type: 'warning' },
+  [ComboType.timesCard]: { title: '次卡', type: 'primary' },
 }
 export const comboSources: CodeTable = {
-  1: { title: '抖音', type: 'info' },
-  2: { title: '平台', type: 'primary' },
-  3: { title: '美团', type: 'warning' },
+  [SetMealSource.douyin]: { title: '抖音', type: 'info' },
+  [SetMealSource.platform]: { title: '平台', type: 'primary' },
+  [SetMealSource.meituan]: { title: '美团', type: 'warning' },
 }
 /** What became of a bought set meal. */
 export const comboStates: CodeTable = {
@@ -122,28 +140,28 @@ export const orderLogLevels: CodeTable = { 1: { title: '所有人可见' }, 2: {
 /** Who bears a refund; 6 is an older word for the shop. */
 export const refundSources: CodeTable = {
   0: { title: '-' },
-  1: { title: '平台' },
-  2: { title: '代理' },
-  3: { title: '商户' },
-  4: { title: '用户' },
-  5: { title: '配送员' },
-  6: { title: '商户' },
+  [RefundSource.platform]: { title: '平台' },
+  [RefundSource.agent]: { title: '代理' },
+  [RefundSource.merchant]: { title: '商户' },
+  [RefundSource.member]: { title: '用户' },
+  [RefundSource.deliverer]: { title: '配送员' },
+  [RefundSource.merchantBefore]: { title: '商户' },
 }
 
 export const deliveryStatuses: CodeTable = {
-  0: { title: '-', color: '#95a5a6' },
-  1: { title: '待接单', color: '#95a5a6' },
-  2: { title: '待取货', color: '#e67e22' },
-  3: { title: '已到店', color: '#f1c40f' },
-  4: { title: '配送中', color: '#3498db' },
-  5: { title: '已送达', color: '#16a085' },
-  6: { title: '已完成', color: '#27ae60' },
-  7: { title: '配送失败', color: '#ff4040' },
-  8: { title: '退款/取消', color: '#ff4040' },
-  9: { title: '第三方团队待接单', color: '#95a5a6' },
-  11: { title: '订单配送异常', color: '#ff4040' },
-  12: { title: '第三方送达', color: '#27ae60' },
-  13: { title: '超时未发单取消', color: '#ff4040' },
+  [DeliveryStatus.none]: { title: '-', color: '#95a5a6' },
+  [DeliveryStatus.toAccept]: { title: '待接单', color: '#95a5a6' },
+  [DeliveryStatus.toCollect]: { title: '待取货', color: '#e67e22' },
+  [DeliveryStatus.atShop]: { title: '已到店', color: '#f1c40f' },
+  [DeliveryStatus.onTheWay]: { title: '配送中', color: '#3498db' },
+  [DeliveryStatus.arrived]: { title: '已送达', color: '#16a085' },
+  [DeliveryStatus.completed]: { title: '已完成', color: '#27ae60' },
+  [DeliveryStatus.failed]: { title: '配送失败', color: '#ff4040' },
+  [DeliveryStatus.cancelled]: { title: '退款/取消', color: '#ff4040' },
+  [DeliveryStatus.toAcceptByCarrier]: { title: '第三方团队待接单', color: '#95a5a6' },
+  [DeliveryStatus.abnormal]: { title: '订单配送异常', color: '#ff4040' },
+  [DeliveryStatus.arrivedByCarrier]: { title: '第三方送达', color: '#27ae60' },
+  [DeliveryStatus.neverSent]: { title: '超时未发单取消', color: '#ff4040' },
 }
 
 /** Which printers print, and by which of the shop's templates. */

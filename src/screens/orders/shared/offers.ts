@@ -1,18 +1,23 @@
 import type { Order } from '@/api/OrderApi'
+import { ClientChannel } from '@/api/codes/channel'
+import {
+  DeliveryMethod,
+  HubRefundStatus,
+  OrderGoodsStatus,
+  OrderStatus,
+  OrderType,
+  RefundStatus,
+} from '@/api/codes/order'
 import { decimal, subtract } from '@/core/money'
 import { orderStatus, refundStatus } from './status'
 
-const [unpaid, firstCancelled] = [1, 10]
-const [takeout, atTable] = [1, 3]
-const customerPicksUp = 3
-const counterChannel = 0
-/** The refund state in which all the money went back, of the shop's orders and of those of the aggregated delivery. */
-const approved = { shop: 2, hub: 1 }
-const isApproved = ({ refund_status }: Order, isHub: boolean) => refund_status === approved[isHub ? 'hub' : 'shop']
+/** In this state all the money went back. */
+const isApproved = ({ refund_status }: Order, isHub: boolean) =>
+  refund_status === (isHub ? HubRefundStatus.approved : RefundStatus.approved)
 /** The states of lines whose money went back. */
-const refundedLines = [2, 3]
+const refundedLines = [OrderGoodsStatus.partlyRefunded, OrderGoodsStatus.refunded]
 /** Of those, and of what went back before it was paid, nothing is left. */
-const wholeLines = [3, 5]
+const wholeLines = [OrderGoodsStatus.refunded, OrderGoodsStatus.returned]
 
 /** What left the customer's purse and hasn't come back. */
 export function refundable(order: Order, isHub = false): number {
@@ -32,6 +37,7 @@ export function offersOf(order: Order, isHub = false) {
   const view = orderStatus(order, isHub)
   const isFree = refundStatus(order, isHub).showOrderStatus
   const owes = decimal(order.behind_pay_price).gt(0)
+  const isAtTable = types === OrderType.inStore
   const lines = order.goods ?? []
   const isGivenBack =
     isApproved(order, isHub) ||
@@ -43,13 +49,13 @@ export function offersOf(order: Order, isHub = false) {
     pickUp: isFree && view.pickUp,
     /** The shop delivers by itself and can say that it has. */
     arrive: isFree && view.arrive,
-    forceArrive: isFree && view.forceArrive && types === takeout && delivery_method !== customerPicksUp,
+    forceArrive: isFree && view.forceArrive && types === OrderType.takeout && delivery_method !== DeliveryMethod.pickup,
     receive: isFree && view.receive,
     /** At the till: what a table owes, and what was ordered at the counter to be paid later. */
     cashier:
       isFree &&
-      status < firstCancelled &&
-      ((types === atTable && owes) || (status === unpaid && (types === atTable || channel === counterChannel))),
+      status < OrderStatus.cancelledByCustomer &&
+      ((isAtTable && owes) || (status === OrderStatus.toPay && (isAtTable || channel === ClientChannel.cashier))),
     cancel: view.cancel,
     refund: view.refund && !isGivenBack,
     afterRefund: view.afterRefund && !isGivenBack,

@@ -1,6 +1,7 @@
 import type { HubOrder, Order, OrderGoodsLine } from '@/api/OrderApi'
+import { PresentKind } from '@/api/codes/marketing'
+import { ComboType, OrderStatus, OrderType, aggregatedShop } from '@/api/codes/order'
 import { subtract } from '@/core/money'
-import { voucherKind } from './codes'
 
 /** The customer's answers to a form, each under the `prop` of its field. */
 export type SceneAnswers = Record<string, unknown>
@@ -20,7 +21,7 @@ export interface ListedOrder extends Order {
   scene_form: SceneAnswers
 }
 
-const isVoucher = (line: OrderGoodsLine) => line.types === voucherKind
+const isVoucher = (line: OrderGoodsLine) => line.types === ComboType.voucher
 
 /** An order as lists and boards show it: its form read, vouchers apart from the goods. */
 export const readListedOrder = (order: Order): ListedOrder => ({
@@ -58,14 +59,13 @@ export interface ShownOrder extends ListedOrder {
   merchant_subsidy: number
 }
 
-const hubShopType = 2
 /** An order of the aggregated delivery service names some things in the words of its delivery. */
 function fromHub(order: HubOrder): Order {
   const { deliverer, order_detail } = order
   return {
     ...order,
     id: Number.isInteger(order.id) ? order.id : (order_detail?.order_id ?? order.id),
-    types: 1,
+    types: OrderType.takeout,
     loc_type: 1,
     remark: order.order_remark ?? '',
     is_scheduled: order.is_reserve,
@@ -76,7 +76,7 @@ function fromHub(order: HubOrder): Order {
 
 const purchaseWithCodes = 4
 function pickUpCodes({ status, item, pick_up_code, pick_up_info, type_number }: Order): PickUpCodeEntry[] {
-  if (status <= 2 || item?.is_purchase !== purchaseWithCodes || !pick_up_code) return []
+  if (status <= OrderStatus.toAccept || item?.is_purchase !== purchaseWithCodes || !pick_up_code) return []
   const infos = pick_up_info ? pick_up_info.split(',') : []
   const numbers = type_number?.includes(',') ? type_number.replaceAll('#', '').split(',') : []
   return pick_up_code.split(',').map((code, index) => ({ code, no: numbers[index] ?? '', info: infos[index] ?? '' }))
@@ -84,7 +84,7 @@ function pickUpCodes({ status, item, pick_up_code, pick_up_info, type_number }: 
 
 /** An order as its detail shows it. */
 export function readOrder(answer: Order | HubOrder): ShownOrder {
-  const order = answer.shop_type === hubShopType ? fromHub(answer as HubOrder) : (answer as Order)
+  const order = answer.shop_type === aggregatedShop ? fromHub(answer as HubOrder) : (answer as Order)
   const present = order.full_send_value
   return {
     ...readListedOrder(order),
@@ -99,7 +99,8 @@ export function readOrder(answer: Order | HubOrder): ShownOrder {
 }
 
 /** Gifts of balance, as against those that a text describes. */
-export const givesBalance = (fullType: number | undefined) => fullType === 3 || fullType === 5
+export const givesBalance = (fullType: number | undefined) =>
+  fullType === PresentKind.platformCredit || fullType === PresentKind.shopCredit
 
 /** The order as a record that is acted on: lists, board, detail and dialogs wait for each other. */
 export const orderRecord = ({ order_number }: Pick<Order, 'order_number'>) => `order:${order_number}`

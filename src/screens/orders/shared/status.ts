@@ -1,5 +1,13 @@
 import type { Order } from '@/api/OrderApi'
 import type { MerchantStyles } from '@/api/MerchantApi'
+import {
+  DeliveryMethod,
+  DeliveryStatus,
+  HubRefundStatus,
+  OrderStatus,
+  OrderType,
+  RefundStatus,
+} from '@/api/codes/order'
 import { codeEntry, codeTitle, type TagType } from '@/core/codeTable'
 import { deliveryMethodTags, splitSettleStatuses } from './codes'
 
@@ -97,98 +105,115 @@ const underWay = { url, cancel: true, refund: true, forceArrive: true }
 /** The order detail's words, and what each state offers anywhere: see `offersOf`. */
 export const orderStatus = stateReader(nothingOffered, [
   [
-    { status: 1, types: 3 },
+    { status: OrderStatus.toPay, types: OrderType.inStore },
     { status: '待支付', option: '去收银', cancel: true },
   ],
-  [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2, cancel: true }],
-  [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3, cancel: true }],
-  [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4, cancel: true, refund: true }],
+  [{ status: OrderStatus.toPay }, { status: '待支付', option: '确认支付', param: OrderStatus.toAccept, cancel: true }],
   [
-    { status: 4, delivery: [0, 1], method: 2 },
+    { status: OrderStatus.toAccept },
+    { status: '待接单', option: '确认接单', param: OrderStatus.preparing, cancel: true },
+  ],
+  [
+    { status: OrderStatus.preparing },
+    { status: '待{dining}', option: '{dining}', param: OrderStatus.inDelivery, cancel: true, refund: true },
+  ],
+  [
+    {
+      status: OrderStatus.inDelivery,
+      delivery: [DeliveryStatus.none, DeliveryStatus.toAccept],
+      method: DeliveryMethod.shop,
+    },
     { status: '待配送', ...underWay, arrive: true },
   ],
   [
-    { status: 4, delivery: [0, 1] },
+    { status: OrderStatus.inDelivery, delivery: [DeliveryStatus.none, DeliveryStatus.toAccept] },
     { status: '待配送', ...underWay },
   ],
   [
-    { status: 4, delivery: 2, method: 2 },
+    { status: OrderStatus.inDelivery, delivery: DeliveryStatus.toCollect, method: DeliveryMethod.shop },
     { status: '配送员已接单', ...underWay, arrive: true },
   ],
   [
-    { status: 4, delivery: 2 },
+    { status: OrderStatus.inDelivery, delivery: DeliveryStatus.toCollect },
     { status: '配送员已接单', ...underWay },
   ],
   [
-    { status: 4, delivery: 3, method: 2 },
+    { status: OrderStatus.inDelivery, delivery: DeliveryStatus.atShop, method: DeliveryMethod.shop },
     { status: '待配送{pick}', ...underWay, arrive: true },
   ],
   [
-    { status: 4, delivery: 3 },
+    { status: OrderStatus.inDelivery, delivery: DeliveryStatus.atShop },
     { status: '待配送{pick}', ...underWay },
   ],
   [
-    { status: 4, delivery: 4 },
+    { status: OrderStatus.inDelivery, delivery: DeliveryStatus.onTheWay },
     { status: '配送中', ...underWay, refundSource: true },
   ],
   [
-    { status: 4, delivery: [7, 8] },
+    { status: OrderStatus.inDelivery, delivery: [DeliveryStatus.failed, DeliveryStatus.cancelled] },
     { status: '配送取消', color: red, url, cancel: true, refund: true },
   ],
   [
-    { status: 4, delivery: 9 },
+    { status: OrderStatus.inDelivery, delivery: DeliveryStatus.toAcceptByCarrier },
     { status: '第三方配送待接单', ...underWay },
   ],
   [
-    { status: 4, delivery: [5, 6] },
+    { status: OrderStatus.inDelivery, delivery: [DeliveryStatus.arrived, DeliveryStatus.completed] },
     { status: '已送达', color: green, ...underWay, refundSource: true },
   ],
   [
-    { status: 5, types: 4 },
+    { status: OrderStatus.delivered, types: OrderType.facePay },
     { status: '待结算', url, cancel: true, refund: true },
   ],
   [
-    { status: 5, types: 5 },
+    { status: OrderStatus.delivered, types: OrderType.combo },
     { status: '待使用', url, cancel: true, refund: true },
   ],
   [
-    { status: 5, delivery: [0, 1], method: 3 },
+    {
+      status: OrderStatus.delivered,
+      delivery: [DeliveryStatus.none, DeliveryStatus.toAccept],
+      method: DeliveryMethod.pickup,
+    },
     { status: '待{pick}', ...underWay, pickUp: true },
   ],
   [
-    { status: 5, delivery: 5 },
+    { status: OrderStatus.delivered, delivery: DeliveryStatus.arrived },
     { status: '已送达', color: green, url, refund: true, receive: true, refundSource: true },
   ],
   [
-    { status: 5, delivery: 6 },
+    { status: OrderStatus.delivered, delivery: DeliveryStatus.completed },
     { status: '待确认收货', color: green, url, refund: true, receive: true, refundSource: true, afterRefund: true },
   ],
   [
-    { status: 8, types: 5, hub: true },
+    { status: OrderStatus.completed, types: OrderType.combo, hub: true },
     { status: '已使用', color: green },
   ],
   [
-    { status: 8, types: 5 },
+    { status: OrderStatus.completed, types: OrderType.combo },
     { status: '已使用', color: green, refund: true },
   ],
   [
-    { status: 8, hub: true },
+    { status: OrderStatus.completed, hub: true },
     { status: '已完成', option: '订单已完成', color: green, afterRefund: true },
   ],
-  [{ status: [8, 9] }, { status: '已完成', option: '订单已完成', color: green, refund: true, afterRefund: true }],
   [
-    { status: 10, types: 5 },
+    { status: [OrderStatus.completed, OrderStatus.closed] },
+    { status: '已完成', option: '订单已完成', color: green, refund: true, afterRefund: true },
+  ],
+  [
+    { status: OrderStatus.cancelledByCustomer, types: OrderType.combo },
     { status: '已退款', option: '订单已取消', color: red },
   ],
-  [{ status: 10 }, { status: '已取消(用户取消)', option: '订单已取消', color: red }],
+  [{ status: OrderStatus.cancelledByCustomer }, { status: '已取消(用户取消)', option: '订单已取消', color: red }],
   [
-    { status: 11, delivery: 13 },
+    { status: OrderStatus.cancelledByShop, delivery: DeliveryStatus.neverSent },
     { status: '超时未发单取消', option: '订单已取消', color: red },
   ],
-  [{ status: 11 }, { status: '已取消(商家取消)', option: '订单已取消', color: red }],
-  [{ status: 12 }, { status: '已取消(支付超时)', option: '订单已取消', color: red }],
-  [{ status: 13 }, { status: '支付中', option: '用户支付中' }],
-  [{ status: 98 }, { status: '未发单已完成' }],
+  [{ status: OrderStatus.cancelledByShop }, { status: '已取消(商家取消)', option: '订单已取消', color: red }],
+  [{ status: OrderStatus.paymentTimedOut }, { status: '已取消(支付超时)', option: '订单已取消', color: red }],
+  [{ status: OrderStatus.paying }, { status: '支付中', option: '用户支付中' }],
+  [{ status: OrderStatus.completedUnsent }, { status: '未发单已完成' }],
   [{}, { url }],
 ])
 
@@ -203,16 +228,26 @@ export interface RefundStatusView {
 
 const noRefund: RefundStatusView = { title: '', description: '', showButton: false, showOrderStatus: true }
 const refundStates: Record<number, RefundStatusView> = {
-  1: { title: '退款待审核', description: '用户已提交退款申请，请审核', showButton: true, showOrderStatus: false },
-  2: { title: '退款审核通过', description: '退款完成，支付款项已原路返回', showButton: false, showOrderStatus: true },
-  3: { title: '退款失败', description: '退款失败', showButton: false, showOrderStatus: true },
-  4: { title: '退款已驳回', description: '退款已驳回', showButton: false, showOrderStatus: true },
+  [RefundStatus.pending]: {
+    title: '退款待审核',
+    description: '用户已提交退款申请，请审核',
+    showButton: true,
+    showOrderStatus: false,
+  },
+  [RefundStatus.approved]: {
+    title: '退款审核通过',
+    description: '退款完成，支付款项已原路返回',
+    showButton: false,
+    showOrderStatus: true,
+  },
+  [RefundStatus.failed]: { title: '退款失败', description: '退款失败', showButton: false, showOrderStatus: true },
+  [RefundStatus.rejected]: { title: '退款已驳回', description: '退款已驳回', showButton: false, showOrderStatus: true },
 }
 /** What the detail tells of an order of the aggregated delivery service, where the carrier has its say first. */
 const hubRefundStates: Record<number, Partial<RefundStatusView>> = {
-  1: { title: '退款审核通过', showButton: false, showOrderStatus: true },
-  2: { title: '退款待配送确认', showButton: true },
-  3: { title: '', showButton: true },
+  [HubRefundStatus.approved]: { title: '退款审核通过', showButton: false, showOrderStatus: true },
+  [HubRefundStatus.toConfirm]: { title: '退款待配送确认', showButton: true },
+  [HubRefundStatus.pending]: { title: '', showButton: true },
 }
 
 type Refunded = Partial<Pick<Order, 'refund_status'>>
@@ -223,7 +258,7 @@ export const listRefundStatus = ({ refund_status = 0 }: Refunded): RefundStatusV
 /** A refund in the words of the order detail, which has no title for a failed one. */
 export const refundStatus = (order: Refunded, hub = false): RefundStatusView => ({
   ...listRefundStatus(order),
-  ...(order.refund_status === 3 ? { title: '' } : {}),
+  ...(order.refund_status === RefundStatus.failed ? { title: '' } : {}),
   ...(hub ? hubRefundStates[order.refund_status ?? 0] : {}),
 })
 
@@ -241,7 +276,7 @@ export const splitSuccessTitle = (code: number | string | null | undefined) =>
   isSettled(code) ? codeTitle(splitSettleStatuses, code) : '已结算'
 /** Whether the money of an order has reached its owners; nothing before the order was delivered. */
 export const settlementOf = ({ status = 0, is_split_success }: Partial<Pick<Order, 'status' | 'is_split_success'>>) =>
-  status >= 5 && status <= 9
+  status >= OrderStatus.delivered && status <= OrderStatus.closed
     ? {
         title: isSettled(is_split_success) ? splitSuccessTitle(is_split_success) : '待结算',
         settled: isSettled(is_split_success),
@@ -261,22 +296,16 @@ const countdownColors = {
 }
 const minutesThatHurry = 15
 
-const arrived = 5
-const pickedUpBy = 3
-const takeoutOrPickup = 2
-const unpaid = 1
+/** Takeout and self-pickup: made ready for somebody who isn't in the shop. */
+export const isToGo = ({ types }: Pick<Order, 'types'>) => types <= OrderType.pickup
+
 /** When the order is due (Unix seconds), while somebody waits for it; 0 for what is neither carried nor picked up. */
-export function dueAt({
-  types,
-  status,
-  delivery_status,
-  delivery_method,
-  scheduled_time,
-  pick_up_time,
-}: Order): number {
-  if (types > takeoutOrPickup || status === unpaid) return 0
-  if (delivery_method === pickedUpBy) return status <= 5 ? pick_up_time || scheduled_time : 0
-  return status <= 4 && delivery_status !== arrived ? scheduled_time : 0
+export function dueAt(order: Order): number {
+  const { status, delivery_status, delivery_method, scheduled_time, pick_up_time } = order
+  if (!isToGo(order) || status === OrderStatus.toPay) return 0
+  if (delivery_method === DeliveryMethod.pickup)
+    return status <= OrderStatus.delivered ? pick_up_time || scheduled_time : 0
+  return status <= OrderStatus.inDelivery && delivery_status !== DeliveryStatus.arrived ? scheduled_time : 0
 }
 
 /** How an order stands against its expected time (Unix seconds): until it has arrived by the clock, in milliseconds. `ample` colours an order with time to spare. */

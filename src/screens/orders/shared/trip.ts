@@ -1,4 +1,5 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { DeliveryStatus } from '@/api/codes/order'
 
 /** "850m", "1.2km". */
 export const distanceText = (metres: number | undefined) =>
@@ -23,10 +24,10 @@ export function legTitle({
   return hub_types === 1 ? `商户-${box ? '取货柜' : '中转站'}` : (hubLegs[hub_types] ?? '中转站-用户')
 }
 
-const lostStates = [7, 8]
+const lostStates = [DeliveryStatus.failed, DeliveryStatus.cancelled]
 /** Given up: nobody waits for it any more. */
 export const isLost = ({ status }: Pick<DeliveryOrder, 'status'>) => lostStates.includes(status)
-const arrivedStates = [5, 6]
+const arrivedStates = [DeliveryStatus.arrived, DeliveryStatus.completed]
 export const hasArrived = ({ status }: Pick<DeliveryOrder, 'status'>) => arrivedStates.includes(status)
 
 /** The number that is called out: the pick number, else the shop's daily one. */

@@ -1,5 +1,7 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import type { Order } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
+import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 
 /** What the delivery map needs of an order. */
 export const wayOf = ({ merchant, member, ...order }: Order) => ({
@@ -24,13 +26,18 @@ export const wayOf = ({ merchant, member, ...order }: Order) => ({
 })
 
 /** A delivery order doesn't tell its order's state, which follows from its own: arrived, completed or cancelled. */
-const orderStatusByTrip: Record<number, number> = { 5: 5, 12: 5, 6: 8, 8: 11, 13: 11 }
-const orderInDelivery = 4
+const orderStatusByTrip: Record<number, number> = {
+  [DeliveryStatus.arrived]: OrderStatus.delivered,
+  [DeliveryStatus.arrivedByCarrier]: OrderStatus.delivered,
+  [DeliveryStatus.completed]: OrderStatus.completed,
+  [DeliveryStatus.cancelled]: OrderStatus.cancelledByShop,
+  [DeliveryStatus.neverSent]: OrderStatus.cancelledByShop,
+}
 
 /** The same of a delivery order, whose ends may be transfer stations. */
 export const wayOfTrip = ({ merchant, start, end, receive, deliverer, ...trip }: DeliveryOrder) => ({
   orderNumber: trip.order_number,
-  orderStatus: orderStatusByTrip[trip.status] ?? orderInDelivery,
+  orderStatus: orderStatusByTrip[trip.status] ?? OrderStatus.inDelivery,
   deliveryStatus: trip.status,
   scheduledTime: trip.scheduled_time,
   arriveAt: trip.arrive_at,
@@ -39,13 +46,13 @@ export const wayOfTrip = ({ merchant, start, end, receive, deliverer, ...trip }:
     name: start?.title,
     mobile: start?.mobile,
     location: [start?.loc?.lng, start?.loc?.lat],
-    hub: start?.is_hub === 1,
+    hub: start?.is_hub === Flag.on,
   },
   end: {
-    name: end?.is_hub === 1 ? end.title : receive?.username,
+    name: end?.is_hub === Flag.on ? end.title : receive?.username,
     mobile: receive?.mobile,
     location: [end?.loc?.lng, end?.loc?.lat],
-    hub: end?.is_hub === 1,
+    hub: end?.is_hub === Flag.on,
   },
   deliverer: {
     id: deliverer?.id,

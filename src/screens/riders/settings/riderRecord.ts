@@ -1,4 +1,5 @@
 import type { Deliverer } from '@/api/DeliveryApi'
+import { RiderNotifyMode } from '@/api/codes/rider'
 
 /** The back end masks the number; sending the mask back would overwrite it. */
 export function withoutMaskedIdCard<Rider extends Pick<Deliverer, 'id_card'>>(rider: Rider): Rider {
@@ -22,13 +23,13 @@ export function deviceDetails({ device, device_info }: Pick<Deliverer, 'device' 
   }
 }
 
-export const NotifyMode = { all: 1, named: 2 } as const
 const allAccounts = '*'
 
 /** The mode isn't stored: it follows from `notify_app_id`. */
-export const notifyModeOf = (appId: string | undefined) => (appId === allAccounts ? NotifyMode.all : NotifyMode.named)
+export const notifyModeOf = (appId: string | undefined) =>
+  appId === allAccounts ? RiderNotifyMode.all : RiderNotifyMode.named
 
 export function notifyAppIdFor(mode: number | undefined, appId: string | undefined) {
-  if (mode === NotifyMode.all) return allAccounts
+  if (mode === RiderNotifyMode.all) return allAccounts
   return appId === allAccounts ? '' : appId
 }

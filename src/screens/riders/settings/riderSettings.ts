@@ -1,6 +1,6 @@
 import type { FormItemRule } from 'element-plus'
 import type { Deliverer, DelivererSettings } from '@/api/DeliveryApi'
-import { DelivererIncomeRule } from '../shared/codes'
+import { DelivererIncomeRule } from '@/api/codes/rider'
 
 /** The settings as a form holds them: any of them may be empty. */
 export type RiderSettings = Partial<DelivererSettings & Pick<Deliverer, 'notify_app_id' | 'notify_app_secret'>>

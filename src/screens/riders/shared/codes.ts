@@ -1,33 +1,50 @@
+import { Gender } from '@/api/codes/member'
+import {
+  DelivererAuditStatus,
+  DelivererBindStatus,
+  DelivererIncomeRule,
+  DelivererScope,
+  DelivererWorkState,
+} from '@/api/codes/rider'
 import type { CodeTable } from '@/core/codeTable'
-
-/** The kind of owner that a rider is bound to. It travels as `types`, beside the owner's id in `team_id`. */
-export const DelivererScope = { merchant: 1, area: 2, team: 3 } as const
-export const DelivererAuditStatus = { approved: 1, pending: 2 } as const
-export const DelivererWorkState = { resting: 1, working: 2 } as const
-export const DelivererBindStatus = { enabled: 1, disabled: 2 } as const
-export const DelivererIncomeRule = { fixed: 1, distance: 2, deliveryFee: 4, orderAmount: 5 } as const
 
 /** Code 0 is the filters' choice for everything. */
 const unfiltered: CodeTable = { 0: { title: '不限' } }
 
-export const delivererScopes: CodeTable = { 1: { title: '商户' }, 2: { title: '代理' }, 3: { title: '团队' } }
-export const auditStatuses: CodeTable = { ...unfiltered, 1: { title: '通过' }, 2: { title: '待审' } }
-export const bindStatuses: CodeTable = { ...unfiltered, 1: { title: '正常' }, 2: { title: '禁用' } }
+export const delivererScopes: CodeTable = {
+  [DelivererScope.merchant]: { title: '商户' },
+  [DelivererScope.area]: { title: '代理' },
+  [DelivererScope.team]: { title: '团队' },
+}
+export const auditStatuses: CodeTable = {
+  ...unfiltered,
+  [DelivererAuditStatus.approved]: { title: '通过' },
+  [DelivererAuditStatus.pending]: { title: '待审' },
+}
+export const bindStatuses: CodeTable = {
+  ...unfiltered,
+  [DelivererBindStatus.enabled]: { title: '正常' },
+  [DelivererBindStatus.disabled]: { title: '禁用' },
+}
 export const workStates: CodeTable = {
   ...unfiltered,
-  1: { title: '休息', type: 'info' },
-  2: { title: '工作', type: 'success' },
+  [DelivererWorkState.resting]: { title: '休息', type: 'info' },
+  [DelivererWorkState.working]: { title: '工作', type: 'success' },
 }
 
 /** As the lists word them; forms call 0 "保密". */
-export const listedGenders: CodeTable = { 0: { title: '-' }, 1: { title: '男' }, 2: { title: '女' } }
-export const genderOrder = [2, 1, 0]
+export const listedGenders: CodeTable = {
+  [Gender.unknown]: { title: '-' },
+  [Gender.male]: { title: '男' },
+  [Gender.female]: { title: '女' },
+}
+export const genderOrder = [Gender.female, Gender.male, Gender.unknown]
 
 export const incomeRules: CodeTable = {
-  1: { title: '固定金额' },
-  2: { title: '按距离计算' },
-  4: { title: '按订单配送费计算' },
-  5: { title: '按订单金额计算' },
+  [DelivererIncomeRule.fixed]: { title: '固定金额' },
+  [DelivererIncomeRule.distance]: { title: '按距离计算' },
+  [DelivererIncomeRule.deliveryFee]: { title: '按订单配送费计算' },
+  [DelivererIncomeRule.orderAmount]: { title: '按订单金额计算' },
 }
 
 export const deviceModes: CodeTable = {

@@ -1,13 +1,11 @@
 import type { DistributorWithdrawal } from '@/api/DistributionApi'
+import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { codeEntry, codeTitle, type CodeEntry, type TagType } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 import {
   payoutOf,
-  WithdrawMethod,
   withdrawMethods,
-  WithdrawPayoutStatus,
-  WithdrawStatus,
   withdrawStatuses,
   withdrawTag,
   type WithdrawState,

@@ -1,10 +1,9 @@
+import { NotifyKind } from '@/api/codes/settings'
 import type { NotifyChannelConfig, NotifySetting } from '@/api/records/takeoutSettings'
 import type { RecordProblem } from '@/core/record'
 import { templateProblem } from '@/screens/marketing/shared/notice'
 import { storedObject } from '../general/storedObject'
 
-export const NotifyAudience = { system: 0, member: 1, merchant: 2, delivery: 3 } as const
-export const NotifyKind = { template: 1, sms: 2, voice: 6, webhook: 7, other: 8 } as const
 const SettingType = { reminders: 1, orderEvents: 2, deliveryKinds: 5, withoutAreas: 8 } as const
 
 /** The NotifyScene codes of order events; those of delivery kinds are `deliveryScenes`. */

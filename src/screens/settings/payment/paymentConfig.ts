@@ -1,10 +1,10 @@
+import { PaymentMode } from '@/api/codes/money'
 import type { PaymentConfig, WechatAccount } from '@/api/records/takeoutSettings'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { storedObject } from '../general/storedObject'
 
 export const Provider = { wechat: '1', alipay: '2', dcep: '7' } as const
 
-export const PaymentMode = { own: 1, serviceProvider: 2, profitSharing: 4, suixing: 5 } as const
 export const paymentModes: CodeTable<CodeEntry & { tip: string }> = {
   [PaymentMode.own]: { title: '普通商户', tip: '款项进入平台自己的微信商户号' },
   [PaymentMode.serviceProvider]: { title: '电商收付通', tip: '款项进入各商户的二级商户号，再分账给平台' },

@@ -1,3 +1,4 @@
+import { AttachFeeKind } from '@/api/codes/settings'
 import type { AttachFee, AttachFeeLadder } from '@/api/records/merchantSettings'
 import { hasIncompletePeriod } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
@@ -9,7 +10,6 @@ export type Family = 'tip' | 'service'
 /** Where rules are edited: in the document that is handed out to many shops, or in one shop's list. */
 export type Host = 'batch' | 'shop'
 
-export const AttachFeeKind = { merchant: 1, delivery: 2, tip: 3 } as const
 export const attachFeeKinds: CodeTable = {
   [AttachFeeKind.merchant]: { title: '商户服务', type: 'success' },
   [AttachFeeKind.delivery]: { title: '配送服务', type: 'primary' },

@@ -5,6 +5,8 @@ import {
   type CpsGoodsDetail,
   type CpsOrderRequest,
 } from '@/api/OpenApi'
+import { Flag } from '@/api/codes/flag'
+import { GoodsSpecMode } from '@/api/codes/goods'
 import type { CodeTable } from '@/core/codeTable'
 import { rowsIn } from '@/core/list'
 import { add } from '@/core/money'
@@ -59,11 +61,12 @@ function cached<Row>(fetchRows: (key: number) => Promise<{ list?: Row[] } | unde
 export const merchantsOf = cached((brand) => fetchCpsMerchantList({ limit: 300, brand }))
 export const categoriesOf = cached((id) => fetchCpsGoodsList({ id }))
 
-const isByWeight = (goods: CpsGoods) => goods.pay_by_weight === 1
-export const isSoldOut = ({ inventory, limit, is_type }: CpsGoods) => !inventory && limit === 1 && is_type === 1
+const isByWeight = (goods: CpsGoods) => goods.pay_by_weight === Flag.on
+export const isSoldOut = ({ inventory, limit, is_type }: CpsGoods) =>
+  !inventory && limit === 1 && is_type === GoodsSpecMode.single
 export const showsPrice = (goods: CpsGoods) => !isSoldOut(goods) || isByWeight(goods)
 export function priceSuffix(goods: CpsGoods) {
-  if (goods.is_type === 2) return '起'
+  if (goods.is_type === GoodsSpecMode.multiple) return '起'
   return isByWeight(goods) && goods.weight ? `/${goods.weight}${goods.unit ?? ''}` : ''
 }
 

@@ -1,9 +1,7 @@
 import type { Order, OrderSurvey } from '@/api/OrderApi'
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import type { CodeTable } from '@/core/codeTable'
 import { queueNumber } from '@/screens/instore/shared/storeCodes'
-
-export const Stage = { toAccept: 2, preparing: 3, prepared: 4, toPickUp: 5 } as const
-export const takeout = 1
 
 interface OrderTab {
   title: string
@@ -14,20 +12,20 @@ interface OrderTab {
 export const orderTabs: OrderTab[] = [
   {
     title: '全部',
-    status: Object.values(Stage),
+    status: [OrderStatus.toAccept, OrderStatus.preparing, OrderStatus.inDelivery, OrderStatus.delivered],
     counts: ['wait_accept', 'wait_meal_out', 'wait_pick_up', 'wait_delivery'],
   },
-  { title: '待接单', status: [Stage.toAccept], counts: ['wait_accept'] },
-  { title: '备餐中', status: [Stage.preparing], counts: ['wait_meal_out'] },
-  { title: '待取餐', status: [Stage.toPickUp], counts: ['wait_pick_up'] },
-  { title: '待配送', status: [Stage.prepared], types: takeout, counts: ['wait_delivery'] },
+  { title: '待接单', status: [OrderStatus.toAccept], counts: ['wait_accept'] },
+  { title: '备餐中', status: [OrderStatus.preparing], counts: ['wait_meal_out'] },
+  { title: '待取餐', status: [OrderStatus.delivered], counts: ['wait_pick_up'] },
+  { title: '待配送', status: [OrderStatus.inDelivery], types: OrderType.takeout, counts: ['wait_delivery'] },
 ]
 
 export const counterTypes: CodeTable<{ title: string; prefix: string; color?: string }> = {
-  1: { title: '外卖', prefix: 'W', color: 'var(--el-color-warning)' },
-  2: { title: '自取', prefix: 'Z', color: 'var(--color-purple)' },
-  3: { title: '店内', prefix: 'P', color: 'var(--el-color-primary)' },
-  4: { title: '当面付', prefix: 'F' },
+  [OrderType.takeout]: { title: '外卖', prefix: 'W', color: 'var(--el-color-warning)' },
+  [OrderType.pickup]: { title: '自取', prefix: 'Z', color: 'var(--color-purple)' },
+  [OrderType.inStore]: { title: '店内', prefix: 'P', color: 'var(--el-color-primary)' },
+  [OrderType.facePay]: { title: '当面付', prefix: 'F' },
 }
 
 export const counterNumber = (order: Pick<Order, 'types' | 'type_number' | 'merchant_number'>) =>

@@ -1,16 +1,24 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { DiningTable, StoreStatistics, TableCounts, TableFilter } from '@/api/StoreApi'
-import { voucherKind } from '@/screens/orders/shared/codes'
+import { TableOrderStatus, TableState } from '@/api/codes/merchant'
+import { ComboType, OrderGoodsStatus } from '@/api/codes/order'
 
-export const TableState = { free: 1, clearing: 2, inUse: 3, combined: 4 } as const
 const { free, clearing, inUse, combined } = TableState
 
 export const TableStatus: Record<keyof TableCounts, { title: string; color: string; filter: TableFilter }> = {
   count: { title: '全部', color: '#fff', filter: {} },
   idle: { title: '空闲中', color: '#13ce66', filter: { table_status: free } },
-  to_be_ordered: { title: '待下单', color: '#909399', filter: { table_status: inUse, is_order_status: 1 } },
-  ordered: { title: '服务中', color: '#ff4949', filter: { table_status: inUse, order_status: 1 } },
-  pay: { title: '已预付', color: '#ffba00', filter: { table_status: inUse, order_status: 2 } },
+  to_be_ordered: {
+    title: '待下单',
+    color: '#909399',
+    filter: { table_status: inUse, is_order_status: TableOrderStatus.ordered },
+  },
+  ordered: {
+    title: '服务中',
+    color: '#ff4949',
+    filter: { table_status: inUse, order_status: TableOrderStatus.ordered },
+  },
+  pay: { title: '已预付', color: '#ffba00', filter: { table_status: inUse, order_status: TableOrderStatus.paid } },
   clear: { title: '清台中', color: '#2979FF', filter: { table_status: clearing } },
   combine: { title: '并台中', color: '#000000', filter: { table_status: combined } },
 }
@@ -41,12 +49,18 @@ export function withUnpaidOrders(figures: StoreStatistics): StoreStatistics {
   return { ...figures, pay_num, order_num: pay_num + (figures.start_num ?? 0) }
 }
 
+const isStanding = [
+  OrderGoodsStatus.toPay,
+  OrderGoodsStatus.paid,
+  OrderGoodsStatus.partlyRefunded,
+  OrderGoodsStatus.refunded,
+]
 /** What is on the table: without vouchers and without what was refunded. Lines paid after the meal have status 0. */
 export const standingLines = (lines: OrderGoodsLine[]) =>
   lines
     .filter(
       ({ status, types, weight, is_refund }) =>
-        [0, 1, 2, 3].includes(status) && types !== voucherKind && !(weight && is_refund),
+        isStanding.includes(status) && types !== ComboType.voucher && !(weight && is_refund),
     )
     .map((line) => ({ ...line, goods_count: line.goods_count - (line.refund_num ?? 0) }))
     .filter(({ goods_count }) => goods_count > 0)

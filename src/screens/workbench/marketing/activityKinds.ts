@@ -1,11 +1,12 @@
 import type { ActivityTypeEntry } from '@/api/MarketingApi'
+import { ActivityType } from '@/api/codes/marketing'
 import {
   activityListPaths,
   createPath,
   luckyDrawListPaths,
   marketingPath,
 } from '@/screens/marketing/shared/activityRoutes'
-import { goodsActivityType, luckyDrawType, superMemberTypes } from '@/screens/marketing/shared/activityTables'
+import { superMemberTypes } from '@/screens/marketing/shared/activityTables'
 
 const firstUnreleasedKind = 19
 const bargainList = 'bargain_price/getBargainPrice'
@@ -26,8 +27,8 @@ export function entryPath({ types, keys }: Pick<ActivityTypeEntry, 'types' | 'ke
 
 /** The list of a kind's running activities. */
 export function runningPath(types: number) {
-  if (types === goodsActivityType) return marketingPath('shop', bargainList)
-  return types === luckyDrawType ? luckyDrawListPaths.shop : `${activityListPaths.shop}?types=${types}`
+  if (types === ActivityType.bargainGoods) return marketingPath('shop', bargainList)
+  return types === ActivityType.luckyDraw ? luckyDrawListPaths.shop : `${activityListPaths.shop}?types=${types}`
 }
 
 export const todayLinks = [

@@ -1,4 +1,5 @@
 import type { GoodsAttach, GoodsAttachValue } from '@/api/MerchantApi'
+import { StockLimit } from '@/api/codes/goods'
 import { deepClone } from '@/core/tools'
 import { newSpecId } from '../../specMatrix'
 
@@ -17,7 +18,7 @@ export const newAttach = (): GoodsAttach => ({
 export const editableGroups = (groups: GoodsAttach[] | null | undefined): GoodsAttach[] =>
   deepClone(groups ?? []).map((group) => ({
     ...group,
-    values: (group.values ?? []).map((value) => ({ ...value, limit: value.limit === 2 ? 2 : 1 })),
+    values: (group.values ?? []).map((value) => ({ ...value, limit: value.limit === StockLimit.unlimited ? 2 : 1 })),
   }))
 
 /** A library entry's first group replaces the one at `position`; its others are appended. Untitled ones are skipped. */

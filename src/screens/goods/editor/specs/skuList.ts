@@ -1,4 +1,5 @@
 import type { GoodsSku } from '@/api/MerchantApi'
+import { StockLimit } from '@/api/codes/goods'
 import type { Amount } from '@/core/money'
 import { valuesOfRow, type SkuRow, type SpecMatrix } from '../../specMatrix'
 
@@ -22,7 +23,7 @@ function amountProblem({ price, purchase_price, item, start_num, unit_num }: Sku
 
 /** How many combinations are sold out, as every new one is until it gets a stock. */
 export const countSoldOut = (rows: SkuRow[]) =>
-  rows.filter(({ inventory, limit }) => limit !== 2 && !(Number(inventory) > 0)).length
+  rows.filter(({ inventory, limit }) => limit !== StockLimit.unlimited && !(Number(inventory) > 0)).length
 
 /** The first reason why the table can't be saved, with the row to show when the fault lies in one. */
 export function matrixProblem(

@@ -1,4 +1,5 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
+import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { payTypes } from '@/components/codes/payTypes'
 import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
@@ -8,11 +9,14 @@ import { listRefundStatus, stateReader } from '@/screens/orders/shared/status'
 
 export const statusTabs = [
   { name: '不限', status: undefined },
-  { name: '待使用', status: [5] },
-  { name: '已使用', status: [8] },
-  { name: '待支付', status: [1] },
-  { name: '已退款/取消', status: [10, 11, 12] },
-  { name: '支付中', status: [13] },
+  { name: '待使用', status: [OrderStatus.delivered] },
+  { name: '已使用', status: [OrderStatus.completed] },
+  { name: '待支付', status: [OrderStatus.toPay] },
+  {
+    name: '已退款/取消',
+    status: [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut],
+  },
+  { name: '支付中', status: [OrderStatus.paying] },
 ]
 
 export const keywordKinds = [
@@ -36,17 +40,17 @@ export function keywordProblem({ uid, order_number = '' }: { uid?: string; order
 
 /** A set-meal order's state, and the caption and target status of its next step. */
 export const orderStatus = stateReader({ status: '', option: '', param: 0 }, [
-  [{ status: 1 }, { status: '待支付', option: '确认支付', param: 2 }],
-  [{ status: 2 }, { status: '待接单', option: '确认接单', param: 3 }],
-  [{ status: 3 }, { status: '待{dining}', option: '{dining}', param: 4 }],
-  [{ status: 5 }, { status: '待使用' }],
-  [{ status: 8 }, { status: '已使用' }],
-  [{ status: 9 }, { status: '已完成' }],
-  [{ status: 10 }, { status: '已退款' }],
-  [{ status: 11, delivery: 13 }, { status: '超时未发单取消' }],
-  [{ status: 11 }, { status: '已取消(商家取消)' }],
-  [{ status: 12 }, { status: '已取消(支付超时)' }],
-  [{ status: 13 }, { status: '支付中', option: '确认支付', param: 2 }],
+  [{ status: OrderStatus.toPay }, { status: '待支付', option: '确认支付', param: OrderStatus.toAccept }],
+  [{ status: OrderStatus.toAccept }, { status: '待接单', option: '确认接单', param: OrderStatus.preparing }],
+  [{ status: OrderStatus.preparing }, { status: '待{dining}', option: '{dining}', param: OrderStatus.inDelivery }],
+  [{ status: OrderStatus.delivered }, { status: '待使用' }],
+  [{ status: OrderStatus.completed }, { status: '已使用' }],
+  [{ status: OrderStatus.closed }, { status: '已完成' }],
+  [{ status: OrderStatus.cancelledByCustomer }, { status: '已退款' }],
+  [{ status: OrderStatus.cancelledByShop, delivery: DeliveryStatus.neverSent }, { status: '超时未发单取消' }],
+  [{ status: OrderStatus.cancelledByShop }, { status: '已取消(商家取消)' }],
+  [{ status: OrderStatus.paymentTimedOut }, { status: '已取消(支付超时)' }],
+  [{ status: OrderStatus.paying }, { status: '支付中', option: '确认支付', param: OrderStatus.toAccept }],
 ])
 
 function statusText(order: Order) {

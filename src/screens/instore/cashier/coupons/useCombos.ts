@@ -1,8 +1,9 @@
 import { reactive, ref } from 'vue'
 import { fetchSetMeal, type ComboChoice, type ComboCoupon } from '@/api/OrderApi'
+import { ComboType } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { notifyInfo, notifyWarning } from '@/core/notice'
-import { comboKind, type PickedCombo } from '@/screens/marketing/shared/comboKinds'
+import { type PickedCombo } from '@/screens/marketing/shared/comboKinds'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import {
@@ -52,7 +53,7 @@ export function useCombos({ dialogs, guarded }: Session, order: OrderState) {
     clear()
     Object.assign(mealComboForm, { set_meal_number: code, types })
     listedCode = code
-    if (coupons[0]?.set_meal_type === comboKind.timesCard) listCards(coupons)
+    if (coupons[0]?.set_meal_type === ComboType.timesCard) listCards(coupons)
     else mealComboList.value = coupons.map((coupon, index) => listCombo(coupon, index === 0))
   }
 
@@ -64,7 +65,7 @@ export function useCombos({ dialogs, guarded }: Session, order: OrderState) {
     mealComboLoading.value = true
     const coupons = rowsIn(await fetchSetMeal({ ...mealComboForm }).finally(() => (mealComboLoading.value = false)))
     if (!coupons.length) notifyWarning('没有找到该券码')
-    else if (coupons[0]!.set_meal_type === comboKind.voucher) notifyInfo('当前为代金券，请在结算时核验')
+    else if (coupons[0]!.set_meal_type === ComboType.voucher) notifyInfo('当前为代金券，请在结算时核验')
     else showCoupons(coupons, code, types)
   }
 
@@ -97,7 +98,7 @@ export function useCombos({ dialogs, guarded }: Session, order: OrderState) {
   }
 
   async function handleSelectSetMeal(combo: PickedCombo) {
-    if (combo.set_meal_type === comboKind.voucher) {
+    if (combo.set_meal_type === ComboType.voucher) {
       const set_meal = { ...combo, set_meal_title: customTitle(combo.set_meal_title, combo) }
       await verify(order, { set_meal_id: combo.id, set_meal, set_meal_num: combo.set_meal_num })
     } else {

@@ -1,8 +1,8 @@
 import { reactive, watch } from 'vue'
 import { fetchSetMeal, refundOrderPart, type ComboCoupon, type OrderGoodsLine } from '@/api/OrderApi'
+import { ComboType } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { notifyInfo, notifySuccess, notifyWarning } from '@/core/notice'
-import { comboKind } from '@/screens/marketing/shared/comboKinds'
 import type { OrderState } from '../order/useOrder'
 import { isVoucherCode } from '../scans'
 import type { Session } from '../session'
@@ -35,7 +35,7 @@ export function useVouchers({ dialogs, guarded }: Session, order: OrderState, co
   function listCoupons(coupons: ComboCoupon[], source: VoucherSource) {
     const [first] = coupons
     if (!first) return notifyWarning('没有找到该券码')
-    if (first.set_meal_type === comboKind.timesCard) return notifyWarning('次卡请在套餐验券时使用')
+    if (first.set_meal_type === ComboType.timesCard) return notifyWarning('次卡请在套餐验券时使用')
     const list = scanned[first.tt_id ? 'douyin' : source]
     const fresh = coupons.filter((coupon) => !list.some((one) => one.set_meal_number === coupon.set_meal_number))
     if (!fresh.length) return notifyInfo('已添加过该券码了哦~')
@@ -53,7 +53,7 @@ export function useVouchers({ dialogs, guarded }: Session, order: OrderState, co
   async function lookUpTyped(code: string) {
     if (!code) return notifyInfo('请先扫码或输入券码')
     const coupons = rowsIn(await fetchSetMeal({ set_meal_number: code, types: lookupKind.douyin }))
-    if (!coupons[0] || coupons[0].set_meal_type === comboKind.voucher) return listCoupons(coupons, 'douyin')
+    if (!coupons[0] || coupons[0].set_meal_type === ComboType.voucher) return listCoupons(coupons, 'douyin')
     combos.showCoupons(coupons, code, lookupKind.douyin)
     closePrompts()
     dialogs.showMealComboDialog = true

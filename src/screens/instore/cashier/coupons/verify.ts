@@ -1,7 +1,8 @@
 import { createOrder, type CashierOrder } from '@/api/StoreApi'
+import { OrderType } from '@/api/codes/order'
 import { notifySuccess } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
-import { orderKind, type OrderState } from '../order/useOrder'
+import type { OrderState } from '../order/useOrder'
 
 /** The `types` of a set-meal lookup or request. */
 export const lookupKind = { usual: 0, douyin: 1 }
@@ -12,7 +13,7 @@ export async function verify(order: OrderState, coupons: Partial<CashierOrder>) 
   const { merchant_id, table_id } = order.whereabouts()
   const answer = await createOrder({
     merchant_id,
-    type: orderKind.inStore,
+    type: OrderType.inStore,
     types: lookupKind.usual,
     order_id: order.orderInfo.value?.id,
     table_id: table_id || undefined,

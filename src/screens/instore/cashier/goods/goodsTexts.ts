@@ -1,4 +1,5 @@
 import type { CashierGoods } from '@/api/StoreApi'
+import { GoodsSpecMode } from '@/api/codes/goods'
 import { codeEntry, type CodeTable } from '@/core/codeTable'
 import { isWeighed, withSpecifications } from '../cart/cartLines'
 
@@ -16,7 +17,7 @@ export const vipTag = ({ vip_type }: CashierGoods) => codeEntry(goodsPriceTags, 
 
 /** The stock of goods with specifications and of weighed goods is not told here. */
 export const isSoldOut = (goods: CashierGoods) =>
-  !goods.inventory && goods.limit === 1 && goods.is_type === 1 && !isWeighed(goods)
+  !goods.inventory && goods.limit === 1 && goods.is_type === GoodsSpecMode.single && !isWeighed(goods)
 
 type Offered = Partial<Omit<CashierGoods, 'price' | 'original_price'>>
 

@@ -1,25 +1,21 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
+import { ComboType, OrderGoodsStatus, OrderStatus, SetMealSource } from '@/api/codes/order'
 import { add, decimal, round, subtract } from '@/core/money'
-import { voucherKind } from '@/screens/orders/shared/codes'
 import { isWeighed, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 
-/** The status of an order that takes no more goods. */
-export const completed = 8
-const [firstCancelled, lastCancelled] = [10, 12]
-export const isCancelled = ({ status }: Pick<Order, 'status'>) => status >= firstCancelled && status <= lastCancelled
-export const isOver = ({ status }: Pick<Order, 'status'>) => status >= completed && status <= lastCancelled
+export const isCancelled = ({ status }: Pick<Order, 'status'>) =>
+  status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut
+export const isOver = ({ status }: Pick<Order, 'status'>) =>
+  status >= OrderStatus.completed && status <= OrderStatus.paymentTimedOut
 /** Nothing is owed any more. An order that was never paid may have no due amount either. */
 export const isPaid = ({ pay_at, behind_pay_price }: Pick<Order, 'pay_at' | 'behind_pay_price'>) =>
   pay_at > 0 && decimal(behind_pay_price).eq(0)
-/** The status of a paid line. */
-export const paid = 1
-const groupBuy = 1
-const timesCard = 3
 
-export const isUnpaid = ({ status }: OrderGoodsLine) => !status || status === 4
-const isVoucher = ({ types }: OrderGoodsLine) => types === voucherKind
+export const isUnpaid = ({ status }: OrderGoodsLine) => !status || status === OrderGoodsStatus.unpaid
+const isVoucher = ({ types }: OrderGoodsLine) => types === ComboType.voucher
 export const kindTag = ({ types }: Pick<OrderGoodsLine, 'types'>) =>
-  types === groupBuy ? '套餐' : types === timesCard ? '次卡' : ''
+  types === ComboType.groupBuy ? '套餐' : types === ComboType.timesCard ? '次卡' : ''
 export const orderedAmount = ({ total_price, refund_price }: OrderGoodsLine) =>
   round(subtract(total_price, refund_price))
 
@@ -49,29 +45,36 @@ function pocketsOf(all: OrderGoodsLine[], shown: OrderGoodsLine[]): Pocket[] {
 /** An order's lines as the cashier lists them, with counts net of refunds. */
 export function filterOldGoodsList(order: Order | undefined, wantsPaidOnly: boolean) {
   const delivered = order?.goods ?? []
-  const isPocketOrder = order?.is_auto_orders === 1
+  const isPocketOrder = order?.is_auto_orders === Flag.on
   const paidOnly = isPocketOrder && wantsPaidOnly
   const all = delivered.map((line) => ({ ...line, goods_count: Math.round(line.goods_count - (line.refund_num ?? 0)) }))
   const goods = all.filter((line) => !isVoucher(line) && line.goods_count > 0)
-  const oldGoodsList = goods.filter(({ status }) => !paidOnly || status === paid)
-  const vouchers = all.filter((line) => isVoucher(line) && (paidOnly ? line.status === paid : (line.status ?? 0) < 2))
+  const oldGoodsList = goods.filter(({ status }) => !paidOnly || status === OrderGoodsStatus.paid)
+  const vouchers = all.filter(
+    (line) =>
+      isVoucher(line) &&
+      (paidOnly ? line.status === OrderGoodsStatus.paid : (line.status ?? 0) <= OrderGoodsStatus.paid),
+  )
   return {
     isPocketOrder,
     oldGoodsList,
     pockets: pocketsOf(all, oldGoodsList),
     notPaymentGoodsList: goods.filter(isUnpaid),
     refundedGoodsList: delivered.filter(
-      (line) => !isVoucher(line) && (!!line.refund_num || (line.status > paid && !isUnpaid(line))),
+      (line) => !isVoucher(line) && (!!line.refund_num || (line.status > OrderGoodsStatus.paid && !isUnpaid(line))),
     ),
-    oldVoucherList: vouchers.filter(({ set_meal_source }) => set_meal_source !== 1),
-    oldDouYinVoucherList: vouchers.filter(({ set_meal_source }) => set_meal_source === 1),
+    oldVoucherList: vouchers.filter(({ set_meal_source }) => set_meal_source !== SetMealSource.douyin),
+    oldDouYinVoucherList: vouchers.filter(({ set_meal_source }) => set_meal_source === SetMealSource.douyin),
   }
 }
 
 /** The coupons paid for everything that is left of the order. */
 export function needsNoPayment(order: Order | undefined): boolean {
   const left = (order?.goods ?? []).filter(({ goods_count, refund_num }) => goods_count > (refund_num ?? 0))
-  return left.length > 0 && left.every(({ types, status }) => types === groupBuy && status === paid)
+  return (
+    left.length > 0 &&
+    left.every(({ types, status }) => types === ComboType.groupBuy && status === OrderGoodsStatus.paid)
+  )
 }
 
 /** An ordered line back in the cart. Of a weighed one only the whole weight and its amount are known. */

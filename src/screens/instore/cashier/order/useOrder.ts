@@ -2,14 +2,16 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { fetchTable, type CashierPayment, type DiningTable } from '@/api/StoreApi'
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { store } from '@/store'
 import { countByGoods } from '../cart/cartLines'
 import type { Customer } from '../customer'
 import { unlessRefused, type Session } from '../session'
-import { completed, filterOldGoodsList, isOver } from './orderedLines'
+import { filterOldGoodsList, isOver } from './orderedLines'
 
-export const orderKind = { takeout: 1, pickUp: 2, inStore: 3 }
+/** What the cashier takes orders for. */
+const cashierTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore]
 
 const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
 
@@ -26,12 +28,12 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
   const numbers = { currentOrderNumber: '', currentPayNumber: '' }
   let orderId = idIn(route.query.order_id)
 
-  const chooseType = (type = orderKind.inStore) => void store.dispatch('merchant/setOrderType', type)
+  const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
   chooseType()
   const orderType = computed(() => {
-    if (tableId) return orderKind.inStore
+    if (tableId) return OrderType.inStore
     const { types = 0 } = orderInfo.value ?? {}
-    return Object.values(orderKind).includes(types) ? types : store.state.merchant.orderType
+    return cashierTypes.includes(types) ? types : store.state.merchant.orderType
   })
   /** The order's, and what was noted since for the goods in the cart. */
   const remark = computed(() => [orderInfo.value?.remark, customer.remark].filter(Boolean).join('，'))
@@ -123,7 +125,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     oldGoodsCountMap: computed(() => countByGoods(lines.value.oldGoodsList, ({ goods_id }) => goods_id)),
     /** Orders of guests who didn't sign in have a member without an id. */
     member: computed(() => (orderInfo.value?.member?.id ? orderInfo.value.member : undefined)),
-    isCompleted: computed(() => orderInfo.value?.status === completed),
+    isCompleted: computed(() => orderInfo.value?.status === OrderStatus.completed),
     isReading: computed(() => reads.table === 'loading' || reads.order === 'loading'),
     isRead: computed(() => reads.table === 'done' && reads.order === 'done'),
     failed: computed(() => reads.table === 'failed' || reads.order === 'failed'),

@@ -1,4 +1,5 @@
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
+import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { goodsInRequest } from '../cart/cartLines'
@@ -9,7 +10,7 @@ import type { PaymentState } from '../pay/usePayment'
 import { unlessRefused, type Session } from '../session'
 import { cartLineOf, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
-import { orderKind, type OrderState } from './useOrder'
+import type { OrderState } from './useOrder'
 
 /** Turns the cart into a new order, or adds it to the open one. */
 export function usePlacing(
@@ -52,7 +53,7 @@ export function usePlacing(
     const openOrder = oldGoodsList.length || notPaymentGoodsList.length ? order.orderInfo.value : undefined
     if (!lines.length) return notifyWarning('请选择商品')
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
-    if (order.orderType.value === orderKind.takeout && !receiver) {
+    if (order.orderType.value === OrderType.takeout && !receiver) {
       if (openOrder) return notifyWarning('外卖订单无法加购')
       dialogs.showReceiverAddressDialog = true
       return

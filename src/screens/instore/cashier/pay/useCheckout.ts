@@ -1,5 +1,7 @@
 import { payOrder } from '@/api/OrderApi'
 import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
+import { TableOrderStatus, TableState } from '@/api/codes/merchant'
+import { OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add } from '@/core/money'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
@@ -7,7 +9,7 @@ import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
-import { completed, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
@@ -16,7 +18,6 @@ import { usePaymentEnd } from './usePaymentEnd'
 
 const cash = 9
 const faceToFaceOrder = 4
-const timedOut = 12
 
 const setClearTable = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
 const clearTableCode = () => (store.state.merchant.payOrderClearTable ? 1 : 2)
@@ -41,9 +42,10 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
   /** Why nothing is to be collected any more. */
   function settledTitle() {
     const [current, table] = [order.orderInfo.value, order.tableInfo.value]
-    if (current?.status === timedOut) return '订单已取消'
-    const isPaidTable = table?.table_status === 2 && table.order_status === 2
-    const isSettled = !!current && (current.status === completed || (isPaid(current) && !needsNoPayment(current)))
+    if (current?.status === OrderStatus.paymentTimedOut) return '订单已取消'
+    const isPaidTable = table?.table_status === TableState.clearing && table.order_status === TableOrderStatus.paid
+    const isSettled =
+      !!current && (current.status === OrderStatus.completed || (isPaid(current) && !needsNoPayment(current)))
     return isSettled || isPaidTable ? '订单已支付' : undefined
   }
 

@@ -2,13 +2,14 @@ import { onBeforeUnmount, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
+import { TableOrderMode, TableOrderStatus } from '@/api/codes/merchant'
 import { onConnectedAgain } from '@/core/connection'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
-import { orderModeOf, TableOrderMode } from '../../shared/storeCodes'
+import { orderModeOf } from '../../shared/storeCodes'
 import type { CartState } from '../cart/useCart'
 import { isCancelled, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
@@ -18,8 +19,6 @@ import type { PaymentState } from './usePayment'
 /** In milliseconds: the notice appears before the screen opens anew; a paid order is shown before the reset. */
 const delays = { reopen: 200, reset: 2000 }
 const tableBoard = '/business/store/table/board'
-/** The `order_status` of a table whose guests still owe something. */
-const unpaidTable = 1
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
@@ -76,7 +75,7 @@ export function usePaymentEnd(
     const id = order.tableId
     const table = (await unlessRefused(fetchTable({ id })))?.item
     const isSeated = !!table?.order_id && table.order_id === order.orderInfo.value?.id
-    if (isSeated && table.order_status === unpaidTable) {
+    if (isSeated && table.order_status === TableOrderStatus.ordered) {
       isLeaving = false
       notifyWarning('该桌台还有未支付的商品，未清台')
       return void (await order.load())

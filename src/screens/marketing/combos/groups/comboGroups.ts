@@ -1,4 +1,5 @@
 import type { ComboGoods, ComboGroup, GoodsSku } from '@/api/MerchantApi'
+import { GoodsSpecMode } from '@/api/codes/goods'
 import { add, multiply } from '@/core/money'
 
 export const optionalGroup = 1
@@ -7,7 +8,7 @@ export const maxGroups = 5
 
 export const newGroup = (): ComboGroup => ({ title: '', is_select: fixedGroup, select_num: 1, goods_list: [] })
 
-export const hasSpecs = (goods: { is_type?: number }) => goods.is_type === 2
+export const hasSpecs = (goods: { is_type?: number }) => goods.is_type === GoodsSpecMode.multiple
 
 export type PickedGoods = Pick<ComboGoods, 'title' | 'thumb' | 'price'> & { id: number; is_type?: number }
 

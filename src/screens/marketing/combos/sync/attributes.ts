@@ -1,4 +1,5 @@
 import type { ProductTemplateAttr as Attribute } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import { parseTime } from '@/core/time'
 import type { ComboForm } from '../comboForm'
 import { codeSources, compositeTypes, feeItems } from './compositeTypes'
@@ -49,7 +50,7 @@ function startOf(attribute: Attribute): unknown {
 /** The product attributes that start from the set meal, whatever their type. */
 function keyedStarts(combo: ComboForm): Fields {
   const day = (moment?: number) => (moment ? parseTime(moment, '{y}-{m}-{d}') : '')
-  const hasPeriods = combo.is_period === 1
+  const hasPeriods = combo.is_period === Flag.on
   const description = combo.set_meal_remark ?? ''
   return {
     can_delivery: combo.scene.includes(1),

@@ -1,9 +1,9 @@
+import { ActivityType } from '@/api/codes/marketing'
 import type { CodeTable } from '@/core/codeTable'
 import { deepClone } from '@/core/tools'
 import { checkAreas, chosenAreas, platformOnly, type ActivityCheck } from '../../form/activityTerms'
 import {
   checkLimit,
-  expandingType,
   fixedAmount,
   loadedPacket,
   newPacket,
@@ -16,7 +16,6 @@ import { expandingStyle, pageImageOf, pageStyle, plainStyle } from './packetStyl
 
 // The packets that users claim on a page of their own: plain, first-order, shared and expanding.
 
-export const sharedType = 7
 export const chosenGoods = 2
 /** WeChat's official account and mini-program, which agents and shops can't leave out of a shared packet. */
 export const sharingChannels = [1, 2]
@@ -45,12 +44,12 @@ export const newClaimedPacket = (types: number): PacketForm => ({
   ...newPacket(types, {
     ...plainStyle,
     ...pageStyle,
-    ...(types === expandingType && expandingStyle),
+    ...(types === ActivityType.expandingPacket && expandingStyle),
     page_bg_img: pageImageOf(types),
     share_types: 1,
     random_math: 0,
   }),
-  desc: types === sharedType ? shareRules : '',
+  desc: types === ActivityType.sharedPacket ? shareRules : '',
   limit_num: 1000,
   limit_type: 0,
   channel: [],
@@ -123,7 +122,7 @@ const randomBounds = check(
 const sharers = check(
   'values.share_num',
   '请输入分享人数',
-  (form) => form.types === sharedType && !form.values.share_num,
+  (form) => form.types === ActivityType.sharedPacket && !form.values.share_num,
 )
 
 export const packetChecks: Check[] = [limit, amount, boostPacket, ...timesAndStock, randomBounds, sharers, checkAreas]

@@ -1,5 +1,6 @@
 import type { FormItemRule } from 'element-plus'
 import type { RedPacket, RedPacketValues } from '@/api/MarketingApi'
+import { ActivityType } from '@/api/codes/marketing'
 import type { CodeTable } from '@/core/codeTable'
 import type { PermissionCode } from '@/core/permissionCodes'
 import { newTerms } from '../../form/activityTerms'
@@ -13,8 +14,6 @@ export const fixedAmount = 1
 export const randomAmount = 2
 export const noThreshold = 1
 export const unlimited = 1
-export const deliveryPacketType = 11
-export const expandingType = 15
 
 export const invalidNotice = '请输入正确的数据'
 export const saveRights = (isNew: boolean): PermissionCode[] => [isNew ? 'AddGoodsActivity' : 'UpdateGoodsActivity']
@@ -50,13 +49,14 @@ export const typesOf = (query: { types?: unknown }) => Number.parseInt(String(qu
 export function loadedPacket<Form extends PacketForm>(stored: Form, { hasPage = false } = {}): Form {
   const { requirement_money, delivery_requirement_money } = stored.values
   const hasThreshold =
-    Number(requirement_money) || (stored.types === deliveryPacketType && Number(delivery_requirement_money))
+    Number(requirement_money) ||
+    (stored.types === ActivityType.memberDeliveryPacket && Number(delivery_requirement_money))
   return { ...stored, requirement: hasThreshold ? 2 : noThreshold, values: initColor(stored.values, hasPage) }
 }
 
 export function withThreshold<Form extends PacketForm>(form: Form): Form {
   if (form.requirement !== noThreshold) return form
-  const forDelivery = form.types === deliveryPacketType && { delivery_requirement_money: 0 }
+  const forDelivery = form.types === ActivityType.memberDeliveryPacket && { delivery_requirement_money: 0 }
   return { ...form, values: { ...form.values, requirement_money: 0, ...forDelivery } }
 }
 

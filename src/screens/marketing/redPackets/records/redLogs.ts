@@ -1,4 +1,5 @@
 import type { RedPacketLog } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
@@ -33,7 +34,7 @@ export const dispatchKinds: CodeTable = {
   [fromPackage]: { title: '券包' },
 }
 export const dispatchText = ({ is_sys, sys_type }: RedPacketLog) =>
-  codeTitle(dispatchKinds, is_sys === 1 ? sys_type : claimed)
+  codeTitle(dispatchKinds, is_sys === Flag.on ? sys_type : claimed)
 
 export function dispatchQuery(kind: number | undefined) {
   if (kind === fromPackage) return { is_combo: 1 }

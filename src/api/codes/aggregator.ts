@@ -1,0 +1,6 @@
+/** A platform app brings orders in; a delivery app carries them. */
+export const AppTypeKind = { platform: 0, delivery: 1 }
+
+export const AppTypeStatus = { online: 1, inReview: 2, rejected: 4 }
+
+export const SvBillOwnerKind = { merchant: 1, area: 2, app: 3, team: 4, teamType: 6 }
