@@ -1,5 +1,5 @@
 import { fetchBaseConfig, fetchDomainConfig, type DomainInfo, type SystemConfig } from '@/api/ConfigApi'
-import { refuseAnswer } from '@/core/request'
+import { refuseAnswer, responseCodes } from '@/core/request'
 import { defineModule, setField } from './define'
 import { store } from './index'
 
@@ -72,7 +72,7 @@ export const config = defineModule({
     async getServerStatus({ commit, state }): Promise<ServerData> {
       if (isFresh(state.serverData.timestamp, serverStatusAge)) return state.serverData
       const { code, data, msg } = await store.$ws.ask<ServerData>('server')
-      if (code !== 20000) {
+      if (code !== responseCodes.success) {
         console.error('server status', code, msg)
         throw new Error(msg || 'Error')
       }

@@ -5,6 +5,7 @@ import type { Order } from '@/api/OrderApi'
 import { announceConnectedAgain, connectionCount, heardUntil, isConnectionLost, NoAnswerError } from '@/core/connection'
 import { apiHost } from '@/core/environment'
 import { notifyLasting, notifySuccess, notifyWarning } from '@/core/notice'
+import { responseCodes } from '@/core/request'
 import { sleep } from '@/core/tools'
 import type { store as consoleStore } from './index'
 import type { SocketMsgEvent } from './messages'
@@ -221,7 +222,7 @@ export function socketPlugin(store: typeof consoleStore) {
             error ? reject(new NoAnswerError(noAnswer)) : resolve(ack),
           )
       })
-      if (answer.code !== 20000) throw new Error(answer.msg || 'Error')
+      if (answer.code !== responseCodes.success) throw new Error(answer.msg || 'Error')
       return answer.data as Data
     },
     hasSent: ({ client_msg_id }) => sentMessageIds.has(client_msg_id),

@@ -29,3 +29,6 @@ export const DeliveryFeeType = {
 
 /** `pay_type` of a delivery order. */
 export const DeliveryPayKind = { none: 0, paid: 1, onDelivery: 2, byShop: 3 }
+
+/** `level` of a `FloorNode`. */
+export const FloorLevel = { zone: 1, building: 2, floor: 3 }

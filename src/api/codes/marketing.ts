@@ -40,3 +40,9 @@ export const Crowd = {
 
 /** `full_type`: what an order above an amount is given. */
 export const PresentKind = { redPacket: 1, goods: 2, platformCredit: 3, described: 4, shopCredit: 5 }
+
+/** `types` of a bargain price: what its value means. */
+export const GoodsActivityKind = { discount: 1, specialPrice: 2, reduction: 3 }
+
+/** `limit_type` of a bargain price: from which portion on it holds. */
+export const PortionRule = { always: 0, fromNth: 1, everyNth: 2 }

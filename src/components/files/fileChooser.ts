@@ -1,14 +1,14 @@
 import { watch } from 'vue'
+import { FileType } from '@/api/codes/file'
 import { store } from '@/store'
 
 /** The library's file types and their upload restrictions. */
 export const fileTypes = {
-  1: { name: 'video', label: '视频', accept: '.mp4', megabytes: 300 },
-  2: { name: 'image', label: '图片', accept: '.jpg,.jpeg,.png,.gif,.webp', megabytes: 15 },
-  3: { name: 'audio', label: '音频', accept: '.acc,.mp3,.caf', megabytes: 3 },
-  4: { name: 'other', label: '其他文件', accept: '*', megabytes: 64 },
+  [FileType.video]: { name: 'video', label: '视频', accept: '.mp4', megabytes: 300 },
+  [FileType.picture]: { name: 'image', label: '图片', accept: '.jpg,.jpeg,.png,.gif,.webp', megabytes: 15 },
+  [FileType.audio]: { name: 'audio', label: '音频', accept: '.acc,.mp3,.caf', megabytes: 3 },
+  [FileType.other]: { name: 'other', label: '其他文件', accept: '*', megabytes: 64 },
 } as const
-export type FileType = keyof typeof fileTypes
 
 let receiver: ((key: string) => void) | undefined
 

@@ -9,7 +9,7 @@ import {
   type FileGroup,
   type FileItem,
 } from '@/api/FileApi'
-import type { FileType } from '@/components/files/fileChooser'
+import { FileType } from '@/api/codes/file'
 import { neighbourOf } from '@/components/files/folders'
 import { rowsIn, useList, type ListPaging } from '@/core/list'
 import { notifySuccess } from '@/core/notice'
@@ -17,14 +17,13 @@ import { useRead } from '@/core/read'
 import { required } from '@/core/request'
 
 export const pageSizeOf: Record<FileType, number> = { 1: 6, 2: 12, 3: 9, 4: 12 }
-const pictures = 2
 const noFolder = -1
 
 type FileQuery = ListPaging & { group_id: number; keyword: string }
 
 /** The folders of one file type, the active folder's files, and the selection among them. */
 export function useFileLibrary() {
-  const fileType = ref<FileType>(pictures)
+  const fileType = ref<FileType>(FileType.picture)
   const folders = useRead(async () => {
     const answer = await fetchFileGroupList({ types: fileType.value })
     return answer && rowsIn(answer)
@@ -41,7 +40,7 @@ export function useFileLibrary() {
     if (request === latestRequest) answered.value = query
     return answer
   }
-  const files = useList(fetchPage, { limit: pageSizeOf[pictures], group_id: noFolder, keyword: '' })
+  const files = useList(fetchPage, { limit: pageSizeOf[FileType.picture], group_id: noFolder, keyword: '' })
   const { listQuery } = files
   const activeFolder = computed(() => folders.data.value?.find(({ id }) => id === listQuery.group_id))
 

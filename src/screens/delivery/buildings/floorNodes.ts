@@ -1,10 +1,10 @@
 import { createFloor, updateFloor, type FloorNode } from '@/api/DeliveryApi'
+import { FloorLevel } from '@/api/codes/delivery'
 import type { PickedPlace } from '@/components/map/pickedPlace'
 import type { CodeTable } from '@/core/codeTable'
 
 export type NodeForm = Partial<FloorNode>
 
-export const levels = { zone: 1, building: 2, floor: 3 }
 export const savedNotices = ['添加成功', '修改成功'] as const
 
 export const buildingStatuses: CodeTable = {
@@ -15,10 +15,10 @@ export const buildingStatuses: CodeTable = {
 export const floorGenders: CodeTable = { 0: { title: '-' }, 1: { title: '男' }, 2: { title: '女' } }
 
 const newNode = { title: '', sort: 0, status: 1 }
-export const newZone = (): NodeForm => ({ ...newNode, level: levels.zone, pid: 0, thumb: '', floor_plan: '' })
+export const newZone = (): NodeForm => ({ ...newNode, level: FloorLevel.zone, pid: 0, thumb: '', floor_plan: '' })
 export const newBuilding = (zoneId: number): NodeForm => ({
   ...newNode,
-  level: levels.building,
+  level: FloorLevel.building,
   pid: zoneId,
   address: '',
 })
@@ -26,7 +26,7 @@ export const newBuilding = (zoneId: number): NodeForm => ({
 /** The floor that follows a building's own, and those `added` to it so far. */
 export const nextFloor = (building: Pick<FloorNode, 'id' | 'items'>, added = 0): NodeForm => ({
   ...newNode,
-  level: levels.floor,
+  level: FloorLevel.floor,
   pid: building.id,
   floor: (building.items?.length ?? 0) + added + 1,
   gender: 0,

@@ -74,7 +74,7 @@ export function newDraft(preset: GoodsForm | undefined, modules: GoodsModules): 
 
 export function loadedDraft(source: GoodsSource, modules: GoodsModules): GoodsDraft {
   const form = deepClone(source.item ?? source.form ?? {})
-  if (source.item) form.is_all_day = form.is_all_day === 2 ? 2 : 1
+  if (source.item) form.is_all_day = form.is_all_day === Flag.off ? 2 : 1
   // Other platforms' menus don't tell where a dish is sold. Like a new goods it is sold everywhere.
   else Object.assign(form, { is_takeout: form.is_takeout ?? 1, is_store: form.is_store ?? 1 })
   form.purchase_price ??= 0
@@ -123,7 +123,7 @@ export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProb
     const problem = matrixProblem(draft, priceMode, byWeight)
     if (problem) return { ...problem, section: 'specs' }
   } else if (byWeight && !Number(form.weight)) return { message: weightMissing, section: 'specs' }
-  if (form.is_all_day === 2 && hasIncompletePeriod(draft.workAtList))
+  if (form.is_all_day === Flag.off && hasIncompletePeriod(draft.workAtList))
     return { message: '销售时间格式不正确', section: 'saleTimes' }
   if (form.is_week === Flag.on && !form.week_list?.length) return { message: '请选择销售周期', section: 'saleTimes' }
   return undefined
@@ -135,7 +135,7 @@ export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelLis
   const form: GoodsForm = { ...draft.form, ...totals, specifications: draft.byList }
   const price = Number.parseFloat(String(form.price))
   Object.assign(form, { price: Number.isNaN(price) ? null : price, limit: form.limit === StockLimit.unlimited ? 2 : 1 })
-  if (form.is_all_day === 2) form.work_at = draft.workAtList
+  if (form.is_all_day === Flag.off) form.work_at = draft.workAtList
   return deepClone({
     form,
     sku_list: skuList,

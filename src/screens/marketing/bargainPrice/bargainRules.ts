@@ -1,6 +1,6 @@
 import type { BargainPriceRule } from '@/api/MarketingApi'
 import type { MerchantAccountConfig } from '@/api/MerchantApi'
-import { ActivityStatus } from '@/api/codes/marketing'
+import { ActivityStatus, GoodsActivityKind, PortionRule } from '@/api/codes/marketing'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import { multiply, round, subtract, yuan, type Amount } from '@/core/money'
 import type { ActivityCheck } from '../form/activityTerms'
@@ -13,19 +13,33 @@ import type { SubsidyPayer } from './payers'
 /** The rules as both editors hold them. `limit_types` stands for `max_number` unless it is the custom kind. */
 export type RulesForm = Partial<BargainPriceRule> & { types: number; limit_types: number }
 
-export const discountKind = 1
-export const specialPriceKind = 2
-export const reductionKind = 3
-
 interface Kind extends CodeEntry {
   valueTitle: string
   batchHint: string
   unit: string
 }
 export const bargainKinds: CodeTable<Kind> = {
-  [discountKind]: { title: '折扣', type: 'danger', valueTitle: '折扣', batchHint: '批量设置折扣', unit: '折' },
-  [specialPriceKind]: { title: '特价', type: 'success', valueTitle: '特价金额', batchHint: '批量设置特价', unit: '元' },
-  [reductionKind]: { title: '立减', type: 'success', valueTitle: '立减金额', batchHint: '批量设置立减', unit: '元' },
+  [GoodsActivityKind.discount]: {
+    title: '折扣',
+    type: 'danger',
+    valueTitle: '折扣',
+    batchHint: '批量设置折扣',
+    unit: '折',
+  },
+  [GoodsActivityKind.specialPrice]: {
+    title: '特价',
+    type: 'success',
+    valueTitle: '特价金额',
+    batchHint: '批量设置特价',
+    unit: '元',
+  },
+  [GoodsActivityKind.reduction]: {
+    title: '立减',
+    type: 'success',
+    valueTitle: '立减金额',
+    batchHint: '批量设置立减',
+    unit: '元',
+  },
 }
 const unknownKind: Kind = { title: '默认', valueTitle: '默认', batchHint: '默认', unit: '' }
 export const kindOf = (types?: number) => codeEntry(bargainKinds, types) ?? unknownKind
@@ -36,12 +50,10 @@ export const entryStatuses: CodeTable = {
   [ActivityStatus.revoked]: { title: '已撤销', type: 'danger' },
 }
 
-export const fromNthPortion = 1
-export const everyNthPortion = 2
 export const portionRules: CodeTable = {
   0: { title: '每份都享' },
-  [fromNthPortion]: { title: '满N份生效' },
-  [everyNthPortion]: { title: '每满N份生效' },
+  [PortionRule.fromNth]: { title: '满N份生效' },
+  [PortionRule.everyNth]: { title: '每满N份生效' },
 }
 
 export const purchaseLimits: CodeTable<CodeEntry & { countLabel: string }> = {
@@ -72,13 +84,13 @@ export const maxNumberOf = ({ limit_types, max_number }: RulesForm) =>
   limit_types === customLimit ? max_number : limit_types - 1
 
 const valueProblems: Record<number, string> = {
-  [discountKind]: '请输入正确的折扣（0~9.99）',
-  [specialPriceKind]: '请输入正确的特价金额',
-  [reductionKind]: '请输入正确的立减金额',
+  [GoodsActivityKind.discount]: '请输入正确的折扣（0~9.99）',
+  [GoodsActivityKind.specialPrice]: '请输入正确的特价金额',
+  [GoodsActivityKind.reduction]: '请输入正确的立减金额',
 }
 export const checkValue: ActivityCheck<RulesForm> = ({ types, discount = 0 }) => {
   const message = valueProblems[types]
-  const isValid = discount > 0 && (types !== discountKind || discount <= maxDiscount)
+  const isValid = discount > 0 && (types !== GoodsActivityKind.discount || discount <= maxDiscount)
   return !!message && !isValid && { title: '提示', message, field: 'discount' }
 }
 export const checkStock: ActivityCheck<RulesForm> = ({ inventory }) =>
@@ -90,23 +102,24 @@ export const checkStock: ActivityCheck<RulesForm> = ({ inventory }) =>
 
 type Offer = Partial<Pick<BargainPriceRule, 'types' | 'discount' | 'limit_type' | 'limit_num'>>
 
-export const valueText = ({ types, discount }: Offer) => `${discount ?? 0}${types === discountKind ? '折' : '元'}`
+export const valueText = ({ types, discount }: Offer) =>
+  `${discount ?? 0}${types === GoodsActivityKind.discount ? '折' : '元'}`
 
 export function ruleSentence(offer: Offer) {
   const { limit_type, limit_num, types } = offer
   const portions =
-    limit_type === fromNthPortion
+    limit_type === PortionRule.fromNth
       ? `满${limit_num}份，${limit_num}份及以上份数享每份`
-      : limit_type === everyNthPortion
+      : limit_type === PortionRule.everyNth
         ? `每满${limit_num}份，其中1份享`
         : '每份'
-  return `${portions}${types === reductionKind ? '立减' : ''}${valueText(offer)}`
+  return `${portions}${types === GoodsActivityKind.reduction ? '立减' : ''}${valueText(offer)}`
 }
 
 /** What the customer pays for a portion. */
 function offerPrice(price: Amount, { types, discount }: Offer) {
-  if (types === discountKind) return multiply(price, discount, 0.1)
-  return types === specialPriceKind ? Number(discount ?? 0) : subtract(price, discount)
+  if (types === GoodsActivityKind.discount) return multiply(price, discount, 0.1)
+  return types === GoodsActivityKind.specialPrice ? Number(discount ?? 0) : subtract(price, discount)
 }
 
 /** The subsidy for a portion: a share of what the customer pays for it. */
@@ -129,9 +142,9 @@ export function offerProblem(price: Amount, offer: SubsidisedOffer): string | un
 
 export const secondAtHalfPrice: ActivityPreset<RulesForm> = {
   presetsTitle: '第二份半价',
-  types: discountKind,
+  types: GoodsActivityKind.discount,
   discount: 5,
-  limit_type: everyNthPortion,
+  limit_type: PortionRule.everyNth,
   limit_num: 2,
   limit_types: noLimit,
 }

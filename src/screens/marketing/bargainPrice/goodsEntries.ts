@@ -1,6 +1,7 @@
 import type { GoodsActivity } from '@/api/MarketingApi'
+import { GoodsActivityKind } from '@/api/codes/marketing'
 import { severalSpecs, type GoodsRow } from '../goodsPicker/chosenGoods'
-import { discountKind, kindOf, maxNumberOf, maxSort, offerProblem, type RulesForm } from './bargainRules'
+import { kindOf, maxNumberOf, maxSort, offerProblem, type RulesForm } from './bargainRules'
 
 const valueFields = [
   'inventory',
@@ -38,7 +39,7 @@ export const boundsOf = (types: number, orderLimit: number): Partial<Record<Valu
   platform_subsidy: percentBound,
   agent_subsidy: percentBound,
   ...(orderLimit && { max_number: { max: orderLimit, message: '数值不得超过整单活动商品限购数' } }),
-  ...(types === discountKind && { discount: { max: 10, message: '数值不能大于10' } }),
+  ...(types === GoodsActivityKind.discount && { discount: { max: 10, message: '数值不能大于10' } }),
 })
 
 /** Drops the last characters until the number is within the bound. */

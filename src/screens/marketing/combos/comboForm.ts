@@ -1,9 +1,10 @@
 import type { Combo } from '@/api/MerchantApi'
+import { GoodsActivityKind } from '@/api/codes/marketing'
 import { ComboType, OrderType } from '@/api/codes/order'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { customLimit, limitKindOf, onePortion } from '../form/goodsLimit'
-import { offerProblem, reductionKind } from '../bargainPrice/bargainRules'
+import { offerProblem } from '../bargainPrice/bargainRules'
 import { groupProblems, lowestPrice, newGroup } from './groups/comboGroups'
 
 export type ComboForm = Partial<Combo> &
@@ -100,7 +101,7 @@ function firstValueProblem(form: ComboForm): ComboProblem | undefined {
 
 /** A reduction above what the goods cost would give the set meal away. */
 function reductionProblems({ set_meal_type, types, discount, set_meal }: ComboForm): ComboProblem[] {
-  const isReduced = set_meal_type === ComboType.groupBuy && types === reductionKind
+  const isReduced = set_meal_type === ComboType.groupBuy && types === GoodsActivityKind.reduction
   const message = isReduced ? offerProblem(lowestPrice(set_meal), { types, discount: Number(discount) }) : undefined
   return message ? [{ field: 'types', message }] : []
 }

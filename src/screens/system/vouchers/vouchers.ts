@@ -6,7 +6,7 @@ import {
   type CpsOrderRequest,
 } from '@/api/OpenApi'
 import { Flag } from '@/api/codes/flag'
-import { GoodsSpecMode } from '@/api/codes/goods'
+import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
 import type { CodeTable } from '@/core/codeTable'
 import { rowsIn } from '@/core/list'
 import { add } from '@/core/money'
@@ -63,7 +63,7 @@ export const categoriesOf = cached((id) => fetchCpsGoodsList({ id }))
 
 const isByWeight = (goods: CpsGoods) => goods.pay_by_weight === Flag.on
 export const isSoldOut = ({ inventory, limit, is_type }: CpsGoods) =>
-  !inventory && limit === 1 && is_type === GoodsSpecMode.single
+  !inventory && limit === StockLimit.counted && is_type === GoodsSpecMode.single
 export const showsPrice = (goods: CpsGoods) => !isSoldOut(goods) || isByWeight(goods)
 export function priceSuffix(goods: CpsGoods) {
   if (goods.is_type === GoodsSpecMode.multiple) return '起'

@@ -1,5 +1,6 @@
 import type { CashierGoods } from '@/api/StoreApi'
-import { GoodsSpecMode } from '@/api/codes/goods'
+import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
+import { GoodsActivityKind, PortionRule } from '@/api/codes/marketing'
 import { codeEntry, type CodeTable } from '@/core/codeTable'
 import { isWeighed, withSpecifications } from '../cart/cartLines'
 
@@ -17,14 +18,15 @@ export const vipTag = ({ vip_type }: CashierGoods) => codeEntry(goodsPriceTags, 
 
 /** The stock of goods with specifications and of weighed goods is not told here. */
 export const isSoldOut = (goods: CashierGoods) =>
-  !goods.inventory && goods.limit === 1 && goods.is_type === GoodsSpecMode.single && !isWeighed(goods)
+  !goods.inventory && goods.limit === StockLimit.counted && goods.is_type === GoodsSpecMode.single && !isWeighed(goods)
 
 type Offered = Partial<Omit<CashierGoods, 'price' | 'original_price'>>
 
 function offerText({ goods_activity_types: kind, goods_activity_discount: discount, limit_type }: Offered) {
-  if (kind === 1) return limit_type === 2 && Number(discount) === 5 ? '半价' : `${discount}折`
-  if (kind === 2) return `特价￥${discount}`
-  if (kind === 3) return `立减￥${discount}`
+  if (kind === GoodsActivityKind.discount)
+    return limit_type === PortionRule.everyNth && Number(discount) === 5 ? '半价' : `${discount}折`
+  if (kind === GoodsActivityKind.specialPrice) return `特价￥${discount}`
+  if (kind === GoodsActivityKind.reduction) return `立减￥${discount}`
   return kind === 10 || kind === 11 ? `等级专享 ${discount}折` : ''
 }
 
@@ -32,7 +34,12 @@ function offerText({ goods_activity_types: kind, goods_activity_discount: discou
 export function activityGoods(goods: Offered, isList: boolean): string {
   const { limit_type, limit_num, order_limit } = goods
   const unit = goods.unit || '份'
-  const condition = limit_type === 1 ? `满 ${limit_num} ${unit}后` : limit_type === 2 ? `第 ${limit_num} ${unit}` : ''
+  const condition =
+    limit_type === PortionRule.fromNth
+      ? `满 ${limit_num} ${unit}后`
+      : limit_type === PortionRule.everyNth
+        ? `第 ${limit_num} ${unit}`
+        : ''
   const least = Math.max(goods.unit_num ?? 0, goods.start_num ?? 0)
 
   let text = (isList ? condition : '') + offerText(goods)
