@@ -97,6 +97,18 @@ test('a reply that ends while the connection is down is there in full afterwards
   await expect(button('停止')).toBeVisible()
   await page.clock.runFor(30_000)
   await expect(button('发送')).toBeVisible()
+
+  // A long article goes into its document, not into the chat, and can still be stopped.
+  const piece = {
+    client_msg_id: 'piece',
+    send_id: '0:0:1700000000',
+    send_time: 1,
+    session_type: 1,
+    content_type: 10602,
+  }
+  const content = JSON.stringify({ type: 'article_draft_delta', content: '<p>雨天路滑</p>' })
+  deliver(demo.platform, openChat(demo.platform.records, conversationId), { ...piece, content })
+  await expect(button('停止')).toBeVisible()
 })
 
 test('a confirmation outlives the panel and is answered by keys', async ({ open }) => {

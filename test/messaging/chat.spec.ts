@@ -119,6 +119,8 @@ test('a text that is sent again stands after what was said meanwhile', async ({ 
   await send('第一次没发出去')
   await composer.fill('已经在写别的')
   await expect(button('发送失败，点击重发')).toBeVisible()
+  await button('关闭').click()
+  await show({ conversationId: helpChat })
   const chat = openChat(platform.records, helpChat)
   deliver(platform, chat, say(platform.records, chat, '4:0:9', '还在吗'))
   await expect(log.getByRole('article').last()).toContainText('还在吗')

@@ -138,6 +138,12 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     streamMarkdownTimers.set(streamId, setTimeout(refresh, markdownInterval))
   }
 
+  /** The assistant is at work, also where what it writes goes into a document and not into the list. */
+  function noteWork(id: string) {
+    endSilence(id)
+    if (isActive(id)) startAIThinking()
+  }
+
   const toolContext = () => ({
     router,
     conversationId: activeConversationId.value,
@@ -153,9 +159,9 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     if (isStreaming(msg)) scheduleStreamMarkdown(id, msg)
     requests.noteRequest(id, msg)
     if (isStoredReply(msg) || (isStreamFrame(msg) && msg.stream_done)) return endReply(id)
-    if (!isActive(id)) return
-    startAIThinking()
-    if (isAIClientToolMsg(msg) && isOwnAIConversation.value) void requests.executeAIClientTool(msg, toolContext())
+    noteWork(id)
+    if (isActive(id) && isAIClientToolMsg(msg) && isOwnAIConversation.value)
+      void requests.executeAIClientTool(msg, toolContext())
   }
 
   const endSilence = (id: string) => clearTimeout(silences.get(normalizeConversationId(id)))
@@ -237,6 +243,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     beginPrompt,
     awaitReply,
     dropPrompt,
+    noteWork,
     follow,
     catchUp,
     enter,

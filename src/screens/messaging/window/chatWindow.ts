@@ -12,6 +12,7 @@ import { useAssistant } from '../assistant/useAssistant'
 import { useEditorActions } from '../assistant/useEditorActions'
 import { isSameMsg, type ChatMsg } from '../conversation/messages'
 import { useChatCache } from '../conversation/useChatCache'
+import { failedMsgsOf } from './pageMemory'
 import { useChatOrders } from './useChatOrders'
 import { useChatScroll } from './useChatScroll'
 import { useConversation } from '../conversation/useConversation'
@@ -100,7 +101,8 @@ function createChatWindow(host: Host) {
     switches++
     isSeeking.value = false
     const id = activeConversationId.value
-    if (id && !cache.chatOf(id)) cache.start(id, intake.unfinishedReply(id))
+    if (id && !cache.chatOf(id))
+      cache.start(id, [...intake.unfinishedReply(id), ...failedMsgsOf(id, conversation.viewer().user_id)])
     assistant.enter(id)
     if (!id) return
     recordRead = conversation.getConversationInfo()

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import { store } from '@/store'
+import type { ChatMsg } from '../conversation/messages'
 
 // Kept for the page, by account and shop or area: a window that goes away takes nothing along.
 
@@ -9,16 +10,32 @@ const workplace = () => {
   return [app.source, admin.id, agent.areaId, merchant.merchantId].join('/')
 }
 
+/** An operator who writes for another party has drafts of its own. */
+const chatKey = (conversationId: string, writesFor = '') =>
+  [workplace(), writesFor, normalizeConversationId(conversationId)].join('/')
+
 const drafts = reactive(new Map<string, string>())
 
-/** What was typed for a conversation and not sent. An operator who writes for another party has drafts of its own. */
-export function draftOf(conversationId: string, writesFor = '') {
-  const key = [workplace(), writesFor, normalizeConversationId(conversationId)].join('/')
+/** What was typed for a conversation and not sent. */
+export function draftOf(conversationId: string, writesFor?: string) {
+  const key = chatKey(conversationId, writesFor)
   return {
     get: () => drafts.get(key) ?? '',
     set: (text: string) => void (text ? drafts.set(key, text) : drafts.delete(key)),
   }
 }
+
+/** By id, the messages that failed. The next window on their conversation lists them again, with their retry mark. */
+const failedMsgs = new Map<string, { chat: string; msg: ChatMsg }>()
+
+export const failedMsgsOf = (conversationId: string, writesFor?: string) =>
+  [...failedMsgs.values()].filter(({ chat }) => chat === chatKey(conversationId, writesFor)).map(({ msg }) => msg)
+/** Settled when the message is sent: by the time it fails another shop may be chosen. */
+export function failureKeeper(conversationId: string, writesFor?: string) {
+  const chat = chatKey(conversationId, writesFor)
+  return (msg: ChatMsg) => void failedMsgs.set(msg.client_msg_id ?? '', { chat, msg })
+}
+export const forgetFailure = ({ client_msg_id = '' }: ChatMsg) => void failedMsgs.delete(client_msg_id)
 
 const centerConversations = new Map<string, string>()
 export const lastCenterConversation = () => centerConversations.get(workplace()) ?? ''

@@ -18,6 +18,7 @@ import {
 } from '../conversation/messages'
 import { appendMsgToList, lastIndexOf, type MsgList } from '../conversation/msgLists'
 import type { ChatCache } from '../conversation/useChatCache'
+import { forgetFailure } from './pageMemory'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
 import type { Conversation } from '../conversation/useConversation'
@@ -67,9 +68,11 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
     if (marks.handleReadStatusMsg(msg)) return
     if (isAIFrame(msg)) updateAIConversationTitle(id, msg.sender_names)
     if (!msg.stream_done) sessions.updateSessionItem(id, msg)
+    forgetFailure(msg)
 
     const isShown = conversation.isActive(id)
-    if (isShown && conversation.isOwnAIConversation.value && handleAIArticleDraftFrame(msg, entry)) return
+    if (isShown && conversation.isOwnAIConversation.value && handleAIArticleDraftFrame(msg, entry))
+      return assistant.noteWork(id)
     if (isShown && isNew(msg)) scroll.countNew(1)
     cache.update(id, (list) => appendMsgToList(list, msg, isAwaitingApproval))
     assistant.follow(id, msg)

@@ -12,7 +12,7 @@ import { store } from '@/store'
 import type { Assistant } from '../assistant/useAssistant'
 import { isSameMsg, msgText, type ChatMsg, type MsgContent } from '../conversation/messages'
 import { replaceMsg } from '../conversation/msgLists'
-import { draftOf } from './pageMemory'
+import { draftOf, failureKeeper, forgetFailure } from './pageMemory'
 import type { ChatCache } from '../conversation/useChatCache'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
@@ -89,6 +89,8 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       content: isPrompt ? { ...assistant.beginPrompt(to.id, msgText(draft)), ...draft.content } : draft.content,
       loading: true,
     }
+    const keepFailure = failureKeeper(to.id, conversation.viewer().user_id)
+    forgetFailure(msg)
     // One that is sent again comes after whatever was said meanwhile.
     remove(to.id, msg)
     show(to.id, msg)
@@ -107,9 +109,10 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
         const reason = (error as Error).message
         if (isPrompt) assistant.dropPrompt(to.id)
         notifyError(reason)
-        if (!(error instanceof NoAnswerError) && takeBack?.()) remove(to.id, msg)
-        else show(to.id, { ...sent, error: reason })
-        return
+        if (!(error instanceof NoAnswerError) && takeBack?.()) return remove(to.id, msg)
+        const failed = { ...sent, error: reason }
+        keepFailure(failed)
+        return show(to.id, failed)
       }
     }
     show(to.id, sent)

@@ -50,5 +50,5 @@ export function openedValues(values: AdvertiseValues, promotion: boolean): Adver
   const opened = withRegime({ ids: [], id: null, merchant_id: null, ...values }, promotion)
   if (promotion) return opened
   const data = opened.mode === 'banner' ? opened.data : { src: '', ...opened.data }
-  return { ...opened, data, styles: { ...defaultStyles(), ...opened.styles } }
+  return { ...opened, data, styles: { ...defaultStyles(), backgroundSize: '', ...opened.styles } }
 }
