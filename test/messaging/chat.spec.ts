@@ -121,6 +121,7 @@ test('a text that is sent again stands after what was said meanwhile', async ({ 
   await expect(button('发送失败，点击重发')).toBeVisible()
   await button('关闭').click()
   await show({ conversationId: helpChat })
+  await expect(log.getByText('收到了，谢谢客服')).toBeVisible()
   const chat = openChat(platform.records, helpChat)
   deliver(platform, chat, say(platform.records, chat, '4:0:9', '还在吗'))
   await expect(log.getByRole('article').last()).toContainText('还在吗')

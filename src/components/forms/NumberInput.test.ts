@@ -1,7 +1,8 @@
-import { createApp, defineComponent, h, nextTick, reactive } from 'vue'
+import { createApp, defineComponent, h, nextTick, reactive, ref } from 'vue'
 import { ElForm } from 'element-plus'
 import { expect, it, vi } from 'vitest'
 import { useRecord } from '@/core/record'
+import { useHeldRecord } from './heldInput'
 import NumberInput from './NumberInput.vue'
 import { findUnfinishedInput } from './unfinishedInput'
 
@@ -101,6 +102,35 @@ it('is emptied also where its first number was typed and saved here', async () =
   await vi.waitFor(() => expect(state.loading.value).toBe(false))
   await nextTick()
   type('')
+  await nextTick()
+  expect(findUnfinishedInput(place)?.notice).toBe('请输入价格')
+})
+
+it('is emptied also after its form made place for another one and came back', async () => {
+  const state = useRecord(async () => ({ item: { id: 1, amount: 5 as number | null, limit: null } }), vi.fn())
+  await state.load()
+  const isShown = ref(true)
+  const input = (field: 'amount' | 'limit', name: string) =>
+    h(NumberInput, {
+      modelValue: state.record.value[field],
+      'onUpdate:modelValue': ((now: null) => (state.record.value[field] = now)) as never,
+      'aria-label': name,
+    })
+  const Form = defineComponent(() => {
+    useHeldRecord(state)
+    return () => h(ElForm, { model: state.record.value }, () => [input('limit', '上限'), input('amount', '价格')])
+  })
+  const place = document.createElement('div')
+  createApp(defineComponent(() => () => isShown.value && h(Form))).mount(place)
+  const field = place.querySelectorAll('input')[1]!
+  field.value = ''
+  field.dispatchEvent(new Event('input'))
+  await nextTick()
+  isShown.value = false
+  await nextTick()
+  await state.load()
+  isShown.value = true
+  await vi.waitFor(() => expect(state.record.value.amount).toBeNull())
   await nextTick()
   expect(findUnfinishedInput(place)?.notice).toBe('请输入价格')
 })

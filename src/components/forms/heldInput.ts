@@ -1,4 +1,4 @@
-import { getCurrentInstance, onBeforeUnmount, ref, watch, type ComponentInternalInstance } from 'vue'
+import { getCurrentInstance, nextTick, onBeforeUnmount, ref, watch, type ComponentInternalInstance } from 'vue'
 import { mergeChanges } from '@/core/merge'
 import type { RecordState } from '@/core/record'
 import { useUnsavedInput } from '../overlays/unsavedInput'
@@ -23,8 +23,8 @@ interface HeldForm {
   current: () => string
   /** All of it is kept: in a design, `key` names a widget's kind and would pass for a secret. */
   hasNoSecrets?: boolean
-  /** Lays held changes over what the form shows. */
-  show: (edits: Edits) => void
+  /** Lays held changes over what the form shows. `name` is that of the record. */
+  show: (edits: Edits, name: string) => unknown
   /** Puts back what is stored. */
   drop?: () => void
 }
@@ -69,7 +69,7 @@ export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, 
     () => isReady() && name(),
     (open) => {
       const held = open && (holder.take(open) as Edits | undefined)
-      if (held) show(held)
+      if (held) void show(held, open)
     },
     { immediate: true },
   )
@@ -114,7 +114,12 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     isBusy: () => busy.value,
     stored: () => stored.value,
     current,
-    show: ({ before, edited }) => state.layOver(JSON.parse(before) as Stored, JSON.parse(edited) as Stored),
+    async show(edits, shown) {
+      // The fields see first what is stored, so that a number that was emptied holds up the save again.
+      await nextTick()
+      if (name() !== shown) return hold(shown, edits)
+      state.layOver(JSON.parse(edits.before) as Stored, JSON.parse(edits.edited) as Stored)
+    },
     drop() {
       if (!busy.value && isChanged()) record.value = JSON.parse(stored.value) as Stored
     },
