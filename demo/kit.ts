@@ -94,7 +94,10 @@ export class Table<R extends Row> {
     return stored
   }
   find(id: unknown) {
-    return this.rows.find((row) => row.id === number(id))
+    const wanted = number(id)
+    // Until rows are deleted, a row stands at the place that its id names.
+    const usual = this.rows[wanted - 1]
+    return usual?.id === wanted ? usual : this.rows.find((row) => row.id === wanted)
   }
   get(id: unknown): R {
     const row = this.find(id)
