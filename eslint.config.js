@@ -48,6 +48,11 @@ const deviceTestSpelledOut = {
     "BinaryExpression[right.value=/^(mobile|desktop)$/]:matches([left.name='device'], [left.property.name='device'])",
   message: 'Use deviceMobile: templates have it, scripts import it from @/store/globalState.',
 }
+const codeWithoutName = {
+  selector:
+    'BinaryExpression[operator=/^[!=]==$/][right.raw=/^\\d+$/]:matches([left.name=/^(types|status|channel|(order|table|delivery|refund)_status|delivery_method|pay_types?|set_meal_type)$/], [left.property.name=/^(types|status|channel|(order|table|delivery|refund)_status|delivery_method|pay_types?|set_meal_type)$/])',
+  message: 'Compare with the name of the code, from src/api/codes.',
+}
 const apiImportedWhole = {
   selector: 'ImportDeclaration[source.value=/Api$/] > ImportNamespaceSpecifier',
   message: 'Import request functions by name.',
@@ -93,7 +98,7 @@ export default typescript.config(
         'PascalCase',
         { registeredComponentsOnly: false, ignores: ['/^(el-|router-|transition|keep-alive$|teleport$|component$)/'] },
       ],
-      'no-restricted-syntax': ['error', deviceTestSpelledOut, apiImportedWhole],
+      'no-restricted-syntax': ['error', deviceTestSpelledOut, codeWithoutName, apiImportedWhole],
       'vue/no-restricted-html-elements': [
         'error',
         { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' },
@@ -104,6 +109,7 @@ export default typescript.config(
         'error',
         accessDirectiveWithoutEffect,
         deviceTestSpelledOut,
+        codeWithoutName,
         elementInPascalCase,
         {
           selector:

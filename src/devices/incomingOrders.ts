@@ -30,6 +30,8 @@ const withoutWork = [
   OrderStatus.paymentTimedOut,
   OrderStatus.paying,
 ]
+/** The `status` of a queue's number until it is called. */
+const waitsInQueue = 1
 /** In seconds. The clocks of shop and server may differ by as much. */
 const stalePaymentSeconds = 300
 /** In seconds. An order comes when it is paid, which may be so long after it was placed. */
@@ -164,7 +166,7 @@ function receive(order: OrderEvent | null) {
 function take(order: OrderEvent, wasPrinted = false) {
   known.add(order.id)
   if (isAnnounced(order) && ringsOn(order)) insistent.add(order.id)
-  const isNew = (order.types !== OrderType.queue || order.status === 1) && !isRinging(order.id)
+  const isNew = (order.types !== OrderType.queue || order.status === waitsInQueue) && !isRinging(order.id)
   if (isNew) {
     void store.dispatch('merchant/setOrderChannel', { mode: 'add', id: order.id })
     if (mayRing() && isAnnounced(order)) showOnDesktop(order)
@@ -255,7 +257,7 @@ async function print(order: OrderEvent) {
 function tellScreens({ types, status, order_number, type_number, table }: OrderEvent) {
   if (types === OrderType.queue && type_number) {
     const number = String(type_number)
-    if (status > 1) void store.dispatch('merchant/setQueueCall', number)
+    if (status > waitsInQueue) void store.dispatch('merchant/setQueueCall', number)
     void store.dispatch('merchant/setQueueRefresh', number)
   } else if (table?.id) void store.dispatch('merchant/setTableOrder', { order_number, status, table_id: table.id })
 }

@@ -23,3 +23,6 @@ export const WithdrawPayoutStatus = { unconfirmed: -1, running: 1, arrived: 2, f
 
 /** `pay_type` of a shop or the platform: how payments are collected. `serviceProvider` makes each shop a sub-merchant. */
 export const PaymentMode = { own: 1, serviceProvider: 2, profitSharing: 4, suixing: 5 }
+
+/** `rake_type` of an area: on what its commission is reckoned. */
+export const AreaRakeKind = { fixed: 1, ladder: 2, paidByMember: 3, merchantOrder: 4 }

@@ -13,11 +13,11 @@ function isUnchosen() {
 export async function moveDefaultPoint(): Promise<void> {
   if (!isUnchosen() || !environment.ipPosition) return
   try {
-    const { status, data } = await axios.get<{ latitude?: string; longitude?: string }>(environment.ipPosition, {
+    const { data } = await axios.get<{ latitude?: string; longitude?: string }>(environment.ipPosition, {
       timeout: 10_000,
     })
     const point = { lat: Number.parseFloat(data?.latitude ?? ''), lng: Number.parseFloat(data?.longitude ?? '') }
-    if (isUnchosen() && status === 200 && Number.isFinite(point.lat) && Number.isFinite(point.lng))
+    if (isUnchosen() && Number.isFinite(point.lat) && Number.isFinite(point.lng))
       void store.dispatch('dispatch/setDispatchSetting', { key: 'defaultAddress', value: { ...point, source: 'ip' } })
   } catch {
     // The point stays.

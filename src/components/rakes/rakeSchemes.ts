@@ -1,4 +1,5 @@
 import type { RakeStep } from '@/api/MerchantApi'
+import { AreaRakeKind } from '@/api/codes/money'
 import type { CodeTable } from '@/core/codeTable'
 import type { RecordProblem } from '@/core/record'
 
@@ -18,10 +19,10 @@ export const rakeBases: CodeTable = {
   4: { title: '配送费(商户自配送生效)' },
 }
 export const areaRakeKinds: CodeTable = {
-  1: { title: '固定金额' },
-  2: { title: '代理入账阶梯抽成' },
-  3: { title: '用户实付抽成' },
-  4: { title: '商户订单抽成' },
+  [AreaRakeKind.fixed]: { title: '固定金额' },
+  [AreaRakeKind.ladder]: { title: '代理入账阶梯抽成' },
+  [AreaRakeKind.paidByMember]: { title: '用户实付抽成' },
+  [AreaRakeKind.merchantOrder]: { title: '商户订单抽成' },
 }
 export const rakeRuleMethods: CodeTable = { 1: { title: '固定金额' }, 2: { title: '配送费百分比' } }
 

@@ -33,4 +33,5 @@ export const submittedNotice = (place: string) =>
 export const savedNotice = '保存配置成功'
 
 /** A mini-program's version at Douyin or Kuaishou. */
-export const isUnderReview = ({ status }: MpVersion) => status === 0
+const underReview = 0
+export const isUnderReview = ({ status }: MpVersion) => status === underReview

@@ -1,14 +1,15 @@
 import type { OpenAbility } from '@/api/OpenApi'
+import { AbilityStatus } from '@/api/codes/system'
 import type { CodeTable } from '@/core/codeTable'
 import { environment } from '@/core/environment'
 
 export const abilityStatuses: CodeTable = {
   0: { title: '待添加', type: 'info' },
-  1: { title: '待签约', type: 'info' },
-  2: { title: '审核中', type: 'primary' },
-  3: { title: '已生效', type: 'success' },
-  4: { title: '审核失败', type: 'danger' },
-  5: { title: '已失效', type: 'warning' },
+  [AbilityStatus.unsigned]: { title: '待签约', type: 'info' },
+  [AbilityStatus.inReview]: { title: '审核中', type: 'primary' },
+  [AbilityStatus.inForce]: { title: '已生效', type: 'success' },
+  [AbilityStatus.refused]: { title: '审核失败', type: 'danger' },
+  [AbilityStatus.expired]: { title: '已失效', type: 'warning' },
 }
 export const abilityOrderStatuses: CodeTable = {
   1: { title: '待支付', type: 'info' },
@@ -36,10 +37,8 @@ export const abilityPayKinds = [
 export const balanceOptions = [100, 300, 500, 800, 1000, 5000, 10000] as const
 
 export const abilityCodes = { insurance: 1, byAdministrator: 2 }
-const inReview = 2
-export const isInReview = ({ status }: OpenAbility) => status === inReview
-const inForce = 3
-export const isInForce = ({ status }: OpenAbility) => status === inForce
+export const isInReview = ({ status }: OpenAbility) => status === AbilityStatus.inReview
+export const isInForce = ({ status }: OpenAbility) => status === AbilityStatus.inForce
 export const takesRecharge = ({ id }: OpenAbility) => [3, 4, 40, 41, 50, 60, 70].includes(id)
 export const showsBalance = ({ id }: OpenAbility) => id === 3 || id === 4
 
@@ -57,8 +56,8 @@ export function abilityAction(
   now = Date.now() / 1000,
 ): { text: string; to?: string; disabled?: boolean } | undefined {
   const { id, status, signStatus, expireAt } = ability
-  if (status === 1 || status === 4) return { text: '签约' }
-  if (status === 5) return { text: '续签' }
+  if (status === AbilityStatus.unsigned || status === AbilityStatus.refused) return { text: '签约' }
+  if (status === AbilityStatus.expired) return { text: '续签' }
   if (!isInForce(ability)) return undefined
   if (managementScreens[id]) return { text: '能力管理', to: managementScreens[id] }
   if (signStatus) return { text: '自动续签中', disabled: true }
