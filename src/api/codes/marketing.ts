@@ -22,6 +22,7 @@ export const ActivityType = {
   scoreExchange: 18,
 }
 
+/** `status` of an activity. */
 export const ActivityStatus = { running: 1, ended: 2, revoked: 3 }
 
 /** `limit_types` of an activity: who may use it. */

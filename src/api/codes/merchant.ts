@@ -4,8 +4,10 @@ export const MerchantStatus = { disabled: 1, normal: 2, any: 3 }
 /** `open_status` of a shop. */
 export const OpenStatus = { closed: 1, open: 2 }
 
+/** `ban_status` of a shop: whether the platform took it down. */
 export const BanStatus = { forcedOff: 1, onShelf: 2 }
 
+/** `display_status` of a shop. */
 export const DisplayStatus = { hidden: 1, shown: 2 }
 
 /** `is_purchase` of a shop's account. */
@@ -17,6 +19,7 @@ export const MerchantAccountStatus = { pending: 1, rejected: 2, approved: 3, del
 /** How an agreement reaches whoever signs it. */
 export const SignType = { link: 0, sms: 1, letter: 2 }
 
+/** `status` of an agreement that is signed. */
 export const SignFlowStatus = { signing: 1, done: 2 }
 
 /** Whether guests at one table see each other's goods. */

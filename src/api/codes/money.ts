@@ -14,8 +14,10 @@ export const PayType = {
   kuaishou: 12,
 }
 
+/** `status` of a withdrawal. */
 export const WithdrawStatus = { pending: 1, approved: 2, failed: 3, rejected: 4 }
 
+/** `source` of a withdrawal: where the money goes. */
 export const WithdrawMethod = { alipay: 1, wechat: 2, bank: 3, douyin: 6 }
 
 /** `unconfirmed` is the console's own: see `payoutOf`. */
