@@ -35,7 +35,7 @@ export function useSplitContract(party: SplitParty) {
   const isOpen = ref(false)
   const step = ref<number>(SplitStep.signing)
   const signState = ref<(typeof signStates)[number]>()
-  const signing = reactive({ type: SignType.link as number, letters: [] as string[], url: '' })
+  const signing = reactive({ type: SignType.link, letters: [] as string[], url: '' })
   const form = ref(blankSplit(party.merchantId, mno))
   const pictures = reactive({ agreements: [] as string[], scenes: [] as string[] })
   const receiver = computed(() => party.records.recordOf(form.value.sp_mno))

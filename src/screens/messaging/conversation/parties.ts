@@ -31,7 +31,7 @@ export interface ConversationInfo {
   infoList: GroupParty[]
 }
 
-const organisations: number[] = [ClientKind.platform, ClientKind.agent, ClientKind.merchant]
+const organisations = [ClientKind.platform, ClientKind.agent, ClientKind.merchant]
 
 /** All accounts of the platform, of one area or of one shop speak as one party. */
 export function isSameParty(a?: ImUserId, b?: ImUserId) {
