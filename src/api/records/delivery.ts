@@ -19,7 +19,7 @@ export interface DeliveryOrder {
   hub_order_number?: string
   /** Number at the team that carries it. */
   team_order_id?: string
-  /** 2 marks an order of the aggregated delivery service. */
+  /** `aggregatedShop` marks an order of the aggregated delivery service. */
   shop_type?: number
   channel: number
   channel_desc?: string
@@ -37,7 +37,7 @@ export interface DeliveryOrder {
   refund_source: number
   abnormal_status: number
   abnormal_content?: string
-  /** 1 grabbed by the rider, 2 sent by the system, 3 by an operator. */
+  /** `DispatchKind`. */
   appoint_type: number
   pay_type: number
   award?: RiderAward
@@ -83,7 +83,7 @@ export interface RiderAward {
 
 /** How a rider or a team is paid for an order; which fields count depends on `delivery_type`. */
 export interface DeliveryFeeRule {
-  /** 0 as the team, 1 fixed, 2 by distance, 4 share of the delivery fee, 5 of the order, 6 by zone, 7 of what was paid, 9 of the carrier's price. */
+  /** `DeliveryFeeType`. */
   delivery_type: number
   type_fix_money?: Money
   type_distance_min?: Money
@@ -130,7 +130,7 @@ export interface Deliverer extends DelivererSettings {
   real_name: string
   avatar: string
   mobile: string
-  /** 1 male, 2 female. */
+  /** `Gender`. */
   gender: number
   age?: number | ''
   /** Masked with "*" when read; a masked one is never sent back. */
@@ -144,9 +144,9 @@ export interface Deliverer extends DelivererSettings {
   sync_scrm?: number
   notify_app_id?: string
   notify_app_secret?: string
-  /** 1 admitted, 2 to be checked. */
+  /** `DelivererAuditStatus`. */
   status: number
-  /** 1 resting, 2 on duty. */
+  /** `DelivererWorkState`. */
   is_rest: number
   /** Within the scope that was asked for: 1 enabled, 2 disabled. */
   bind_status?: number

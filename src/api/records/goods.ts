@@ -32,7 +32,7 @@ export interface GoodsItem {
   specifications?: GoodsParam[]
   ext_info?: string
   bar_code?: string
-  /** 1 on sale, 2 off sale. */
+  /** `SaleStatus`. */
   is_up: number
   single_limit?: number
   /** These three tags: 2 on, 1 off. */
@@ -42,7 +42,7 @@ export interface GoodsItem {
   is_takeout?: number
   is_store?: number
   pay_by_weight?: number
-  /** 1 one specification, 2 several. */
+  /** `GoodsSpecMode`. */
   is_type: number
   price: Money
   store_price?: Money
@@ -52,7 +52,7 @@ export interface GoodsItem {
   purchase_price?: Money
   item?: GoodsPriceRequest
   inventory: number
-  /** 2 unlimited stock, 1 limited. */
+  /** `StockLimit`. */
   limit: number
   start_num?: number
   unit_num?: number
@@ -233,7 +233,7 @@ export interface ComboGroup {
 export interface Combo {
   id: number
   merchant_id: number
-  /** 1 set meal, 2 voucher, 3 visit card. */
+  /** `ComboType`. */
   set_meal_type: number
   set_meal_title: string
   set_meal_thumb: string

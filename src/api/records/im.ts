@@ -9,7 +9,7 @@ export interface ImMessage {
   send_id: ImUserId
   recv_id?: ImUserId
   send_time: number
-  /** 1 between two, 3 in a group. */
+  /** `ImSessionType`. */
   session_type: number
   group_id?: string
   content_type: number

@@ -62,7 +62,7 @@ export interface ReductionTier {
 /** A step of a present: from `fulfill` yuan on, this gift. */
 export interface PresentTier {
   fulfill: Money
-  /** 1 a red packet, 2 goods, 3 the platform's balance and points, 5 the shop's, 4 whatever `desc` says. */
+  /** `PresentKind`. */
   full_type: number
   red_id?: number
   goods_ids?: number[]
@@ -81,9 +81,9 @@ export interface Activity<Values extends object = object> extends ActivityTerms 
   id: number
   title: string
   desc?: string
-  /** 1 new customers of a shop, 2 full reduction, 4 to 7 red packets, 8 sign-in, 9 new customers, 10 to 12 members, 13 delivery fee, 14 presents, 15 growing red packets, 17 points, 18 point card. */
+  /** `ActivityType`. */
   types: number
-  /** 1 runs, 2 over, 3 withdrawn. */
+  /** `ActivityStatus`. */
   status: number
   merchant_id?: number
   merchant?: Titled
@@ -318,7 +318,7 @@ export interface VipOrder {
 /** The terms of one goods item's special price. */
 export interface BargainPriceRule extends ActivityTerms {
   id?: number
-  /** 1 tenths of the price, 2 a special price, 3 so much less. */
+  /** `GoodsActivityKind`: tenths of the price, a price, or so much less. */
   types: number
   discount: number
   limit_type?: number

@@ -33,19 +33,19 @@ export interface Merchant {
   title: string
   thumb: string
   mobile: string
-  /** 2 normal, 1 banned. */
+  /** `MerchantStatus`. */
   status: number
-  /** 2 open, 1 closed. */
+  /** `OpenStatus`. */
   open_status: number
-  /** 1 forced off the shelves, for the reason in `remark`; 2 normal. */
+  /** `BanStatus`; its reason is in `remark`. */
   ban_status: number
-  /** 2 shown to customers, 1 not. */
+  /** `DisplayStatus`. */
   display_status: number
   remark?: string
   sort: number
   /** What kind of business it is: 0 default, 1 dining, 2 quick retail, 3 services, 4 lodging, 5 home services. */
   types: number
-  /** 1 an ordinary shop, 2 a supplier with purchase prices. */
+  /** `PurchaseMode`: a supplier has purchase prices. */
   is_purchase: number
   first_type_id: number
   first_type?: MerchantType
@@ -189,7 +189,7 @@ interface TakeoutRake extends Omit<RakeRecord, 'rake_method'> {
 export interface MerchantAccount extends TakeoutRake {
   id: number
   merchant_id: number
-  /** 1 pending, 2 rejected, 3 approved, 4 deleted. */
+  /** `MerchantAccountStatus`. */
   status: number
   merchant?: Merchant
   clerk?: Clerk

@@ -7,13 +7,13 @@ export interface Withdrawal {
   money: Money
   fee: Money
   arrive_money: Money
-  /** 1 pending, 2 approved, 3 failed, 4 rejected. */
+  /** `WithdrawStatus`. */
   status: number
   /** How far the payout is; its codes differ between WeChat and the other ways. */
   receipt_status?: number
   /** A payout that its payee must still confirm carries this. */
   package?: string
-  /** 1 Alipay, 2 WeChat, 3 bank, 6 Douyin. */
+  /** `WithdrawMethod`. */
   source: number
   remark: string
   reject_remark?: string

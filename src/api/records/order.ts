@@ -21,24 +21,26 @@ export interface Order {
   mch_id?: string
   ali_mch_id?: string
 
-  /** 1 takeout, 2 self-pickup, 3 in-store, 4 face-to-face payment, 5 set meal, 105 CPS. */
+  /** `OrderType`. */
   types: number
+  /** `OrderStatus`. */
   status: number
+  /** `DeliveryStatus`. */
   delivery_status: number
-  /** 1 the platform delivers, 2 the shop, 3 the customer picks up, 4 aggregated delivery. */
+  /** `DeliveryMethod`. */
   delivery_method: number
-  /** 0 none, 1 requested, 2 approved, 3 failed, 4 refused. */
+  /** `RefundStatus`, or `HubRefundStatus` of an order of the aggregated delivery service. */
   refund_status: number
   refund_source?: number
   /** Why an outside delivery failed. */
   abnormal_status?: number
   /** 1, 3, 4 and 5 are settled. */
   is_split_success: number
-  /** 1 combined payment, 5 payment to the shop's own number with profit sharing. */
+  /** `PayMethod`. */
   pay_method: number
   is_scheduled: number
   is_auto_orders?: number
-  /** 2 marks an order of the aggregated delivery service. */
+  /** `aggregatedShop` marks an order of the aggregated delivery service. */
   shop_type?: number
   loc_type?: number
   channel: number

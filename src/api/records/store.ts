@@ -50,9 +50,9 @@ export interface DiningTable {
   merchant_id: number
   area_type?: TableAreaType
   type?: TableType
-  /** 1 free, 2 being cleared, 3 in service, 4 joined with another. */
+  /** `TableState`. */
   table_status: number
-  /** In service: 0 nothing ordered, 1 ordered, 2 paid. */
+  /** `TableOrderStatus`, of a table in use. */
   order_status: number
   people_num: number
   member_id?: number
