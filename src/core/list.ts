@@ -183,7 +183,7 @@ export function useList<
       asked = sent
       askedOn = startOfDay()
       const answer = (await fetchPage(sent)) ?? {}
-      if (isUnasked && list.value.length) await untilPointerRests()
+      if (isUnasked && list.value.length) await untilPointerRests(() => request === latestRequest)
       if (request !== latestRequest) return
       const rows = rowsIn(answer)
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)

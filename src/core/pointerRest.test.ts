@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ignoreEarlyClicks } from './clickGuard'
 import { untilPointerRests } from './pointerRest'
 
-beforeEach(() => void vi.useFakeTimers())
+vi.mock('./clickGuard', () => ({ ignoreEarlyClicks: vi.fn() }))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(ignoreEarlyClicks).mockClear()
+})
 afterEach(() => void vi.useRealTimers())
 
 const move = () => window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
@@ -18,4 +24,14 @@ it.each([
   const waited = untilPointerRests().then(() => performance.now() - start)
   await vi.runAllTimersAsync()
   expect(await waited).toBe(restsAfter)
+})
+
+it('waits no longer than the answer is wanted, and then lets the next click act', async () => {
+  await vi.advanceTimersByTimeAsync(10_000)
+  const start = performance.now()
+  for (let count = 0; count < 100; count++) setTimeout(move, count * 100)
+  const waited = untilPointerRests(() => performance.now() - start < 1000).then(() => performance.now() - start)
+  await vi.runAllTimersAsync()
+  expect(await waited).toBe(1000)
+  expect(ignoreEarlyClicks).not.toHaveBeenCalled()
 })

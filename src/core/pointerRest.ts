@@ -22,11 +22,12 @@ const restTime = () => restTimes[isOnControl() ? 'onControl' : 'elsewhere']
 
 /**
  * What refreshes by itself waits for this before it shows its answer, so that no other button slides under the pointer.
- * After `longestWait` it doesn't wait any more; a click that comes at once is then ignored.
+ * After `longestWait` it doesn't wait any more; a click that comes at once is then ignored. Nor does it wait for an answer
+ * that is no longer `isWanted`, as another question was asked since.
  */
-export async function untilPointerRests() {
+export async function untilPointerRests(isWanted = () => true) {
   const deadline = performance.now() + longestWait
-  while (performance.now() - movedAt < restTime()) {
+  while (isWanted() && performance.now() - movedAt < restTime()) {
     if (performance.now() >= deadline) return ignoreEarlyClicks()
     await sleep(step)
   }

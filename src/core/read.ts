@@ -41,7 +41,8 @@ export function useRead<Answer>(
     if (masked) loading.value = true
     try {
       answer = (await fetchData()) ?? undefined
-      if (isUnasked && data.value && !isSame(answer, data.value)) await untilPointerRests()
+      const isNews = isUnasked && data.value && !isSame(answer, data.value)
+      if (isNews) await untilPointerRests(() => request === latestRequest)
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     } finally {

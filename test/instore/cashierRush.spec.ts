@@ -135,6 +135,16 @@ test('guests who were moved in another window are followed, before anybody order
   await expect(cart).toContainText(free.title)
   await press('下单')
   await expect(ordered).toContainText('溏心卤蛋')
+
+  // They pay by phone and leave. Whoever comes next begins anew.
+  Object.assign(order, paidFields(order, 1), { status: 8 })
+  clear(free)
+  await add('现磨豆浆')
+  await press('下单')
+  await notice('原来的订单已结束，请核对后重新下单')
+  await expect(ordered).toHaveCount(0)
+  await press('下单')
+  await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
 })
 
 test('the cashier follows what guests do to the open order', async ({ openCashier, demo }) => {

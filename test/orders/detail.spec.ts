@@ -119,8 +119,11 @@ test('receiver, times and reports are changed where they stand', async ({ demo, 
   await receiver.getByRole('button', { name: '保存' }).click()
   await expect(receiver).toContainText('手机号码格式错误')
   await receiver.getByLabel('手机号').fill('13800138000')
+  // Changed in another window meanwhile.
+  order.address = '江边路 8 号'
   await receiver.getByRole('button', { name: '保存' }).click()
   await expect(page.getByRole('region', { name: '联系人' })).toContainText('13800138000')
+  expect(order).toMatchObject({ mobile: '13800138000', address: '江边路 8 号' })
 
   await page.getByRole('region', { name: '订单日志' }).getByRole('button', { name: '报备' }).click()
   const report = page.getByRole('dialog', { name: '订单报备' })

@@ -28,7 +28,15 @@ test('a table is opened, previewed and cleared', async ({ open, demo }) => {
 })
 
 test('an order is accepted, and a called number reaches the wall display', async ({ open, demo }) => {
+  const refunded = demo.platform.records.orders.rows.find(
+    ({ merchant_id, status, types }) => merchant_id === 1 && status === 3 && types === 1,
+  )!
+  refunded.refund_status = 1
   const page = await open('/business/store/queue/board?mid=1', { as: 'merchant' })
+  await page.getByRole('tab', { name: /备餐中/ }).click()
+  const card = page.getByRole('article', { name: refunded.type_number })
+  await expect(card).toContainText('退款待审核')
+  await expect(card.getByRole('button')).toHaveCount(0)
   await page.getByRole('tab', { name: /待接单/ }).click()
   await page.getByRole('button', { name: '确认接单' }).first().click()
   await expect(page.getByText('接单成功')).toBeVisible()

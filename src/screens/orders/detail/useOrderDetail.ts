@@ -31,7 +31,7 @@ import { decimal } from '@/core/money'
 import { notifyInfo } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
-import { RequestError, type Reply } from '@/core/request'
+import { RequestError, required, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
@@ -179,12 +179,17 @@ function createOrderDetail(given: OrderIdentity) {
       },
     )
 
+  const ask = (wanted: OrderKey): Reply<{ item?: Parameters<typeof readOrder>[0] }> =>
+    isHub.value ? fetchDeliveryOrder(wanted) : fetchOrder(wanted)
+  /** As the order is stored now: what another window has changed stays when a dialog saves. */
+  const latest = async () => readOrder(required((await ask(key!))?.item))
+
   async function load() {
     if (!key) return
     const mine = ++newest
     loading.value = true
     failed.value = false
-    const { item } = (await attempt(async () => (isHub.value ? fetchDeliveryOrder(key) : fetchOrder(key)))) ?? {}
+    const { item } = (await attempt(() => ask(key))) ?? {}
     if (mine !== newest || closed) return
     loading.value = false
     failed.value = !item
@@ -253,6 +258,7 @@ function createOrderDetail(given: OrderIdentity) {
     loading,
     failed,
     load,
+    latest,
     unread,
     logs,
     logsLoading,

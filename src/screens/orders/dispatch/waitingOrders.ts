@@ -67,7 +67,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
           delivery_method_list,
           ...filters,
         })) ?? {}
-      if (isUnasked && orderList.value.length) await untilPointerRests()
+      if (isUnasked && orderList.value.length) await untilPointerRests(() => mine === newest)
       if (mine !== newest) return
       const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
       orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]

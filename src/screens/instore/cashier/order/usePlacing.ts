@@ -8,7 +8,7 @@ import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { PaymentState } from '../pay/usePayment'
 import { unlessRefused, type Session } from '../session'
-import { cartLineOf, type Pocket } from './orderedLines'
+import { cartLineOf, isOver, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
 
@@ -43,11 +43,21 @@ export function usePlacing(
     }
   }
 
+  /** The guests may have been moved, or have paid and left, in another window. */
+  async function isStillSeated() {
+    if (order.orderInfo.value) await order.getOrderInfo()
+    const isEnded = isOpen() && !!order.orderInfo.value && isOver(order.orderInfo.value)
+    if (isEnded) {
+      order.forgetOrder()
+      await order.getTableInfo()
+      notifyWarning('原来的订单已结束，请核对后重新下单')
+    }
+    return isOpen() && !isEnded
+  }
+
   async function place(receiver?: CashierReceiver) {
     const lines = cart.newGoodsList.value
-    // The guests may have been moved, or have paid and left, in another window.
-    if (lines.length && order.tableId && order.orderInfo.value) await order.getOrderInfo()
-    if (!isOpen()) return
+    if (lines.length && order.tableId && !(await isStillSeated())) return
     // Unpaid lines count also while only the paid ones are shown.
     const { oldGoodsList, notPaymentGoodsList } = order.lines.value
     const openOrder = oldGoodsList.length || notPaymentGoodsList.length ? order.orderInfo.value : undefined

@@ -13,6 +13,7 @@ import { isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
+import type { DiscountState } from './useDiscounts'
 import type { PaymentState } from './usePayment'
 import { usePaymentEnd } from './usePaymentEnd'
 
@@ -23,7 +24,13 @@ const setClearTable = (clear: boolean) => void store.dispatch('merchant/setPayOr
 const clearTableCode = () => (store.state.merchant.payOrderClearTable ? 1 : 2)
 
 /** Starts a settlement, and takes the money in each of its ways. */
-export function useCheckout(session: Session, order: OrderState, cart: CartState, payment: PaymentState) {
+export function useCheckout(
+  session: Session,
+  order: OrderState,
+  cart: CartState,
+  payment: PaymentState,
+  discounts: DiscountState,
+) {
   const { merchantId, dialogs, guarded } = session
   const { fPayForm, isPayGoods } = payment
   const { settle, withoutNews, closeFaceToFace, handleClearTable, reopen } = usePaymentEnd(
@@ -32,6 +39,11 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
     cart,
     payment,
   )
+
+  function seenCharge() {
+    if (discounts.isUnconfirmed()) throw refuseAnswer('优惠还没有确认')
+    return payment.seenCharge()
+  }
 
   function openPayDialog() {
     // Whoever takes the money has seen the order.
@@ -101,7 +113,7 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
 
   async function handleConfirmPayOrder() {
     if (!dialogs.showPayOrderDialog) return
-    const { amount } = await payment.seenCharge()
+    const { amount } = await seenCharge()
     const received = add(payment.actual_pay.value)
     if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
     // The digits of a slow scanner, which the pad took for typing.
@@ -111,7 +123,7 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
 
   async function handleBalancePayOrder(payer: { member_code: string } | { uid: number } | undefined) {
     if (!payer) return notifyWarning('当前订单未绑定用户')
-    const { pay_number, order_number } = await payment.seenCharge()
+    const { pay_number, order_number } = await seenCharge()
     const types = payment.balancePayTypes.value
     return settle(() => payOrder({ pay_number, order_number, types, clear_table: clearTableCode(), ...payer }))
   }
@@ -175,10 +187,10 @@ export function useCheckout(session: Session, order: OrderState, cart: CartState
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
     chargeByCode: guarded(async (code: string) => {
-      const charge = await payment.seenCharge()
+      const charge = await seenCharge()
       await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
     }),
-    handleBtcPay: guarded(async () => payment.chargeByBox(await payment.seenCharge())),
+    handleBtcPay: guarded(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
     chargeFaceToFace: guarded(chargeFaceToFace),
   }

@@ -17,11 +17,19 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   const discount = ref<number>()
   const roundOffTypes = ref(0)
   const isOn = (kind: number) => discountTypes.value.includes(kind)
+  /** The cashier's own discount as it stands in the dialog, and as it was confirmed. */
+  function typed() {
+    const kind = discountTypes.value.find(isOwnDiscount)
+    const value = kind === discountKind.roundOff ? roundOffTypes.value : discount.value
+    return kind !== undefined && value ? `${kind} ${value}` : ''
+  }
+  let confirmed = ''
 
   function dropOwnDiscount() {
     discountTypes.value = discountTypes.value.filter((kind) => !isOwnDiscount(kind))
     discount.value = undefined
     roundOffTypes.value = 0
+    confirmed = ''
   }
 
   function showAppliedCoupons() {
@@ -70,7 +78,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     )?.id
     if (!id) throw refuseAnswer('没有读到订单')
     const balance = faceToFace && types !== discountKind.roundOff ? payment.fPayForm.amount : undefined
+    const sent = typed()
     const answer = await sendPayPrice({ id, types, price, balance })
+    confirmed = sent
     if (answer) payment.takeAmounts(answer)
     else payment.isStale.value = true
   }
@@ -79,9 +89,10 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (isOn(discountKind.roundOff))
       return roundOffTypes.value ? send(discountKind.roundOff, roundOffTypes.value) : notifyWarning('请选择抹零方式')
     const [kind, price] = [discountTypes.value.find(isOwnDiscount), discount.value]
-    if (kind === undefined || !price) return
-    if (kind === discountKind.rate && (price > rates.highest || price < rates.lowest))
+    if (kind === undefined) return
+    if (kind === discountKind.rate && (!price || price > rates.highest || price < rates.lowest))
       return notifyWarning('请输入正确的折扣')
+    if (!price) return notifyWarning('请输入立减金额')
     // A payment code that was scanned into the field.
     if (price > largestAmount) return notifyWarning('金额错误')
     return send(kind, price)
@@ -94,6 +105,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     shouldPayPrice,
     isOn,
     handleSelectDiscountType,
+    /** Typed, so the customer may have been told of it, but not taken off the amount. */
+    isUnconfirmed: () => !payment.isPayGoods.value && !!typed() && typed() !== confirmed,
     updateOrderPayPrice: guarded(updateOrderPayPrice),
     resetDiscount: guarded(async () => {
       await send(discountKind.reduction, 0)
@@ -101,3 +114,4 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     }),
   }
 }
+export type DiscountState = ReturnType<typeof useDiscounts>
