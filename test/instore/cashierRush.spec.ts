@@ -143,6 +143,7 @@ test('guests who were moved in another window are followed, before anybody order
   await press('下单')
   await notice('原来的订单已结束，请核对后重新下单')
   await expect(ordered).toHaveCount(0)
+  await outwaitClickGuard(page)
   await press('下单')
   await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
 })
