@@ -133,6 +133,7 @@ test('guests who were moved in another window are followed, before anybody order
   await expect(lines).toHaveText(/溏心卤蛋/)
   expect(order.goods).toHaveLength(before)
   await expect(cart).toContainText(free.title)
+  await outwaitClickGuard(page)
   await press('下单')
   await expect(ordered).toContainText('溏心卤蛋')
 
