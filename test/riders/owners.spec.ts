@@ -64,19 +64,16 @@ test('an agent binds a rider to his area without withdrawal settings', async ({ 
   await expect(row(page, mobile)).toBeVisible()
 })
 
-for (const [as, notice] of [
-  ['admin', '请填写正确数据'],
-  ['agent', '请输入提现费率'],
-] as const)
-  test(`an empty fee rate in a rider's settings, as ${as}`, async ({ open }) => {
-    const page = await open(teamRiders, { as, saved: as === 'agent' ? inArea : {} })
-    await button(page, '编辑').first().click()
-    const form = page.getByRole('dialog', { name: '配送员设置' })
-    await expect(field(form, '最低提现金额')).toBeDisabled()
-    await field(form, '提现费率').fill('')
-    await button(form, '保存').click()
-    await expect(page.getByText(notice)).toBeVisible()
-  })
+test('a rider whose fee rate and highest fee were emptied withdraws without them', async ({ open }) => {
+  const page = await open(teamRiders, { as: 'admin' })
+  await button(page, '编辑').first().click()
+  const form = page.getByRole('dialog', { name: '配送员设置' })
+  await expect(field(form, '最低提现金额')).toBeDisabled()
+  await field(form, '提现费率').fill('')
+  await field(form, '最高手续费').fill('')
+  const body = await sentBy(page, 'PUT', 'deliverer', () => button(form, '保存').click())
+  expect(body).toMatchObject({ withdraw_percent: 0, withdraw_fee_max: 0 })
+})
 
 test('a shop adds a disabled rider, and unbinds him', async ({ open, demo }) => {
   const { mobile } = demo.platform.records.deliverers.get(20)

@@ -35,8 +35,7 @@ test('a stored team gets what it lacks; the reduced editor keeps the blocks that
   ])
 })
 
-test('work periods are checked first, and only a new team needs a type', () => {
-  expect(svTeamProblem({ work_at: [{ s: '', e: '12:00' }] }, true)).toMatchObject({ message: '工作时间格式不正确' })
+test('only a new team needs a type', () => {
   expect(svTeamProblem(blankSvTeam(), true)).toBe('请选择团队类型')
   expect(svTeamProblem(blankSvTeam(), false)).toBeUndefined()
 })

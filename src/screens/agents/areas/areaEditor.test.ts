@@ -110,6 +110,16 @@ test('only what was changed here counts as unsaved', () => {
   expect(editor.isChanged()).toBe(true)
 })
 
+test.each([
+  ['all that were stored', 1, true],
+  ['one that was only drawn here', 0, false],
+])('an area list without %s is refused: %d, %s', (_name, stored, isEmptied) => {
+  const editor = editorOf(stored)
+  editor.takeDistrict('城东区', [ring(9)])
+  for (const row of editor.rows.value) editor.remove(row)
+  expect(editor.isEmptied()).toBe(isEmptied)
+})
+
 test('nothing is handed over before the map is there, nor without an area', () => {
   expect(createAreaEditor({ isDisabled: () => false, hasModule: () => true, warn() {} }).collect()).toBeUndefined()
   const editor = editorOf(0)

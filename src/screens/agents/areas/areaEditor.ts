@@ -188,6 +188,8 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
   const isChanged = () =>
     ready.value &&
     (rows.value.length !== opened.size || rows.value.some((row) => opened.get(row)?.shown !== JSON.stringify(row.zone)))
+  /** It opened with areas, and all of them were deleted here. */
+  const isEmptied = () => ready.value && !rows.value.length && opened.size > 0
   /** They were saved, and the editor is about to open anew. */
   function forgetChanges() {
     ready.value = false
@@ -226,6 +228,7 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     endDrawing,
     endEditing,
     isChanged,
+    isEmptied,
     forgetChanges,
     handOver,
     collect,

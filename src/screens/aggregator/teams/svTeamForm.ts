@@ -1,6 +1,5 @@
 import type { SvTeam } from '@/api/SvTeamApi'
-import { hasIncompletePeriod, wholeDay, withWeekList } from '@/components/periods/periods'
-import type { RecordProblem } from '@/core/record'
+import { wholeDay, withWeekList } from '@/components/periods/periods'
 import { withCredentials } from '@/screens/delivery/shared/carriers/credentials'
 
 export type SvTeamForm = Partial<SvTeam>
@@ -40,7 +39,5 @@ export function toSvTeamForm(stored: SvTeamForm, reduced: boolean): SvTeamForm {
   return { ...form, cc_values: stored.cc_values, kfw_values: stored.kfw_values }
 }
 
-export function svTeamProblem(form: SvTeamForm, isNew: boolean): RecordProblem | undefined {
-  if (hasIncompletePeriod(form.work_at)) return { type: 'error', message: '工作时间格式不正确' }
-  return isNew && !form.app_id ? '请选择团队类型' : undefined
-}
+export const svTeamProblem = (form: SvTeamForm, isNew: boolean) =>
+  isNew && !form.app_id ? '请选择团队类型' : undefined

@@ -1,4 +1,4 @@
-import type { AlipayAppConfig, AlipayVersion, CampusIds } from '@/api/records/takeoutSettings'
+import type { AlipayAppConfig, CampusIds } from '@/api/records/takeoutSettings'
 import { refuseAnswer } from '@/core/request'
 import { apiURL } from '@/store/appLinks'
 import { loadFileAddresses } from '@/store/fileAddresses'
@@ -38,5 +38,3 @@ export const alipayBuild = (
   mod: 'takeout_mp_ali_',
   ...saved,
 })
-
-export const isInReview = ({ version_status }: AlipayVersion) => version_status === 'AUDITING'

@@ -7,9 +7,6 @@ const halfPeriod = [{ s: '09:00', e: '' }]
 const allDay = [{ s: '00:00', e: '23:59', week_list: [] }]
 
 test.each<[MerchantTakeoutConfig, string?]>([
-  [{ keys: ['work_at'], work_at: halfPeriod, free_pay_platform: 101 }, '营业时间格式不正确'],
-  [{ keys: [], work_at: halfPeriod }],
-  [{ keys: ['work_at'], work_at: [{ s: '22:00', e: '02:00' }] }],
   [{ keys: ['pick_up_address'], pick_up_address: '东门', pick_up_lat: 0, pick_up_lng: 0 }, '请在地图上选择取餐点'],
   [{ keys: ['pick_up_address'], pick_up_address: '东门', pick_up_lat: 25, pick_up_lng: 102 }],
   [{ keys: ['package_portion', 'package_fee'], package_fee: 1 }, '请选择商户包装费的收取方式'],

@@ -1,5 +1,5 @@
 import type { MerchantTakeoutConfig } from '@/api/records/merchantSettings'
-import { hasIncompletePeriod, wholeDay, withWeekList } from '@/components/periods/periods'
+import { wholeDay, withWeekList } from '@/components/periods/periods'
 import type { RecordProblem } from '@/core/record'
 
 export function takeoutForm(stored: MerchantTakeoutConfig): MerchantTakeoutConfig {
@@ -23,7 +23,6 @@ export function takeoutProblem(form: MerchantTakeoutConfig): RecordProblem | und
   const share = Number(form.free_pay_platform)
   const missing = missingPart(form)
   if (missing) return { type: 'error', message: missing }
-  if (appliesHours(form) && hasIncompletePeriod(form.work_at)) return { type: 'error', message: '营业时间格式不正确' }
   if (share < 0 || share > 100) return { type: 'error', message: '百分比格式错误' }
   if (Number(form.virtual_sales_time) * 1000 > Date.now())
     return { type: 'error', title: 'fail', message: '时间不能大于当前时间' }

@@ -2,14 +2,12 @@ import { expect, test } from 'vitest'
 import { feeBody, feeForm, feeProblem, newFee, type EditedFee, type Family, type Host } from './attachFee'
 
 const lowShares = { platform_percent: 50, chain_percent: 30, merchant_percent: 10 }
-const openPeriod = { work_at: [{ s: '09:00', e: '' }] }
 
 test.each<[Family, Host, Partial<EditedFee>, string | undefined]>([
   ['tip', 'batch', { ...lowShares, attach_types: 1 }, '小费承担总合应为100%'],
   ['tip', 'batch', { platform_percent: 33.33, chain_percent: 33.33, merchant_percent: 33.34 }, undefined],
   ['tip', 'shop', lowShares, undefined],
-  ['service', 'batch', { ...lowShares, ...openPeriod }, undefined],
-  ['service', 'shop', { ...openPeriod, attach_types: 1 }, '时间段格式不正确'],
+  ['service', 'batch', lowShares, undefined],
   ['service', 'batch', { attach_types: 1 }, '阶梯设置不能为空'],
   ['service', 'shop', { attach_types: 1, ladder: [{ unit: 1, unit_fee: 0 }] }, undefined],
 ])('%s in the %s with %j: %s', (family, host, fields, message) => {

@@ -1,6 +1,5 @@
 import { AttachFeeKind } from '@/api/codes/settings'
 import type { AttachFee, AttachFeeLadder } from '@/api/records/merchantSettings'
-import { hasIncompletePeriod } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { add } from '@/core/money'
 import type { RecordProblem } from '@/core/record'
@@ -95,7 +94,6 @@ export const feeBody = ({ ladder, ...rule }: EditedFee): AttachFee =>
 export function feeProblem(form: EditedFee, family: Family, host: Host): RecordProblem | undefined {
   const borne = add(form.platform_percent, form.merchant_percent, form.chain_percent)
   if (host === 'batch' && family === 'tip' && borne !== 100) return '小费承担总合应为100%'
-  if (host === 'shop' && hasIncompletePeriod(form.work_at)) return { type: 'error', message: '时间段格式不正确' }
   const isIncomplete = ({ unit, unit_fee }: AttachFeeLadder) => !(Number(unit) >= 1) || (unit_fee ?? '') === ''
   if (form.attach_types && form.ladder.some(isIncomplete)) return { type: 'error', message: '阶梯设置不能为空' }
   return undefined
