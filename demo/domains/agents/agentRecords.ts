@@ -1,4 +1,5 @@
 import type { Agent, AgentArea, AgentBalanceLog, AgentRecharge, AgentWithdrawal } from '@/api/AgentApi'
+import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -87,7 +88,7 @@ export function areaWithdrawal(
   const fee = agentFee(agent, balance)
   const order_number = `DT${created_at}${area.id}`
   bookArea(records, area, -balance, { types: 2, source: 2, order_number, remark: '代理提现', created_at })
-  const verified_at = status === 1 ? 0 : created_at + 7200
+  const verified_at = status === WithdrawStatus.pending ? 0 : created_at + 7200
   records.areaWithdrawals.add({
     area_id: area.id,
     order_number,
@@ -97,7 +98,7 @@ export function areaWithdrawal(
     fee,
     source,
     status,
-    receipt_status: status === 2 ? 2 : 0,
+    receipt_status: status === WithdrawStatus.approved ? WithdrawPayoutStatus.arrived : 0,
     remark: '',
     created_at,
     updated_at: verified_at || created_at,

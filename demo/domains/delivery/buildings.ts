@@ -1,4 +1,5 @@
 import type { FloorNode } from '@/api/DeliveryApi'
+import { FloorLevel } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { many, number, page, Refusal, settings, Table, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
@@ -61,7 +62,9 @@ export const floorsIn = (records: Records, id: number): number[] => [
 /** Whether a delivery ends in a zone, building or floor. Every sixth goes to one of its area's buildings, in turn. */
 export function goesTo(records: Records, delivery: DeliveryRow, nodeId: number) {
   if (delivery.id % 6) return false
-  const near = records.floors.rows.filter((one) => one.level === 2 && one.area_id === delivery.area_id)
+  const near = records.floors.rows.filter(
+    (one) => one.level === FloorLevel.building && one.area_id === delivery.area_id,
+  )
   const building = near[(delivery.id / 6) % near.length]
   if (!building) return false
   const floors = below(records, building.id)
@@ -76,10 +79,12 @@ function floorList({ records, input, source, areaId }: Call) {
     (one) =>
       (!number(level) || one.level === number(level)) &&
       (!number(floor_id) || one.pid === number(floor_id)) &&
-      (number(level) !== 1 || text(area) === '' || one.area_id === number(area)),
+      (number(level) !== FloorLevel.zone || text(area) === '' || one.area_id === number(area)),
   )
   return page(
-    inOrder(rows).map((one) => (one.level === 2 ? { ...one, items: inOrder(below(records, one.id)) } : one)),
+    inOrder(rows).map((one) =>
+      one.level === FloorLevel.building ? { ...one, items: inOrder(below(records, one.id)) } : one,
+    ),
     query,
   )
 }

@@ -1,5 +1,6 @@
 import { DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
+import { BalanceChangeType } from '@/api/codes/money'
 import { DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { DelivererWorkState } from '@/api/codes/rider'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
@@ -207,7 +208,7 @@ function quotes(call: Call) {
       .filter((one) => one.merchant_id === shop)
       .flatMap((one) => {
         const team = records.deliveryTeams.find(one.team_id)
-        if (!team || team.status !== 1) return []
+        if (!team || team.status !== Flag.on) return []
         const far = team.types === DeliveryTeamType.uu && distance > 4000
         const price = yuan(
           number(team.type_distance_min) +
@@ -266,7 +267,7 @@ function award(
   const delivery = records.deliveryOrders.get(id)
   if (!delivery.deliverer_id) throw new Refusal('订单没有配送员')
   if (delivery.award) throw new Refusal('该订单已奖惩')
-  const amount = number(types) === 2 ? -number(balance) : number(balance)
+  const amount = number(types) === BalanceChangeType.subtract ? -number(balance) : number(balance)
   bookRider(records, delivery.deliverer_id, amount, {
     source: 11,
     order_number: records.orders.get(delivery.order_id).order_number,
@@ -326,7 +327,10 @@ export const delivery: Domain = {
     'GET delivery/prepareCancel': (call) => {
       const order: OrderRow = orderOf(call)
       const latest = deliveriesOf(call.records, order).at(-1)
-      return { could_cancel: !(latest?.team_id && latest.status === 4), cancel_fee: cancelFee(latest) }
+      return {
+        could_cancel: !(latest?.team_id && latest.status === DeliveryStatus.onTheWay),
+        cancel_fee: cancelFee(latest),
+      }
     },
     'POST delivery/cancelOrder': (call) => {
       const order = orderOf(call)

@@ -9,7 +9,9 @@ import type {
   StationRiderRule,
   TransferStation,
 } from '@/api/DeliveryApi'
+import { FloorLevel } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
+import { DeliveryMethod, DeliveryStatus } from '@/api/codes/order'
 import { DelivererScope } from '@/api/codes/rider'
 import {
   change,
@@ -243,7 +245,7 @@ function statistic(call: Call, keyOf: (key: Key) => number, describe: (id: numbe
 
 function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticRow, 'id'> {
   const done = rows
-    .filter((one) => one.status === 5 || one.status === 6)
+    .filter((one) => one.status === DeliveryStatus.arrived || one.status === DeliveryStatus.completed)
     .map((row) => ({ row, order: records.orders.get(row.order_id) }))
   const late = done.filter(({ row, order }) => row.arrive_at > order.scheduled_time)
   const reserved = done.filter(({ order }) => order.is_scheduled === Flag.on)
@@ -252,9 +254,9 @@ function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticR
   return {
     order_num: rows.length,
     success_num: done.length,
-    delivery_sys: by(1),
-    delivery_merchant: by(2),
-    delivery_team: by(4),
+    delivery_sys: by(DeliveryMethod.platform),
+    delivery_merchant: by(DeliveryMethod.shop),
+    delivery_team: by(DeliveryMethod.aggregated),
     total_price: sum(done.map(({ order }) => number(order.order_price))),
     user_money: sum(done.map(({ order }) => number(order.pay_price))),
     fee: sum(done.map(({ row }) => row.fee)),
@@ -268,7 +270,7 @@ function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticR
     reserve_num: reserved.length,
     after_reserve_num: late.length - late.filter(({ order }) => order.is_scheduled !== Flag.on).length,
     before_reserve_num: reserved.filter(({ row, order }) => row.arrive_at <= order.scheduled_time).length,
-    cancel_num: rows.filter((one) => one.status === 8).length,
+    cancel_num: rows.filter((one) => one.status === DeliveryStatus.cancelled).length,
   }
 }
 
@@ -292,7 +294,7 @@ const floorStatistic = (call: Call) => {
   const { records, input } = call
   const buildings = records.floors.rows.filter(
     (one) =>
-      one.level === 2 &&
+      one.level === FloorLevel.building &&
       (!number(input.floor_id) || one.id === number(input.floor_id) || one.pid === number(input.floor_id)),
   )
   return statistic(
@@ -320,7 +322,7 @@ export const deliveryNetwork: Domain = {
     seedTripStates(records)
     seedPaperwork(records, dice)
     for (const [index, row] of records.deliveryOrders.rows
-      .filter((one) => one.status === 2 || one.status === 3)
+      .filter((one) => one.status === DeliveryStatus.toCollect || one.status === DeliveryStatus.atShop)
       .entries())
       if (index % 2) row.box_id = 1 + (index % 3)
   },
@@ -372,7 +374,7 @@ export const deliveryNetwork: Domain = {
       const stamp = (at: number) =>
         new Date(at * 1000 - new Date().getTimezoneOffset() * 60_000).toISOString().slice(0, 19).replace('T', ' ')
       const rows = records.deliveryOrders.rows
-        .filter((one) => one.status === 6 && one.id % 12 === number(input.id))
+        .filter((one) => one.status === DeliveryStatus.completed && one.id % 12 === number(input.id))
         .reverse()
         .map((one): LockerOrder & { created_at: number } => ({
           shopOrderId: records.orders.get(one.order_id).order_number,

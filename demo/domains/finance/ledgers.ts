@@ -1,4 +1,4 @@
-import { PayType } from '@/api/codes/money'
+import { PayType, WithdrawStatus } from '@/api/codes/money'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { Dice, now, number, yuan, type Domain } from '../../kit'
 import type { Records } from '../../platform'
@@ -55,7 +55,9 @@ function areaLedgers(records: Records, start: number) {
 
 /** The rarer ends of a request: paid by hand, to a bank card, rejected; recharges still open or failed. */
 function varyAreaRequests(records: Records) {
-  const [byHand, toBank] = records.areaWithdrawals.rows.filter(({ status }) => status === 2).slice(-2)
+  const [byHand, toBank] = records.areaWithdrawals.rows
+    .filter(({ status }) => status === WithdrawStatus.approved)
+    .slice(-2)
   if (byHand) Object.assign(byHand, { receipt_status: 4, remark: '已线下转账' })
   if (toBank) toBank.source = 3
 

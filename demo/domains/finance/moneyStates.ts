@@ -1,3 +1,4 @@
+import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, yuan } from '../../kit'
 import type { Records } from '../../platform'
@@ -16,8 +17,12 @@ function withdrawals(records: Records, start: number) {
   for (const [index, state] of states.entries()) {
     const shop = index % 2 ? index + 1 : 1
     const request = withdraw(records, shop, 10.5 + index, 1, state.source!, start + index * 60, state.status)
-    Object.assign(request, { receipt_status: state.status === 2 ? 2 : 0 }, state)
-    if (request.status >= 3)
+    Object.assign(
+      request,
+      { receipt_status: state.status === WithdrawStatus.approved ? WithdrawPayoutStatus.arrived : 0 },
+      state,
+    )
+    if (request.status >= WithdrawStatus.failed)
       giveBack(records, request, request.reject_remark || request.remark, request.created_at + 30)
   }
 }

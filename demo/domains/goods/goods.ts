@@ -357,7 +357,8 @@ function removeCategories(call: Call) {
 }
 
 function correctPrices(call: Call) {
-  if (call.records.goodsApplies.get(call.input.id).status !== 1) throw new Refusal('该申请已处理')
+  if (call.records.goodsApplies.get(call.input.id).status !== PriceReviewStatus.pending)
+    throw new Refusal('该申请已处理')
   return change('goodsApplies', 'price', 'purchase_price')(call)
 }
 

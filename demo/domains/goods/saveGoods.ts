@@ -1,6 +1,6 @@
 import type { Goods, GoodsApply, GoodsSku } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
-import { GoodsSpecMode } from '@/api/codes/goods'
+import { GoodsSpecMode, PriceReviewStatus } from '@/api/codes/goods'
 import { PurchaseMode } from '@/api/codes/merchant'
 import { number, Refusal, text, type Call } from '../../kit'
 import type { Records } from '../../platform'
@@ -18,10 +18,10 @@ export const pricedBy = ({ sku_id }: StoredApply, goods: StoredGoods): Priced | 
 function holdPrices(records: Records, goods: StoredGoods, priced: Priced, before?: Priced, sku_id?: number) {
   Object.assign(priced, { price: before?.price ?? 0, purchase_price: before?.purchase_price ?? 0 })
   const pending = records.goodsApplies.rows.find(
-    (one) => one.goods_id === goods.id && one.sku_id === sku_id && one.status === 1,
+    (one) => one.goods_id === goods.id && one.sku_id === sku_id && one.status === PriceReviewStatus.pending,
   )
-  if (priced.item?.status === 4 && pending) pending.status = 4
-  if (priced.item?.status !== 1) return
+  if (priced.item?.status === PriceReviewStatus.withdrawn && pending) pending.status = PriceReviewStatus.withdrawn
+  if (priced.item?.status !== PriceReviewStatus.pending) return
   const asked = { price: number(priced.item.price), purchase_price: number(priced.item.purchase_price) }
   if (pending) return void Object.assign(pending, asked)
   records.goodsApplies.add({

@@ -2,7 +2,7 @@ import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierPayment, DiningTable } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
-import { OrderGoodsStatus, OrderType } from '@/api/codes/order'
+import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import { reckon } from '../orders/orderMoney'
@@ -111,7 +111,7 @@ export function reprice(records: Records, order: OrderRow) {
   if (discount?.types === 1) takeOff(`${discount.price}折`, price - yuan((price * discount.price) / 10 + 1e-9))
   else if (discount) takeOff('立减', discount.price)
   for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
-  for (const line of order.goods.filter((one) => one.types === 2))
+  for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
     takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
   takeOff('抹零', number(changes.roundOff))
 
@@ -128,7 +128,7 @@ export function reprice(records: Records, order: OrderRow) {
   Object.assign(order, amounts, {
     new_user_price,
     discounted_price: yuan(number(amounts.discounted_price) - number(changes.returned)),
-    behind_pay_price: order.transaction_id || types === 3 ? yuan(Math.max(0, price - paid)) : 0,
+    behind_pay_price: order.transaction_id || types === OrderType.inStore ? yuan(Math.max(0, price - paid)) : 0,
     item: { ...amounts.item, new_user_activity: item.new_user_activity, ...Object.fromEntries(used) },
   })
 }
@@ -138,7 +138,7 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
   order.refund_part_price = sum(order.goods, (line) => line.refund_price)
   for (const [index, line] of order.goods.entries()) {
     const old = before[index]!
-    if (line === old || !(isUnpaid(old) || line.types === 2)) continue
+    if (line === old || !(isUnpaid(old) || line.types === ComboType.voucher)) continue
     for (const coupon of records.comboCoupons.rows)
       if (coupon.usedOn?.order_id === order.id && coupon.usedOn.line_id === line.id) coupon.times_used = 0
     if (isUnpaid(old)) line.status = line.refund_num === line.goods_count ? 5 : old.status

@@ -3,6 +3,7 @@ import type { CashierOrder } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { TableState } from '@/api/codes/merchant'
+import { OrderStatus } from '@/api/codes/order'
 import { inQuery, many, now, number, Refusal, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { issue } from '../marketing/redPackets'
@@ -112,7 +113,8 @@ function placeOrder(call: Call) {
   const sent = call.input as unknown as CashierOrder
   const id = number(sent.order_id) || records.diningTables.find(sent.table_id)?.order_id
   const open = id ? orderOf(call, { id }) : undefined
-  if (open && open.status >= 8 && open.status <= 12) throw new Refusal('订单已结束，无法加购')
+  if (open && open.status >= OrderStatus.completed && open.status <= OrderStatus.paymentTimedOut)
+    throw new Refusal('订单已结束，无法加购')
   const meals = mealLines(call, sent)
   const lines = [...basketLines(records, sent), ...meals.lines]
   if (!lines.length && open) return changeRedPackets(call, open)

@@ -1,7 +1,7 @@
 import type { Combo } from '@/api/MerchantApi'
 import type { ComboCoupon, OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierOrder } from '@/api/StoreApi'
-import { ComboType } from '@/api/codes/order'
+import { ComboType, OrderStatus } from '@/api/codes/order'
 import { many, now, number, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { addOrder, paidFields } from '../orders/orderStates'
@@ -153,7 +153,7 @@ function seedPurchases(records: Records) {
       status,
       set_meal: { set_meal_title, set_meal_thumb, pay_price, end_at: number(end_at) },
     })
-    if (status === 5 || status === 8)
+    if (status === OrderStatus.delivered || status === OrderStatus.completed)
       Object.assign(order, paidFields(order, 1 + (index % 2)), { pay_at: order.order_time + 20 })
     // Daily numbers are counted from the end of the table, so it stays in the order of time.
     const { rows } = records.orders

@@ -1,3 +1,4 @@
+import { MemberRechargeStatus } from '@/api/codes/member'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { now, number, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import { bookMember, membershipOf } from '../members/memberRecords'
@@ -64,7 +65,9 @@ function payFromBalance(call: Call, member: ReturnType<typeof memberOf>, types: 
 }
 
 function payRecharge({ records, input }: Call) {
-  const recharge = records.memberRecharges.rows.find((one) => one.pay_number === input.pay_number && one.status === 1)
+  const recharge = records.memberRecharges.rows.find(
+    (one) => one.pay_number === input.pay_number && one.status === MemberRechargeStatus.paying,
+  )
   if (!recharge) throw new Refusal('支付单不存在或已支付')
   if (number(input.amount) !== number(recharge.pay_price)) throw new Refusal('支付金额不一致')
   const wallet = membershipOf(records, recharge.uid, recharge.merchant_id) ?? records.members.get(recharge.uid)

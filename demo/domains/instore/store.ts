@@ -2,6 +2,7 @@ import type { DiningTable, MerchantStoreConfig, TableAreaType, TableType } from 
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
+import { OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { now, number, page, Refusal, settings, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
@@ -152,14 +153,14 @@ function figures(call: Call) {
   const orders = records.orders.rows.filter(
     (one) =>
       one.merchant_id === merchantId &&
-      one.types === 3 &&
+      one.types === OrderType.inStore &&
       one.order_time >= number(input.start_at) &&
       (!number(input.end_at) || one.order_time <= number(input.end_at)),
   )
   const [paid, open, back] = [
     orders.filter((one) => one.pay_at),
-    orders.filter((one) => !one.pay_at && one.status < 10),
-    orders.filter((one) => one.refund_status === 2),
+    orders.filter((one) => !one.pay_at && one.status < OrderStatus.cancelledByCustomer),
+    orders.filter((one) => one.refund_status === RefundStatus.approved),
   ]
   const sum = (rows: OrderRow[], amount = (one: OrderRow) => number(one.pay_price)) =>
     yuan(rows.reduce((total, one) => total + amount(one), 0))

@@ -8,6 +8,7 @@ import type {
   MemberRecharge,
   ScoreLog,
 } from '@/api/MemberApi'
+import { MemberRechargeStatus } from '@/api/codes/member'
 import { now, number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -147,7 +148,7 @@ export function rechargeOf(
   const shop = 'user_id' in holder && 'merchant_id' in holder ? holder.merchant_id : 0
   const uid = shop ? (holder as Membership).user_id : holder.id
   const pay_number = `YC${created_at}${String(uid).padStart(5, '0')}`
-  if (status === 2)
+  if (status === MemberRechargeStatus.done)
     bookMember(records, holder, amount, {
       types: 2,
       pay_types: 1,

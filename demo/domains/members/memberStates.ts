@@ -1,3 +1,4 @@
+import { FloorLevel } from '@/api/codes/delivery'
 import { now } from '../../kit'
 import type { Records } from '../../platform'
 import { bookMember, bookScore, rechargeOf, type MemberRow, type Membership } from './memberRecords'
@@ -44,7 +45,7 @@ function seedRegular(records: Records, regular: Membership) {
 
 /** Some addresses of the first members lie in the buildings of building delivery. */
 function seedFloorAddresses(records: Records) {
-  const floors = records.floors.rows.filter((one) => one.level === 3)
+  const floors = records.floors.rows.filter((one) => one.level === FloorLevel.floor)
   for (const [index, floor] of floors.entries()) {
     const building = records.floors.get(floor.pid)
     const zone = records.floors.get(building.pid)

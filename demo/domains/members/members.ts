@@ -1,5 +1,7 @@
 import type { MemberLevel, MemberOrderStat } from '@/api/MemberApi'
 import { Flag } from '@/api/codes/flag'
+import { MemberRechargeStatus } from '@/api/codes/member'
+import { BalanceChangeType } from '@/api/codes/money'
 import {
   change,
   Dice,
@@ -242,7 +244,8 @@ const holderOf = (call: Call, id: unknown): MemberRow | Membership =>
 function adjust(call: Call, holder: MemberRow | Membership) {
   const { records, input } = call
   const types = number(input.types)
-  const moved = (wish: number, before: number) => (types === 1 ? wish : types === 2 ? -wish : yuan(wish - before))
+  const moved = (wish: number, before: number) =>
+    types === BalanceChangeType.add ? wish : types === BalanceChangeType.subtract ? -wish : yuan(wish - before)
   const remark = text(input.remark)
   if (text(input.balance) !== '') {
     const amount = moved(number(input.balance), holder.balance)
@@ -518,7 +521,7 @@ export const members: Domain = {
     'GET order/refundRecharge': (call) => {
       const { records, input } = call
       const recharge = records.memberRecharges.rows.find((one) => one.pay_number === input.pay_number)
-      if (recharge?.status !== 2) throw new Refusal('该充值不能退款')
+      if (recharge?.status !== MemberRechargeStatus.done) throw new Refusal('该充值不能退款')
       const holder = recharge.merchant_id
         ? membershipOf(records, recharge.uid, recharge.merchant_id)
         : records.members.find(recharge.uid)

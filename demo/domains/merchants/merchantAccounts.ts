@@ -1,6 +1,6 @@
 import type { MerchantAccount } from '@/api/MerchantApi'
 import { MerchantAccountStatus } from '@/api/codes/merchant'
-import { PaymentMode } from '@/api/codes/money'
+import { BalanceChangeType, PaymentMode } from '@/api/codes/money'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import {
@@ -82,7 +82,11 @@ function changeBalance(records: Records, account: StoredAccount, input: Call['in
   const amount = number(input.balance)
   if (amount < 0) throw new Refusal('金额不能小于0')
   const difference =
-    number(input.types) === 3 ? yuan(amount - account.balance) : number(input.types) === 2 ? -amount : amount
+    number(input.types) === BalanceChangeType.set
+      ? yuan(amount - account.balance)
+      : number(input.types) === BalanceChangeType.subtract
+        ? -amount
+        : amount
   if (difference) book(records, account.merchant_id, difference, { types, remark: text(input.remark) })
 }
 
@@ -154,7 +158,10 @@ export const merchantAccounts: Domain = {
       changeBalance(records, records.merchantAccounts.get(input.id), input, 3),
     'POST merchant/transferMerchantBalance': ({ records, input }) => {
       const accounts = many(input.ids).map((id) => accountOf(records, number(id)))
-      if (number(input.types) === 2 && accounts.some(({ balance }) => balance < number(input.balance)))
+      if (
+        number(input.types) === BalanceChangeType.subtract &&
+        accounts.some(({ balance }) => balance < number(input.balance))
+      )
         throw new Refusal('商户余额不足')
       for (const account of accounts) changeBalance(records, account, input, 7)
     },

@@ -10,6 +10,7 @@ import type {
   MerchantWithdrawal,
 } from '@/api/MerchantApi'
 import type { DeliveryZone } from '@/api/DeliveryApi'
+import { MerchantAccountStatus } from '@/api/codes/merchant'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -136,7 +137,7 @@ export function openAccount(records: Records, merchant: Merchant, status: number
     frozen_balance: merchant.id === 2 ? 386.5 : 0,
     delivery_balance: 0,
     created_at: merchant.create_time,
-    ...(status === 3
+    ...(status === MerchantAccountStatus.approved
       ? { wx_balance: { available_amount: yuan(120 + merchant.id * 37.5), pending_amount: merchant.id * 4 } }
       : {}),
   })
@@ -159,7 +160,7 @@ export function openAccount(records: Records, merchant: Merchant, status: number
     is_purchase: merchant.is_purchase,
     is_separate: 2,
     withdraw_min: 10,
-    mch_id: status === 3 ? String(1600000000 + merchant.id * 7) : '',
+    mch_id: status === MerchantAccountStatus.approved ? String(1600000000 + merchant.id * 7) : '',
     store_mch_id: '',
     ali_mch_id: '',
     ali_shop_id: '',

@@ -1,5 +1,6 @@
 import type { Merchant, MerchantTag, MerchantType } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
+import { MerchantStatus } from '@/api/codes/merchant'
 import {
   change,
   Dice,
@@ -55,7 +56,7 @@ function merchantList(call: Call) {
     {
       ...query,
       is_all: query.ids && !query.limit ? 1 : 0,
-      status: number(status) === 3 ? '' : status,
+      status: number(status) === MerchantStatus.any ? '' : status,
       ...(sort_by ? { [`sort_${text(sort_by)}`]: sort_mode } : {}),
     },
     'create_time',

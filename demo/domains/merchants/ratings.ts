@@ -1,5 +1,5 @@
 import type { MerchantAppraise } from '@/api/MerchantApi'
-import { OrderStatus } from '@/api/codes/order'
+import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { change, many, now, number, page, Refusal, Table, text, type Call, type Domain } from '../../kit'
 import { briefMerchant } from './merchantRecords'
 import { visible } from '../orders/orderRecords'
@@ -27,7 +27,9 @@ const comments = [
 ]
 
 function pendingRefund(call: Call, orderId: unknown) {
-  const request = call.records.refunds.rows.find((one) => one.order_id === number(orderId) && one.status === 1)
+  const request = call.records.refunds.rows.find(
+    (one) => one.order_id === number(orderId) && one.status === RefundStatus.pending,
+  )
   if (!request) throw new Refusal('没有待审核的退款申请')
   return request
 }

@@ -1,4 +1,5 @@
 import type { ImConversation, ImMessage, ImParty } from '@/api/ImApi'
+import { ClientKind } from '@/api/codes/im'
 import { now, text, type Account, type Call, type Table } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -30,13 +31,13 @@ export const isGroup = (id: string) => id.startsWith('sg_')
 export function nameOf(records: Records, user: string): ImParty {
   const [source = 0, owner = 0, id = 0] = user.split(':').map(Number)
   const found =
-    source === 3
+    source === ClientKind.merchant
       ? records.merchants.find(owner)
-      : source === 4
+      : source === ClientKind.member
         ? records.members.find(id)
-        : source === 5
+        : source === ClientKind.rider
           ? records.deliverers.find(id)
-          : source === 2
+          : source === ClientKind.agent
             ? records.areas.find(owner)
             : undefined
   const title = !found

@@ -70,7 +70,7 @@ const isOpen = (delivery: DeliveryRow, rider: Deliverer) =>
   delivery.status <= DeliveryStatus.onTheWay
 function goalOf(records: Records, { order_id, status }: DeliveryRow): Spot {
   const order = records.orders.get(order_id)
-  return spotOf(status === 4 ? order : (records.merchants.find(order.merchant_id) ?? order))
+  return spotOf(status === DeliveryStatus.onTheWay ? order : (records.merchants.find(order.merchant_id) ?? order))
 }
 
 /** Sends a rider for a delivery: he turns around at once. */
@@ -96,7 +96,9 @@ function nextStop(records: Records, rider: Deliverer, from: Spot | undefined, be
   if (carried.length && dice.chance(0.7)) {
     const { status, order_id } = dice.of(carried)
     const order = records.orders.get(order_id)
-    const stop = spotOf(status === 4 ? order : (records.merchants.find(order.merchant_id) ?? order))
+    const stop = spotOf(
+      status === DeliveryStatus.onTheWay ? order : (records.merchants.find(order.merchant_id) ?? order),
+    )
     if (!from || between(from, stop) > 0.1) return stop
   }
   const binding = records.delivererBindings.rows.find(

@@ -1,6 +1,8 @@
 import type { Deliverer, DispatchRider } from '@/api/DeliveryApi'
 import { Flag } from '@/api/codes/flag'
-import { DelivererWorkState } from '@/api/codes/rider'
+import { BalanceChangeType, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
+import { DeliveryStatus } from '@/api/codes/order'
+import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import {
   change,
   inQuery,
@@ -146,7 +148,8 @@ function dispatchRiders(call: Call) {
 const visibleRider = (call: Call, { id }: Pick<Deliverer, 'id'>) =>
   call.source !== 'AGENT' ||
   call.records.delivererBindings.rows.some(
-    (one) => one.deliverer_id === id && one.types === 2 && call.account.area_ids.includes(one.team_id),
+    (one) =>
+      one.deliverer_id === id && one.types === DelivererScope.area && call.account.area_ids.includes(one.team_id),
   )
 
 const ownFields = ({
@@ -191,7 +194,11 @@ const defaults = settings('delivererConfig', { ...riderDefaults, delivery_work_a
 
 /** 1 adds, 2 takes away, 3 sets: as the difference to what is there. */
 const difference = ({ types, balance }: Fields, present: number) =>
-  number(types) === 3 ? number(balance) - present : number(types) === 2 ? -number(balance) : number(balance)
+  number(types) === BalanceChangeType.set
+    ? number(balance) - present
+    : number(types) === BalanceChangeType.subtract
+      ? -number(balance)
+      : number(balance)
 
 const briefRider = (records: Records, did: number) => {
   const rider = records.deliverers.find(did)
@@ -215,9 +222,9 @@ function reviewWithdrawals({ records, input }: Call) {
       status: number(input.status),
       updated_at: now(),
       reject_remark: text(input.reject_remark),
-      receipt_status: number(input.status) === 2 ? 1 : 0,
+      receipt_status: number(input.status) === WithdrawStatus.approved ? WithdrawPayoutStatus.running : 0,
     })
-    if (number(input.status) === 4 && records.deliverers.find(request.did))
+    if (number(input.status) === WithdrawStatus.rejected && records.deliverers.find(request.did))
       bookRider(records, request.did, number(request.money), {
         source: 4,
         order_number: request.order_number,
@@ -278,7 +285,11 @@ export const riders: Domain = {
     }),
     'DELETE delivery/delivererAccount': inQuery(({ records, input }) => {
       const ids = many(input.ids).map(number)
-      if (records.deliveryOrders.rows.some((one) => ids.includes(one.deliverer_id) && one.status <= 4))
+      if (
+        records.deliveryOrders.rows.some(
+          (one) => ids.includes(one.deliverer_id) && one.status <= DeliveryStatus.onTheWay,
+        )
+      )
         throw new Refusal('配送员还有未完成的订单')
       records.delivererBindings.remove(
         records.delivererBindings.rows.filter((one) => ids.includes(one.deliverer_id)).map((one) => one.id),
@@ -291,7 +302,9 @@ export const riders: Domain = {
         total: mine.length,
         work: mine.filter((one) => one.is_rest === DelivererWorkState.working).length,
         rest: mine.filter((one) => one.is_rest === DelivererWorkState.resting).length,
-        delivering: call.records.deliveryOrders.rows.filter((one) => visible(call, one) && one.status === 4).length,
+        delivering: call.records.deliveryOrders.rows.filter(
+          (one) => visible(call, one) && one.status === DeliveryStatus.onTheWay,
+        ).length,
       }
     },
     'GET config/delivererConfig': defaults.read,

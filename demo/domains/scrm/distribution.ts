@@ -8,6 +8,7 @@ import type {
   ScrmGroupChat,
   WxKfAccount,
 } from '@/api/DistributionApi'
+import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import {
   many,
@@ -475,14 +476,14 @@ export const distribution: Domain = {
     'POST member/checkWithdrawDistributor': ({ records, input }) => {
       for (const id of many(input.list)) {
         const request = records.distributorWithdrawals.get(id)
-        if (request.status !== 1) throw new Refusal('该提现申请已处理')
+        if (request.status !== WithdrawStatus.pending) throw new Refusal('该提现申请已处理')
         Object.assign(request, {
           status: number(input.status),
           reject_remark: text(input.reject_remark),
           updated_at: now(),
-          receipt_status: number(input.status) === 2 ? 1 : 0,
+          receipt_status: number(input.status) === WithdrawStatus.approved ? WithdrawPayoutStatus.running : 0,
         })
-        if (number(input.status) === 4)
+        if (number(input.status) === WithdrawStatus.rejected)
           bookPromoter(records, request.mid, number(request.balance), {
             types: 3,
             order_number: request.order_number,

@@ -28,3 +28,6 @@ export const PaymentMode = { own: 1, serviceProvider: 2, profitSharing: 4, suixi
 
 /** `rake_type` of an area: on what its commission is reckoned. */
 export const AreaRakeKind = { fixed: 1, ladder: 2, paidByMember: 3, merchantOrder: 4 }
+
+/** `types` of a correction of a balance by hand; points are set by 4. */
+export const BalanceChangeType = { add: 1, subtract: 2, set: 3, setPoints: 4 }

@@ -1,3 +1,4 @@
+import { BalanceChangeType } from '@/api/codes/money'
 import { add, subtract, yuan, type Amount } from '@/core/money'
 
 /** What the money drawer hands to its `save`. For points, `balance` is their number. */
@@ -19,10 +20,18 @@ export interface BalanceAdjustKind {
   withoutAmount?: boolean
 }
 
-const increase: BalanceAdjustKind = { id: 1, title: '增加', effect: 'add' }
-const decrease: BalanceAdjustKind = { id: 2, title: '减少', effect: 'subtract' }
-export const balanceAdjustKinds: BalanceAdjustKind[] = [increase, decrease, { id: 3, title: '最终', effect: 'set' }]
-export const pointsAdjustKinds: BalanceAdjustKind[] = [increase, decrease, { id: 4, title: '最终', effect: 'set' }]
+const increase: BalanceAdjustKind = { id: BalanceChangeType.add, title: '增加', effect: 'add' }
+const decrease: BalanceAdjustKind = { id: BalanceChangeType.subtract, title: '减少', effect: 'subtract' }
+export const balanceAdjustKinds: BalanceAdjustKind[] = [
+  increase,
+  decrease,
+  { id: BalanceChangeType.set, title: '最终', effect: 'set' },
+]
+export const pointsAdjustKinds: BalanceAdjustKind[] = [
+  increase,
+  decrease,
+  { id: BalanceChangeType.setPoints, title: '最终', effect: 'set' },
+]
 
 export const largestAmount = 99999999
 
