@@ -52,7 +52,8 @@ test('a main store sends activities to its branches, and a branch fetches them',
   await expect(page.getByText('请选择活动')).toBeVisible()
   await page.getByRole('row', { name: '开业满减' }).locator('.el-checkbox').click()
   await button(page, '同步活动到门店').click()
-  await bodyOf(page, 'copyMerchantChainActivity', '同步到所有门店')
+  await button(page, '同步到所有门店').click()
+  await bodyOf(page, 'copyMerchantChainActivity', '确定')
   await expect.poll(titlesOfBranch).toContain('开业满减')
 
   await goTo(page, `/business/marketing/list?mid=${branch.id}`)

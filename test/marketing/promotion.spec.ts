@@ -143,6 +143,20 @@ test('a share that could not be read is never saved under another product', asyn
   await page.getByText('指定区域').click()
   await button(page, '保存设置').click()
   await expect(page.getByText('请选择区域', { exact: true })).toBeVisible()
+
+  // A later correction doesn't go to all areas again.
+  const opened = demo.platform.records.promotions.rows.find(({ types, area_id }) => types === 3 && area_id > 0)!
+  await page.getByText('所有区域').click()
+  await button(page, '保存设置').click()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
+  await expect.poll(() => opened.platform_rake).toBe(15)
+  await page.getByLabel('平台抽成').fill('30')
+  await outwaitClickGuard(page)
+  const sent = page.waitForRequest((request) => request.method() === 'PUT')
+  await button(page, '保存设置').click()
+  expect((await sent).postDataJSON()).toEqual({ promotion_type: 3, platform_rake: 30, is_default: 2 })
+  expect(opened.platform_rake).toBe(15)
 })
 
 test("the platform reads all shops' bills, and narrows them to its own", async ({ open }) => {

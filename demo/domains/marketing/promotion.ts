@@ -1,6 +1,6 @@
 import type { Promotion, PromotionBill, PromotionBind } from '@/api/ConfigApi'
 import { Flag } from '@/api/codes/flag'
-import { Dice, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
+import { Dice, many, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
 import { areaOperatingAccountOf, move, operatingAccountOf } from '../system/abilities'
@@ -284,9 +284,10 @@ export const promotion: Domain = {
     }),
     'PUT config/recommendConfig': ({ platform, records, input }) => {
       platform.settings.set(`recommend:${String(input.promotion_type)}`, input)
-      const areas = number(input.select) === 3 ? (input.area_ids as number[]) : records.areas.rows.map(({ id }) => id)
+      const isReached = ({ area_id }: { area_id: number }) =>
+        number(input.select) === 3 ? many(input.area_ids).includes(area_id) : number(input.select) === 1 && area_id > 0
       for (const one of records.promotions.rows)
-        if (one.types === number(input.promotion_type) && areas.includes(one.area_id))
+        if (one.types === number(input.promotion_type) && isReached(one))
           one.platform_rake = number(input.platform_rake)
     },
   },

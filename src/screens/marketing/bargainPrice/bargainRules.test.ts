@@ -50,9 +50,8 @@ test.each([
   [20, { types: 3, discount: 20 }, '立减金额必须小于原价20.00元'],
   [20, { types: 2, discount: 25 }, '特价金额不能大于原价20.00元'],
   [20, { types: 2, discount: 20 }, undefined],
-  [20, { types: 1, discount: 8, platform_subsidy: 60, agent_subsidy: 41 }, '总补贴比例不能超过100%哦~'],
-  [20, { types: 3, discount: 2, subsidy_type: 3, platform_subsidy: -5 }, undefined],
-  [20, { types: 1, discount: 8, subsidy_type: 4, platform_subsidy: 90, platform_subsidy_max: 4 }, undefined],
+  [20, { types: 1, discount: 8, subsidy_type: 1, platform_subsidy_max: 9 }, undefined],
+  [20, { types: 1, discount: 8, subsidy_type: 4, platform_subsidy_max: 4 }, undefined],
   [
     20,
     { types: 1, discount: 8, subsidy_type: 4, platform_subsidy_max: 3, agent_subsidy_max: '1.01' },

@@ -126,15 +126,15 @@ function offerPrice(price: Amount, { types, discount }: Offer) {
 export const predictedSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
   round(multiply(offerPrice(price, offer), percent, 0.01))
 
-type SubsidisedOffer = Offer & { subsidy_type?: number } & Partial<Record<SubsidyPayer['percent' | 'most'], Amount>>
+type SubsidisedOffer = Offer & { subsidy_type?: number } & Partial<Record<SubsidyPayer['most'], Amount>>
 
-/** A goods that would be given away, cost more than without the offer, or be subsidised above what the customer gets off. */
+/** A goods that would be given away, cost more than before, or get a fixed subsidy above what the customer gets off. */
 export function offerProblem(price: Amount, offer: SubsidisedOffer): string | undefined {
   const { valueTitle } = kindOf(offer.types)
   const paid = offerPrice(price, offer)
   if (Number(price) && paid <= 0) return `${valueTitle}必须小于原价${yuan(price)}元`
   if (Number(price) && paid > Number(price)) return `${valueTitle}不能大于原价${yuan(price)}元`
-  if (offer.subsidy_type !== fixedSubsidy) return subsidyProblem(offer, '%')
+  if (offer.subsidy_type !== fixedSubsidy) return undefined
   const { platform_subsidy_max, agent_subsidy_max } = offer
   const amounts = { platform_subsidy: platform_subsidy_max, agent_subsidy: agent_subsidy_max }
   return subsidyProblem(amounts, '元', subtract(price, paid))

@@ -1,7 +1,8 @@
 import type { GoodsActivity } from '@/api/MarketingApi'
 import { GoodsActivityKind } from '@/api/codes/marketing'
 import { severalSpecs, type GoodsRow } from '../goodsPicker/chosenGoods'
-import { kindOf, maxNumberOf, maxSort, offerProblem, type RulesForm } from './bargainRules'
+import { subsidyProblem } from '../subsidies/shares'
+import { fixedSubsidy, kindOf, maxNumberOf, maxSort, offerProblem, type RulesForm } from './bargainRules'
 
 const valueFields = [
   'inventory',
@@ -69,7 +70,9 @@ export function entryProblem(chosen: EntryRow[], { types, subsidy_type }: RulesF
     for (const entry of goods.children?.length ? goods.children : [goods]) {
       const name = [goods.title, entry.standard].filter(Boolean).join(' - ')
       if (!(Number(entry.discount) > 0)) return `请输入“${name}”的${kindOf(types).valueTitle}`
-      const problem = offerProblem(entry.price, { ...entry, discount: entry.discount!, types, subsidy_type })
+      const problem =
+        offerProblem(entry.price, { ...entry, discount: entry.discount!, types, subsidy_type }) ??
+        (subsidy_type === fixedSubsidy ? undefined : subsidyProblem(entry, '%'))
       if (problem) return `${name}：${problem}`
     }
   return undefined
