@@ -2,7 +2,7 @@ import type { RawEditorOptions } from 'tinymce'
 
 /** The rows of buttons and the features that a document's editor has. */
 export const usualToolbar = [
-  'undo redo | imageSelect videoSelect linkSelect | aiAssistant | blocks fontsize | bold italic underline forecolor backcolor | bullist numlist | alignleft aligncenter alignright | strikethrough aiRemoveFormat lineheight outdent indent | table link hr anchor charmap insertdatetime | searchreplace visualblocks code fullscreen',
+  'undo redo | imageSelect videoSelect | linkSelect | aiAssistant | blocks fontsize | bold italic underline forecolor backcolor | bullist numlist | alignleft aligncenter alignright | strikethrough aiRemoveFormat lineheight outdent indent | table link hr anchor charmap insertdatetime | searchreplace visualblocks code fullscreen',
 ]
 export const usualPlugins =
   'advlist anchor autolink charmap code fullscreen image insertdatetime link lists media nonbreaking searchreplace table visualblocks wordcount'

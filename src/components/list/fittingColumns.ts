@@ -101,9 +101,8 @@ export function useFittingColumns(table: Ref<HTMLElement | null>) {
     isShown: (column) => !gone.value.includes(column),
     slackOf: (column) => slack.value.get(column) ?? 0,
   }
+  const isNamed = computed(() => columns.some(({ isOptional }) => isOptional))
   /** There is something to choose where the list names optional columns, or once one had to leave. */
-  const isOffered = computed(
-    () => !!gone.value.length || Object.keys(chosen.value).length > 0 || columns.some(({ isOptional }) => isOptional),
-  )
-  return reactive({ list, gone, optional, shown, isOffered })
+  const isOffered = computed(() => isNamed.value || !!gone.value.length || Object.keys(chosen.value).length > 0)
+  return reactive({ list, gone, optional, shown, isNamed, isOffered })
 }
