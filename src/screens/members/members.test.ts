@@ -29,12 +29,10 @@ test.each([
   expect([handlingLines(order), deliveryTag(order).tagText]).toEqual([lines, tag])
 })
 
-test('only a new level is checked for its rank, and periods only where they count', () => {
+test('only a new level is checked for its rank', () => {
   const shown = [{ ...blankLevel, id: 7 }]
   expect(levelProblem(blankLevel, shown)).toMatchObject({ message: '该用户等级已存在' })
-  const open = { ...shown[0]!, period_at: [{ s: '', e: '' }] }
-  expect(levelProblem(open, shown)).toBeUndefined()
-  expect(levelProblem({ ...open, is_period: 1 }, shown)).toBe('请填写完整的生效时间')
+  expect(levelProblem(shown[0]!, shown)).toBeUndefined()
 })
 
 test('a rule needs its amount and the counts of its packets', () => {

@@ -1,7 +1,4 @@
 import type { GoodsType } from '@/api/MerchantApi'
-import { Flag } from '@/api/codes/flag'
-import { hasIncompletePeriod } from '@/components/periods/periods'
-import type { RecordProblem } from '@/core/record'
 
 /** The periods are edited apart from `work_at`, which they replace only when the category keeps to periods. */
 export type CategoryForm = Partial<GoodsType> & { periods: NonNullable<GoodsType['work_at']> }
@@ -31,11 +28,4 @@ export const formOf = (category: GoodsType): CategoryForm => ({
 export function categoryOf({ periods, ...category }: CategoryForm) {
   if (category.is_all_day === inPeriods) category.work_at = periods
   return category as GoodsType
-}
-
-export function categoryProblem({ is_all_day, periods, is_week, week_list }: CategoryForm): RecordProblem | undefined {
-  if (is_all_day === inPeriods && (!periods.length || hasIncompletePeriod(periods)))
-    return { type: 'error', message: '销售时间格式不正确' }
-  if (is_week === Flag.on && !week_list?.length) return { type: 'error', message: '请选择销售周期' }
-  return undefined
 }

@@ -57,9 +57,7 @@ test('a dish from another menu is sold everywhere, and a stored goods as its swi
 })
 
 test.each<[GoodsForm, string | undefined]>([
-  [{ pay_by_weight: 1, weight: 0, is_all_day: 2 }, '称重商品请填写重量信息'],
-  [{ is_all_day: 2, work_at: [{ s: '08:00', e: '' }], is_week: 1 }, '销售时间格式不正确'],
-  [{ is_week: 1 }, '请选择销售周期'],
+  [{ pay_by_weight: 1, weight: 0 }, '称重商品请填写重量信息'],
   [{ pay_by_weight: 2, item: { status: 1 } }, undefined],
 ])('%o: %s', (form, message) => {
   expect(draftProblem(loadedDraft({ form }, all), 'request')?.message).toBe(message)

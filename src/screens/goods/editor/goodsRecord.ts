@@ -1,7 +1,7 @@
 import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
-import { emptyPeriod, hasIncompletePeriod } from '@/components/periods/periods'
+import { emptyPeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { mergeChanges, type Merged } from '@/core/merge'
 import { deepClone } from '@/core/tools'
@@ -108,25 +108,20 @@ export function mergeLevels(latest: GoodsLevelDiscount[], before: GoodsLevelDisc
   return { merged: merged.levels, hasConflict }
 }
 
-/** Why a draft can't be saved, and where the user finds the fault: a section, or a row of the combination table. */
+/** Why a draft can't be saved. The fault is in the specifications: in a row of their table, if one is given. */
 export interface GoodsProblem {
   message: string
-  section: 'specs' | 'saleTimes'
   row?: number
 }
 
-/** The first fault of the prices and sale times. Title and category are checked by the form's own rules. */
+/** The first fault of the prices. Everything else is checked by the form's rules and fields. */
 export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProblem | undefined {
   const { form } = draft
   const byWeight = form.pay_by_weight === Flag.on
   if (form.is_type === GoodsSpecMode.multiple) {
-    const problem = matrixProblem(draft, priceMode, byWeight)
-    if (problem) return { ...problem, section: 'specs' }
-  } else if (byWeight && !Number(form.weight)) return { message: weightMissing, section: 'specs' }
-  if (form.is_all_day === Flag.off && hasIncompletePeriod(draft.workAtList))
-    return { message: '销售时间格式不正确', section: 'saleTimes' }
-  if (form.is_week === Flag.on && !form.week_list?.length) return { message: '请选择销售周期', section: 'saleTimes' }
-  return undefined
+    return matrixProblem(draft, priceMode, byWeight)
+  }
+  return byWeight && !Number(form.weight) ? { message: weightMissing } : undefined
 }
 
 /** The record of a checked draft. Fields that the editor doesn't know go back as they came. */

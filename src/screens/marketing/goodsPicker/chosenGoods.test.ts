@@ -8,10 +8,13 @@ const goods = (id: number, ...skuIds: number[]) =>
 const idsOf = (rows: GoodsRow[]) => rows.map(({ id, children = [] }) => [id, ...children.map((spec) => spec.id)])
 
 test('a specification ticks its goods, which stays ticked until the last one goes', () => {
-  const page = [goods(1), goods(2, 1, 2)]
+  let page = [goods(1), goods(2, 1, 2)]
   const [small, large] = page[1]!.children!
   const ticks = useGoodsTicks(() => page)
   for (const row of [large!, page[0]!, small!]) ticks.toggle(reactive(row))
+  expect(idsOf(ticks.picked())).toEqual([[2, 2, 1], [1]])
+  // After a refusal the page is read again.
+  page = [goods(1), goods(2, 1, 2)]
   expect(idsOf(ticks.picked())).toEqual([[2, 2, 1], [1]])
   ticks.toggle(large!)
   expect(idsOf(ticks.picked())).toEqual([[2, 1], [1]])

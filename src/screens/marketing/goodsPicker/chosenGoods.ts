@@ -16,12 +16,19 @@ export type GoodsRow<Values = unknown> = GoodsFacts &
 
 export const pictureOf = ({ thumb, images }: GoodsFacts) => thumb || (Array.isArray(images) ? images[0] : images)
 
-const withKey = <Facts>(facts: Facts) => ({ ...facts, keys: randomId(32, false) })
+const withNewKey = <Facts>(facts: Facts) => ({ ...facts, keys: randomId(32, false) })
 
+/** Read again, a goods has the same keys, so that its ticks stay. */
 export function toGoodsRow({ sku_list, ...goods }: GoodsItem, withSpecs: boolean): GoodsRow {
+  const keys = String(goods.id)
   const specs = withSpecs && goods.is_type === severalSpecs ? (sku_list ?? []) : []
-  const children = specs.map((sku) => withKey({ ...sku, id: sku.id!, sku_price: sku.price }))
-  return withKey(children.length ? { ...goods, children } : goods)
+  const children = specs.map((sku) => ({
+    ...sku,
+    id: sku.id!,
+    sku_price: sku.price,
+    keys: `${keys}-${sku.id ?? sku.ids}`,
+  }))
+  return children.length ? { ...goods, keys, children } : { ...goods, keys }
 }
 
 /** The ticks on one page of goods, in the order they were made. */
@@ -46,8 +53,8 @@ export function useGoodsTicks(page: () => GoodsRow[]) {
   /** The ticked goods, each with its ticked specifications. */
   const picked = (): GoodsRow[] =>
     inOrder(page()).map(({ children = [], ...goods }) => {
-      const specs = inOrder(children).map(withKey)
-      return withKey(specs.length ? { ...goods, children: specs } : goods)
+      const specs = inOrder(children).map(withNewKey)
+      return withNewKey(specs.length ? { ...goods, children: specs } : goods)
     })
 
   return { has, toggle, setAll, picked, clear: () => keys.value.clear() }

@@ -1,9 +1,7 @@
 import type { FormRules } from 'element-plus'
 import type { MemberLevel } from '@/api/MemberApi'
-import { Flag } from '@/api/codes/flag'
 import type { CodeTable } from '@/core/codeTable'
 import type { RecordProblem } from '@/core/record'
-import { hasIncompletePeriod } from '@/components/periods/periods'
 
 const highestRank = 10
 export const ranks = Array.from({ length: highestRank }, (_, index) => index + 1)
@@ -66,5 +64,4 @@ export const levelRules: FormRules = {
 export function levelProblem(form: MemberLevel, shown: readonly MemberLevel[]): RecordProblem | undefined {
   if (!form.id && shown.some(({ level }) => whole(level) === whole(form.level)))
     return { type: 'error', message: '该用户等级已存在' }
-  if (form.is_period === Flag.on && hasIncompletePeriod(form.period_at)) return '请填写完整的生效时间'
 }

@@ -1,5 +1,5 @@
 import { fetchMerchantAccountConfig, type MerchantAccountConfig } from '@/api/MerchantApi'
-import { emptyPeriod, hasIncompletePeriod, withWeekList } from '@/components/periods/periods'
+import { emptyPeriod, withWeekList } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { hasLadderGap, shopRakes } from '@/components/rakes/rakeSchemes'
 import { blankFurtherRakes, ladderProblem } from '@/components/rakes/shopCommissions'
@@ -46,7 +46,7 @@ export function configToForm(stored: MerchantAccountConfig, withPromoters: boole
 }
 
 export interface ConfigProblem {
-  section: 'commissionConfig' | 'deliveryConfig' | 'deliveryZones'
+  section: 'commissionConfig' | 'deliveryZones'
   problem: RecordProblem
 }
 
@@ -55,17 +55,11 @@ const refusal = (section: ConfigProblem['section'], message: string): ConfigProb
   problem: { type: 'error', message },
 })
 
-export const hoursProblem = ({ delivery_work_at }: MerchantAccountConfig) =>
-  hasIncompletePeriod(delivery_work_at) ? refusal('deliveryConfig', '营业时间格式不正确') : undefined
-
 export const zonesProblem = ({ deliver_type, area_list }: MerchantAccountConfig) =>
   deliver_type === insideZonesOnly && !area_list?.length ? refusal('deliveryZones', '请设置区域') : undefined
 
 /** The first reason why the settings can't be saved, and where it is mended. */
 export function configProblem(config: MerchantAccountConfig): ConfigProblem | undefined {
-  const ofHours = hoursProblem(config)
-  if (ofHours) return ofHours
-
   const hasTakeoutGap = hasLadderGap({ ...shopRakes.takeout, methodField: 'rake_type' }, config)
   if (!hasTakeoutGap && !config.pick_up_rake?.rake_method && !config.cps_mch_id)
     return refusal('commissionConfig', '请选择自取订单抽成方式')

@@ -16,7 +16,6 @@ const gap = [{ price: '', percent: 5 }]
 
 describe('shop settings', () => {
   it.each<[object, string | undefined]>([
-    [{ delivery_work_at: [{ s: '09:00', e: '' }], rake_type: 2 }, '营业时间格式不正确'],
     [{ rake_type: 2, rake_balance: gap, pick_up_rake: {} }, '抽成不能为空'],
     [{ rake_type: 2, rake_balance: [{ price: 0, percent: 0 }] }, undefined],
     [{ pick_up_rake: {}, fpay_rake: { rake_method: 2, rake_balance: gap } }, '请选择自取订单抽成方式'],

@@ -1,0 +1,35 @@
+import { computed, inject, provide, shallowRef, toRaw, watch, type InjectionKey } from 'vue'
+import type { RecordState } from '@/core/record'
+import { deepClone } from '@/core/tools'
+
+type Form = Pick<RecordState<object>, 'record' | 'stored'>
+const formKey: InjectionKey<Form> = Symbol('record form')
+
+/** Lets the fields of a record's form see what is stored. */
+export const provideStored = (form: Form) => provide(formKey, form)
+
+/** What stands in `stored` where `part` stands in `shown`. Rows with an id may have moved. */
+function findCounterpart(part: object, shown: object, stored: object): object | undefined {
+  if (toRaw(shown) === part) return stored
+  for (const [place, inner] of Object.entries(shown)) {
+    if (!(inner instanceof Object)) continue
+    const before =
+      inner.id && Array.isArray(stored) ? stored.find(({ id }) => id === inner.id) : Reflect.get(stored, place)
+    const found = findCounterpart(part, inner, before ?? {})
+    if (found) return found
+  }
+}
+
+/**
+ * For a control that edits a record, or an inner one, in place: that part as it is stored. The form may have typed input
+ * from the start, which it kept from an ended session or over a new read. Outside a record's form: as it was first shown.
+ */
+export function useStoredPart(part: () => object) {
+  const form = inject(formKey, undefined)
+  const firstShown = shallowRef<object>({})
+  watch(part, (shown) => (firstShown.value = deepClone(shown)), { immediate: true })
+  return computed(() => {
+    const stored = form && (JSON.parse(form.stored.value) as object)
+    return (stored && findCounterpart(toRaw(part()), toRaw(form.record.value), stored)) ?? firstShown.value
+  })
+}

@@ -1,0 +1,32 @@
+import { createApp, defineComponent, h, nextTick, reactive, ref } from 'vue'
+import { ElForm } from 'element-plus'
+import { expect, it } from 'vitest'
+import { provideStored } from '../forms/storedPart'
+import { findUnfinishedInput } from '../forms/unfinishedInput'
+import RakeInput from './RakeInput.vue'
+import { shopRakes } from './rakeSchemes'
+
+const fixed = { rake_method: 1 }
+const percent = { rake_method: 3, rake_percent: 5, rake_percent_types: [1] }
+const noFigure = '请输入固定金额'
+
+it.each<[string, stored: object, shown: object, applied: boolean, string | undefined]>([
+  ['a stored method without its figure may stay', fixed, fixed, false, undefined],
+  ['one chosen before the form was shown may not', percent, { ...percent, ...fixed }, false, noFigure],
+  ['nor one that lost its figure', { ...fixed, rake_fix: 2 }, { ...fixed, rake_fix: null }, false, noFigure],
+  ['a base was unticked', percent, { ...percent, rake_percent_types: [] }, false, '请选择抽成范围'],
+  ['a batch needs the figure even where none was stored', fixed, fixed, true, noFigure],
+  ['0 is a figure', fixed, { ...fixed, rake_fix: 0 }, true, undefined],
+  ['a batch needs a method', {}, {}, true, '请选择抽成方式'],
+])('%s', async (_case, stored, shown, applied, notice) => {
+  const record = ref({ rows: [{ id: 7 }, { id: 8, rake: shown }] })
+  const Form = defineComponent(() => {
+    provideStored({ record, stored: ref(JSON.stringify({ rows: [{ id: 8, rake: stored }] })) })
+    const rake = record.value.rows[1]!.rake!
+    return () => h(ElForm, { model: reactive({}) }, () => h(RakeInput, { rake, scheme: shopRakes.takeout, applied }))
+  })
+  const place = document.createElement('div')
+  createApp(Form).mount(place)
+  await nextTick()
+  expect(findUnfinishedInput(place)?.notice).toBe(notice)
+})
