@@ -120,6 +120,7 @@ test('a goods in an activity is locked until it is withdrawn', async ({ open, de
   await expect(button(page, '规格')).toBeHidden()
   await expect(page.getByRole('button', { name: '导入淘宝闪购商品' })).toBeDisabled()
   await button(page, '撤销').click()
+  await button(page, '确定').click()
   await expect(price).toBeEnabled()
   await expect(page.getByText('该商品正在参与商品活动')).toBeHidden()
 })

@@ -64,6 +64,7 @@ test("the main store's owner sets commissions and batch settings", async ({ open
   await expect(page.getByText('请选择设置内容')).toBeVisible()
   await button(page, '使用本店的门店LOGO').click()
   await button(page, '确定').click()
+  await button(page.getByRole('dialog', { name: '提示' }), '确定').click()
   await expect(page.getByText('批量设置成功')).toBeVisible()
   expect(merchants.get(5).thumb).toBe(merchants.get(1).thumb)
   expect(merchants.get(5).title).not.toBe('')

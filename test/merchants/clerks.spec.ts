@@ -40,10 +40,16 @@ test('a shop binds a user as its clerk and makes that clerk its only owner', asy
   await page.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('请选择用户')).toBeVisible()
 
-  await page.getByRole('button', { name: '选择店员' }).click()
-  await page.getByPlaceholder('请输入店员昵称/手机号/用户ID').fill(` ${user.mobile} `)
-  await page.getByRole('dialog').getByRole('button', { name: '搜索' }).click()
-  await page.getByRole('button', { name: '选择', exact: true }).click()
+  async function choose(keyword: string) {
+    await page.getByRole('button', { name: '选择店员' }).click()
+    await page.getByPlaceholder('请输入店员昵称/手机号/用户ID').fill(keyword)
+    await page.getByRole('dialog').getByRole('button', { name: '搜索' }).click()
+    await page.getByRole('button', { name: '选择', exact: true }).click()
+  }
+  await choose(String(members.rows.find(({ mobile }) => mobile && mobile !== user.mobile)!.mobile))
+  await page.getByLabel('银行卡号').fill('6222 0001')
+  await choose(` ${user.mobile} `)
+  await expect(page.getByLabel('银行卡号')).toHaveValue('')
   await page.getByText('同步部门').click()
   await page.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('添加成功')).toBeVisible()

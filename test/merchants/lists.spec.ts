@@ -62,6 +62,7 @@ test('shops are changed in their row and in batches', async ({ open, demo: { pla
   await expect(row(page, shop.title).getByText('品牌')).toBeVisible()
   await tick(page, shop.title)
   await button(page, '解绑区域').click()
+  await button(page, '确定').click()
   await expect(page.getByText('解绑成功')).toBeVisible()
   expect(shop.area_id).toBe(0)
 })

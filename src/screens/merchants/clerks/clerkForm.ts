@@ -18,6 +18,15 @@ export const blankClerk = (): ClerkForm => ({
   sync_scrm: 2,
 })
 
+/** What belongs to one person. */
+export const noAccounts: ClerkForm = {
+  mobile: '',
+  wx_work_id: undefined,
+  ali_account: undefined,
+  bank_code: undefined,
+  bank_account: undefined,
+}
+
 export const passwordError = ({ password }: ClerkForm) =>
   password && password.length < shortestPassword ? '密码不能少于6位' : undefined
 
