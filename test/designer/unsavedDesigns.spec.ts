@@ -93,23 +93,37 @@ test('a design that was changed elsewhere asks which one stays', async ({ open, 
   await expect.poll(() => poster.title).toBe('还是我的')
 })
 
-test('a design whose session ended is there again after the next sign-in', async ({ open, page, demo }) => {
+test('a design whose session ended is there again after the next sign-in, and covers nothing saved meanwhile', async ({
+  open,
+  page,
+  demo,
+}) => {
   await outwaitPreview(page)
-  await open('/takeout/diy/index?type=7', { as: 'admin' })
+  const stored = storedPage(demo, '签到有礼')
+  await open(`/takeout/diy/index?id=${stored.id}`, { as: 'admin' })
   await ready(page)
   await add(page, '标题栏')
   demo.platform.troubles.push({ path: 'diy/diyPages', times: 1, code: 50008, msg: '登录已过期' })
   await button(page, '保存').click()
   await page.getByPlaceholder('请输入用户名').fill('admin')
+  stored.component = '[]'
   await page.locator('input[type=password]').fill('lumaro')
   await page.keyboard.press('Enter')
   await expect(page.getByText('已恢复登录失效前填写的内容')).toBeVisible()
   await expect(phone(page).getByText('附近商户')).toBeVisible()
+
+  await ready(page)
+  await button(page, '保存').click()
+  await expect(page.getByText('保留哪一份？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('保留哪一份？')).toBeHidden()
+  expect(stored.component).toBe('[]')
 
   const leaving = goTo(page, '/takeout/diy/index?type=2')
   await expect(page.getByText(question)).toBeVisible()
   await outwaitClickGuard(page)
   await button(page, '继续填写').click()
   await leaving
-  await expect(page).toHaveURL(/type=7$/)
+  await expect(page).toHaveURL(new RegExp(`id=${stored.id}$`))
 })

@@ -74,5 +74,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   }
 
   const state = useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })
-  return { shop, ...state }
+  /** For a design that was begun on an older state: its save asks. */
+  const markOutdated = () => void (known = [])
+  return { shop, markOutdated, ...state }
 }

@@ -25,6 +25,9 @@ export function contentOf(value: unknown): unknown {
   return Object.fromEntries(fields.filter(([name, inner]) => !derived.includes(name) && !isDefault(name, inner)))
 }
 
+export const isSameContent = (one: object, other: object) =>
+  JSON.stringify(contentOf(one)) === JSON.stringify(contentOf(other))
+
 /**
  * The guard of every designer: as long as its design differs from what was last stored, whatever would drop it asks
  * first. A design whose session ended is there again after the next sign-in.
@@ -34,18 +37,17 @@ export function useUnsavedDesign<Design extends object>(design: {
   /** The JSON text that was last read or saved. */
   stored: () => string
   current: () => Design
-  open: (design: Design) => void
+  /** Shows a design that was kept. `before` is what was stored when it was changed. */
+  open: (design: Design, before: Design) => void
 }) {
-  const isChanged = () =>
-    design.isOpen() &&
-    JSON.stringify(contentOf(design.current())) !== JSON.stringify(contentOf(JSON.parse(design.stored())))
+  const isChanged = () => design.isOpen() && !isSameContent(design.current(), JSON.parse(design.stored()) as Design)
   useHeldInput({
     isReady: design.isOpen,
     isChanged,
     stored: design.stored,
     current: () => JSON.stringify(design.current()),
     hasNoSecrets: true,
-    show: ({ edited }) => design.open(JSON.parse(edited) as Design),
+    show: ({ before, edited }) => design.open(JSON.parse(edited) as Design, JSON.parse(before) as Design),
   })
   return isChanged
 }
