@@ -96,7 +96,7 @@ const kept: Record<string, Fields> = {
     platform_bg_color: 'linear-gradient(45deg, #FEAD00, #FED000)',
     platform_color: '#333333',
     team_title: '聚合配送',
-    team_bg_color: '#2979ff',
+    team_bg_color: '#1d66d1',
     team_color: '#ffffff',
     merchant_title: '商家自送',
     merchant_bg_color: '#13ce66',
