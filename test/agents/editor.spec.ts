@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { clickCorners } from './drawing'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const areaRows = (page: Page) => page.locator('.map-agent ol').getByRole('button', { name: /区域面积/ })
 
 test('a drawn area is saved beside the stored ones; a save while drawing leaves the areas alone', async ({

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { row } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
-const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
 const balanceLink = (page: Page, index = 0) => row(page, '罗启明').getByRole('button', { name: /余额/ }).nth(index)
 
 test('a balance is set to 0 only by a typed 0, and nothing carries over to another account', async ({ open, demo }) => {

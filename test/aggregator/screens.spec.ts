@@ -1,8 +1,6 @@
-import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
 
 test('a new team travels with its type, credentials and work periods', async ({ open }) => {
   const page = await open('/sv/delivery/add', { as: 'admin' })

@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
 import { inShop } from '../finance/financePage'
 import { expect, goTo, test } from '../fixtures'
-import { button, field, row, sentBy } from '../riders/riderPage'
+import { button, field, row, sentBy } from '../page'
 import type { Demo } from '../signIn'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const admin = { as: 'admin' } as const
 const built = (demo: Demo, key: string) => demo.platform.settings.get(`build:${key}`)?.body
-async function confirm(page: Page, name: string) {
+async function pressAndConfirm(page: Page, name: string) {
   await button(page, name).click()
   await outwaitClickGuard(page)
   await button(page, '确定').click()
@@ -56,7 +56,7 @@ test('settings are saved before their icon is refused, and a lost answer offers 
   const protocol = page.locator('.el-form-item', { hasText: '服务协议链接' }).getByRole('textbox')
   await protocol.fill('')
   await outwaitClickGuard(page)
-  await sentBy(page, 'PUT', 'appConfig', () => button(page, '保存配置').click())
+  await sentBy(page, 'appConfig', () => button(page, '保存配置').click())
   await expect.poll(() => demo.platform.settings.get('takeout/appConfig:2')).toMatchObject({ protocol: '' })
   await expect(protocol).toHaveValue('')
 })
@@ -85,15 +85,15 @@ test('no code is uploaded after a refused save, nor without the theme', async ({
   const page = await open('/takeout/app/takeout_mp_qq_user/base', admin)
   await expect(field(page, 'AppID')).toHaveValue('1100000001')
   demo.platform.troubles.push({ path: 'config/qqConfig', times: 1, code: 50000, msg: '不能保存' })
-  await confirm(page, '上传代码')
+  await pressAndConfirm(page, '上传代码')
   await expect(page.getByText('不能保存')).toBeVisible()
   await outwaitClickGuard(page)
   demo.platform.troubles.push({ path: 'diy/diyLayout', times: 1, code: 50000, msg: '主题繁忙' })
-  await confirm(page, '上传代码')
+  await pressAndConfirm(page, '上传代码')
   await expect(page.getByText('主题繁忙')).toBeVisible()
   expect(built(demo, 'takeout_mp_qq_user')).toBeUndefined()
   await outwaitClickGuard(page)
-  await confirm(page, '上传代码')
+  await pressAndConfirm(page, '上传代码')
   await expect(page.getByText('请稍后QQ开放平台查看')).toBeVisible()
   expect(built(demo, 'takeout_mp_qq_user')).toMatchObject({ mp_qq_appid: '1100000001', api: demo.origin })
 })
@@ -102,13 +102,13 @@ test('an Alipay version goes through its review while the screen is open, and wh
   open,
 }) => {
   const page = await open('/takeout/app/takeout_mp_ali_user/base', admin)
-  await field(page, '工具ID').fill('tool')
+  await field(page, '工具ID（ToolId）').fill('tool')
   await button(row(page, '3.6.7'), '提交审核').click()
   await outwaitClickGuard(page)
-  const sent = await sentBy(page, 'POST', 'aliAppHandle', () => button(page, '确认').click())
+  const sent = await sentBy(page, 'aliAppHandle', () => button(page, '确认').click())
   expect(sent).toMatchObject({ handle_type: 'apply', app_version: '3.6.7', speed_up: 'true' })
   await expect(row(page, '3.6.7')).toContainText('待上架', { timeout: 25_000 })
-  await expect(field(page, '工具ID')).toHaveValue('tool')
+  await expect(field(page, '工具ID（ToolId）')).toHaveValue('tool')
 })
 
 test('the official account’s menu is sent with plain lists', async ({ open }) => {
@@ -117,7 +117,7 @@ test('the official account’s menu is sent with plain lists', async ({ open }) 
   await button(page, '我的红包').click()
   await button(page, '排序上移').click()
   await expect(button(page, '排序上移')).toBeDisabled()
-  const { info } = await sentBy(page, 'POST', 'wxMenu', () => button(page, '保存配置').click())
+  const { info } = await sentBy(page, 'wxMenu', () => button(page, '保存配置').click())
   expect(JSON.parse(info).button).toMatchObject([
     { sub_button: [] },
     { sub_button: [{ name: '我的红包', sub_button: [] }, { name: '我的订单' }] },
@@ -129,7 +129,7 @@ test('a shop’s Douyin shell is not built with an incomplete tab', async ({ ope
   await page.getByRole('tab', { name: '抖音小程序' }).click()
   await field(page, '抖音AppID').fill('tt1')
   await button(page, '添加Tab').click()
-  await confirm(page, '带导航上传')
+  await pressAndConfirm(page, '带导航上传')
   await expect(page.getByText('请填写完整的Tabbar信息')).toBeVisible()
   expect(demo.platform.settings.get('webview:1')).toMatchObject({ tt_app_id: 'tt1' })
   expect(built(demo, 'takeout_mp_tt_userWebview')).toBeUndefined()
@@ -140,7 +140,7 @@ test('no code is uploaded while a certificate is on its way', async ({ open, dem
   await page.route('**/file/uploadLoc', () => {})
   const certificate = { name: 'app.crt', mimeType: 'text/plain', buffer: Buffer.from('certificate') }
   await page.locator('input[type=file]').first().setInputFiles(certificate)
-  await confirm(page, '上传代码')
+  await pressAndConfirm(page, '上传代码')
   await expect(page.getByText('文件正在上传，请稍候')).toBeVisible()
   expect(built(demo, 'takeout_mp_ali_webview')).toBeUndefined()
 })
@@ -158,7 +158,7 @@ test('a web client’s tab keeps what another client’s tab has saved', async (
   await goTo(page, '/takeout/app/takeout_h5_user/base')
   await expect(page.getByText('用户端H5设置')).toBeVisible()
   await expect(field(page, '服务器地址')).toHaveValue('sftp.example.com')
-  await confirm(page, '上传代码')
+  await pressAndConfirm(page, '上传代码')
   await expect(page.getByText('请耐心等待代码更新')).toBeVisible()
   expect(built(demo, 'takeout_h5_user')).toMatchObject({ app_title: 'Lumaro外卖', app_merchant_title: '掌柜' })
 })
@@ -176,7 +176,7 @@ test('saving keeps what another window has saved meanwhile', async ({ open, demo
   await goTo(page, '/takeout/app/takeout_mp_qq_user/base')
   await field(page, 'AppID').fill('1100000002')
   settings.set('config/qqConfig', { ...settings.get('config/qqConfig'), app_id: '1100000001', app_title: '新名称' })
-  await confirm(page, '上传代码')
+  await pressAndConfirm(page, '上传代码')
   await expect(page.getByText('请稍后QQ开放平台查看')).toBeVisible()
   await expect(field(page, '应用名称')).toHaveValue('新名称')
   expect(built(demo, 'takeout_mp_qq_user')).toMatchObject({ app_title: '新名称', mp_qq_appid: '1100000002' })
@@ -189,7 +189,7 @@ test('Douyin reviews a version only for a chosen host app', async ({ open }) => 
   await expect(page.getByText('请先选择提审宿主端~')).toBeVisible()
   await expect(page.getByRole('checkbox', { name: '西瓜视频' })).toBeDisabled()
   await page.getByText('抖音lite').click()
-  const sent = await sentBy(page, 'POST', 'ttAppHandle', () => button(page, '确认').click())
+  const sent = await sentBy(page, 'ttAppHandle', () => button(page, '确认').click())
   expect(sent).toMatchObject({ handle_type: 'audit', host_names: ['douyin_lite'] })
   await expect(page.getByText('已通过', { exact: true })).toBeVisible({ timeout: 25_000 })
 })

@@ -1,10 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 
 const address = (group: string) => `/demo/components/#/${group}`
 const sample = (page: Page, state: string) => page.getByRole('region', { name: `RichTextEditor ${state}`, exact: true })
 const told = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem')
-const button = (scope: Locator | Page, name: string) => scope.getByRole('button', { name, exact: true })
 const textOf = (card: Locator) => card.frameLocator('iframe').locator('body')
 
 async function writeAtEnd(card: Locator, text: string) {

@@ -1,6 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { notice } from '../page'
 
 const pixel = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
@@ -11,14 +12,13 @@ const megabyte = 1024 * 1024
 
 const library = (page: Page) => page.getByRole('dialog', { name: '文件选择器' })
 const files = (page: Page) => library(page).getByRole('option')
-const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text })
 const idle = (page: Page) => expect(library(page).locator('[aria-busy="true"]')).toHaveCount(0)
-const field = (page: Page, hint: string) =>
+const fileField = (page: Page, hint: string) =>
   page
     .getByRole('region', { name: 'FileInput 两个字段' })
     .locator('.file-input')
     .filter({ has: page.getByPlaceholder(hint) })
-const choose = (scope: Locator) => scope.getByRole('button', { name: '选择' }).click()
+const pressChoose = (scope: Locator) => scope.getByRole('button', { name: '选择' }).click()
 
 async function openLibrary(page: Page, kind = '图片') {
   await page
@@ -132,14 +132,14 @@ test.describe('uploads', () => {
 
 test('a chosen file goes to the field that asked for it', async ({ open }) => {
   const page = await open('/demo/components/#/forms')
-  const [image, film] = [field(page, '请选择/上传文件').first(), field(page, '请选择视频')]
-  await choose(image)
+  const [image, film] = [fileField(page, '请选择/上传文件').first(), fileField(page, '请选择视频')]
+  await pressChoose(image)
   await expect(files(page)).toHaveCount(18)
   await idle(page)
   await page.keyboard.press('Escape')
   await expect(library(page)).toBeHidden()
 
-  await choose(film)
+  await pressChoose(film)
   await expect(files(page)).toHaveCount(1)
   await files(page).press('Enter')
   await library(page).getByRole('button', { name: '确认' }).click()

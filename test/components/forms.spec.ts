@@ -1,9 +1,8 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button, notice } from '../page'
 
 const sample = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
-const button = (scope: Locator | Page, name: string) => scope.getByRole('button', { name, exact: true })
-const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text })
 
 test('a long form keeps its save bar in sight and shows one problem at a time', async ({ open, page }) => {
   await page.setViewportSize({ width: 1024, height: 600 })

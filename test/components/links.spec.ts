@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 
 const piece = (name: string, as = 'admin') => `/demo/components/?as=${as}#/links/${name}`
 const sample = (page: Page, state = '') => page.getByRole('region', { name: `LinkSelect${state}`, exact: true })
 const told = (page: Page, state?: string) =>
   sample(page, state).getByRole('list', { name: '事件' }).getByRole('listitem')
-const button = (scope: Page | ReturnType<typeof sample>, name: string) =>
-  scope.getByRole('button', { name, exact: true })
 
 test('a stored link is changed and handed out with its address', async ({ open, demo }) => {
   const page = await open(piece('LinkSelect'))

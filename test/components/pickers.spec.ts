@@ -1,11 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button, row } from '../page'
 
 const piece = (name: string, as = 'admin') => `/demo/components/?as=${as}#/pickers/${name}`
 const sample = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const told = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem')
-const row = (scope: Locator, text: string) => scope.getByRole('row').filter({ hasText: text })
-const button = (scope: Locator, name: string) => scope.getByRole('button', { name, exact: true })
 async function search(scope: Locator, word: string) {
   await scope.getByRole('textbox', { name: /^请输入/ }).fill(word)
   await button(scope, '搜索').click()

@@ -1,11 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const sample = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const told = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem')
-const button = (scope: Locator | Page, name: string) => scope.getByRole('button', { name, exact: true })
-const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text })
 const rows = (card: Locator) => card.locator('.el-table__body-wrapper').getByRole('row')
 
 test("a form's table adds and removes rows within its limits", async ({ open }) => {

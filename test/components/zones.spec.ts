@@ -1,13 +1,13 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import type { DeliveryZone } from '../../src/api/DeliveryApi'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 
 const piece = (name: string) => `/demo/components/?as=admin#/zones/${name}`
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
 const told = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem')
 const saved = async (card: Locator) =>
   JSON.parse((await told(card).first().textContent())!.replace('update ', '')) as DeliveryZone[]
-const row = (card: Locator, name: string) => card.locator('aside').getByRole('listitem').filter({ hasText: name })
+const zoneRow = (card: Locator, name: string) => card.locator('aside').getByRole('listitem').filter({ hasText: name })
 
 test('zones are drawn, snap to each other, are changed and saved', async ({ open }) => {
   const page = await open(piece('DrawArea'))
@@ -39,7 +39,7 @@ test('zones are drawn, snap to each other, are changed and saved', async ({ open
   expect(second!.area[0]).toEqual(first!.area[1])
 
   await click(470, 230)
-  await expect(row(card, '区域1').getByRole('button').first()).toHaveAttribute('aria-current', 'true')
+  await expect(zoneRow(card, '区域1').getByRole('button').first()).toHaveAttribute('aria-current', 'true')
   const box = (await map.boundingBox())!
   await page.mouse.move(box.x + 300, box.y + 200)
   await page.mouse.down()
@@ -57,18 +57,18 @@ test('zones are drawn, snap to each other, are changed and saved', async ({ open
 test("a shop's zone becomes a circle, and its fees are entered", async ({ open }) => {
   const page = await open(piece('MapArea'))
   const card = page.getByRole('region', { name: 'MapArea' })
-  await row(card, '区域2').getByRole('button').first().click()
+  await zoneRow(card, '区域2').getByRole('button').first().click()
   await button(card, '画成圆形').click()
   await page.getByLabel('半径').fill('1')
   await button(page, '确定').click()
-  await button(row(card, '区域2'), '编辑').click()
+  await button(zoneRow(card, '区域2'), '编辑').click()
   const form = page.getByRole('dialog', { name: '区域设置' })
   await form.getByLabel('区域名称').fill('河对岸')
-  await expect(row(card, '河对岸')).toBeVisible()
+  await expect(zoneRow(card, '河对岸')).toBeVisible()
   await button(form, '取消').click()
-  await expect(row(card, '河对岸')).toHaveCount(0)
+  await expect(zoneRow(card, '河对岸')).toHaveCount(0)
 
-  await button(row(card, '区域2'), '编辑').click()
+  await button(zoneRow(card, '区域2'), '编辑').click()
   await form.getByLabel('区域名称').fill('一公里')
   await form.getByLabel('起送价').fill('-5')
   await button(form, '确定').click()
@@ -87,7 +87,7 @@ test("a shop's zone becomes a circle, and its fees are entered", async ({ open }
 test('zones of another shop are taken over as new ones', async ({ open, demo }) => {
   const page = await open(piece('MapArea'))
   const card = page.getByRole('region', { name: 'MapArea' })
-  await expect(row(card, '老城区')).toBeVisible()
+  await expect(zoneRow(card, '老城区')).toBeVisible()
   async function copy(shop: string) {
     await button(card, '复制其他商户').click()
     const dialog = page.getByRole('dialog', { name: '复制其他商户的区域' })
@@ -97,9 +97,9 @@ test('zones of another shop are taken over as new ones', async ({ open, demo }) 
   }
   demo.platform.troubles.push({ path: 'merchant/fetchMerchantAccountConfig', times: 1, status: 500 })
   await copy('半日闲茶饮')
-  await expect(row(card, '老城区')).toBeVisible()
+  await expect(zoneRow(card, '老城区')).toBeVisible()
   await copy('半日闲茶饮')
-  await expect(row(card, '远一些')).toBeVisible()
+  await expect(zoneRow(card, '远一些')).toBeVisible()
   expect((await saved(card)).map(({ id, title }) => [id, title])).toEqual([
     [0, '附近'],
     [0, '远一些'],
@@ -112,7 +112,7 @@ test('zones of another shop are taken over as new ones', async ({ open, demo }) 
 test("a circle lies around the shop's present place", async ({ open }) => {
   const page = await open(piece('MapArea'))
   const card = page.getByRole('region', { name: 'MapArea' })
-  await row(card, '老城区').getByRole('button').first().click()
+  await zoneRow(card, '老城区').getByRole('button').first().click()
   await button(card, '商户搬家').click()
   await button(card, '画成圆形').click()
   await page.getByRole('textbox', { name: '半径' }).fill('1')

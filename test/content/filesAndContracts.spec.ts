@@ -1,8 +1,6 @@
-import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('files are moved and deleted; a type without folders takes no upload until it has one', async ({ open }) => {
   const page = await open('/file/index', { as: 'admin' })

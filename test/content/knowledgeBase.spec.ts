@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
+import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/file/article/list'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const title = (page: Page) => page.getByPlaceholder('请输入文档标题')
 const body = (page: Page) => page.frameLocator('.article-detail iframe').first().locator('body')
 

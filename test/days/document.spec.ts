@@ -1,7 +1,8 @@
 import { outwaitPreview, phone, properties } from '../designer/helpers'
 import { expect, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
-import { button, choose, dayTimeout, enter, menu } from './people'
+import { button, menu } from '../page'
+import { followMenu, dayTimeout, enter } from './people'
 
 const title = '雨天配送须知'
 const lastLine = '预计超时请先联系顾客'
@@ -30,7 +31,7 @@ test("the assistant's draft becomes a document, which a designed page shows", as
   await test.step('a new page gets it as its rich text', async () => {
     await menu(page, '主菜单').getByRole('link', { name: '工作台' }).click()
     await enter(page, '外卖')
-    await choose(page, '模块菜单', 'APP')
+    await followMenu(page, '模块菜单', 'APP')
     await button(page, '页面装修').click()
     await button(page, '添加页面').click()
     await button(page, '自定义页面').click()

@@ -1,8 +1,9 @@
 import { expect, test } from '../fixtures'
 import { counterOf } from '../instore/counter'
 import { scan } from '../instore/scan'
+import { button, menu, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, choose, dayTimeout, enter, menu, row, visit } from './people'
+import { followMenu, dayTimeout, enter, visit } from './people'
 
 test('a guest queues, is seated, orders and pays as a member; the table is cleared', async ({
   open,
@@ -38,13 +39,13 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
   await enter(page, '老街牛肉面（总店）')
   await button(page, '进入主店').click()
   await menu(page, '模块菜单').getByRole('link', { name: '店内' }).click()
-  await choose(page, '店内菜单', '店内设置')
+  await followMenu(page, '店内菜单', '店内设置')
   await page.getByRole('tab', { name: '店内入口' }).click()
   const screen = await openDisplay('收银副屏', 'secondaryScreen')
   await expect(screen.getByText('当前还未点单哦~')).toBeVisible()
 
   await test.step('the guest takes a number and is called', async () => {
-    await choose(page, '店内菜单', '叫号')
+    await followMenu(page, '店内菜单', '叫号')
     await button(page, '桌台模式').click()
     const queue = page.getByRole('article', { name: /^大桌/ })
     await button(queue, '取号').click()
@@ -56,7 +57,7 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
   })
 
   await test.step('the table is opened for the member', async () => {
-    await choose(page, '店内菜单', '桌台')
+    await followMenu(page, '店内菜单', '桌台')
     await table.click()
     const opening = page.getByRole('dialog', { name: /开台/ })
     await button(opening, '6').click()
@@ -73,7 +74,7 @@ test('a guest queues, is seated, orders and pays as a member; the table is clear
     await counter.press('下单')
     await expect(counter.ordered).toContainText('酱香鸭脖')
     await expect(screen.getByText('订单金额')).toContainText('21.80')
-    await choose(page, '店内菜单', '桌台')
+    await followMenu(page, '店内菜单', '桌台')
     await expect(table).toContainText('21.8')
   })
   const { order_number } = counter.lastOrder()

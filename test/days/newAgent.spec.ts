@@ -2,20 +2,9 @@ import { clickCorners } from '../agents/drawing'
 import { bodyRows } from '../finance/financePage'
 import { expect, goTo, test } from '../fixtures'
 import { tick } from '../merchants/helpers'
+import { button, notice, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import {
-  anotherComputer,
-  button,
-  dayTimeout,
-  enter,
-  notice,
-  outside,
-  row,
-  showLastWeek,
-  signInAs,
-  visit,
-  type Placed,
-} from './people'
+import { anotherComputer, dayTimeout, enter, outside, showLastWeek, signInAs, visit, type Placed } from './people'
 
 test('a new agent signs in and sees the own area alone', async ({ open, demo, browser }) => {
   test.setTimeout(dayTimeout)
@@ -98,7 +87,7 @@ test('a new agent signs in and sees the own area alone', async ({ open, demo, br
 
   await test.step("another area's order stays closed, also by its address", async () => {
     await goTo(agent, `/takeout/order/detail?order_id=${foreign.id}`)
-    await notice(agent, '订单不存在')
+    await expect(notice(agent, '订单不存在')).toBeVisible()
     await expect(agent.getByText(foreign.order_number)).toHaveCount(0)
   })
 })

@@ -1,7 +1,8 @@
 import { bodyRows } from '../finance/financePage'
 import { chooseOption, expect, goTo, test } from '../fixtures'
 import { turn } from '../merchants/helpers'
-import { anotherComputer, button, choose, dayTimeout, enter, field, menu, notice, row, signInAs, visit } from './people'
+import { button, field, menu, notice, row } from '../page'
+import { anotherComputer, followMenu, dayTimeout, enter, signInAs, visit } from './people'
 
 const applicant = '山城酸辣粉'
 
@@ -13,7 +14,7 @@ test('an administrator sees and may do just what the new role grants', async ({ 
     role.locator('.el-tree-node__content').filter({ has: admin.getByText(title, { exact: true }), visible: true })
 
   await test.step('a role that reviews applications is made and given to a new user', async () => {
-    await choose(admin, '主菜单', '用户管理', '权限组')
+    await followMenu(admin, '主菜单', '用户管理', '权限组')
     await button(admin, '新增角色').click()
     await field(role, '角色名称').fill('招商')
     await role.getByRole('tab', { name: '外卖' }).click()
@@ -24,7 +25,7 @@ test('an administrator sees and may do just what the new role grants', async ({ 
     await button(role, '保存').click()
     await expect(row(admin, '招商')).toBeVisible()
 
-    await choose(admin, '主菜单', '用户管理', '用户组')
+    await followMenu(admin, '主菜单', '用户管理', '用户组')
     await button(admin, '新增用户').click()
     await field(admin, '用户账号').fill('zhaoshang')
     await field(admin, '手机号').fill('13800000099')
@@ -58,7 +59,7 @@ test('an administrator sees and may do just what the new role grants', async ({ 
     await expect(row(user, applicant).getByRole('button')).toHaveCount(0)
     await expect(button(user, '添加商户')).toHaveCount(0)
     await turn(user, `启用${applicant}`)
-    await notice(user, '您没有此权限')
+    await expect(notice(user, '您没有此权限')).toBeVisible()
     await expect(user.getByRole('switch', { name: `启用${applicant}` })).toBeChecked()
     expect(demo.platform.seen.filter(({ path }) => /banMerchant|updateMerchant/.test(path))).toEqual([])
   })

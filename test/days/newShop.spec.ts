@@ -1,19 +1,8 @@
 import type { Page } from '@playwright/test'
 import { chooseOption } from '../fixtures'
+import { button, confirm, row } from '../page'
 import { expect, test } from '../printing/fixtures'
-import {
-  anotherComputer,
-  button,
-  confirm,
-  dayTimeout,
-  enter,
-  outside,
-  row,
-  showLastWeek,
-  signInAs,
-  visit,
-  type Placed,
-} from './people'
+import { anotherComputer, dayTimeout, enter, outside, showLastWeek, signInAs, visit, type Placed } from './people'
 
 const shop = { title: '巷口面馆', owner: '顾小满', mobile: '13900001234', area_id: 1 }
 /** Two bowls at 18, boxes 1 and packing 1. */

@@ -1,8 +1,7 @@
 import type { Browser, Page } from '@playwright/test'
 import { expect } from '../fixtures'
+import { menu } from '../page'
 import type { Demo } from '../signIn'
-
-export { button, field, row } from '../riders/riderPage'
 
 /** A day passes a dozen screens, each of which may be slow on a busy machine. */
 export const dayTimeout = 360_000
@@ -17,15 +16,12 @@ export async function signInAs(page: Page, account: string, password: string) {
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
-export const menu = (page: Page, name: '主菜单' | '模块菜单' | '页面菜单' | '店内菜单') =>
-  page.getByRole('navigation', { name })
-
 /** A module, an area or a shop on the workbench. */
 export const enter = (page: Page, title: string) =>
   page.locator('.entry-card').getByRole('heading', { name: title, exact: true }).locator('.whole').click()
 
 /** Clicks an entry of a menu column, after opening its group if it has one, and waits until it is the current one. */
-export async function choose(page: Page, column: Parameters<typeof menu>[1], ...titles: string[]) {
+export async function followMenu(page: Page, column: Parameters<typeof menu>[1], ...titles: string[]) {
   const entry = menu(page, column).getByRole('link', { name: titles.at(-1), exact: true })
   for (const name of titles.slice(0, -1)) {
     const group = menu(page, column).getByRole('button', { name, exact: true })
@@ -37,18 +33,12 @@ export async function choose(page: Page, column: Parameters<typeof menu>[1], ...
 
 /** Goes through both columns of a module's menu. */
 export async function visit(page: Page, section: string, ...titles: string[]) {
-  await choose(page, '模块菜单', section)
-  await choose(page, '页面菜单', ...titles)
+  await followMenu(page, '模块菜单', section)
+  await followMenu(page, '页面菜单', ...titles)
 }
 
 /** Statistics are read for a week, so that midnight may pass during a test. */
 export const showLastWeek = (page: Page) => page.getByRole('radiogroup', { name: '时间' }).getByText('最近一周').click()
-
-export const notice = (page: Page, text: string) =>
-  expect(page.getByRole('alert').filter({ hasText: text }).first()).toBeVisible()
-
-/** Answers the question that a button asks beside itself. */
-export const confirm = (page: Page) => page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
 
 export interface Placed {
   id: number

@@ -1,6 +1,7 @@
 import { expect, test } from '../fixtures'
+import { button, drawer, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, drawer, row, tick, watchSent } from './helpers'
+import { tick, watchSent } from './helpers'
 
 test.describe.configure({ timeout: 90_000 })
 

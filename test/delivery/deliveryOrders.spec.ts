@@ -1,6 +1,7 @@
 import { chooseOption, expect, test } from '../fixtures'
+import { button, drawer, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, drawer, row, tick, watchSent } from './helpers'
+import { tick, watchSent } from './helpers'
 
 const address = '/takeout/delivery/order/list'
 const orderList = 'delivery/orderList'

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { button, drawer, row, watchSent } from './helpers'
+import { button, drawer, row } from '../page'
+import { watchSent } from './helpers'
 
 const address = '/takeout/delivery/station'
 

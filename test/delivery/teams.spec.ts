@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { drawer, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const teamList = '/takeout/delivery/team/teamList'
-const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name }).first()
-const drawer = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 const sent = (page: Page, method: string, path: string) =>
   page.waitForRequest((request) => request.method() === method && new URL(request.url()).pathname.endsWith(path))
-const queryOf = (request: { url(): string }) => Object.fromEntries(new URL(request.url()).searchParams)
+
+const searchOf = (request: { url(): string }) => Object.fromEntries(new URL(request.url()).searchParams)
 
 async function edit(page: Page, name: string) {
   await row(page, name).getByRole('button', { name: '团队编辑' }).click()
@@ -119,7 +119,7 @@ test('a Caocao account is authorised with its login, and revoked without a quest
   await outwaitClickGuard(page)
   const bound = sent(page, 'POST', 'ccBind')
   await login.getByRole('button', { name: '确认授权' }).click()
-  expect(queryOf(await bound)).toEqual({ id: '8', mobile: '13800000000', password: 'secret1' })
+  expect(searchOf(await bound)).toEqual({ id: '8', mobile: '13800000000', password: 'secret1' })
   await expect(editor.getByText('已授权')).toBeVisible()
 
   await outwaitClickGuard(page)
@@ -178,7 +178,7 @@ test('team figures: one sort at a time, a sticky is_refresh, and a recompute of 
   async function queryAfter(click: () => Promise<void>, path = 'teamStatistic') {
     const request = sent(page, 'GET', `/${path}`)
     await click()
-    return queryOf(await request)
+    return searchOf(await request)
   }
   const week = await queryAfter(() => page.getByText('最近一周').click())
   expect(week).toMatchObject({ sort_order_num: '1', is_refresh: '2' })
@@ -195,7 +195,7 @@ test('team figures: one sort at a time, a sticky is_refresh, and a recompute of 
   await page.getByRole('combobox', { name: '开始日期' }).click()
   await page.getByRole('button', { name: '昨天' }).click()
   const asked: Record<string, string>[] = []
-  page.on('request', (request) => request.url().includes('/teamStatistic') && asked.push(queryOf(request)))
+  page.on('request', (request) => request.url().includes('/teamStatistic') && asked.push(searchOf(request)))
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: '导出所选日期' }).click()
   expect((await download).suggestedFilename()).toMatch(/^团队统计/)
@@ -219,5 +219,5 @@ test("a review's keyword is checked by its kind, and its order opens", async ({ 
   await expect(page.getByText('配送员ID应为整数')).toBeVisible()
   const request = sent(page, 'GET', 'delivererAppraiseList')
   await search('2号')
-  expect(queryOf(await request)).toMatchObject({ deliverer_id: '2', pic: 'false', no_sys: 'true' })
+  expect(searchOf(await request)).toMatchObject({ deliverer_id: '2', pic: 'false', no_sys: 'true' })
 })

@@ -1,11 +1,10 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { button, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, field, outwaitPreview, phone, storedPage } from './helpers'
+import { formItem, outwaitPreview, phone, storedPage } from './helpers'
 
 const app = '/takeout/app/takeout_diy'
-const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
 
 test('an applied page fills its card, and a page is copied into an area once', async ({ open, demo }) => {
   const page = await open(`${app}/pages`, { as: 'admin' })
@@ -52,13 +51,13 @@ test('the tab bar is stored before it is checked, and relayed with full addresse
   await chooseOption(drawer, '跳转链接', '签到')
   await button(drawer, '确认').click()
   await expect(page.getByText('请选择图标')).toBeVisible()
-  await field(drawer, '未激活图标').getByRole('textbox').fill('assets/takeout/point.png')
+  await formItem(drawer, '未激活图标').getByRole('textbox').fill('assets/takeout/point.png')
   await outwaitClickGuard(page)
   await button(drawer, '确认').click()
   await expect(phone(page).locator('.tab')).toHaveText(['首页', '订单', '我的', '签到'])
 
   await page.getByRole('tab', { name: '配送端' }).click()
-  await field(page, '订单 激活图标').getByRole('textbox').fill('assets/takeout/vip.png')
+  await formItem(page, '订单 激活图标').getByRole('textbox').fill('assets/takeout/vip.png')
   const relayed = page.waitForRequest(/system\/cli/)
   await button(page, '保存').click()
   const address = expect.stringMatching(/^http/)

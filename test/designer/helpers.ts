@@ -1,12 +1,12 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect } from '../fixtures'
+import { button } from '../page'
 import type { Demo } from '../signIn'
 import { outwaitClickGuard } from '../twoClicks'
 
-export const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
 export const phone = (page: Page) => page.frameLocator('iframe[title="手机预览"]')
 export const properties = (page: Page) => page.getByRole('region', { name: '属性' })
-export const field = (scope: Page | Locator, label: string) =>
+export const formItem = (scope: Page | Locator, label: string) =>
   scope
     .locator('.el-form-item')
     .filter({ has: ('page' in scope ? scope.page() : scope).getByText(label, { exact: true }) })

@@ -2,8 +2,9 @@ import type { Page } from '@playwright/test'
 import { componentsList } from '../../src/screens/designer/page/pagePalette'
 import { widgetOf } from '../../src/screens/designer/shared/diyPage'
 import { expect, goTo, test } from '../fixtures'
+import { button } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { add, button, field, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
+import { add, formItem, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
 
 const address = '/takeout/diy/index'
 const layers = (page: Page) => page.getByRole('list', { name: '图层' }).getByRole('listitem')
@@ -90,9 +91,9 @@ test('boxes are stored as the apps read them, and a template replaces the page o
   await ready(page)
   await button(page.getByRole('group', { name: '页面中的组件' }), '分隔符').click()
   await page.getByText('样式', { exact: true }).click()
-  await field(page, '外边距').getByRole('textbox').nth(2).fill('-20')
+  await formItem(page, '外边距').getByRole('textbox').nth(2).fill('-20')
   await expect(page.getByText('部分组件 左/右外边距可能导致页面左右拖动，')).toBeVisible()
-  await field(page, '圆角幅度').getByRole('textbox').nth(1).fill('8')
+  await formItem(page, '圆角幅度').getByRole('textbox').nth(1).fill('8')
 
   await page.getByRole('tab', { name: '模板' }).click()
   await button(page, '外卖首页').click()
@@ -144,8 +145,8 @@ test('all parts of the settings open, and a popup keeps its picture through a ch
   }
   await page.getByRole('tab', { name: '组件设置' }).click()
   await page.getByRole('tab', { name: '页面设置' }).click()
-  await field(page, '头部显示').getByText('轮播').click()
-  await field(page, '弹窗宽度').getByRole('textbox').fill('30')
+  await formItem(page, '头部显示').getByText('轮播').click()
+  await formItem(page, '弹窗宽度').getByRole('textbox').fill('30')
   await save(page)
   expect(JSON.parse(stored.layout)).toMatchObject({
     popupData: {

@@ -1,14 +1,15 @@
 import type { Locator, Page } from '@playwright/test'
 import type { PosterWidget } from '../../src/screens/designer/canvas/design'
 import { expect, goTo, leaveFor, test } from '../fixtures'
+import { button } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, field, properties, storedPage } from './helpers'
+import { formItem, properties, storedPage } from './helpers'
 
 const address = '/takeout/poster/index'
 const canvas = (page: Page) => page.locator('#poster-canvas')
 const widgets = (page: Page) => canvas(page).locator('[data-id]')
-const input = (page: Page, label: string) => field(properties(page), label).getByRole('textbox').first()
-const menu = (page: Page, name: string) => button(page.getByRole('navigation', { name: '设计菜单' }), name)
+const input = (page: Page, label: string) => formItem(properties(page), label).getByRole('textbox').first()
+const designMenu = (page: Page, name: string) => button(page.getByRole('navigation', { name: '设计菜单' }), name)
 const layers = (page: Page) => page.getByRole('group', { name: '图层列表' }).getByRole('button')
 const stored = ({ component }: { component: string }) => JSON.parse(component) as PosterWidget[]
 
@@ -90,7 +91,7 @@ test('selecting changes nothing; groups, colours and templates keep the history 
   const before = withoutMeasures()
   const page = await open(`${address}?id=${record.id}`, { as: 'admin' })
   await zoomToHalf(page)
-  await menu(page, '图层').click()
+  await designMenu(page, '图层').click()
   await expect(layers(page)).toHaveCount(before.length + 1)
   for (const row of (await layers(page).all()).slice(1, 10)) await row.click()
 
@@ -100,7 +101,7 @@ test('selecting changes nothing; groups, colours and templates keep the history 
   await code.click()
   await expect(input(page, '名称')).toHaveValue('二维码')
   await canvas(page).getByText('请你吃顿好的').click()
-  await field(properties(page), '字体颜色').getByRole('button').click()
+  await formItem(properties(page), '字体颜色').getByRole('button').click()
   await expect(page.locator('.el-color-predefine')).toBeVisible()
   await expect(button(page, '撤销')).toBeDisabled()
   for (const index of [3, 4]) await page.locator('.el-color-predefine__color-selector').nth(index).click()
@@ -112,7 +113,7 @@ test('selecting changes nothing; groups, colours and templates keep the history 
   expect(withoutMeasures()).toEqual(before)
 
   await button(page, '重做').click()
-  await menu(page, '模板').click()
+  await designMenu(page, '模板').click()
   await button(page, '每日一餐').click()
   await outwaitClickGuard(page)
   await button(page, '确认').click()
@@ -185,7 +186,7 @@ test('undo takes back one change, also from a slider; a menu acts on its own wid
 
   const record = storedPage(demo, '招商宣传册')
   await leaveFor(page, `${address}?id=${record.id}`)
-  await menu(page, '模板').click()
+  await designMenu(page, '模板').click()
   await button(page, '年度账单 · 中间页').click()
   await outwaitClickGuard(page)
   await button(page, '确认').click()
@@ -239,7 +240,7 @@ test('an agent sizes a group without moving its widgets; two clicks remove one o
 
   await button(page, '文本').click()
   await button(page, '随机').click()
-  const options = field(properties(page), '数据设置')
+  const options = formItem(properties(page), '数据设置')
   for (const _ of [0, 1, 2]) await button(options, '添加').click()
   await outwaitClickGuard(page)
   await button(options, '删除').first().dblclick()

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, selectBox, test } from '../fixtures'
+import { button } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { add, button, field, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
+import { add, formItem, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
 
 const address = '/takeout/scene/index'
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
@@ -81,7 +82,7 @@ test('all nine fields are drawn and edited, and the formula is typed, checked an
   await page.getByRole('menuitem', { name: '打包费' }).click()
   await button(page, '验证').click()
   await expect(properties(page).getByText('12', { exact: true })).toBeVisible()
-  await field(page, '服务类型').getByText('CPS推广').click()
+  await formItem(page, '服务类型').getByText('CPS推广').click()
   await save(page)
   expect(stored.types).toBe(8)
   expect(JSON.parse(stored.layout).computed).toMatch(

@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
+import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { add, button, field, outwaitPreview, phone, ready, storedPage } from './helpers'
+import { add, formItem, outwaitPreview, phone, ready, storedPage } from './helpers'
 
 const question = '填写的内容还没有保存，确定离开吗？'
-const menu = (page: Page, name: string) => page.locator('.frame-sidebar').getByText(name, { exact: true }).click()
+const followMenu = (page: Page, name: string) => page.locator('.frame-sidebar').getByText(name, { exact: true }).click()
 const close = (page: Page) => button(page, '关闭').click()
 const typeTitle = (label: string) => (page: Page) => page.getByLabel(label).first().fill('还没保存')
 
@@ -16,14 +17,14 @@ const designers: Record<string, [address: string, change: (page: Page) => Promis
     '/takeout/poster/index',
     async (page) => {
       await button(page, '设置').first().click()
-      await field(page, '画布高').getByRole('textbox').fill('1200')
+      await formItem(page, '画布高').getByRole('textbox').fill('1200')
     },
     close,
   ],
   'print template': [
     '/takeout/config/printer',
     (page) => button(page, '添加一行').click(),
-    (page) => menu(page, '隐私保护'),
+    (page) => followMenu(page, '隐私保护'),
   ],
   label: [
     '/takeout/config/printer',
@@ -31,17 +32,17 @@ const designers: Record<string, [address: string, change: (page: Page) => Promis
       await page.getByRole('tab', { name: '标签打印机' }).click()
       await button(page, '文本').click()
     },
-    (page) => menu(page, '隐私保护'),
+    (page) => followMenu(page, '隐私保护'),
   ],
   'tab bar': [
     '/takeout/app/takeout_diy/tabbar',
     (page) => button(page, '添加Tab').click(),
-    (page) => menu(page, '静态素材'),
+    (page) => followMenu(page, '静态素材'),
   ],
   theme: [
     '/takeout/app/takeout_diy/theme',
     (page) => button(page, '添加颜色').first().click(),
-    (page) => menu(page, '静态素材'),
+    (page) => followMenu(page, '静态素材'),
   ],
 }
 
@@ -64,7 +65,7 @@ test('a design that was changed elsewhere asks which one stays', async ({ open, 
     Object.assign(poster, { layout: JSON.stringify({ ...JSON.parse(poster.layout), name }), title: name })
   const page = await open(`/takeout/poster/index?id=${poster.id}`, { as: 'admin' })
   await button(page, '设置').first().click()
-  const name = field(page, '名称').getByRole('textbox')
+  const name = formItem(page, '名称').getByRole('textbox')
   const save = async () => {
     await outwaitClickGuard(page)
     await button(page, '保存海报').click()

@@ -10,7 +10,7 @@ import { expect, openTerminal, test } from './fixtures'
 // Each test starts a browser of its own.
 test.describe.configure({ timeout: 60_000 })
 
-const choose = (panel: Page, menu: string, item: string) =>
+const chooseFromMenu = (panel: Page, menu: string, item: string) =>
   panel.getByRole('menu', { name: menu }).getByRole('button', { name: item }).click()
 
 test("the menus lead to the workbench and to each role's login page, but not while somebody is signed in", async ({
@@ -23,19 +23,19 @@ test("the menus lead to the workbench and to each role's login page, but not whi
   await page.evaluate(() => {
     document.body.dataset.loaded = 'once'
   })
-  await choose(panel, '窗口', '工作台')
+  await chooseFromMenu(panel, '窗口', '工作台')
   await expect(page.getByRole('heading')).toHaveText('/dashboard')
   for (const [role, route] of [
     ['平台', '/login'],
     ['代理', '/agentLogin'],
     ['商户', '/merchant'],
   ] as const) {
-    await choose(panel, '角色', role)
+    await chooseFromMenu(panel, '角色', role)
     await expect(page.getByRole('heading')).toHaveText(route)
   }
   for (const saved of ['not JSON', '{"admin":{"token":""}}', '{"admin":{"token":"t"}}'])
     await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [persistedKey, saved])
-  await choose(panel, '角色', '平台')
+  await chooseFromMenu(panel, '角色', '平台')
   const box = panel.getByRole('dialog', { name: '提示' })
   await expect(box).toContainText('请退出登录后再切换角色')
   await box.getByRole('button', { name: '确定' }).click()

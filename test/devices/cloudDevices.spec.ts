@@ -1,11 +1,9 @@
-import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { button, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/business/config/printer/list'
 const saved = { merchant: { merchantId: 1 } }
-const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
-const confirm = (page: Page) => page.getByRole('button', { name: '确认' }).click()
 
 test.describe.configure({ timeout: 60_000 })
 
@@ -13,7 +11,7 @@ test('a device is added, changed and deleted; the form follows its model', async
   const page = await open(address, { as: 'merchant', saved })
   await page.getByRole('button', { name: '添加设备' }).click()
   const form = page.getByRole('dialog', { name: '添加' })
-  await confirm(page)
+  await button(page, '确认').click()
   for (const text of ['名称不能为空', '设备编号不能为空', '设备密钥不能为空'])
     await expect(form.getByText(text)).toBeVisible()
 
@@ -30,7 +28,7 @@ test('a device is added, changed and deleted; the form follows its model', async
   await form.getByLabel('设备密钥').fill('key')
   await form.getByText('整单', { exact: true }).click()
   await expect(form.getByRole('textbox', { name: '打印次数' })).toHaveValue('')
-  await confirm(page)
+  await button(page, '确认').click()
   await expect(page.getByText('添加成功')).toBeVisible()
   await expect(row(page, '杯贴机')).toContainText('飞鹅云/标签')
   expect(platform.records.cloudPrinters.rows.at(-1)).toMatchObject({
@@ -48,7 +46,7 @@ test('a device is added, changed and deleted; the form follows its model', async
   await row(page, '杯贴机').getByRole('button', { name: '编辑' }).click()
   await expect(editing.getByLabel('备注/位置')).toHaveValue('')
   await editing.getByLabel('备注/位置').fill('吧台')
-  await confirm(page)
+  await button(page, '确认').click()
   await expect(row(page, '杯贴机')).toContainText('吧台')
 
   await row(page, '杯贴机').getByRole('button', { name: '删除' }).click()
@@ -114,7 +112,7 @@ test("a printer's copies don't become a speaker's version; the help lines are sh
   await form.getByText('每商品', { exact: true }).click()
   await form.getByLabel('设备品牌').click()
   for (const name of ['博瑞皓科', '云音箱']) await page.getByRole('menuitem', { name, exact: true }).click()
-  await confirm(page)
+  await button(page, '确认').click()
   await expect
     .poll(() => demo.platform.records.cloudPrinters.rows.find(({ title }) => title === '前台小票机'))
     .toMatchObject({ brand: 100, print_data: { times: 1 } })

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { row } from '../page'
 
 const address = '/takeout/delivery/station/locker'
-const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
-const drawer = (page: Page) => page.getByRole('dialog', { name: '取货柜' })
+const lockerDrawer = (page: Page) => page.getByRole('dialog', { name: '取货柜' })
 
 test.describe.configure({ timeout: 60_000 })
 
@@ -11,12 +11,12 @@ test('lockers are added one by one, changed and removed', async ({ open, demo: {
   const page = await open(address, { as: 'admin' })
   const add = async (name: string) => {
     await page.getByRole('button', { name: '添加' }).click()
-    await expect(drawer(page).getByLabel('名称')).toHaveValue('')
-    await drawer(page).getByRole('button', { name: '保存' }).click()
+    await expect(lockerDrawer(page).getByLabel('名称')).toHaveValue('')
+    await lockerDrawer(page).getByRole('button', { name: '保存' }).click()
     await expect(page.getByText('请填写取货柜名称')).toBeVisible()
-    await drawer(page).getByLabel('名称').fill(name)
-    await drawer(page).getByLabel('设备ID').fill(' D-1 ')
-    await drawer(page).getByRole('button', { name: '保存' }).click()
+    await lockerDrawer(page).getByLabel('名称').fill(name)
+    await lockerDrawer(page).getByLabel('设备ID').fill(' D-1 ')
+    await lockerDrawer(page).getByRole('button', { name: '保存' }).click()
     await expect(row(page, name)).toContainText('D-1')
   }
   await add('东门取货柜')
@@ -28,11 +28,11 @@ test('lockers are added one by one, changed and removed', async ({ open, demo: {
 
   platform.troubles.push({ path: 'delivery/box', times: 1, code: 50000, msg: '稍后再试' })
   await row(page, '东门取货柜').getByRole('button', { name: '编辑' }).click()
-  await expect(drawer(page).getByRole('button', { name: '保存' })).toBeDisabled()
-  await drawer(page).getByRole('button', { name: '重新读取' }).click()
-  await expect(drawer(page).getByLabel('名称')).toHaveValue('东门取货柜')
-  await drawer(page).getByText('百为', { exact: true }).click()
-  await drawer(page).getByRole('button', { name: '保存' }).click()
+  await expect(lockerDrawer(page).getByRole('button', { name: '保存' })).toBeDisabled()
+  await lockerDrawer(page).getByRole('button', { name: '重新读取' }).click()
+  await expect(lockerDrawer(page).getByLabel('名称')).toHaveValue('东门取货柜')
+  await lockerDrawer(page).getByText('百为', { exact: true }).click()
+  await lockerDrawer(page).getByRole('button', { name: '保存' }).click()
   await expect(row(page, '东门取货柜')).toContainText('百为')
 
   await row(page, '西门取货柜').getByRole('button', { name: '删除' }).click()
@@ -46,15 +46,15 @@ test('a locker tells its cells, its place and its orders', async ({ open, demo: 
   const page = await open(`${address}?area_id=2`, { as: 'admin' })
   await expect(page.getByRole('row')).toHaveCount(2)
   await row(page, '科创中心').getByRole('button', { name: '查看设备' }).click()
-  await expect(drawer(page).getByText('小格剩余数量15')).toBeVisible()
-  await expect(drawer(page).locator('.map-select')).toBeVisible()
-  await drawer(page).getByRole('tab', { name: '订单历史' }).click()
-  await expect(drawer(page).getByRole('row')).toHaveCount(11)
+  await expect(lockerDrawer(page).getByText('小格剩余数量15')).toBeVisible()
+  await expect(lockerDrawer(page).locator('.map-select')).toBeVisible()
+  await lockerDrawer(page).getByRole('tab', { name: '订单历史' }).click()
+  await expect(lockerDrawer(page).getByRole('row')).toHaveCount(11)
   const asked = page.waitForRequest((request) => request.url().includes('boxOrderList'))
-  await drawer(page).getByPlaceholder('开始日期').fill('2026-01-05')
-  await drawer(page).getByPlaceholder('结束日期').fill('2026-01-06')
+  await lockerDrawer(page).getByPlaceholder('开始日期').fill('2026-01-05')
+  await lockerDrawer(page).getByPlaceholder('结束日期').fill('2026-01-06')
   await page.keyboard.press('Enter')
-  await drawer(page).getByRole('button', { name: '查找' }).click()
+  await lockerDrawer(page).getByRole('button', { name: '查找' }).click()
   const query = Object.fromEntries(new URL((await asked).url()).searchParams)
   const [start, end] = ['2026-01-05T00:00:00', '2026-01-06T23:59:59'].map((time) => String(Date.parse(time)))
   expect(query).toEqual({ id: '2', page: '1', start, end, timeStart: start, timeEnd: end })
@@ -62,7 +62,7 @@ test('a locker tells its cells, its place and its orders', async ({ open, demo: 
   await page.keyboard.press('Escape')
   platform.records.lockers.get(2).status = 2
   await row(page, '科创中心').getByRole('button', { name: '查看设备' }).click()
-  await expect(drawer(page).getByText('暂无定位')).toBeVisible()
+  await expect(lockerDrawer(page).getByText('暂无定位')).toBeVisible()
 })
 
 test('an agent sees the lockers of its area, without a choice of areas', async ({ open }) => {

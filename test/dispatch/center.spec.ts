@@ -6,7 +6,7 @@ import type { Demo } from '../signIn'
 const orders = (page: Page) => page.getByRole('region', { name: '配送订单' })
 const riders = (page: Page) => page.getByRole('region', { name: '配送员', exact: true })
 const tray = (page: Page) => page.getByRole('region', { name: '已选择的订单' })
-const choose = (page: Page, place: number) =>
+const chooseOrder = (page: Page, place: number) =>
   orders(page).getByRole('button', { name: '选择', exact: true }).nth(place).click()
 
 /** Orders in a table, as long as a test isn't about the map: the page is ready sooner. */
@@ -50,8 +50,8 @@ async function assignToFirstIdle(page: Page, count: number) {
 test('chosen orders go to one rider and leave the list', async ({ demo, open, page }) => {
   const [first, second] = waiting(demo)
   await open('/dispatch/index', withoutMap)
-  await choose(page, 0)
-  await choose(page, 1)
+  await chooseOrder(page, 0)
+  await chooseOrder(page, 1)
   await expect(tray(page)).toContainText('已选择 2 单')
   const name = await assignToFirstIdle(page, 2)
   await expect(tray(page)).toBeHidden()
@@ -70,7 +70,7 @@ test('an order that somebody else took meanwhile is asked about again, then hand
 }) => {
   const [row] = waiting(demo)
   await open('/dispatch/index', withoutMap)
-  await choose(page, 0)
+  await chooseOrder(page, 0)
   const other = demo.platform.records.deliverers.rows.find(({ is_rest }) => is_rest === 1)!.id
   Object.assign(row!, { status: 2, deliverer_id: other })
   await riders(page).getByText('空闲').first().waitFor()
@@ -147,7 +147,7 @@ test.describe('on a phone', () => {
   test('riders come up when orders are chosen', async ({ demo, open, page }) => {
     const row = waiting(demo).find(({ area_id }) => area_id === 1)
     await open('/dispatch/index', { as: 'agent', saved: { agent: { areaId: 1 } } })
-    await choose(page, 0)
+    await chooseOrder(page, 0)
     await page.getByRole('button', { name: '选择配送员' }).click()
     await assignToFirstIdle(page, 1)
     await expect(riders(page)).toBeHidden()

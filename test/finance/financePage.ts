@@ -1,12 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
-import { button } from '../riders/riderPage'
-
-export { button, row, sentBy } from '../riders/riderPage'
+import { button } from '../page'
 
 export const inShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
-export const choose = (page: Page, label: string) =>
-  page.locator('.el-radio-button').getByText(label, { exact: true }).click()
 export const bodyRows = (scope: Page | Locator) => scope.locator('.el-table__body tr')
 
 /** The file that a button saves: its name, its first sheet, and the cells of a row. */

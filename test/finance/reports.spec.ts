@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { chooseOption, expect, test } from '../fixtures'
+import { button, chooseRadio } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { bodyRows, button, choose, exported } from './financePage'
+import { bodyRows, exported } from './financePage'
 
 const reports = '/takeout/finance/report'
 const admin = { as: 'admin' } as const
@@ -34,7 +35,7 @@ test('both identity forms fill their templates', async ({ open }) => {
   const tax = await exported(page, '导出全部')
   expect(tax.cells(6)).toHaveLength(23)
   expect(tax.sheet.getCell(3, 1).text).toContain('云岭青禾')
-  await choose(page, '工商')
+  await chooseRadio(page, '工商')
   await expect(bodyRows(page).first()).toContainText('食品经营许可证')
   await outwaitClickGuard(page)
   const market = await exported(page, '导出全部')

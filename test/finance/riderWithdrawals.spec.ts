@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { expect, test } from '../fixtures'
+import { button, row } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 const address = '/takeout/finance/review/delivererWithdraw'
-const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
 const tick = (page: Page, text: string) => row(page, text).locator('.el-checkbox').click()
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('a batch goes on without the requests that a colleague has handled, and keeps its reason', async ({
   open,

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button, chooseRadio, queryOf, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { bodyRows, button, choose, exported, inShop, sentBy } from './financePage'
+import { bodyRows, exported, inShop } from './financePage'
 
 const loaded = async (page: Page) => {
   await expect(bodyRows(page).first()).toBeVisible()
@@ -26,7 +27,7 @@ test('a day equals the sum of its settlement detail, and is confirmed once', asy
   expect(sum).toBeCloseTo(income, 2)
   await detail.close()
 
-  const body = await sentBy(page, 'POST', 'refreshPlatformStatic', () => button(day, '核算').click())
+  const body = await sentBy(page, 'refreshPlatformStatic', () => button(day, '核算').click())
   expect(body).toEqual({ area_id: expect.any(Number), start_at: expect.any(Number), is_all: 2 })
   await outwaitClickGuard(page)
   await button(day, '对账').click()
@@ -60,7 +61,7 @@ test('a hidden column comes back in its place, and narrow totals carry their nam
 test('a pass over all order types is dropped for a newer filter, and exports every page', async ({ open }) => {
   const page = await open('/takeout/finance/business', { as: 'admin' })
   await loaded(page)
-  await choose(page, '最近一个月')
+  await chooseRadio(page, '最近一个月')
   await expect(page.getByText(/^总共 \d+条$/)).toBeVisible()
   await loaded(page)
   const total = Number((await page.getByText(/^总共/).innerText()).match(/\d+/))
@@ -69,8 +70,8 @@ test('a pass over all order types is dropped for a newer filter, and exports eve
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))
   await page.route(/platformStatistic.*order_types=1/, (route) => held.then(() => route.continue()))
-  await choose(page, '最近一周')
-  await choose(page, '自取')
+  await chooseRadio(page, '最近一周')
+  await chooseRadio(page, '自取')
   await expect(bodyRows(page).filter({ hasNotText: '自取' })).toHaveCount(0)
   await Promise.all([page.waitForResponse(/order_types=1/), release()])
   await loaded(page)
@@ -88,33 +89,38 @@ test('the shops’ figures are listed although the recalculation failed, and sor
   await expect(page.getByText('核算繁忙')).toBeVisible()
   await loaded(page)
   const sortBy = (name: string) =>
-    sentBy(page, 'GET', 'merchantOrderStatistic', () => page.getByRole('columnheader', { name }).click())
+    queryOf(page, 'merchantOrderStatistic', () => page.getByRole('columnheader', { name }).click())
   await sortBy('有效订单量')
   const query = await sortBy('营业总额')
   expect(Object.keys(query).filter((key) => key.startsWith('sort_'))).toEqual(['sort_transaction_money'])
   expect(query.area_id).toBe('1')
 
-  await choose(page, '按商户')
+  await chooseRadio(page, '按商户')
   await expect(page.getByRole('columnheader', { name: '账期' })).toHaveCount(0)
   await loaded(page)
-  const body = await sentBy(page, 'POST', 'refreshMerchantStatic', () => button(page, '核算').first().click())
+  const body = await sentBy(page, 'refreshMerchantStatic', () => button(page, '核算').first().click())
   expect(body).toEqual({ merchant_id: expect.any(Number), start_at: +query.start_at, end_at: +query.end_at, is_all: 2 })
 })
 
 test('a chosen branch is listed only while it is the scope', async ({ open }) => {
   const page = await open('/business/finance/daily', inShop)
   await loaded(page)
-  const sent = (action: () => Promise<unknown>) => sentBy(page, 'GET', 'merchantOrderStatistic', action)
-  await choose(page, '选择门店')
+  const sent = (action: () => Promise<unknown>) => queryOf(page, 'merchantOrderStatistic', action)
+  await chooseRadio(page, '选择门店')
   const branch = await sent(() => button(page.getByRole('dialog'), '选择').last().click())
   expect(branch).toMatchObject({ is_chain: '1', merchant_id: expect.any(String) })
   await expect(page.getByRole('columnheader').first()).toHaveText('门店信息')
 
-  const totals = await sent(() => choose(page, '门店总计'))
+  const totals = await sent(() => chooseRadio(page, '门店总计'))
   expect(totals).toMatchObject({ is_sum: '1', limit: '100' })
   expect(totals.merchant_id).toBeUndefined()
   await expect(button(page, '核算').first()).toBeDisabled()
-  expect(Object.keys(await sent(() => choose(page, '本店'))).sort()).toEqual(['end_at', 'limit', 'page', 'start_at'])
+  expect(Object.keys(await sent(() => chooseRadio(page, '本店'))).sort()).toEqual([
+    'end_at',
+    'limit',
+    'page',
+    'start_at',
+  ])
 })
 
 test('a shop’s business export labels each row by its own order type', async ({ open }) => {

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { button, queryOf, row, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { bodyRows, button, exported, inShop, row, sentBy } from './financePage'
+import { bodyRows, exported, inShop } from './financePage'
 
 const wallet = '/business/finance/wallet'
 const review = '/takeout/finance/review/merchantWithdraw'
@@ -23,7 +24,7 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await expect(page.getByText('请选择提现方式')).toBeVisible()
   await expect(page.getByRole('radio', { name: '抖音' })).toBeDisabled()
   await page.getByRole('dialog').getByText('银行卡', { exact: true }).click()
-  const sent = await sentBy(page, 'POST', 'withdrawMerchantBalance', () => button(page, '确认提现').click())
+  const sent = await sentBy(page, 'withdrawMerchantBalance', () => button(page, '确认提现').click())
   expect(sent).toEqual({ money: 33.33, source: 3, actual: 32.33, fee: 1, fee_percent: 0.6 })
   await expect(card(page, '余额')).toContainText(cents(before - 33.33))
   await page.getByRole('tab', { name: '提现历史' }).click()
@@ -34,7 +35,7 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await desk.getByLabel('驳回理由').fill('卡号有误')
   await outwaitClickGuard(desk)
   await button(desk.getByRole('dialog', { name: '驳回' }), '驳回').click()
-  const decision = await sentBy(desk, 'POST', 'checkMerchantWithdraw', () => button(desk, '确定').click())
+  const decision = await sentBy(desk, 'checkMerchantWithdraw', () => button(desk, '确定').click())
   expect(decision).toEqual({ list: expect.any(Number), status: 4, reject_remark: '卡号有误' })
   await expect(row(desk, '￥33.33')).toContainText('已驳回')
 
@@ -58,7 +59,7 @@ test('the fee of another amount never travels with a withdrawal', async ({ open,
   await amount.fill('30')
   await expect(page.getByText('实际到账 ￥19')).toHaveCount(0)
   await expect(page.getByText('手续费没有读取成功')).toBeVisible()
-  expect(await sentBy(page, 'POST', 'withdrawMerchantBalance', () => button(page, '确认提现').click())).toEqual({
+  expect(await sentBy(page, 'withdrawMerchantBalance', () => button(page, '确认提现').click())).toEqual({
     money: 30,
     source: 2,
   })
@@ -156,7 +157,7 @@ test('the review confirms a receipt, searches by clerk, and exports deleted paye
   await button(page, '查找').click()
   await expect(page.getByText('请输入数字')).toBeVisible()
   await page.getByPlaceholder('请输入店员ID').fill('12abc')
-  expect(await sentBy(page, 'GET', 'BalanceOrderList', () => button(page, '查找').press('Enter'))).toMatchObject({
+  expect(await queryOf(page, 'BalanceOrderList', () => button(page, '查找').press('Enter'))).toMatchObject({
     cid: '12',
   })
 })
@@ -178,7 +179,7 @@ test('the delivery ledger exports what its keyword found, and opens an order', a
 
 test('the shops’ account list leads to one shop’s ledger', async ({ open }) => {
   const page = await open('/takeout/merchant/base/account', { as: 'admin' })
-  const query = await sentBy(page, 'GET', 'AccountLogList', () => button(page, '账户明细').first().click())
+  const query = await queryOf(page, 'AccountLogList', () => button(page, '账户明细').first().click())
   expect(Number(query.mid)).toBeGreaterThan(0)
   expect(Number(query.end) - Number(query.start)).toBeGreaterThan(30 * 86_400_000)
 })

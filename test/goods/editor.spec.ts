@@ -3,13 +3,12 @@ import type { Goods } from '../../src/api/MerchantApi'
 import { outsideHost } from '../../demo/outside/outsideHost'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { button, field } from '../page'
 
 const editPage = (id: number, shop = 1) => `/business/goods/list/edit/${id}?mid=${shop}`
 const addPage = '/business/goods/list/add?mid=1'
 const owner = (merchantId = 1) => ({ as: 'merchant' as const, saved: { merchant: { merchantId } } })
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 /** The editor's text has a paragraph once it is ready: what is typed earlier is lost. */
 const detailText = (page: Page) => page.frameLocator('.tox-edit-area iframe').locator('body:has(p)')
 

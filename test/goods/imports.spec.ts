@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
 import { outsideHost } from '../../demo/outside/outsideHost'
 import { chooseOption, expect, leaveFor, test } from '../fixtures'
+import { button } from '../page'
 import type { Demo } from '../signIn'
 
 const atShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
@@ -9,7 +10,6 @@ const menuImport = '/business/goods/assistant/platform?mid=1'
 const excelImport = '/business/goods/assistant/excel?mid=1'
 
 const sample = (demo: Demo, name: string) => sampleMenus(outsideHost(demo.origin)).pastes[name]!
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const rowOf = (page: Page, title: string) => page.getByRole('row').filter({ hasText: title })
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name }).locator('..').click()
 

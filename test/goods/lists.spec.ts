@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { button, drawer, field, notice } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const atShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
@@ -7,11 +8,7 @@ const goodsList = (shop = 1) => `/business/goods/list/allGoods?mid=${shop}`
 const categories = '/business/goods/types/list?mid=1'
 const priceReview = '/takeout/goods/priceReview'
 
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
-const field = (scope: Page | Locator, name: string) => scope.getByRole('textbox', { name, exact: true })
 const rowOf = (page: Page, title: string) => page.getByRole('row').filter({ hasText: title })
-const drawer = (page: Page, name: string | RegExp) => page.getByRole('dialog', { name })
-const notice = (page: Page, text: string) => expect(page.getByRole('alert').filter({ hasText: text })).toBeVisible()
 const tick = (row: Locator) => row.getByRole('checkbox').locator('..').click()
 const toggle = (control: Locator) => control.locator('..').click()
 
@@ -37,18 +34,18 @@ test.describe('goods list', () => {
 
     demo.platform.troubles.push({ path: 'merchant/updateGoodsBase', code: 50000, times: 1 })
     await toggle(row.getByRole('switch'))
-    await notice(page, '错误')
+    await expect(notice(page, '错误')).toBeVisible()
     await expect(row.getByRole('switch')).not.toBeChecked()
 
     await button(row, '沽清').click()
-    await notice(page, '该商品已沽清')
+    await expect(notice(page, '该商品已沽清')).toBeVisible()
     await button(row, '置满').click()
     await expect(row).toContainText('10000')
 
     await button(row, '修改价格').click()
     await field(row, '价格').fill('')
     await button(row, '确认').click()
-    await notice(page, '价格不可小于0哦~')
+    await expect(notice(page, '价格不可小于0哦~')).toBeVisible()
     await field(row, '价格').fill('6。5')
     await button(row, '确认').click()
     await expect(row).toContainText('￥6.50')
@@ -100,11 +97,11 @@ test.describe('goods list', () => {
     const row = ({ title }: { title: string }) => page.getByRole('row').filter({ has: button(page, `打开${title}`) })
     await open(goodsList(), atShop)
     await button(row(dish!), '沽清').click()
-    await notice(page, '操作成功')
+    await expect(notice(page, '操作成功')).toBeVisible()
     expect(dish).toMatchObject({ inventory: 0, limit: 1 })
 
     await button(row(promoted!), '置满').click()
-    await notice(page, '该商品正在参与商品活动，不能修改价格和库存')
+    await expect(notice(page, '该商品正在参与商品活动，不能修改价格和库存')).toBeVisible()
     await button(row(dish!), '修改推荐指数').click()
     await button(row(promoted!), '修改餐盒费').click()
     await expect(field(row(promoted!), '餐盒费')).toBeVisible()
@@ -152,10 +149,10 @@ test.describe('goods list', () => {
     await button(page, '批量设置').click()
     const settings = drawer(page, '批量设置')
     await button(settings, '确认').click()
-    await notice(page, '请选择设置内容')
+    await expect(notice(page, '请选择设置内容')).toBeVisible()
     await settings.getByRole('textbox').fill('2.5')
     await button(settings, '确认').click()
-    await notice(page, '批量设置成功')
+    await expect(notice(page, '批量设置成功')).toBeVisible()
     expect(stored).toMatchObject({ box_fee: 2.5, is_up: 2 })
   })
 
@@ -167,7 +164,7 @@ test.describe('goods list', () => {
     await editor.getByRole('tab', { name: '参数设置' }).click()
     await expect(field(editor, '价格')).toBeHidden()
     await button(editor, '提交').click()
-    await notice(page, '请输入价格')
+    await expect(notice(page, '请输入价格')).toBeVisible()
     await expect(field(editor, '价格')).toBeVisible()
   })
 
@@ -196,16 +193,16 @@ test.describe('goods list', () => {
     await button(page, '同步至分店').click()
     await page.getByRole('menuitem', { name: '已选商品' }).click()
     await button(page, '同步至所选分店').click()
-    await notice(page, '请选择商户')
+    await expect(notice(page, '请选择商户')).toBeVisible()
     await drawer(page, /商品至分店/)
       .locator('tbody .el-checkbox')
       .first()
       .click()
     await button(page, '同步至所选分店').click()
-    await notice(page, '请点击确认选择')
+    await expect(notice(page, '请点击确认选择')).toBeVisible()
     await button(page, '同步至全部分店').click()
     await button(page, '确定').click()
-    await notice(page, '同步成功')
+    await expect(notice(page, '同步成功')).toBeVisible()
     expect(copies().sort()).toEqual(['4 清炖牛腩面', '5 清炖牛腩面'])
 
     await goTo(page, goodsList(4))
@@ -226,7 +223,7 @@ test.describe('categories', () => {
     await expect(form.getByText('共享至分店')).toBeVisible()
     await form.getByText('时间段', { exact: true }).click()
     await button(form, '确认').click()
-    await notice(page, '销售时间格式不正确')
+    await expect(notice(page, '销售时间格式不正确')).toBeVisible()
     await button(form, '添加').click()
     await form.getByPlaceholder('开始时间').fill('6:00')
     await form.getByPlaceholder('结束时间').fill('9:30')
@@ -239,7 +236,7 @@ test.describe('categories', () => {
     await drawer(page, '编辑分类').getByText('周一').click()
     await button(page, '取消').click()
     await toggle(rowOf(page, '夜宵筹备').getByRole('switch'))
-    await notice(page, '操作成功')
+    await expect(notice(page, '操作成功')).toBeVisible()
     expect(goodsTypes.rows.find(({ title }) => title === '夜宵筹备')).toMatchObject({ status: 1, week_list: [5, 6] })
   })
 
@@ -274,7 +271,7 @@ test('a library entry saves the cards of its kind, is bound to goods and sold ou
   await button(form, '属性').click()
   for (const index of [0, 1]) await field(form, '规格值').nth(index).fill('大份')
   await form.getByRole('radiogroup').getByText('附加规格').click()
-  await notice(page, '大份属性已存在,不允许重复')
+  await expect(notice(page, '大份属性已存在,不允许重复')).toBeVisible()
   await button(form, '附加规格').click()
   await form.getByPlaceholder('请输入如：加料、糖度').fill('小菜')
   await field(form, '属性名称').fill('酸豆角')
@@ -285,20 +282,20 @@ test('a library entry saves the cards of its kind, is bound to goods and sold ou
   expect(entry).toMatchObject({ types: 2, attr: [{ title: '小菜', min: 0, max: 9, values: [{ limit: 2 }] }] })
   const picker = drawer(page, '选择商品')
   await button(picker, '确认').click()
-  await notice(page, '请选择要同步的商品')
+  await expect(notice(page, '请选择要同步的商品')).toBeVisible()
   await button(picker, '选择').first().click()
   await button(picker, '确认').click()
-  await notice(page, '同步成功')
+  await expect(notice(page, '同步成功')).toBeVisible()
   expect(goods.get(1).libraries).toEqual([entry.id])
 
   await button(page, '规格关联/库存').click()
   await button(drawer(page, '规格关联/库存'), '搜索').click()
-  await notice(page, '请输入搜索关键词')
+  await expect(notice(page, '请输入搜索关键词')).toBeVisible()
   await field(page, '请输入附加规格名称').fill('酸豆')
   await button(drawer(page, '规格关联/库存'), '搜索').click()
   await button(rowOf(page, '1个'), '售罄').click()
   await button(page, '确定').click()
-  await notice(page, '设置成功')
+  await expect(notice(page, '设置成功')).toBeVisible()
   expect(entry.attr[0]!.values[0]).toMatchObject({ limit: 1 })
 })
 
@@ -311,7 +308,7 @@ test.describe('price review', () => {
 
     await field(row, '采购价').fill('-1')
     await button(row, '通过').click()
-    await notice(page, '商品定价或采购价需大于等于0')
+    await expect(notice(page, '商品定价或采购价需大于等于0')).toBeVisible()
     await expect(row).toContainText('未保存')
     expect(goodsApplies.get(1).status).toBe(1)
 
@@ -348,7 +345,7 @@ test.describe('price review', () => {
     const page = await open(priceReview, { as: 'admin' })
     await chooseOption(page, '通过/拒绝', '拒绝')
     await button(page, '批量审核').click()
-    await notice(page, '请选择待审核的申请')
+    await expect(notice(page, '请选择待审核的申请')).toBeVisible()
     await page.locator('.filter-bar .el-select').last().hover()
     await page.locator('.filter-bar .el-select__clear').click()
     await button(page, '查找').click()
@@ -368,7 +365,7 @@ test('goods without a unit get one; the picture job gets its template', async ({
   await tick(rowOf(page, '炭烤羊肉串'))
   await chooseOption(page, '批量设置', '设置单位')
   await button(page, '确认设置').click()
-  await notice(page, '请选择输入设置内容')
+  await expect(notice(page, '请选择输入设置内容')).toBeVisible()
   await page.getByPlaceholder('请输入商品单位').fill('串')
   await button(page, '确认设置').click()
   await expect(rowOf(page, '炭烤羊肉串')).toHaveCount(0)
@@ -376,13 +373,13 @@ test('goods without a unit get one; the picture job gets its template', async ({
   await chooseOption(page, '待优化内容', '图片处理')
   await button(page, '图片处理').click()
   await button(page, '确 定').click()
-  await notice(page, '水印不可是完整链接且必须是png格式')
+  await expect(notice(page, '水印不可是完整链接且必须是png格式')).toBeVisible()
   await page.getByRole('textbox', { name: '图片水印' }).fill('')
   await outwaitClickGuard(page)
   const sent = page.waitForRequest('**/merchant/uploadGoodsImages')
   await button(page, '确 定').click()
   expect((await sent).postDataJSON()).toEqual({ optimize_type: 6, tmpl: expect.stringMatching(/\/\$key.*600.*500/) })
-  await notice(page, '正在处理图片')
+  await expect(notice(page, '正在处理图片')).toBeVisible()
 })
 
 test('the buttons of a row stay in place while one of them waits for its answer', async ({ open }) => {

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { chooseRadio } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const editor = '/takeout/marketing/platform/full_reduction/addFullReduction'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
-const choose = (page: Page, field: string, option: string) =>
-  page.getByRole('radiogroup', { name: field }).getByText(option, { exact: true }).click()
 
 async function fillTier(page: Page) {
   await page.getByPlaceholder('门槛金额').fill('30')
@@ -28,8 +27,8 @@ test('from the centre through the editor to its special merchants', async ({ ope
   await tab(page, '活动限制').click()
   await chooseOption(page, '等级限制', '金卡会员')
   await tab(page, '活动报名').click()
-  await choose(page, '特殊商户设置', '是')
-  await choose(page, '是否报名参加', '是')
+  await chooseRadio(page, '是', '特殊商户设置')
+  await chooseRadio(page, '是', '是否报名参加')
   await page.getByRole('button', { name: '选择标签' }).click()
   await page
     .getByRole('dialog', { name: '选择标签' })
@@ -73,14 +72,14 @@ test('checks run in order and open the tab at fault', async ({ open, demo }) => 
   await page.getByRole('switch', { name: '活动时间段' }).locator('..').click()
   await page.getByRole('button', { name: '添加', exact: true }).last().click()
   await tab(page, '活动报名').click()
-  await choose(page, '特殊商户设置', '是')
+  await chooseRadio(page, '是', '特殊商户设置')
   await tab(page, '活动限制').click()
-  await choose(page, '生效区域', '指定区域')
+  await chooseRadio(page, '指定区域', '生效区域')
   await expect(save).toHaveText('提交')
 
   await save.click()
   await expect(page.getByText('请选择区域', { exact: true })).toBeVisible()
-  await choose(page, '生效区域', '所有')
+  await chooseRadio(page, '所有', '生效区域')
   await outwaitClickGuard(page)
   await save.click()
   await expect(page.getByText('活动时间段格式不正确')).toBeVisible()

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
+import { button, confirm } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { confirm } from './packetSteps'
 
 const draws = '/takeout/marketing/luckyDraw'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const phone = (page: Page) => page.frameLocator('iframe[title="手机预览"]').locator('#game')
 const slowPage = '检测到长时间加载DIY页面'
 

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/takeout/app/short_link/list'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const edit = (page: Page, title: string) =>
   page.getByRole('row').filter({ hasText: title }).getByRole('button', { name: '编辑' }).click()
 

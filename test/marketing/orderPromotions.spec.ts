@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { button, field } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const P = '/takeout/marketing/platform/'
 const B = '/business/marketing/merchant/'
-const button = (scope: Pick<Page, 'getByRole'>, name: string) => scope.getByRole('button', { name, exact: true })
-const field = (scope: Pick<Page, 'getByRole'>, name: string) => scope.getByRole('textbox', { name, exact: true })
 
 async function bodyOf(page: Page, path: string, press: string) {
   await outwaitClickGuard(page)

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button } from '../page'
 import type { Demo } from '../signIn'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const centre = '/business/promotion/index?mid=1'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const operatingBalance = (demo: Demo) =>
   demo.platform.records.abilityAccounts.rows.find(({ source, user_id }) => source === 3 && user_id === 1)!.balance

@@ -1,6 +1,7 @@
 import { expect, goTo, leaveFor, test } from '../fixtures'
+import { button, chooseRadio, confirm, field, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, choose, confirm, field, fillRange, sentBy } from './packetSteps'
+import { fillRange } from './packetSteps'
 
 const platform = '/takeout/marketing/platform/'
 const shop = '/business/marketing/merchant/'
@@ -11,7 +12,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await expect(page.getByText('请输入红包金额')).toBeVisible()
   await field(page, '红包名称').fill('五月红包')
   await field(page, '红包金额').fill('6.5')
-  await choose(page, '使用门槛', '有门槛')
+  await chooseRadio(page, '有门槛', '使用门槛')
   await field(page, '订单满').fill('30')
   await fillRange(page, 0)
   await fillRange(page, 1, '20')
@@ -21,7 +22,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
     .first()
     .click()
 
-  const body = await sentBy(() => button(page, '保存并创建券包').click(), page, 'redActivity')
+  const body = await sentBy(page, 'redActivity', () => button(page, '保存并创建券包').click())
   expect(body).toMatchObject({
     types: 4,
     limit_num: 1000,
@@ -40,7 +41,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await expect(button(picker.getByRole('row', { name: '五月红包' }), '取消')).toBeVisible()
   await button(picker.getByRole('row', { name: '周末红包雨' }), '选择').click()
   await button(picker, '确认').click()
-  const { item } = await sentBy(() => button(page, '保存').click(), page, 'redCombo')
+  const { item } = await sentBy(page, 'redCombo', () => button(page, '保存').click())
   expect(item).toMatchObject({
     pay_price: 1.9,
     new_user_price: 1.9,
@@ -57,7 +58,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await goTo(page, `${platform}red_packet/getRedPacket/${id}`)
   await expect(field(page, '红包金额')).toBeDisabled()
   await expect(field(page, '订单满')).toHaveValue('30.00')
-  expect(await sentBy(() => button(page, '提交').click(), page, 'redActivity')).toMatchObject({ ...body, id })
+  expect(await sentBy(page, 'redActivity', () => button(page, '提交').click())).toMatchObject({ ...body, id })
 })
 
 test("an agent's shared packet keeps the WeChat channels, also from a preset", async ({ open }) => {
@@ -98,7 +99,7 @@ test("a preset brings no areas or subsidies that the account can't see", async (
   await button(page, '平台的').click()
   await confirm(page)
   await expect(field(page, '红包名称')).toHaveValue('回馈红包')
-  const body = await sentBy(() => button(page, '提交').click(), page, 'redActivity')
+  const body = await sentBy(page, 'redActivity', () => button(page, '提交').click())
   expect(body).toMatchObject({ title: '回馈红包', select: 2, is_merchant: 2 })
   for (const name of ['is_all', 'area_ids', 'platform_subsidy']) expect(body).not.toHaveProperty(name)
 })
@@ -120,7 +121,7 @@ test('a packet stored without scenes is saved without, and can leave its chosen 
   await page.getByRole('tab', { name: '活动限制' }).click()
   const [one, other] = [1, 2].map((id) => records.areas.get(id).title)
   await expect(page.getByText(new RegExp(`已选区域 (区域1、${other}|${one}、区域2)`))).toBeVisible()
-  await choose(page, '生效区域', '仅平台')
+  await chooseRadio(page, '仅平台', '生效区域')
   await button(page, '提交').click()
   await expect(page.getByText('活动保存成功')).toBeVisible()
   expect([stored.scene, stored.area_ids]).toEqual([[], undefined])
@@ -133,11 +134,11 @@ test("a shop's packet is limited to the goods that were picked", async ({ open }
   await fillRange(page, 0)
   await fillRange(page, 1)
   await page.getByRole('tab', { name: '活动限制' }).click()
-  await choose(page, '适用商品', '指定商品')
+  await chooseRadio(page, '指定商品', '适用商品')
   await page.getByRole('button', { name: '选择商品' }).click()
   await page.getByRole('dialog').getByRole('row').nth(1).locator('.el-checkbox').click()
   await button(page.getByRole('dialog'), '确定').click()
-  const body = await sentBy(() => button(page, '提交').click(), page, 'redActivity')
+  const body = await sentBy(page, 'redActivity', () => button(page, '提交').click())
   expect(body).toMatchObject({ goods_types: 2, values: { goods_list: [expect.any(Number)] } })
 })
 
@@ -152,7 +153,7 @@ test("a shop's member packet opens on its stored record, in the platform's scene
   // The platform's packet doesn't cover this one, which can only be taken back.
   await page.getByRole('group', { name: '使用场景' }).getByText('店内').click()
   await expect(page.getByRole('checkbox', { name: '店内' })).toBeDisabled()
-  const body = await sentBy(() => button(page, '提交').click(), page, 'vipOrderMerchant')
+  const body = await sentBy(page, 'vipOrderMerchant', () => button(page, '提交').click())
   expect(body).toMatchObject({ id: expect.any(Number), types: 12, scene: [1], values: { use_num: 30, fixed_money: 9 } })
   await expect(page.getByText('保存配置成功')).toBeVisible()
 })

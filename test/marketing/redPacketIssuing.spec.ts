@@ -1,6 +1,7 @@
 import { chooseOption, expect, test } from '../fixtures'
+import { button, chooseRadio, confirm, field, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, choose, confirm, field, pickMember, sentBy } from './packetSteps'
+import { pickMember } from './packetSteps'
 
 const issuing = '/takeout/marketing/platform/red_packet/addRedLog/'
 
@@ -9,7 +10,7 @@ test('a member gets a red packet from the member list', async ({ open, demo }) =
   await button(page, '发券').first().click()
   const drawer = page.getByRole('dialog', { name: '发券' })
   await button(drawer.getByRole('row', { name: '周末红包雨' }), '发券').click()
-  const { member_id, ...body } = await sentBy(() => confirm(page), page, 'activityLog')
+  const { member_id, ...body } = await sentBy(page, 'activityLog', () => confirm(page))
   expect(body).toEqual({ activity_id: expect.any(Number), red_num: 1 })
   await expect(drawer).toBeHidden()
   expect(demo.platform.records.redPacketLogs.rows.at(-1)).toMatchObject({ uid: member_id, title: '周末红包雨' })
@@ -23,7 +24,7 @@ test('the receivers of ticked delivery orders get one each', async ({ open }) =>
     .first()
     .click()
   await expect(page.getByText('确定发券给这些用户吗？')).toBeVisible()
-  const body = await sentBy(() => confirm(page), page, 'activityLog')
+  const body = await sentBy(page, 'activityLog', () => confirm(page))
   expect(body).toEqual({ activity_id: expect.any(Number), red_num: 1, member_ids: [expect.any(Number)] })
   await expect(page.getByText('发放成功')).toBeVisible()
 })
@@ -40,15 +41,15 @@ test("an area's packet goes to chosen users, each listed once, or to all of the 
     await expect(drawer).toBeHidden()
   }
   await field(page, '发放个数').fill('9')
-  const body = await sentBy(() => button(page, '发放红包').click(), page, 'activityLog')
+  const body = await sentBy(page, 'activityLog', () => button(page, '发放红包').click())
   expect(body).toEqual({ activity_id: id, red_num: 5, area_id: 1, member_ids: [expect.any(Number)] })
   await expect(page.getByText('还没有选择用户')).toBeVisible()
 
-  await choose(page, '发放方式', '全部用户')
+  await chooseRadio(page, '全部用户', '发放方式')
   await button(page, '发放红包').click()
   await expect(page.getByText(/^确定给全部用户发放/)).toBeVisible()
   await outwaitClickGuard(page)
-  const { item } = await sentBy(() => button(page, '确定').click(), page, 'notify')
+  const { item } = await sentBy(page, 'notify', () => button(page, '确定').click())
   expect(item).toMatchObject({ is_notify: 2, red_id: id, red_type: 11, select_type: 8, area_id: 1 })
 })
 
@@ -88,7 +89,7 @@ test('records are filtered, exported and revoked', async ({ open, demo }) => {
   await button(page, '导出').click()
   expect((await download).suggestedFilename()).toMatch(/^红包记录\w+\.xlsx$/)
   await button(page, '批量撤销').click()
-  expect(await sentBy(() => confirm(page), page, 'banRedLog')).toEqual({ ids: [first.id, second.id] })
+  expect(await sentBy(page, 'banRedLog', () => confirm(page))).toEqual({ ids: [first.id, second.id] })
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(demo.platform.records.redPacketLogs.get(first.id).status).toBe(6)
 })
@@ -105,7 +106,7 @@ test('a refused grant of a package keeps the user for another try', async ({ ope
   await button(drawer, '发放').click()
   await expect(page.getByText('库存不足')).toBeVisible()
   await outwaitClickGuard(page)
-  const body = await sentBy(() => button(drawer, '发放').click(), page, 'redComboByAdmin')
+  const body = await sentBy(page, 'redComboByAdmin', () => button(drawer, '发放').click())
   expect(body).toEqual({ id: expect.any(Number), uid: expect.any(Number) })
   await expect(drawer).toBeHidden()
 })
@@ -114,7 +115,7 @@ test("a package's purchases count their last day whole, and are refunded by thei
   const page = await open('/takeout/marketing/redCombo/logList', { as: 'admin' })
   const newest = demo.platform.records.couponPackageLogs.rows.at(-1)!
   await button(page, '退款').first().click()
-  expect(await sentBy(() => confirm(page), page, 'refundPayment')).toEqual({ id: newest.pay_id })
+  expect(await sentBy(page, 'refundPayment', () => confirm(page))).toEqual({ id: newest.pay_id })
 
   const totals = page.waitForRequest(/redComboLogStatistic/)
   await page.getByPlaceholder('开始日期').fill('2030-05-01')
@@ -127,12 +128,12 @@ test("a package's purchases count their last day whole, and are refunded by thei
 
 test('the notification form sends a copied notice again, without the zone that was dropped', async ({ open }) => {
   const page = await open('/demo/components/?as=admin#/sending/SendMessage')
-  await choose(page, '通知对象', '指定用户')
+  await chooseRadio(page, '指定用户', '通知对象')
   await button(page, '发送').click()
   await expect(page.getByRole('alert').getByText('请选择用户')).toBeVisible()
   await button(page, '复制一条通知').click()
   await button(page, '取消限制').click()
-  const { item } = await sentBy(() => button(page, '发送').click(), page, 'notify')
+  const { item } = await sentBy(page, 'notify', () => button(page, '发送').click())
   expect(item).toEqual({ notify_type: 3, source: 3, select_type: 2, ids: [1, 2], message: { title: '元旦营业时间' } })
 })
 

@@ -1,9 +1,9 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { button } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const list = '/business/marketing/combo?mid=1'
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
 const edit = (page: Page, title: string) => button(page.getByRole('row', { name: title }), '编辑').click()
 const syncDrawer = (page: Page) => page.getByRole('dialog', { name: '同步套餐' })
 

@@ -1,6 +1,6 @@
 import { expect, leaveFor, test } from '../fixtures'
+import { button, chooseRadio, field, sentBy } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, choose, field, sentBy } from './packetSteps'
 
 const platform = '/takeout/marketing/platform/'
 const shop = '/business/marketing/merchant/'
@@ -69,10 +69,10 @@ test("an activity's orders are those that used it", async ({ open, demo }) => {
 test("a shop owner gives the shop's packet to all its users", async ({ open }) => {
   const page = await open('/business/marketing/list?types=4&mid=1', { as: 'merchant' })
   await button(page.getByRole('row', { name: '老街回头客红包' }), '发放').click()
-  await choose(page, '发放方式', '全部用户')
+  await chooseRadio(page, '全部用户', '发放方式')
   await button(page, '发放红包').click()
   await outwaitClickGuard(page)
-  const { item } = await sentBy(() => button(page, '确定').click(), page, 'notify')
+  const { item } = await sentBy(page, 'notify', () => button(page, '确定').click())
   expect(item).toMatchObject({ red_type: 12, merchant_id: 1 })
   await expect(page.getByText('发放成功')).toBeVisible()
 })

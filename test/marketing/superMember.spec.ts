@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button, field, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, field, fillRange, pickMember, sentBy } from './packetSteps'
+import { fillRange, pickMember } from './packetSteps'
 
 const pages = '/takeout/app/takeout_vip/'
-const save = async (page: Page) => (await sentBy(() => button(page, '保存').click(), page, 'vip')).item
+const save = async (page: Page) => (await sentBy(page, 'vip', () => button(page, '保存').click())).item
 
 test('a packet made in the drawer is bound, and the upgrading pack follows it', async ({ open }) => {
   const page = await open(`${pages}base`, { as: 'admin' })
@@ -17,7 +18,7 @@ test('a packet made in the drawer is bound, and the upgrading pack follows it', 
   await expect(drawer.getByText('时间不能为空').first()).toBeVisible()
   await fillRange(drawer, 0)
   await fillRange(drawer, 1)
-  const packet = await sentBy(() => button(drawer, '提交').click(), page, 'vipOrderPlatform')
+  const packet = await sentBy(page, 'vipOrderPlatform', () => button(drawer, '提交').click())
   expect(packet).toMatchObject({ types: 10, is_vip: 1, limit_times: 0, values: { use_num: 30 } })
   await expect(drawer).toBeHidden()
 
@@ -86,7 +87,7 @@ test('a link opens the pending purchases, and a membership is given by hand', as
   await expect(button(page, '确认支付').first()).toBeVisible()
   await button(page, '发放会员').click()
   const drawer = await pickMember(page, '发放超级会员')
-  const { uid } = await sentBy(() => button(drawer, '确定').click(), page, 'addMerchantVip')
+  const { uid } = await sentBy(page, 'addMerchantVip', () => button(drawer, '确定').click())
   await expect(page.getByText('超级会员发放成功')).toBeVisible()
   expect(demo.platform.records.members.get(uid).is_vip).toBe(1)
 })

@@ -1,9 +1,8 @@
-import type { Page } from '@playwright/test'
 import { yuan } from '../../src/core/money'
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { button } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const address = '/takeout/member/detail/1'
 
 for (const speed of answerSpeeds)

@@ -1,8 +1,6 @@
-import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { row } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
-
-const row = (page: Page, title: string) => page.getByRole('row').filter({ hasText: title })
 
 test('a group is added, edited, left alone and deleted', async ({ open, demo }) => {
   const page = await open('/member/group', { as: 'admin' })

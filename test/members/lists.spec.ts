@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { chooseOption, expect, test } from '../fixtures'
+import { button } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const rows = (page: Page) => page.locator('.el-table__body').getByRole('row')
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const inShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
 
 async function exported(page: Page, name: string) {

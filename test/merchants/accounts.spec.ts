@@ -1,8 +1,9 @@
 import { accountOf } from '../../demo/domains/merchants/merchantRecords'
 import { expect, goTo, test } from '../fixtures'
+import { button, queryOf, row, sentBy } from '../page'
 import type { Demo } from '../signIn'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
-import { button, row, sentTo, tick } from './helpers'
+import { tick } from './helpers'
 
 const address = '/takeout/merchant/base/account'
 test.describe.configure({ timeout: 90_000 })
@@ -24,16 +25,16 @@ test('after a refused system adjustment the delivery balance of the same shop ch
 
   await drawer.getByPlaceholder('请输入金额').fill('12.5')
   demo.platform.troubles.push({ path: 'merchant/adjustMerchantBalance', times: 1, code: 50000 })
-  expect(await sentTo(page, 'adjustMerchantBalance', confirm)).toMatchObject({ id: 502, balance: 12.5, types: 1 })
+  expect(await sentBy(page, 'adjustMerchantBalance', confirm)).toMatchObject({ id: 502, balance: 12.5, types: 1 })
   await drawer.getByText('配送余额').click()
-  expect(await sentTo(page, 'deliveryBalance', confirm)).toMatchObject({ id: 2, is_platform: 1, account_types: 2 })
+  expect(await sentBy(page, 'deliveryBalance', confirm)).toMatchObject({ id: 2, is_platform: 1, account_types: 2 })
   await expect(drawer).toBeHidden()
   expect(account).toMatchObject({ balance: 100, delivery_balance: 12.5 })
 
   await button(row(page, title), '系统余额').click()
   await drawer.getByText('运营账户').click()
   await drawer.getByPlaceholder('请输入金额').fill('3')
-  expect(await sentTo(page, 'abilityBalance', confirm)).toEqual({ user_id: 2, source: 3, balance: 3, types: 1 })
+  expect(await sentBy(page, 'abilityBalance', confirm)).toEqual({ user_id: 2, source: 3, balance: 3, types: 1 })
 })
 
 test('transfer and zeroing ask first; one goes by shop ids, the other by account ids', async ({ open, demo }) => {
@@ -47,14 +48,14 @@ test('transfer and zeroing ask first; one goes by shop ids, the other by account
   await button(page, '余额划转').click()
   await page.getByPlaceholder('请输入金额').fill('20')
   await button(page, '确认').click()
-  expect(await sentTo(page, 'transferMerchantBalance', agree)).toEqual({ ids: [2], balance: 20, types: 1, remark: '' })
+  expect(await sentBy(page, 'transferMerchantBalance', agree)).toEqual({ ids: [2], balance: 20, types: 1, remark: '' })
   await expect(row(page, title).getByText('120.00')).toBeVisible()
 
   await tick(page, title)
   await button(page, '余额清零').click()
   await expect(page.getByText('共 ￥120.00')).toBeVisible()
   expect(account.balance).toBe(120)
-  expect(await sentTo(page, 'clearMerchantBalance', agree)).toEqual({ ids: [502] })
+  expect(await sentBy(page, 'clearMerchantBalance', agree)).toEqual({ ids: [502] })
   await expect(row(page, title).getByText('0.00', { exact: true })).toBeVisible()
 })
 
@@ -100,7 +101,7 @@ for (const speed of answerSpeeds)
 test("the settings drawer opens by the shop's id", async ({ open, demo }) => {
   const { title } = shopTwo(demo)
   const page = await open(address, { as: 'admin' })
-  const asked = await sentTo(page, 'fetchMerchantAccountConfig', () => button(row(page, title), '账户设置').click())
+  const asked = await queryOf(page, 'fetchMerchantAccountConfig', () => button(row(page, title), '账户设置').click())
   expect(asked).toEqual({ id: '2' })
   await expect(page.getByRole('dialog', { name: '商户账户设置' })).toContainText(title)
 })

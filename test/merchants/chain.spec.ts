@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
-import { button, row, tick, turn } from './helpers'
+import { button, row } from '../page'
+import { tick, turn } from './helpers'
 
 const address = '/business/config/index/chain?mid=1'
 test.describe.configure({ timeout: 90_000 })

@@ -1,13 +1,14 @@
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { button, queryOf, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, row, sentTo, tick, turn } from './helpers'
+import { tick, turn } from './helpers'
 
 const base = '/takeout/merchant/base'
 test.describe.configure({ timeout: 90_000 })
 
 test('each merchant list has its own query', async ({ open }) => {
   const page = await open(`${base}/list`, { as: 'admin' })
-  const listed = (cause: () => Promise<unknown>) => sentTo(page, 'fetchMerchantList', cause)
+  const listed = (cause: () => Promise<unknown>) => queryOf(page, 'fetchMerchantList', cause)
   const search = () => button(page, '查找').click()
 
   await chooseOption(page, '搜索类型', '商户ID')
@@ -112,7 +113,7 @@ test('an added shop is reviewed, copied, deleted and restored', async ({ open, d
   await page.getByPlaceholder('请输入商户名').fill('巷口早点')
   await button(page, '查找').click()
   await button(shop, '复制').click()
-  const copy = await sentTo(page, 'copyMerchant', () => button(page, '确认').click())
+  const copy = await sentBy(page, 'copyMerchant', () => button(page, '确认').click())
   expect(copy).toEqual({ id: platform.records.merchants.rows.at(-1)!.id, import_info: 2 })
   await button(shop, '删除').click()
   await button(page, '确定').click()

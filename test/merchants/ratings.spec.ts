@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
+import { button, row, sentBy } from '../page'
 import type { Demo } from '../signIn'
-import { button, row, sentTo } from './helpers'
 
 test.describe.configure({ timeout: 90_000 })
 
@@ -41,7 +41,7 @@ test('the platform sees the reviewer and gives a red packet', async ({ open, dem
 
   await button(row(page, '不想留名'), '发券').click()
   await button(page.getByRole('dialog'), '发券').first().click()
-  const gift = await sentTo(page, 'merchant/activityLog', () => button(page, '确定').click())
+  const gift = await sentBy(page, 'merchant/activityLog', () => button(page, '确定').click())
   expect(gift).toMatchObject({ member_id: rating.member_info!.id, red_num: 1 })
   await expect(page.getByText('发放成功')).toBeVisible()
 

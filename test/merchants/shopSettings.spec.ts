@@ -1,7 +1,7 @@
 import { receiverNumber } from '../../demo/domains/merchants/suixing'
 import { expect, goTo, test } from '../fixtures'
+import { button, sentBy } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, sentTo } from './helpers'
 
 const editor = '/takeout/merchant/base/accountConfig'
 
@@ -122,7 +122,7 @@ test('the Alipay application, the banners and a team switch are sent without sav
   await page.getByRole('menuitem', { name: '餐饮' }).click()
   await page.getByRole('menuitem', { name: '火锅' }).click()
   const { title, lat } = demo.platform.records.merchants.get(1)
-  expect(await sentTo(page, 'createAlipayShop', () => button(application, '提交申请').click())).toMatchObject({
+  expect(await sentBy(page, 'createAlipayShop', () => button(application, '提交申请').click())).toMatchObject({
     id: 1,
     values: { merchant_shortname: title, shop_category: 'B0199', business_license_info: { latitude: String(lat) } },
   })

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
+import { confirm, notice } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -10,14 +11,6 @@ const cards = (page: Page) => page.getByRole('article')
 const card = (page: Page, { order_number }: { order_number: string }) =>
   page.getByRole('article', { name: order_number })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
-/** A question closes a moment after its answer: the next card's must not be mixed up with it. */
-async function confirm(page: Page) {
-  const yes = page.getByRole('tooltip').getByRole('button', { name: '确定' })
-  await yes.click()
-  await expect(yes).toHaveCount(0)
-}
-const notice = (page: Page, text: string) =>
-  expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 const heard = (demo: Demo, path: string) => demo.platform.seen.filter((call) => call.path === path)
 /** Orders that are placed before the window is connected are not announced to it. */
 const isConnected = (demo: Demo) => expect.poll(() => demo.realtime.of('/merchant').sockets.size).toBe(1)
@@ -47,7 +40,7 @@ test('a new order stands first, is accepted once for two clicks, and goes on to 
   await expect(cards(page).first().getByText('新', { exact: true })).toBeVisible()
 
   await card(page, placed).getByRole('button', { name: '确认接单' }).dblclick()
-  await notice(page, '修改成功')
+  await expect(notice(page, '修改成功')).toBeVisible()
   await expect(card(page, placed)).toHaveCount(0)
   expect(heard(demo, 'order/merchantAccept')).toHaveLength(1)
   expect(heard(demo, 'order/merchantFinish')).toHaveLength(0)
@@ -81,7 +74,7 @@ test('what is still to be paid keeps the goods in the shop', async ({ demo, open
   await tab(page, '待取餐')
   await card(page, order).getByRole('button', { name: '取餐' }).click()
   await confirm(page)
-  await notice(page, '当前订单含待支付金额，无法取餐')
+  await expect(notice(page, '当前订单含待支付金额，无法取餐')).toBeVisible()
   expect(heard(demo, 'order/pickUpOrder')).toHaveLength(0)
 })
 
@@ -104,7 +97,7 @@ test('a shop cancels orders and decides on refunds where they stand', async ({ d
   await expect(card(page, asked)).toContainText('退款待审核')
   await card(page, asked).getByRole('button', { name: '通过退款' }).click()
   await confirm(page)
-  await notice(page, '操作成功')
+  await expect(notice(page, '操作成功')).toBeVisible()
   expect(asked.refund_status).toBe(2)
 })
 
@@ -116,12 +109,12 @@ test('a scanned order is reported ready and opened, once', async ({ demo, open }
   await expect(cards(page).first()).toBeVisible()
   const code = `https://go.example/o?order_number=${order.order_number}&code=${order.pick_up_code}`
   await scan(page, code)
-  await notice(page, '出餐成功')
+  await expect(notice(page, '出餐成功')).toBeVisible()
   const detail = page.getByRole('dialog', { name: '订单详细' })
   await expect(detail).toContainText(order.order_number)
   await scan(page, code)
   await scan(page, 'hello')
-  await notice(page, '未能识别到二维码，请重试')
+  await expect(notice(page, '未能识别到二维码，请重试')).toBeVisible()
   expect(heard(demo, 'order/merchantFinish')).toHaveLength(1)
 })
 

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, goTo, test } from '../fixtures'
+import { notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -13,8 +14,6 @@ const find = (demo: Demo, fits: (order: OrderRow) => boolean) => {
 }
 const addressOf = ({ id }: { id: number }) => `/takeout/order/detail?order_id=${id}`
 const confirm = (page: Page, button = '确定') => page.getByRole('tooltip').getByRole('button', { name: button }).click()
-const notice = (page: Page, text: string) =>
-  expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 const head = (page: Page): Locator => page.locator('.order-head')
 /** Counts the requests that reach a path. */
 function heard(page: Page, path: string) {
@@ -34,10 +33,10 @@ test('an order goes from the shop to its customer, step by step', async ({ demo,
   await expect(head(page)).toContainText('待出餐')
   await outwaitClickGuard(page)
   await head(page).getByRole('button', { name: '出餐', exact: true }).click()
-  await notice(page, '出餐成功')
+  await expect(notice(page, '出餐成功')).toBeVisible()
   await head(page).getByRole('button', { name: '取餐', exact: true }).click()
   await confirm(page)
-  await notice(page, '已取餐')
+  await expect(notice(page, '已取餐')).toBeVisible()
   await expect(head(page)).toContainText('已完成')
   await expect(page.getByRole('region', { name: '订单日志' })).toContainText('商家已接单')
 })
@@ -70,7 +69,7 @@ test('cancelling tells its cost, wants a reason and happens once for two clicks'
   const dialog = page.getByRole('dialog', { name: '取消订单' })
   await expect(dialog.getByRole('alert')).toContainText('取消配送将产生费用')
   await dialog.getByRole('button', { name: '取消订单' }).click()
-  await notice(page, '请输入退款说明')
+  await expect(notice(page, '请输入退款说明')).toBeVisible()
 
   const sent = heard(page, '/order/cancelOrder')
   demo.platform.troubles.push({ path: 'order/cancelOrder', delay: 400, times: 1 })
@@ -89,7 +88,7 @@ test('a refund is granted or refused with a reason', async ({ demo, open }) => {
   await refund.getByRole('button', { name: '驳回' }).click()
   const dialog = page.getByRole('dialog', { name: '驳回退款' })
   await dialog.getByRole('button', { name: '驳回' }).click()
-  await notice(page, '请输入退款驳回理由')
+  await expect(notice(page, '请输入退款驳回理由')).toBeVisible()
   await dialog.getByPlaceholder('请输入退款驳回理由').fill('餐品已送达')
   await dialog.getByRole('button', { name: '驳回' }).click()
   await expect(head(page)).toContainText('退款已驳回')
@@ -105,7 +104,7 @@ test('part of the goods goes back, in the quantity that was chosen', async ({ de
   await goods.getByRole('textbox', { name: `${line.title}的退款数量` }).fill('2')
   await goods.getByRole('button', { name: '退所选商品' }).click()
   await confirm(page)
-  await notice(page, '退商品成功')
+  await expect(notice(page, '退商品成功')).toBeVisible()
   expect(sent).toEqual([{ id: order.id, goods: { [line.id]: 2 } }])
   await expect(goods).toContainText('部分退款')
 })
@@ -134,7 +133,7 @@ test('receiver, times and reports are changed where they stand', async ({ demo, 
   await page.getByRole('button', { name: '修改', exact: true }).click()
   const times = page.getByRole('dialog', { name: '修改预计时间' })
   await times.getByRole('button', { name: '保存' }).click()
-  await notice(page, '预计送达时间/取餐时间不能为空')
+  await expect(notice(page, '预计送达时间/取餐时间不能为空')).toBeVisible()
 })
 
 test('a shop sees neither the customers nor the shares that are not for it', async ({ demo, open }) => {
@@ -195,7 +194,7 @@ test('ticked goods print on the printers that are ticked', async ({ demo, open }
   await expect(dialog).toContainText('所选 1 种商品')
   await dialog.getByRole('group', { name: '云打印机' }).locator('label').first().click()
   await dialog.getByRole('button', { name: '打印', exact: true }).click()
-  await notice(page, '打印成功')
+  await expect(notice(page, '打印成功')).toBeVisible()
   await expect(head(page).getByRole('button', { name: `打印(${order.print_num})` })).toBeVisible()
   expect(sent).toHaveLength(1)
   expect(sent[0]).toMatchObject({ order_id: String(order.id), goods_list: String(order.goods[0]!.id) })
@@ -217,7 +216,7 @@ test('after delivery the money goes back with a word on who bears it, and the sp
   await dialog.getByPlaceholder('请输入退款说明').fill('汤洒了')
   await dialog.getByText('配送员', { exact: true }).click()
   await dialog.getByRole('button', { name: '退款', exact: true }).click()
-  await notice(page, '退款成功')
+  await expect(notice(page, '退款成功')).toBeVisible()
   await expect(page.getByRole('region', { name: '退款' })).toContainText('退款承担方 配送员')
   expect(sent).toEqual([{ id: String(order.id), reason: '汤洒了', refund_source: '5' }])
 })
@@ -229,7 +228,7 @@ test('a completed order that was not promoted says so, and can be refunded', asy
   await head(page).getByRole('button', { name: '退款', exact: true }).click()
   await page.getByPlaceholder('请输入退款说明').fill('洒了')
   await page.getByRole('dialog').getByRole('button', { name: '退款', exact: true }).click()
-  await notice(page, '操作成功')
+  await expect(notice(page, '操作成功')).toBeVisible()
   expect(order).toMatchObject({ status: 8, refund_status: 2 })
 })
 
@@ -254,7 +253,7 @@ test('a partial refund needs every quantity, and goes once though its drawer is 
   await quantity.fill('')
   await refund.click()
   await confirm(page)
-  await notice(page, '的退款数量')
+  await expect(notice(page, '的退款数量')).toBeVisible()
   expect(sent).toEqual([])
 
   let answer!: () => void

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
-import { expect, test } from '../fixtures'
+import { chooseOption, expect, test } from '../fixtures'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const cards = (page: Page) => page.getByRole('article')
@@ -8,10 +8,6 @@ const card = (page: Page, number: string) => page.getByRole('article', { name: n
 /** The first page of a console takes its time while other tests run. */
 const isThere = (page: Page) => expect(cards(page).first()).toBeVisible({ timeout: 20_000 })
 const search = (page: Page) => page.getByRole('button', { name: '查找' }).click()
-async function choose(page: Page, select: string, option: string) {
-  await page.getByRole('combobox', { name: select }).press('Enter')
-  await page.getByRole('option', { name: option, exact: true }).click()
-}
 /** What the next reading of the list asks for. */
 const asked = async (page: Page) =>
   new URL((await page.waitForRequest((request) => request.url().includes('order/orderFilter'))).url()).searchParams
@@ -56,9 +52,9 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
 
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, delay: 1200 })
   const late = page.waitForResponse(/orderFilter.*[?&]status=8&/)
-  await choose(page, '订单状态', '已完成')
+  await chooseOption(page, '订单状态', '已完成')
   await search(page)
-  await choose(page, '订单状态', '待出餐')
+  await chooseOption(page, '订单状态', '待出餐')
   const newest = asked(page)
   await search(page)
   expect((await newest).getAll('delivery_status')).toEqual(['0', '1', '3'])
@@ -108,14 +104,14 @@ test('the query list confirms payments, forces arrivals and keeps its area', asy
   const { orders } = demo.platform.records
   const page = await open('/store/order/list', { as: 'admin' })
   await isThere(page)
-  await choose(page, '订单状态', '待支付')
+  await chooseOption(page, '订单状态', '待支付')
   await search(page)
   const unpaid = orders.rows.filter(({ status, types }) => status === 1 && types === 1).at(-1)!
   await card(page, unpaid.order_number).getByRole('button', { name: '确认支付' }).click()
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(unpaid.status).toBe(2)
 
-  await choose(page, '订单状态', '配送中')
+  await chooseOption(page, '订单状态', '配送中')
   await search(page)
   const underWay = orders.rows
     .filter(({ status, types, delivery_status }) => status === 4 && types === 1 && delivery_status === 4)
@@ -182,7 +178,7 @@ for (const speed of answerSpeeds) {
     }
     const page = await open('/store/order/list', { as: 'admin' })
     await isThere(page)
-    await choose(page, '订单状态', '待支付')
+    await chooseOption(page, '订单状态', '待支付')
     await search(page)
     await expect(cards(page).filter({ hasNotText: '待支付' })).toHaveCount(0)
     const markPaid = cards(page).first().getByRole('button', { name: '确认支付' })

@@ -1,12 +1,7 @@
-import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
+import { confirm } from '../page'
 
 const address = '/store/order/refundList'
-
-async function confirm(page: Page) {
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
-  await expect(page.getByRole('tooltip')).toHaveCount(0)
-}
 
 test('refunds are decided one by one and together', async ({ demo, open }) => {
   const { refunds } = demo.platform.records

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, test } from '../fixtures'
+import { notice } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -13,8 +14,6 @@ const find = (demo: Demo, fits: (order: OrderRow) => boolean) => {
 }
 const tripsOf = (demo: Demo, order: OrderRow) =>
   demo.platform.records.deliveryOrders.rows.filter((one) => one.order_id === order.id)
-const notice = (page: Page, text: string) =>
-  expect(page.locator('.el-notification').filter({ hasText: text }).first()).toBeVisible()
 
 /** The drawer over the detail of an order, and what is sent from it. */
 async function openDrawer(page: Page, title: string, path: string) {
@@ -40,7 +39,7 @@ test('an order in two parts: the chosen part goes to the chosen teams, once', as
   const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrder')
   await expect(drawer.getByRole('button', { name: '选择' }).first()).toBeVisible()
   await confirm()
-  await notice(page, '请选择配送订单')
+  await expect(notice(page, '请选择配送订单')).toBeVisible()
   await drawer.locator('article').nth(1).click()
 
   const team = (name: string) => drawer.getByRole('row', { name }).locator('label')
@@ -54,13 +53,13 @@ test('an order in two parts: the chosen part goes to the chosen teams, once', as
   await drawer.getByText('配送团队', { exact: true }).click()
   await expect(drawer.getByRole('checkbox', { name: '达达快送' })).not.toBeChecked()
   await confirm()
-  await notice(page, '请选择团队')
+  await expect(notice(page, '请选择团队')).toBeVisible()
   expect(sent).toEqual([])
 
   await team('UU跑腿').click()
   demo.platform.troubles.push({ path: 'delivery/billingOrder', delay: 400, times: 1 })
   await confirm()
-  await notice(page, '发单成功')
+  await expect(notice(page, '发单成功')).toBeVisible()
   await expect(drawer).toBeHidden()
   expect(sent).toEqual([{ id: tripsOf(demo, order)[1]!.id, team_ids: [expect.any(Number)], is_platform: 0 }])
 })
@@ -71,7 +70,7 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   const { sent, drawer, confirm } = await openDrawer(page, '转单', '/delivery/transferOrder')
   await expect(drawer.getByText('配送团队')).toHaveCount(0)
   await confirm()
-  await notice(page, '请选择配送员')
+  await expect(notice(page, '请选择配送员')).toBeVisible()
   await drawer.getByRole('switch', { name: '是否强制指派' }).locator('..').click()
   await drawer.getByLabel('原配送员收益').fill('1.5')
   const next = demo.platform.records.deliverers.rows.find((one) => one.is_rest === 2 && one.id !== order.deliverer_id)!
@@ -80,7 +79,7 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   await expect(drawer.locator('tbody tr')).toHaveCount(1)
   await drawer.getByRole('row', { name: next.mobile }).getByRole('button', { name: '选择' }).click()
   await confirm()
-  await notice(page, '转单成功')
+  await expect(notice(page, '转单成功')).toBeVisible()
   expect(sent).toEqual([
     {
       id: tripsOf(demo, order)[0]!.id,
@@ -115,11 +114,11 @@ test('nothing is sent after a failed read, and offline riders are marked', async
   await expect(drawer.getByRole('row', { name: '离线' }).first()).toBeVisible()
   await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
   await confirm()
-  await notice(page, '配送订单没有读取成功')
+  await expect(notice(page, '配送订单没有读取成功')).toBeVisible()
   expect(sent).toEqual([])
   await drawer.getByRole('button', { name: '重新读取' }).click()
   await confirm()
-  await notice(page, '发单成功')
+  await expect(notice(page, '发单成功')).toBeVisible()
   expect(sent).toMatchObject([{ id: tripsOf(demo, order)[0]!.id }])
 })
 

@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { systemTemplate } from '../../demo/domains/merchants/ticketTemplates'
-import { button, field, properties } from '../designer/helpers'
+import { formItem, properties } from '../designer/helpers'
 import { chooseOption, goTo } from '../fixtures'
+import { button } from '../page'
 import type { Demo } from '../signIn'
 import { outwaitClickGuard } from '../twoClicks'
 import { expect, labels, narrow, placeOrder, test } from './fixtures'
@@ -16,7 +17,7 @@ const store = (demo: Demo, key: string, ...lines: string[]) =>
 const line = (page: Page, number: number) => page.getByRole('group', { name: `第${number}行`, exact: true })
 const textOf = (block: Locator) => block.frameLocator('iframe').locator('body')
 const rows = (page: Page) => page.getByRole('region', { name: '预览' }).getByRole('listitem')
-const choose = (page: Page, title: string) => page.locator('.filter-bar').getByText(title, { exact: true }).click()
+const choosePlan = (page: Page, title: string) => page.locator('.filter-bar').getByText(title, { exact: true }).click()
 
 async function save(page: Page) {
   const answered = page.waitForResponse((response) => response.request().method() === 'PUT')
@@ -65,12 +66,12 @@ test('a ticket and a label that were saved here are printed once the templates a
   await page.getByRole('tab', { name: '标签打印机' }).click()
   const canvas = page.locator('#poster-canvas')
   await expect(canvas).toContainText('杨枝甘露')
-  await field(properties(page), '纸张宽').getByRole('textbox').fill('403')
+  await formItem(properties(page), '纸张宽').getByRole('textbox').fill('403')
   await button(page, '文本').click()
   await page.getByPlaceholder('请输入文本内容').fill('趁热吃')
-  await field(properties(page), '距画布顶端').getByRole('textbox').fill('88')
+  await formItem(properties(page), '距画布顶端').getByRole('textbox').fill('88')
   await button(page, '条码').click()
-  await field(properties(page), '组件大小').getByRole('textbox').fill('7')
+  await formItem(properties(page), '组件大小').getByRole('textbox').fill('7')
   await page.getByPlaceholder('请输入条码内容').fill('{{ $.PickUpCode }}')
   await save(page)
   const { layout, component } = JSON.parse(stored(demo, '1:label:order:0')!)
@@ -129,9 +130,9 @@ test('a late or refused answer is never saved under another plan', async ({ demo
   await page.route(/order\/tmpl\?.*plan=2/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }), {
     times: 1,
   })
-  await choose(page, '方案A')
+  await choosePlan(page, '方案A')
   await expect(button(page, '保存')).toBeDisabled()
-  await choose(page, '方案B')
+  await choosePlan(page, '方案B')
   await expect(page.getByText('模板没有读取成功')).toBeVisible()
   const late = page.waitForResponse(/plan=1/)
   release()
@@ -148,7 +149,7 @@ test("the platform's announcement is shortened, and restored to the system's", a
   store(demo, '0:ticket:order:0', '平台的小票')
   const page = await open('/takeout/config/printer', { as: 'admin' })
   await page.getByRole('tab', { name: '语音/云音箱' }).click()
-  await choose(page, '方案B')
+  await choosePlan(page, '方案B')
   await expect(button(page, '保存')).toBeEnabled()
   await expect(button(page, '添加一行')).toHaveCount(0)
   await button(line(page, 2), '删除此行').click()

@@ -1,13 +1,13 @@
 import { md5 } from 'js-md5'
 import { chooseOption, expect, test } from '../fixtures'
+import { button, field, queryOf, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, field, row, sentBy } from './riderPage'
 
 const address = '/takeout/delivery/account/list'
 
 test('"不限" and the two sorts reach the back end as it expects them', async ({ open }) => {
   const page = await open(`${address}?is_rest=1`, { as: 'admin' })
-  const query = (action: () => Promise<unknown>) => sentBy(page, 'GET', 'delivererAccounts', action)
+  const query = (action: () => Promise<unknown>) => queryOf(page, 'delivererAccounts', action)
   await expect(page.getByText('共 2 条')).toBeVisible()
   await chooseOption(page, '工作状态', '不限')
   await chooseOption(page, '审核状态', '不限')
@@ -24,7 +24,7 @@ test('the editor sends no empty password, no repetition and no masked number', a
   const rider = demo.platform.records.deliverers.get(20)
   const page = await open(address, { as: 'admin' })
   const editor = page.getByRole('dialog', { name: '编辑配送员' })
-  const save = () => sentBy(page, 'PUT', 'delivererAccount', () => button(editor, '保存').click())
+  const save = () => sentBy(page, 'delivererAccount', () => button(editor, '保存').click())
 
   await button(row(page, rider.mobile), '编辑').click()
   await field(editor, '昵称').fill('飞毛腿')
@@ -115,7 +115,7 @@ test('registering checks its fields and leaves an empty form', async ({ open, de
   await field(page, '手机号').first().fill('13900001234')
   await page.getByLabel('登录密码').fill('secret1')
   await page.getByLabel('确认密码').fill('secret1')
-  const body = await sentBy(page, 'POST', 'registerDeliverer', () => button(page, '提交').click())
+  const body = await sentBy(page, 'registerDeliverer', () => button(page, '提交').click())
   expect(body).toEqual({
     uid: member.id,
     names: member.user_name,

@@ -1,12 +1,12 @@
 import ExcelJS from 'exceljs'
 import { chooseOption, expect, test } from '../fixtures'
-import { button, field, row, sentBy } from './riderPage'
+import { button, field, queryOf, row, sentBy } from '../page'
 
 test('a split entry hides its balance on the screen, but not in the export', async ({ open, demo }) => {
   const entry = demo.platform.records.delivererLogs.rows.find((one) => one.is_log === 1)!
   const page = await open('/takeout/delivery/account/logList', { as: 'admin' })
   await chooseOption(page, '来源', '订单收付通')
-  const query = await sentBy(page, 'GET', 'logList', () => button(page, '查找').click())
+  const query = await queryOf(page, 'logList', () => button(page, '查找').click())
   expect(Number(query.end)).toBe(new Date().setHours(23, 59, 59, 999))
   await expect(row(page, '+4.8')).toContainText('已分账')
 
@@ -23,7 +23,7 @@ test("a rider's figures are found by name and recomputed, but not for a month", 
   await field(page, '请输入配送员姓名').fill(` ${real_name} `)
   await button(page, '查找').click()
   await expect(page.getByText('共 1 条')).toBeVisible()
-  const query = await sentBy(page, 'GET', 'refreshStatistic', () => button(row(page, mobile), '刷新数据').click())
+  const query = await queryOf(page, 'refreshStatistic', () => button(row(page, mobile), '刷新数据').click())
   expect(query.did).toBe('1')
 
   await page.getByText('最近一个月').click()
@@ -39,6 +39,6 @@ test('insurance settings keep fields that the form does not show', async ({ open
     data: { code: 20000, data: { item: { is_open: 0, plan: 'B' } } },
   })
   const page = await open('/takeout/delivery/insurance/config', { as: 'admin' })
-  const body = await sentBy(page, 'PUT', 'config/insurance', () => button(page, '保存').click())
+  const body = await sentBy(page, 'config/insurance', () => button(page, '保存').click())
   expect(body).toEqual({ item: { is_open: 2, is_auto: 2, plan: 'B' } })
 })

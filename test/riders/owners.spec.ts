@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
+import { button, field, queryOf, row, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
-import { button, field, row, sentBy } from './riderPage'
 
 const teamRiders = '/takeout/delivery/team/areaList?types=3&team_id=1'
 const inArea = { agent: { areaId: 1 } }
@@ -39,7 +39,7 @@ for (const speed of answerSpeeds)
     const drawer = page.getByRole('dialog', { name: '充值' })
     await field(drawer, '金额').fill('123.4')
     await expectOneAction(demo, button(drawer, '确认'), ['delivery/balance'], speed)
-    const query = await sentBy(page, 'GET', 'logList', () => button(rider, '账单').click())
+    const query = await queryOf(page, 'logList', () => button(rider, '账单').click())
     expect(query.deliverer_id).toBe('2')
     await expect(row(page.getByRole('dialog', { name: '骑手账单' }), '+123.4')).toHaveCount(1)
   })
@@ -58,7 +58,7 @@ test('an agent binds a rider to his area without withdrawal settings', async ({ 
   await button(form, '提交').click()
   await expect(form.locator('.el-form-item__error')).toHaveText(['请输入对应值'])
   await field(form, '每日接单限制').fill('40')
-  const body = await sentBy(page, 'POST', 'bindPlatformDeliverer', () => button(form, '提交').click())
+  const body = await sentBy(page, 'bindPlatformDeliverer', () => button(form, '提交').click())
   expect(body).toMatchObject({ deliverer_id: 20, team_id: 1, types: 2, match_limit: 40, transfer_times: 2 })
   await expect(form).toBeHidden()
   await expect(row(page, mobile)).toBeVisible()
@@ -71,7 +71,7 @@ test('a rider whose fee rate and highest fee were emptied withdraws without them
   await expect(field(form, '最低提现金额')).toBeDisabled()
   await field(form, '提现费率').fill('')
   await field(form, '最高手续费').fill('')
-  const body = await sentBy(page, 'PUT', 'deliverer', () => button(form, '保存').click())
+  const body = await sentBy(page, 'deliverer', () => button(form, '保存').click())
   expect(body).toMatchObject({ withdraw_percent: 0, withdraw_fee_max: 0 })
 })
 
@@ -111,7 +111,7 @@ test("a batch copies only what was edited, onto a team's riders", async ({ open,
   await button(page, '保存').click()
   await expect(page.getByText('所选团队的骑手单独设置过的内容将被覆盖，确认提交吗？')).toBeVisible()
   await outwaitClickGuard(page)
-  const body = await sentBy(page, 'PUT', 'delivererConfigList', () => button(page, '确定').click())
+  const body = await sentBy(page, 'delivererConfigList', () => button(page, '确定').click())
   expect(body).toMatchObject({ keys: ['withdraw_fee_min', 'withdraw_fee_max'], select: 4, team_ids: [1] })
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(deliverers.get(2)).toMatchObject({ withdraw_fee_max: 6, withdraw_min: 10, now_limit: 3 })

@@ -1,10 +1,7 @@
-import type { Locator, Page } from '@playwright/test'
 import { exported } from '../finance/financePage'
 import { chooseOption, expect, test } from '../fixtures'
+import { button, row } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
-
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
-const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
 
 test('saving keeps a chosen chat of an unread page, which counts among the five', async ({ open, demo }) => {
   const stored = demo.platform.records.scrmChats.rows[0]!

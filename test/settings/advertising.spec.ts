@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, sentBy } from './settingsPage'
 
 async function edit(page: Page, title: string) {
   await page.getByRole('row', { name: title }).getByRole('button', { name: '编辑' }).click()
@@ -19,7 +19,9 @@ test('a stored promotion ad keeps its goods, also when they cannot be read back'
   const drawer = await edit(page, '招牌三件套')
   await expect(button(drawer, '重新读取')).toBeVisible()
   await expect(button(drawer, '选择商品')).toHaveCount(0)
-  expect(JSON.parse((await sentBy(button(drawer, '确认'), /advertise\/advertise$/)).values).ids).toEqual(ids)
+  expect(
+    JSON.parse((await sentBy(page, 'advertise/advertise', () => button(drawer, '确认').click())).values).ids,
+  ).toEqual(ids)
   await expect(drawer).toBeHidden()
 
   await edit(page, '招牌三件套')
@@ -31,7 +33,7 @@ test('a stored promotion ad keeps its goods, also when they cannot be read back'
   await outwaitClickGuard(page)
   await button(drawer, '删除').nth(1).click()
   await outwaitClickGuard(page)
-  const saved = await sentBy(button(drawer, '确认'), /advertise\/advertise$/)
+  const saved = await sentBy(page, 'advertise/advertise', () => button(drawer, '确认').click())
   expect(JSON.parse(saved.values)).toMatchObject({ ids: [ids[0], ids[2]], merchant_id: null, title: '每日神价' })
 })
 
@@ -62,7 +64,7 @@ test('the placement decides between a card and a picture', async ({ open }) => {
   await drawer.getByText('第三方广告').click()
   await drawer.getByRole('textbox', { name: 'H5广告ID' }).fill('77')
 
-  const values = JSON.parse((await sentBy(button(drawer, '确认'), /advertise\/advertise$/)).values)
+  const values = JSON.parse((await sentBy(page, 'advertise/advertise', () => button(drawer, '确认').click())).values)
   expect(values).toMatchObject({ mode: 'ad', data: { h5Id: '77', height: 240 }, styles: { paddingTop: 0 } })
   expect(values).not.toHaveProperty('cardBg')
 })
@@ -82,7 +84,7 @@ test('a shop makes its own ad in the promotion centre', async ({ open }) => {
   await button(picker, '确 认').click()
   await outwaitClickGuard(page)
 
-  const ad = await sentBy(button(drawer, '确认').first(), /advertise\/advertise$/)
+  const ad = await sentBy(page, 'advertise/advertise', () => button(drawer, '确认').first().click())
   expect(ad).toMatchObject({ types: 6, is_promotion: 1, status: 2 })
   expect(JSON.parse(ad.values)).toMatchObject({ mode: 'mealGroup', ids: [expect.any(Number)], merchant_id: null })
 })

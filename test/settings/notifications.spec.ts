@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
+import { button, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, sentBy } from './settingsPage'
 
 test('a robot address is cut to its key, an area can be silenced, and the card follows', async ({ open }) => {
   const key = '11111111-2222-4333-8444-555555555555'
@@ -20,7 +20,7 @@ test('a robot address is cut to its key, an area can be silenced, and the card f
   await drawer.getByRole('textbox', { name: '区域ID' }).fill('12')
   await button(drawer, '添加设置').click()
 
-  const { item } = await sentBy(button(drawer, '保存设置'), /takeout\/notify$/)
+  const { item } = await sentBy(page, 'takeout/notify', () => button(drawer, '保存设置').click())
   expect(item.config_list.at(-1)).toMatchObject({
     template_id: key,
     values: '{"action_type":["d_platform","d_team"],"area":{"12":""}}',
@@ -36,7 +36,10 @@ test('a sent notice is copied into the form and sent again', async ({ open }) =>
   await button(page, '发送').click()
   await expect(page.getByText('确定发送给所选范围内的全部商户吗？')).toBeVisible()
   await outwaitClickGuard(page)
-  expect((await sentBy(button(page, '确定'), /advertise\/notify$/)).item).toMatchObject({ source: 3, select_type: 8 })
+  expect((await sentBy(page, 'advertise/notify', () => button(page, '确定').click())).item).toMatchObject({
+    source: 3,
+    select_type: 8,
+  })
   await page.getByRole('tab', { name: '发送记录' }).click()
   await expect(rows).toHaveCount(2)
 })
@@ -49,6 +52,6 @@ test("an agent can't send a copied notice by a channel that only the platform ha
   await expect(page.getByText('请选择通知方式')).toBeVisible()
   await page.getByRole('radiogroup', { name: '通知方式' }).getByText('APP通知').click()
   await outwaitClickGuard(page)
-  const { item } = await sentBy(button(page, '发送'), /advertise\/notify$/)
+  const { item } = await sentBy(page, 'advertise/notify', () => button(page, '发送').click())
   expect(item).toMatchObject({ notify_type: 3, source: 3, select_type: 2, ids: [1, 2] })
 })

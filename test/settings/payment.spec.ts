@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
+import { button, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, sentBy } from './settingsPage'
 
 test('a balance can be withdrawn to the cent, and not beyond', async ({ open }) => {
   const page = await open('/takeout/config/pay/config', { as: 'admin' })
@@ -14,7 +14,7 @@ test('a balance can be withdrawn to the cent, and not beyond', async ({ open }) 
   // The new balance doesn't depend on the settings being read again.
   await page.route(/paymentConfig\?/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }))
   await outwaitClickGuard(page)
-  expect(await sentBy(button(drawer, '确认提现'), /withdrawSubMchBalance/)).toEqual({
+  expect(await sentBy(page, 'withdrawSubMchBalance', () => button(drawer, '确认提现').click())).toEqual({
     mch_id: '1653090001',
     balance: 5208.3,
   })
@@ -31,7 +31,7 @@ test("WeChat's rules hold for WeChat only, and an unread provider can't be saved
   await page.locator('.certificate-input input').first().setInputFiles(certificate)
   await expect(page.getByText('new_key.pem')).toBeVisible()
   await outwaitClickGuard(page)
-  expect(await sentBy(button(page, '保存配置'), /paymentConfig/)).toMatchObject({
+  expect(await sentBy(page, 'paymentConfig', () => button(page, '保存配置').click())).toMatchObject({
     types: 1,
     values: {
       api_key: expect.stringMatching(/^\w{32}$/),
@@ -50,7 +50,7 @@ test("WeChat's rules hold for WeChat only, and an unread provider can't be saved
   await expect(button(page, '保存配置')).toHaveCount(0)
   await button(page, '重新读取').click()
   await outwaitClickGuard(page)
-  expect(await sentBy(button(page, '保存配置'), /paymentConfig/)).not.toHaveProperty('values')
+  expect(await sentBy(page, 'paymentConfig', () => button(page, '保存配置').click())).not.toHaveProperty('values')
 })
 
 test('after a refusal the ways to pay show their present state, and what was chosen here stays', async ({
@@ -66,7 +66,7 @@ test('after a refusal the ways to pay show their present state, and what was cho
   await button(page, '保存设置').click()
   for (const at of [1, 0]) await expect(ways.nth(at).getByRole('radio', { name: '关闭' })).toBeChecked()
   await outwaitClickGuard(page)
-  const { items } = await sentBy(button(page, '保存设置'), /paymentConfigList/)
+  const { items } = await sentBy(page, 'paymentConfigList', () => button(page, '保存设置').click())
   expect(items.slice(0, 2)).toMatchObject([{ status: 0 }, { status: 0 }])
 })
 
@@ -98,7 +98,7 @@ test('an application at Suixing carries the mark, and is found after filing', as
     await drawer.getByRole('textbox', { name: label }).fill(`新${label}`)
   await drawer.getByText('营业执照重复').click()
   await drawer.getByLabel('场景说明').fill('一二三四五六七八九十')
-  expect(await sentBy(button(drawer, '提交申请'), /config\/suixing/)).toMatchObject({
+  expect(await sentBy(page, 'config/suixing', () => button(drawer, '提交申请').click())).toMatchObject({
     url: '/applyInfo/create',
     remark: '一二三四五六七八九十[07296653]',
     applyReason: '营业执照重复',

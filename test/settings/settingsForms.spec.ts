@@ -1,17 +1,10 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const takeoutAddress = '/takeout/config/merchant/takeout'
-const field = (page: Page, label: string) => page.locator('.el-form-item').filter({ hasText: label }).first()
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true })
-
-/** The body of the PUT that this click sends. */
-async function sentBy(control: Locator) {
-  const answered = control.page().waitForResponse((answer) => answer.request().method() === 'PUT')
-  await control.click()
-  return (await answered).request().postDataJSON()
-}
+const formItem = (page: Page, label: string) => page.locator('.el-form-item').filter({ hasText: label }).first()
 
 test('edits tick their settings with the tied fields, and only those reach the picked shop', async ({ open, demo }) => {
   const page = await open(takeoutAddress, { as: 'admin' })
@@ -19,7 +12,7 @@ test('edits tick their settings with the tied fields, and only those reach the p
   await page.getByLabel('平台包装费金额').fill('9')
   await page.getByText('平台包装费', { exact: true }).click()
 
-  const hours = field(page, '营业时间')
+  const hours = formItem(page, '营业时间')
   await expect(button(hours, '删除')).toBeDisabled()
   await button(hours, '添加').click()
   await button(page, '保存配置').click()
@@ -46,7 +39,7 @@ test('edits tick their settings with the tied fields, and only those reach the p
   await page.getByText('指定商户', { exact: true }).click()
   await page.getByRole('row', { name: '半日闲茶饮' }).locator('.el-checkbox').click()
   await button(page, '确认选择').click()
-  const body = await sentBy(button(page, '保存配置'))
+  const body = await sentBy(page, 'updateTakeoutConfig', () => button(page, '保存配置').click())
   await expect(page.getByText('保存配置成功')).toBeVisible()
   const work_at = [{ s: '22:00', e: '02:45', week_list: [1, 2, 3, 4, 5, 6] }]
   expect(body).toMatchObject({
@@ -78,7 +71,10 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   await button(page, '确认选择').click()
   await expect(page.getByText('尚未选择商户')).toBeHidden()
   await button(page, '取消').first().click()
-  expect((await sentBy(button(page, '保存配置'))).merchant_ids).toHaveLength(1)
+  expect(
+    (await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '保存配置').click())).merchant_ids,
+  ).toHaveLength(1)
+  await expect(page.getByText('保存配置成功')).toBeVisible()
 
   // The reach belongs to one save: it is chosen anew, and a second click takes it back.
   await expect(page.getByText('尚未选择同步范围')).toBeVisible()
@@ -88,24 +84,28 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   await button(page, '保存配置').click()
   await expect(page.getByText('全部商户单独设置过的内容将被覆盖，确认提交吗？')).toBeVisible()
   await outwaitClickGuard(page)
-  expect(await sentBy(button(page, '确定'))).toMatchObject({ select: 3 })
+  expect(await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '确定').click())).toMatchObject({
+    select: 3,
+  })
   await page.getByText('全部商户').click()
   await page.getByText('全部商户').click()
   await outwaitClickGuard(page)
-  expect(await sentBy(button(page, '保存配置'))).not.toHaveProperty('select')
+  expect(await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '保存配置').click())).not.toHaveProperty(
+    'select',
+  )
 })
 
 test('each scope sends its own choice, and no area is asked about first', async ({ open }) => {
   const page = await open(takeoutAddress, { as: 'admin' })
   await page.getByText('指定商户标签').click()
-  const untagged = await sentBy(button(page, '保存配置'))
+  const untagged = await sentBy(page, 'updateTakeoutConfig', () => button(page, '保存配置').click())
   expect(untagged).toMatchObject({ select: 7, tag_id: null, merchant_ids: [], keys: [] })
   expect(untagged).not.toHaveProperty('area_ids')
 
   await page.getByText('指定区域').click()
   await button(page, '保存配置').click()
   await expect(page.getByText('未选择区域时，该设置将生效于所有区域，确认提交吗？')).toBeVisible()
-  const everywhere = await sentBy(button(page, '确定'))
+  const everywhere = await sentBy(page, 'updateTakeoutConfig', () => button(page, '确定').click())
   expect(everywhere).toMatchObject({ select: 5, area_ids: [] })
   expect(everywhere).not.toHaveProperty('tag_id')
 })
@@ -120,7 +120,7 @@ test('a gradient is rewritten when readable, and otherwise kept until it is edit
   const page = await open('/takeout/config/config/style', { as: 'admin' })
   await page.getByText('渐变', { exact: true }).last().click()
   await page.getByLabel('平台配送费设置').fill('151')
-  expect((await sentBy(button(page, '保存'))).item).toMatchObject({
+  expect((await sentBy(page, 'deliveryStyle', () => button(page, '保存').click())).item).toMatchObject({
     platform_bg_color: 'linear-gradient(90deg, #ff0000, #0f0)',
     team_bg_color: unreadable,
     merchant_bg_color: '#13ce66',
@@ -132,7 +132,7 @@ test('a gradient is rewritten when readable, and otherwise kept until it is edit
   await page.getByRole('button', { name: '颜色2' }).nth(1).click()
   await page.locator('.el-color-predefine__color-selector').first().click()
   await button(page, '确定').click()
-  const { item } = await sentBy(button(page, '保存'))
+  const { item } = await sentBy(page, 'deliveryStyle', () => button(page, '保存').click())
   expect(item.team_bg_color).toBe('linear-gradient(45deg, #fff, #fead00, #fff)')
 })
 

@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
+import { button, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { button, sentBy } from './settingsPage'
 
 test('a new service stays in the document until that is saved', async ({ open }) => {
   const page = await open('/takeout/config/surchargeList', { as: 'admin' })
@@ -23,7 +23,7 @@ test('a new service stays in the document until that is saved', async ({ open })
 
   await page.getByText('全部商户').click()
   await button(page, '保存配置').click()
-  const body = await sentBy(button(page, '确定'), /updateAttachFeeConfig/)
+  const body = await sentBy(page, 'updateAttachFeeConfig', () => button(page, '确定').click())
   expect(body).toMatchObject({ is_tip: 2, select: 3, merchant_ids: [] })
   expect(body.list.at(-1)).toMatchObject({ title: '夜间服务', attach_types: 0, fee: 2, platform_percent: 100 })
 })
@@ -53,7 +53,7 @@ test('switching a rule off keeps the price that another window has set', async (
 test('the highest withdrawal fee ticks both bounds', async ({ open }) => {
   const page = await open('/takeout/config/merchant/withdraw', { as: 'admin' })
   await page.getByRole('textbox', { name: '最高手续费' }).fill('30')
-  expect(await sentBy(button(page, '保存配置'), /updateMerchantWithdrawConfig/)).toMatchObject({
+  expect(await sentBy(page, 'updateMerchantWithdrawConfig', () => button(page, '保存配置').click())).toMatchObject({
     keys: ['withdraw_fee_min', 'withdraw_fee_max'],
     withdraw_min: 10,
   })
@@ -66,6 +66,6 @@ test("saving a shop's delivery leaves its other settings alone", async ({ open }
   const { rake_type, pick_up_rake, withdraw_min } = (await (await read).json()).data.item
   await expect(page.getByText('配送方式')).toBeVisible()
   await outwaitClickGuard(page)
-  const body = await sentBy(button(page, '保存配置'), /updateMerchantAccountConfig/)
+  const body = await sentBy(page, 'updateMerchantAccountConfig', () => button(page, '保存配置').click())
   expect(body).toMatchObject({ rake_type, pick_up_rake, withdraw_min })
 })

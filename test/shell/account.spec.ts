@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../fixtures'
+import { field } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
-const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 const save = (page: Page) => page.getByRole('button', { name: '保存' }).click()
 
 for (const [as, shown, hidden] of [

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
+import { menu } from '../page'
 
 const persisted = (page: Page) =>
   page.evaluate(
@@ -16,9 +17,8 @@ const heldOrders = (page: Page) =>
     }
     return app.__vue_app__.config.globalProperties.$store.state.merchant.awaitOrderList
   })
-const menu = (page: Page, name: string) => page.getByRole('navigation', { name })
 /** A group of which one page is built stands in the menu as that page. */
-async function choose(page: Page, group: string, title: string) {
+async function followMenu(page: Page, group: string, title: string) {
   const entry = menu(page, '主菜单').getByRole('link', { name: title })
   await expect(menu(page, '主菜单').getByRole('link', { name: '工作台' })).toBeVisible()
   if (!(await entry.isVisible())) await menu(page, '主菜单').getByRole('button', { name: group }).click()
@@ -30,7 +30,7 @@ const heldOrder = { await_id: 7, table_id: 3, order_id: 0, goods_list: [], creat
 test.describe('platform frame', () => {
   test('the menu leads to screens, each with its tab; closing the shown one returns to the last', async ({ open }) => {
     const page = await open('/dashboard', { as: 'admin' })
-    await choose(page, '会员管理', '会员分组')
+    await followMenu(page, '会员管理', '会员分组')
     await expect(page).toHaveURL(/#\/member\/group$/)
     await expect(menu(page, '主菜单').getByRole('link', { name: '会员分组' })).toHaveAttribute('aria-current', 'page')
     await expect(page.getByRole('navigation', { name: '当前位置' })).toHaveText('会员管理会员分组')
@@ -158,7 +158,7 @@ test.describe('narrow window', () => {
     await page.setViewportSize({ width: 360, height: 700 })
     await open('/dashboard', { as: 'admin' })
     await page.getByRole('button', { name: '展开菜单' }).click()
-    await choose(page, '会员管理', '会员分组')
+    await followMenu(page, '会员管理', '会员分组')
     await expect(menu(page, '主菜单')).not.toBeInViewport()
     await page.getByRole('button', { name: '展开菜单' }).click()
     await page.locator('.frame-backdrop').click({ position: { x: 340, y: 300 } })

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
+import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const question = '填写的内容还没有保存，确定离开吗？'
 const settings = '/takeout/config/order/delivery'
 const lockers = '/takeout/delivery/station/locker'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const amount = (page: Page) => page.locator('.record-form .number-input input').first()
 
 async function type(page: Page, text: string) {

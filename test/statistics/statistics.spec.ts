@@ -1,20 +1,10 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { chooseRadio, queryOf } from '../page'
 
-const choose = (page: Page, name: string) =>
-  page
-    .locator('.screen label')
-    .filter({ has: page.getByRole('radio', { name, exact: true }) })
-    .click()
 const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 const figure = (page: Page, name: string) => card(page, name).locator('.count-up-value')
 const totalsRow = (page: Page) => page.getByRole('row').filter({ hasText: '合计' })
-
-/** The query of the request that an action sends. */
-async function queryOf(page: Page, path: string, action: () => Promise<unknown>) {
-  const [request] = await Promise.all([page.waitForRequest((one) => one.url().includes(`${path}?`)), action()])
-  return Object.fromEntries(new URL(request.url()).searchParams)
-}
 
 test("the home, the operation figures and the payments agree on today's orders", async ({ open }) => {
   const page = await open('/takeout/index', { as: 'admin' })
@@ -49,12 +39,12 @@ test('a period is summed and paged, an empty picker reads nothing, and a late an
   await expect(card(page, '有效订单')).toContainText('比昨日')
   const today = (await figure(page, '有效订单').textContent())!
 
-  await choose(page, '最近一周')
+  await chooseRadio(page, '最近一周')
   await expect(card(page, '有效订单')).not.toContainText('比昨日')
   await expect(totalsRow(page).getByRole('cell').nth(6)).toHaveText((await figure(page, '有效订单').textContent())!)
-  await choose(page, '最近一个月')
+  await chooseRadio(page, '最近一个月')
   await expect(page.getByText('共 31 条')).toBeVisible()
-  await choose(page, '选择日期')
+  await chooseRadio(page, '选择日期')
   await page.getByRole('button', { name: '查找' }).click()
   await expect(page.getByText('请选择时间段')).toBeVisible()
   await expect(page.getByText('共 31 条')).toBeVisible()
@@ -64,8 +54,8 @@ test('a period is summed and paged, an empty picker reads nothing, and a late an
     release = resolve
   })
   await page.route(/platformStatistic/, (route) => held.then(() => route.continue()), { times: 1 })
-  await choose(page, '最近一个月')
-  await choose(page, '今天')
+  await chooseRadio(page, '最近一个月')
+  await chooseRadio(page, '今天')
   await expect(figure(page, '有效订单')).toHaveText(today)
   const late = page.waitForEvent('requestfinished', (request) => request.url().includes('platformStatistic'))
   release()
@@ -78,7 +68,7 @@ test('a loss below one yuan keeps its sign', async ({ open, page }) => {
   const items = [{ time: '2020-01-01', delivery_fee_income: 4, delivery_fee_expand: 4.5 }]
   await page.route(/platformStatistic/, (route) => route.fulfill({ json: { code: 20000, data: { items } } }))
   await open('/takeout/data/operation/index', { as: 'admin' })
-  await choose(page, '最近一周')
+  await chooseRadio(page, '最近一周')
   await expect(figure(page, '配送收支')).toHaveText('￥-0.50')
 })
 
@@ -88,17 +78,17 @@ test('the head of a chain looks at the chain or at one branch', async ({ open })
   const asked = (action: () => Promise<unknown>) => queryOf(page, 'merchantOrderStatistic', action)
   const drawer = page.getByRole('dialog', { name: '选择门店' })
 
-  expect(await asked(() => choose(page, '门店总计'))).toMatchObject({ is_chain: '1' })
-  await choose(page, '选择门店')
+  expect(await asked(() => chooseRadio(page, '门店总计'))).toMatchObject({ is_chain: '1' })
+  await chooseRadio(page, '选择门店')
   await drawer.getByRole('button', { name: '选择', exact: true }).first().waitFor()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('radio', { name: '门店总计' })).toBeChecked()
   await expect(drawer).toBeHidden()
 
-  await choose(page, '选择门店')
+  await chooseRadio(page, '选择门店')
   const branch = await asked(() => drawer.getByRole('button', { name: '选择', exact: true }).first().click())
   expect(branch).toMatchObject({ is_chain: '1', merchant_id: expect.stringMatching(/\d/) })
-  expect(Object.keys(await asked(() => choose(page, '本店'))).sort()).toEqual(['end_at', 'is_sum', 'start_at'])
+  expect(Object.keys(await asked(() => chooseRadio(page, '本店'))).sort()).toEqual(['end_at', 'is_sum', 'start_at'])
   await expect(page.getByRole('radio', { name: '重新选择' })).toBeAttached()
 })
 
@@ -111,12 +101,12 @@ test('goods sales have no shares without their totals, and are recalculated and 
   await expect(first).not.toContainText(/0\.00%\s*0\.00%\s*0%/)
 
   demo.platform.troubles.push({ path: 'admin/goodsSalesStatisticCount', times: 1, code: 50000, msg: '统计繁忙' })
-  await choose(page, '最近一个月')
+  await chooseRadio(page, '最近一个月')
   await expect(page.getByRole('button', { name: '重新读取' })).toBeVisible()
   await expect(first).toContainText(/0\.00%\s*0\.00%\s*0%/)
   await expect(page.getByRole('button', { name: '导出' })).toBeDisabled()
 
-  expect(await queryOf(page, 'goodsSalesStatisticCount', () => choose(page, '门店总计'))).toMatchObject({
+  expect(await queryOf(page, 'goodsSalesStatisticCount', () => chooseRadio(page, '门店总计'))).toMatchObject({
     is_chain: '1',
   })
   const typed = await queryOf(page, 'goodsSalesStatistic', async () => {
@@ -133,16 +123,16 @@ test('goods sales have no shares without their totals, and are recalculated and 
 test('the customer flow follows its preset, and "仅平台" cuts only the customers', async ({ open }) => {
   const page = await open('/takeout/data/member/flow', { as: 'admin' })
   await expect(card(page, 'UV')).toContainText('比昨日同时间')
-  expect(await queryOf(page, 'basicStat', () => choose(page, '最近一周'))).toMatchObject({ stat_type: '1' })
+  expect(await queryOf(page, 'basicStat', () => chooseRadio(page, '最近一周'))).toMatchObject({ stat_type: '1' })
   await expect(card(page, '周活/UV')).toContainText('比上周')
   await expect(page.getByRole('radio', { name: '按时' })).toBeDisabled()
-  await choose(page, '今天')
+  await chooseRadio(page, '今天')
   await expect(card(page, '日活/UV')).toContainText('比前日')
-  expect(await queryOf(page, 'basicStat', () => choose(page, '按时'))).toMatchObject({ stat_type: '3' })
-  expect(await queryOf(page, 'basicStat', () => choose(page, 'APP'))).toMatchObject({ channel: '4' })
+  expect(await queryOf(page, 'basicStat', () => chooseRadio(page, '按时'))).toMatchObject({ stat_type: '3' })
+  expect(await queryOf(page, 'basicStat', () => chooseRadio(page, 'APP'))).toMatchObject({ channel: '4' })
 
   const customers = await queryOf(page, 'platformStatistic', async () => {
-    expect(await queryOf(page, 'basicStat', () => choose(page, '仅平台'))).not.toHaveProperty('is_platform')
+    expect(await queryOf(page, 'basicStat', () => chooseRadio(page, '仅平台'))).not.toHaveProperty('is_platform')
   })
   expect(customers).toMatchObject({ is_platform: '1' })
 })

@@ -1,5 +1,5 @@
 import { chooseOption, expect, test } from '../fixtures'
-import { button, field, row, sentBy } from '../riders/riderPage'
+import { button, field, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const admin = { as: 'admin' } as const
@@ -28,14 +28,14 @@ test('a role keeps its codes in unopened tabs and those that no tree shows, and 
   const drawer = page.getByRole('dialog', { name: '编辑角色' })
   await drawer.getByRole('treeitem', { name: 'A' }).getByText('A', { exact: true }).click()
   await drawer.locator('.el-tree-node__content', { hasText: '读' }).locator('.el-checkbox').click()
-  const sent = await sentBy(page, 'PUT', 'role/role', () => button(drawer, '保存').click())
+  const sent = await sentBy(page, 'role/role', () => button(drawer, '保存').click())
   expect(sent.keys).toEqual(['A', 'A1', 'Both', 'B', 'B1', 'Gone'])
   await expect(drawer).toBeHidden()
 
   await button(page, '新增角色').click()
   await field(page, '角色名称').fill('访客')
   await outwaitClickGuard(page)
-  expect(await sentBy(page, 'POST', 'role/role', () => button(page, '保存').click())).toEqual({
+  expect(await sentBy(page, 'role/role', () => button(page, '保存').click())).toEqual({
     names: '访客',
     keys: [],
   })
@@ -82,7 +82,7 @@ test('an edit is held up by its passwords only', async ({ open, demo }) => {
   await expect(page.locator('.el-notification')).toContainText('两次密码不相同')
   await page.getByLabel('确认密码').fill('secret1')
   await outwaitClickGuard(page)
-  const sent = await sentBy(page, 'PUT', 'admin/admin', () => button(page, '确认').click())
+  const sent = await sentBy(page, 'admin/admin', () => button(page, '确认').click())
   expect(sent).toMatchObject({ mobile: '', password: expect.stringMatching(/^[\da-f]{32}$/), confirm: sent.password })
 })
 

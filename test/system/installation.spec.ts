@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { button, field, sentBy } from '../riders/riderPage'
+import { button, field, queryOf, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const admin = { as: 'admin' } as const
@@ -87,7 +87,7 @@ test('a filed SMS template joins the list, and carries no other settings', async
   await drawer.locator('.el-select__wrapper').click()
   await page.getByRole('option', { name: 'Lumaro外卖' }).click()
   await outwaitClickGuard(page)
-  const sent = await sentBy(page, 'POST', 'kovraSmsTmpl', () => button(drawer, '确认').click())
+  const sent = await sentBy(page, 'kovraSmsTmpl', () => button(drawer, '确认').click())
   expect(sent).toMatchObject({ SignId: '1', kovra_mch_id: '100086' })
   expect(sent).not.toHaveProperty('code_template')
   await expect(page.getByRole('cell', { name: '尊敬的${参数1}' })).toBeVisible()
@@ -96,7 +96,7 @@ test('a filed SMS template joins the list, and carries no other settings', async
 test('the privacy numbers save the open tab with every provider’s fields', async ({ open }) => {
   const page = await open('/takeout/config/axn', admin)
   await page.getByRole('tab', { name: '不使用隐私号' }).click()
-  const { item } = await sentBy(page, 'PUT', 'config/axn', () => button(page, '保存配置').click())
+  const { item } = await sentBy(page, 'config/axn', () => button(page, '保存配置').click())
   expect(item).toMatchObject({ types: 0, pool_key: 'FC100000000001' })
 })
 
@@ -113,7 +113,7 @@ test('a migration sends the connection as it was typed', async ({ open }) => {
   await expect(page.getByText('请填写正确数据库信息')).toBeVisible()
   const typed = { 主机: 'db', 端口: '3306', 用户名: 'root', 密码: 'p@&#:(', 数据库名: 'old' }
   for (const [label, value] of Object.entries(typed)) await page.getByLabel(label).fill(value)
-  expect(await sentBy(page, 'GET', 'nerithMigration', start)).toEqual({
+  expect(await queryOf(page, 'nerithMigration', start)).toEqual({
     db: 'root:p@&#:(@(db:3306)/old',
     uni_id: '0',
     is_v2: '2',

@@ -1,6 +1,6 @@
-import { bodyRows, choose, exported } from '../finance/financePage'
+import { bodyRows, exported } from '../finance/financePage'
 import { expect, test } from '../fixtures'
-import { button, field, row, sentBy } from '../riders/riderPage'
+import { button, chooseRadio, field, queryOf, row, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const admin = { as: 'admin' } as const
@@ -31,7 +31,7 @@ test('a third party pays only once its application is named', async ({ open }) =
   await page.keyboard.press('Tab')
   await expect(page.getByText('应付金额')).toContainText('100.00')
   await outwaitClickGuard(page)
-  const sent = await sentBy(page, 'POST', 'open/pay', () => button(page, '立即支付').click())
+  const sent = await sentBy(page, 'open/pay', () => button(page, '立即支付').click())
   expect(sent).toMatchObject({ payType: 100, appId: 'partner', abilityId: 40 })
 })
 
@@ -48,7 +48,7 @@ test('a payment address that is no web page is not followed', async ({ open, dem
   await expect(page.getByText('支付地址无效')).toBeVisible()
 
   await outwaitClickGuard(page)
-  const sent = await sentBy(page, 'POST', 'open/pay', () => button(page, '立即支付').click())
+  const sent = await sentBy(page, 'open/pay', () => button(page, '立即支付').click())
   expect(sent).toMatchObject({ payType: 1, mode: 'aliTrans', abilityId: 40, returnUrl: demo.origin })
   await button(page, '确认付款').click()
   await expect(page.getByText('付款成功')).toBeVisible()
@@ -67,14 +67,14 @@ test('a pricing strategy keeps its special values and what the form doesn’t sh
   await page.getByLabel('短信业务溢价比例').fill('1.24')
   await row(page.getByRole('dialog'), '语音业务').getByText('禁用').click()
   await outwaitClickGuard(page)
-  const sent = await sentBy(page, 'PUT', 'mod/abilityAccount', () => button(page, '确认').click())
+  const sent = await sentBy(page, 'mod/abilityAccount', () => button(page, '确认').click())
   expect(sent).toEqual({ id: account.id, values: { ability: { 40: 1.24, 41: -2, 77: -1 }, other: 'kept' } })
 })
 
 test('bills by period have their own query and columns', async ({ open }) => {
   const page = await open('/system/abilityAccountBill', admin)
   await expect(bodyRows(page).first()).toContainText('开放平台')
-  const query = await sentBy(page, 'GET', 'abilityStatistics', () => choose(page, '按账期'))
+  const query = await queryOf(page, 'abilityStatistics', () => chooseRadio(page, '按账期'))
   expect(query.is_sum).toBe('1')
   await expect(bodyRows(page).first()).toContainText(/\d{4}-\d\d-\d\d/)
   const { cells } = await exported(page, '导出所筛选')
@@ -84,7 +84,7 @@ test('bills by period have their own query and columns', async ({ open }) => {
 
 test('a voucher is bought once, at the price of its option', async ({ open, demo }) => {
   const page = await open('/system/cps', admin)
-  await choose(page, '卡券')
+  await chooseRadio(page, '卡券')
   await page.getByRole('button', { name: '会员月卡' }).click()
   await page.getByText('加量版').click()
   await expect(page.getByText('应付金额')).toContainText('28.80')
