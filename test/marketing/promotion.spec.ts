@@ -114,6 +114,8 @@ test("an area without a product of its own shows the platform's, which only look
   const { promotions } = demo.platform.records
   promotions.rows = promotions.rows.filter(({ area_id, types }) => !area_id || types !== 2)
   const page = await open('/takeout/app/takeout_recommend/types', { as: 'admin' })
+  await button(page, '斗金计划').click()
+  await page.getByLabel('点击广告花费').fill('9')
   await page.getByText('选择区域').click()
   const drawer = page.getByRole('dialog', { name: '选择代理/区域' })
   await button(page, '选择').first().click()
@@ -124,6 +126,8 @@ test("an area without a product of its own shows the platform's, which only look
   await button(page, '斗金计划').click()
   await expect(page.getByText('该区域未开通，以下为平台设置')).toBeVisible()
   await expect(page.getByLabel('点击广告花费')).toBeDisabled()
+  // What was typed for the platform isn't stored.
+  await expect(page.getByLabel('点击广告花费')).not.toHaveValue('9.00')
   await button(page, '钻石展位').click()
   await expect(page.getByLabel('点击广告花费')).toBeEnabled()
 })
