@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { DeviceId } from '../../demo/devices/counter'
 import { orderNow } from '../../demo/domains/orders/orderSeed'
 import type { store as consoleStore } from '../../src/store'
+import { goTo } from '../fixtures'
 import { expect, test } from '../printing/fixtures'
 
 type Store = typeof consoleStore
@@ -81,6 +82,10 @@ test("in a browser the counter's devices are bound once and work from then on", 
   await bind(page, '电子秤', '电子秤')
   counter.weigh(5)
   await expect.poll(() => weight(page)).toBe(5)
+  await goTo(page, '/business/store/table/board')
+  await replug('scale')
+  counter.weigh(15)
+  await expect.poll(() => weight(page)).toBe(15)
 })
 
 test('in the Android application the devices are at hand from the start', async ({

@@ -141,6 +141,20 @@ it('a scale that was unplugged is read again when it returns, and when it is ask
   await vi.waitFor(() => expect(merchant.scaleValue).toBe(500))
 })
 
+it('a device that was bound before the page was opened is read again each time it returns', async () => {
+  const port = new TestPort(scaleInfo)
+  listed.push(port)
+  await store.dispatch('merchant/setScalePortInfo', scaleInfo!)
+  void devices.initScale()
+  for (const openings of [1, 2]) {
+    await vi.waitFor(() => expect([port.openings, port.inUse]).toEqual([openings, true]))
+    port.fail('The device has been lost.')
+    await vi.waitFor(() => expect(port.readable).toBeNull())
+    plugIn(port)
+  }
+  await vi.waitFor(() => expect([port.openings, port.inUse]).toEqual([3, true]))
+})
+
 it('text that came too fast opens the port anew', async () => {
   const port = await chooseScale()
   port.fail('Buffer overrun')
@@ -201,7 +215,7 @@ it("the display greets, follows the order's amount and opens the box that hangs 
   expect(listed.map(({ inUse }) => inUse)).toEqual([false, true])
 })
 
-it("what can't be opened is forgotten; what isn't plugged in stays bound", async () => {
+it("a chosen port that can't be opened is forgotten; one that is away, or that another window holds, stays bound", async () => {
   await store.dispatch('merchant/setDisplayPortInfo', displayInfo!)
   await devices.initDisplay()
   expect(merchant.displayPortInfo).toEqual(displayInfo)
@@ -209,6 +223,9 @@ it("what can't be opened is forgotten; what isn't plugged in stays bound", async
   port.refusal = new Error('Failed to open serial port.')
   listed.push(port)
   await devices.initDisplay()
+  expect(merchant.displayPortInfo).toEqual(displayInfo)
+  serial.requestPort.mockResolvedValueOnce(port)
+  await devices.reSelectDisplay()
   expect(merchant.displayPortInfo).toBeNull()
   expect(await devices.triggerCashBoxByDisplay()).toBe(false)
   expect(await devices.triggerCashBox()).toBe(false)

@@ -30,7 +30,7 @@ interface DeviceRules<Held extends Grip> {
   kind: DeviceKind
   direction: 'readable' | 'writable'
   grip(port: PagePort): Held
-  /** The first words to the open port. If they fail, the port is taken for the wrong one and forgotten. */
+  /** The first words to the open port. If they fail, a port that was just chosen is the wrong one and is forgotten. */
   greet(held: Held): Promise<void>
   /** What goes on with the port from then on. */
   run?(held: Held): Promise<void>
@@ -79,6 +79,7 @@ export function createPortDevice<Held extends Grip>({
   async function init() {
     const serial = pageSerial()
     if (!serial) return
+    listen(serial)
     const info = saved.get()
     if (!info) return ask(serial)
     try {
@@ -102,18 +103,19 @@ export function createPortDevice<Held extends Grip>({
   }
 
   async function ask(serial: PageSerial) {
-    listen(serial)
+    lastAsked = kind
     try {
       const chosen = await serial.requestPort()
       trace?.('用户选择钱箱串口', chosen.getInfo())
       await saved.set(chosen.getInfo())
-      await open(chosen)
+      await open(chosen, true)
     } catch (error) {
       warn(refused, error)
     }
   }
 
-  async function open(wanted: PagePort) {
+  /** A bound port that can't be opened stays bound: it may be away again already, or another window may hold it. */
+  async function open(wanted: PagePort, isJustChosen = false) {
     if (wanted === port && wanted[direction]) return
     if (opening) return warn('正在打开，忽略重复请求')
     const mine = (opening = {})
@@ -121,7 +123,10 @@ export function createPortDevice<Held extends Grip>({
       const released = release()
       if (isFree(wanted, kind)) owners.set(wanted, kind)
       await released
-      if (!wanted[direction] && !(await openPort(wanted))) return
+      if (!wanted[direction] && !(await openPort(wanted))) {
+        if (isJustChosen) await saved.forget()
+        return
+      }
       // Closed while it opened.
       if (opening !== mine) return void wanted.close().catch(() => {})
       if (!wanted[direction]) return warn(direction === 'readable' ? '不可读' : '不可写')
@@ -133,7 +138,7 @@ export function createPortDevice<Held extends Grip>({
       } catch (error) {
         warn('初始化失败', error)
         await release()
-        await saved.forget()
+        if (isJustChosen) await saved.forget()
       }
     } finally {
       if (opening === mine) opening = undefined
@@ -150,7 +155,6 @@ export function createPortDevice<Held extends Grip>({
       if (/already open/i.test(String(error))) return true
       if (recover && isOverrun(error)) throw error
       warn('打开失败', error)
-      await saved.forget()
       return false
     }
     return true
@@ -179,7 +183,6 @@ export function createPortDevice<Held extends Grip>({
 
   function listen(serial: PageSerial) {
     removeListeners()
-    lastAsked = kind
     const tell = (title: string, body: string) => void desktopNotify(title, { body, icon: systemIcon(), tag: 'device' })
     listening = {
       connect({ target }) {
