@@ -231,9 +231,15 @@ it('follows the printing switches of another window, but not its shop', async ()
   const printerList = [{ ...printer, status: false }]
   await other.dispatch('merchant/setPrinterSetting', { key: 'automaticOrder', value: false })
   await other.dispatch('merchant/setPrinterSetting', { key: 'printerList', value: printerList })
+  await other.dispatch('merchant/setPrinterSetting', { key: 'lodopBaseURL', value: '10.0.0.5' })
   await written()
   window.dispatchEvent(new StorageEvent('storage', { key: persistedKey }))
-  expect(onDuty.state.merchant).toMatchObject({ merchantId: 1, automaticOrder: false, printerList })
+  expect(onDuty.state.merchant).toMatchObject({
+    merchantId: 1,
+    automaticOrder: false,
+    printerList,
+    lodopBaseURL: '10.0.0.5',
+  })
 })
 
 it('signing in drops an AI conversation that another window saved', async () => {
