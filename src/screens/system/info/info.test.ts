@@ -22,6 +22,13 @@ describe('the progress of an update', () => {
     ['nnnnnnnn', 100],
   ])('%s is %i per cent', (states, percent) => expect(followNodes(started(), answer(states))).toBe(percent))
 
+  it('a service is replaced when none of its earlier nodes runs, in whatever order they are listed', () => {
+    const services = freshServices()
+    const nodes = (ids: string) => services.map(({ key }) => ({ name: key, nodes: [...ids].map((id) => ({ id })) }))
+    recordNodes(services, nodes('ab'))
+    expect(['ba', 'cb', 'cd'].map((ids) => followNodes(services, nodes(ids)))).toEqual([8, 8, 100])
+  })
+
   it('marks the gateway when the answer fails', () => {
     const services = started()
     expect(followNodes(services, undefined)).toBe(10)

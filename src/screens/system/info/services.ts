@@ -4,9 +4,9 @@ export interface ServiceEntry {
   /** "updated" while it is starting. */
   status: 'running' | 'updated' | ''
   msg: string
-  /** Its first node before the update. */
-  id?: string
-  /** How many polls of an update found it still on that node. */
+  /** Its nodes before the update. They are listed in any order. */
+  oldNodes: string[]
+  /** How many polls of an update found it still on one of them. */
   times: number
 }
 
@@ -28,7 +28,7 @@ const serviceNames = {
   'cn.zuzazi.srv.takeout': '业务服务',
 }
 export const freshServices = (): ServiceEntry[] =>
-  Object.entries(serviceNames).map(([key, name]) => ({ key, name, status: '', msg: '', times: 0 }))
+  Object.entries(serviceNames).map(([key, name]) => ({ key, name, status: '', msg: '', oldNodes: [], times: 0 }))
 
 const weights = { downloading: 8, starting: 58, running: 100, gatewayDown: 78 }
 /** A service that the update doesn't replace counts as done after so many polls. */
@@ -43,7 +43,7 @@ export function recordNodes(services: ServiceEntry[], answer: ServiceNodes[]) {
     const nodes = nodesOf(answer, service)
     service.status = nodes.length ? 'running' : ''
     service.times = 0
-    if (nodes.length) Object.assign(service, { msg: runningText(nodes), id: nodes[0]!.id })
+    if (nodes.length) Object.assign(service, { msg: runningText(nodes), oldNodes: nodes.map(({ id }) => id) })
   }
 }
 
@@ -53,7 +53,7 @@ function followService(service: ServiceEntry, nodes: { id: string }[]) {
     service.msg = '服务正在启动'
     return weights.starting
   }
-  if (service.times < mostPollsOnOldNode && nodes[0]!.id === service.id) {
+  if (service.times < mostPollsOnOldNode && nodes.some(({ id }) => service.oldNodes.includes(id))) {
     service.msg = '正在下载新版本镜像'
     service.times++
     return weights.downloading
