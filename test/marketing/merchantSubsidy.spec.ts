@@ -25,6 +25,14 @@ test('shares above the whole are refused, the rest is left to the merchant, and 
   await row.getByRole('textbox', { name: '商户补贴' }).press('Enter')
   await expect(row).toContainText(/60%.*20%.*20%/)
   expect(stored).toMatchObject({ platform_subsidy: 60, merchant_subsidy: 20, is_join: 2 })
+
+  // A shop that was stored with more than the whole can be taken out, not in.
+  Object.assign(stored, { platform_subsidy: 150, is_join: 1 })
+  await page.getByRole('button', { name: '查找' }).click()
+  await expect(row).toContainText('150%')
+  await outwaitClickGuard(page)
+  await row.getByRole('switch').locator('..').click()
+  await expect.poll(() => stored.is_join).toBe(2)
 })
 
 test('a double click on "编辑" leaves the row open and saves nothing', async ({ open, demo }) => {

@@ -236,6 +236,12 @@ test('a stored goods entry keeps what was not touched', async ({ open, demo }) =
   const changes = { id: entry.id, sort: 0, platform_subsidy: 12, discount: 3 }
   expect(await bodyOf(page, 'goodsActivity', '确认')).toMatchObject(changes)
 
+  // Subsidies that were stored too high don't hold up another index.
+  entry.item.platform_subsidy = 150
+  await button(row, '修改推荐指数').click()
+  await field(row, '推荐指数').fill('5')
+  expect(await bodyOf(page, 'goodsActivity', '确认')).toMatchObject({ sort: 5, platform_subsidy: 150 })
+
   await button(row, '详情').click()
   await button(page, '修改').click()
   await page.getByRole('textbox', { name: '每日库存' }).fill('50')

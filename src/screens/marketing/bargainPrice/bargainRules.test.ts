@@ -48,6 +48,10 @@ test.each([
 
 test.each([
   [20, { types: 3, discount: 20 }, '立减金额必须小于原价20.00元'],
+  [20, { types: 3, discount: 20, limit_type: 2, limit_num: 2 }, undefined],
+  [20, { types: 3, discount: 20, limit_type: 1, limit_num: 1 }, '立减金额必须小于原价20.00元'],
+  [20, { types: 3, discount: 21, limit_type: 2, limit_num: 2 }, '立减金额不能大于原价20.00元'],
+  [undefined, { types: 2, discount: 5, subsidy_type: 4 }, undefined],
   [20, { types: 2, discount: 25 }, '特价金额不能大于原价20.00元'],
   [20, { types: 2, discount: 20 }, undefined],
   [20, { types: 1, discount: 8, subsidy_type: 1, platform_subsidy_max: 9 }, undefined],

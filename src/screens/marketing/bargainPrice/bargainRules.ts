@@ -128,12 +128,17 @@ export const predictedSubsidy = (price: Amount, offer: Offer, percent: Amount) =
 
 type SubsidisedOffer = Offer & { subsidy_type?: number } & Partial<Record<SubsidyPayer['most'], Amount>>
 
-/** A goods that would be given away, cost more than before, or get a fixed subsidy above what the customer gets off. */
+/**
+ * A goods that would be given away, cost more than before, or get a fixed subsidy above what the customer gets off. One of
+ * several portions may be free.
+ */
 export function offerProblem(price: Amount, offer: SubsidisedOffer): string | undefined {
+  if (!Number(price)) return undefined
   const { valueTitle } = kindOf(offer.types)
   const paid = offerPrice(price, offer)
-  if (Number(price) && paid <= 0) return `${valueTitle}必须小于原价${yuan(price)}元`
-  if (Number(price) && paid > Number(price)) return `${valueTitle}不能大于原价${yuan(price)}元`
+  if (paid < 0 || paid > Number(price)) return `${valueTitle}不能大于原价${yuan(price)}元`
+  const isNthFree = !!offer.limit_type && Number(offer.limit_num) > 1
+  if (!paid && !isNthFree) return `${valueTitle}必须小于原价${yuan(price)}元`
   if (offer.subsidy_type !== fixedSubsidy) return undefined
   const { platform_subsidy_max, agent_subsidy_max } = offer
   const amounts = { platform_subsidy: platform_subsidy_max, agent_subsidy: agent_subsidy_max }

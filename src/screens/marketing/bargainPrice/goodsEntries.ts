@@ -65,14 +65,21 @@ export function followRules(chosen: EntryRow[], before: EntryValues, now: EntryV
 }
 
 /** Names the first goods or specification whose offer can't be meant so. */
-export function entryProblem(chosen: EntryRow[], { types, subsidy_type }: RulesForm): string | undefined {
+export function entryProblem(chosen: EntryRow[], rules: RulesForm): string | undefined {
+  const { types, subsidy_type, limit_type, limit_num } = rules
   for (const goods of chosen)
     for (const entry of goods.children?.length ? goods.children : [goods]) {
       const name = [goods.title, entry.standard].filter(Boolean).join(' - ')
       if (!(Number(entry.discount) > 0)) return `请输入“${name}”的${kindOf(types).valueTitle}`
       const problem =
-        offerProblem(entry.price, { ...entry, discount: entry.discount!, types, subsidy_type }) ??
-        (subsidy_type === fixedSubsidy ? undefined : subsidyProblem(entry, '%'))
+        offerProblem(entry.price, {
+          ...entry,
+          discount: entry.discount!,
+          types,
+          subsidy_type,
+          limit_type,
+          limit_num,
+        }) ?? (subsidy_type === fixedSubsidy ? undefined : subsidyProblem(entry, '%'))
       if (problem) return `${name}：${problem}`
     }
   return undefined

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { comboBody, comboProblems, comboToForm, newCombo, type ComboForm } from './comboForm'
-import { groupProblems, lowestPrice, newGroup, skuOf, withGoods } from './groups/comboGroups'
+import { groupProblems, highestPrice, newGroup, skuOf, withGoods } from './groups/comboGroups'
 
 const noodles = { goods_id: 1, title: '面', thumb: '', price: 12.5, is_type: 1, num: 4 }
 const valid: ComboForm = {
@@ -30,6 +30,12 @@ it.each<[Partial<ComboForm>, (string | undefined)[]]>([
   expect(comboProblems({ ...valid, ...change }).map(({ message }) => message)).toEqual(messages)
 })
 
+it('refuses a reduction above the goods only when the offer was changed', () => {
+  const stored = { ...valid, types: 3, discount: 60 }
+  expect(comboProblems({ ...stored, set_meal_title: '新名称' }, stored)).toEqual([])
+  expect(comboProblems({ ...stored, discount: 55 }, stored)).toHaveLength(1)
+})
+
 it('switches an ended set meal on again only with an end in the future, and keeps an emptied choice of shops', () => {
   const form = comboToForm({ id: 1, status: 2, end_at: 200, max_number: 7, merchant_ids: [4] })
   const context = { storedEnd: 50, chainIds: [], orderLimit: 5 }
@@ -51,14 +57,14 @@ it('adds no goods twice, and starts all counts afresh', () => {
   ])
 })
 
-it('takes the cheapest goods of an optional group for its price', () => {
+it('takes the dearest goods of an optional group for each of its portions', () => {
   const choice = {
     ...newGroup(),
     is_select: 1,
     select_num: 2,
     goods_list: [9, 3, 5].map((price) => ({ ...noodles, num: 1, price })),
   }
-  expect(lowestPrice([choice, { ...newGroup(), goods_list: [noodles] }])).toBe(58)
+  expect(highestPrice([choice, { ...newGroup(), goods_list: [noodles] }])).toBe(68)
 })
 
 it('finds a specification by its values in any order', () => {

@@ -3,9 +3,10 @@ import { GoodsActivityKind } from '@/api/codes/marketing'
 import { ComboType, OrderType } from '@/api/codes/order'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
+import { isSame } from '@/core/merge'
 import { customLimit, limitKindOf, onePortion } from '../form/goodsLimit'
 import { offerProblem } from '../bargainPrice/bargainRules'
-import { groupProblems, lowestPrice, newGroup } from './groups/comboGroups'
+import { groupProblems, highestPrice, newGroup } from './groups/comboGroups'
 
 export type ComboForm = Partial<Combo> &
   Required<Pick<Combo, 'set_meal_type' | 'set_meal' | 'scene' | 'period_at' | 'set_meal_images' | 'channel'>>
@@ -99,14 +100,17 @@ function firstValueProblem(form: ComboForm): ComboProblem | undefined {
   return undefined
 }
 
-/** A reduction above what the goods cost would give the set meal away. */
-function reductionProblems({ set_meal_type, types, discount, set_meal }: ComboForm): ComboProblem[] {
+/** A reduction above what the goods cost would give the set meal away. What was stored so doesn't hold up other changes. */
+function reductionProblems(form: ComboForm, stored: Partial<ComboForm>): ComboProblem[] {
+  const { set_meal_type, types, discount, set_meal } = form
   const isReduced = set_meal_type === ComboType.groupBuy && types === GoodsActivityKind.reduction
-  const message = isReduced ? offerProblem(lowestPrice(set_meal), { types, discount: Number(discount) }) : undefined
+  const isChanged = (['types', 'discount', 'set_meal'] as const).some((field) => !isSame(form[field], stored[field]))
+  const message =
+    isReduced && isChanged ? offerProblem(highestPrice(set_meal), { types, discount: Number(discount) }) : undefined
   return message ? [{ field: 'types', message }] : []
 }
 
-function contentProblems(form: ComboForm): ComboProblem[] {
+function contentProblems(form: ComboForm, stored: Partial<ComboForm>): ComboProblem[] {
   const { set_meal_type } = form
   if (set_meal_type === ComboType.groupBuy && !form.tableware_num)
     return [{ field: 'tableware_num', message: '请填写最大人数' }]
@@ -114,19 +118,19 @@ function contentProblems(form: ComboForm): ComboProblem[] {
     return [{ field: 'times_count', message: '请填写次卡使用次数' }]
   if (set_meal_type !== ComboType.voucher) {
     const problems = groupProblems(form.set_meal).map((message) => ({ field: 'set_meal' as const, message }))
-    return problems.length ? problems : reductionProblems(form)
+    return problems.length ? problems : reductionProblems(form, stored)
   }
   return needsRedPacket(form) && !form.red_id ? [{ field: 'red_id', message: '请选择红包' }] : []
 }
 
 /** Everything to tell at one attempt to save, in order. A missing time or offer kind doesn't end the checks. */
-export function comboProblems(form: ComboForm): ComboProblem[] {
+export function comboProblems(form: ComboForm, stored: Partial<ComboForm> = {}): ComboProblem[] {
   const first = firstValueProblem(form)
   if (first) return [first]
   const problems: ComboProblem[] = []
   if (!form.start_at || !form.end_at) problems.push({ field: 'end_at', message: '请输入活动时间', title: '提示' })
   if (hasNoOfferKind(form)) problems.push({ field: 'types' })
-  return [...problems, ...contentProblems(form)]
+  return [...problems, ...contentProblems(form, stored)]
 }
 
 interface SaveContext {

@@ -25,12 +25,12 @@ export function withGoods(held: ComboGoods[], picked: PickedGoods[]): ComboGoods
 export const skuOf = (skus: GoodsSku[] | null | undefined, valueIds: (number | undefined)[]) =>
   skus?.find(({ ids }) => ids?.length === valueIds.length && ids.every((id) => valueIds.includes(id)))
 
-/** What the cheapest choice of goods costs without the offer. */
-export const lowestPrice = (groups: ComboGroup[]) =>
+/** What the dearest choice of goods costs without the offer. The set meal has one price for all choices. */
+export const highestPrice = (groups: ComboGroup[]) =>
   add(
     ...groups.flatMap(({ is_select, select_num, goods_list }) => {
-      const prices = goods_list.map(({ price, num }) => multiply(price, num ?? 1)).sort((one, other) => one - other)
-      return is_select === optionalGroup ? prices.slice(0, select_num) : prices
+      const prices = goods_list.map(({ price, num }) => multiply(price, num ?? 1)).sort((one, other) => other - one)
+      return is_select === optionalGroup ? multiply(prices[0], select_num) : prices
     }),
   )
 
