@@ -1,3 +1,4 @@
+import { onConnectedAgain } from '@/core/connection'
 import { store } from '@/store'
 import { aiClientToolTable } from './toolTable'
 
@@ -20,10 +21,13 @@ const announce = (conversation_id: string, tools: object[]) =>
 export function registerAIClientTools(id: string) {
   const refresh = () => announce(id, availableTools())
   const timer = setInterval(refresh, refreshInterval)
+  // The back end may have let them go with the connection.
+  const stopListening = onConnectedAgain(refresh)
   windowCounts.set(id, (windowCounts.get(id) ?? 0) + 1)
   refresh()
   return () => {
     clearInterval(timer)
+    stopListening()
     windowCounts.set(id, windowCounts.get(id)! - 1)
     if (!windowCounts.get(id)) announce(id, [])
   }
