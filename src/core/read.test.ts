@@ -129,6 +129,27 @@ it('what changes outside is read again while it is under way, and when its tab i
   vi.useRealTimers()
 })
 
+it('what was read before the component that follows it came is read again too', async () => {
+  vi.useFakeTimers()
+  let review = '审核中'
+  const read = useRead(async () => review)
+  await vi.advanceTimersByTimeAsync(0)
+  const Versions = {
+    setup() {
+      keepFresh(read, (state) => state === '审核中')
+      return () => h('p', read.data.value)
+    },
+  }
+  const page = document.createElement('div')
+  const app = createApp(Versions)
+  app.mount(page)
+  review = '已通过'
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(page.textContent).toBe('已通过')
+  app.unmount()
+  vi.useRealTimers()
+})
+
 it('what could not be read is read again when the connection is back', async () => {
   const fetchData = vi.fn(async () => 5)
   fetchData.mockRejectedValueOnce(new RequestError('offline'))

@@ -111,7 +111,8 @@ export function keepFresh<Answer>(
     await refresh()
     follow()
   }
-  watch(data, follow)
+  // Whoever shows the answer may come after it.
+  watch(data, follow, { immediate: true })
   onDeactivated(() => {
     isShown = false
   })
