@@ -7,6 +7,8 @@ test.each([
   ['a new area with a method alone', { store_rake: { rake_type: 1 } }, undefined, true],
   ['a new area without a method', { store_rake: {} }, undefined, false],
   ['a figure that was never stored', { rake_type: 1 }, { rake_type: 1 }, false],
+  ['an emptied SCRM fee', { scrm_rake: { merchant_fix: '' } }, { scrm_rake: { merchant_fix: 99 } }, true],
+  ['an SCRM fee that was never stored', { scrm_rake: { cycle: 30 } }, { scrm_rake: { cycle: 30 } }, false],
   ['nothing to take', { rake_type: 3, rake_agent_percent: 0 }, { rake_type: 1 }, false],
 ])('the commission of an area with %s', (_name, rakes, stored, isRefused) => {
   expect(!!areaFigureProblem(rakes, stored)).toBe(isRefused)

@@ -1,7 +1,9 @@
-import type { AreaRake } from '@/api/AgentApi'
+import type { AgentArea, AreaRake } from '@/api/AgentApi'
 import { areaRakes, hasLadderGap, hasNoFigure, type RakeScheme } from '@/components/rakes/rakeSchemes'
 
-type AreaRakes = AreaRake & { store_rake?: AreaRake | null }
+type AreaRakes = AreaRake & { store_rake?: AreaRake | null; scrm_rake?: AgentArea['scrm_rake'] | null }
+
+const isMissing = (value: unknown) => (value ?? '') === ''
 
 /** What an area's ladders lack. */
 export function areaLadderProblem(rakes: AreaRakes): string | undefined {
@@ -10,11 +12,15 @@ export function areaLadderProblem(rakes: AreaRakes): string | undefined {
   return undefined
 }
 
-/** A commission that was chosen or emptied here and so would earn nothing. What was stored without a figure may stay. */
+/** What was chosen or emptied here and so would earn nothing. What was stored without a figure may stay. */
 export function areaFigureProblem(rakes: AreaRakes, stored?: AreaRakes): string | undefined {
   const isEmptied = (scheme: RakeScheme, now?: AreaRake | null, before?: AreaRake | null) =>
     !!now && hasNoFigure(scheme, now) && !(now.rake_type === before?.rake_type && hasNoFigure(scheme, before!))
   if (isEmptied(areaRakes.takeout, rakes, stored)) return '外卖抽成不能为空'
   if (isEmptied(areaRakes.inStore, rakes.store_rake, stored?.store_rake)) return '店内抽成不能为空'
+  const isGone = (field: 'merchant_fix' | 'cycle') =>
+    isMissing(rakes.scrm_rake?.[field]) && !isMissing(stored?.scrm_rake?.[field])
+  if (rakes.scrm_rake && isGone('merchant_fix')) return 'SCRM商户开通费用不能为空'
+  if (rakes.scrm_rake && isGone('cycle')) return 'SCRM计费周期不能为空'
   return undefined
 }
