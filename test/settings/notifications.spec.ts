@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { button, sentBy } from '../page'
+import { button, notice, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 test('a robot address is cut to its key, an area can be silenced, and the card follows', async ({ open }) => {
@@ -20,10 +20,18 @@ test('a robot address is cut to its key, an area can be silenced, and the card f
   await drawer.getByRole('textbox', { name: '区域ID' }).fill('12')
   await button(drawer, '添加设置').click()
 
+  // An area that was typed for one channel isn't added to the one that is shown.
+  await drawer.getByRole('textbox', { name: '区域ID', exact: true }).fill('13')
+  await drawer.getByLabel('区域的Hook地址').fill('quiet')
+  await drawer.getByRole('tab', { name: '短信' }).click()
+  await button(drawer, '保存设置').click()
+  await expect(notice(page, '请填写该区域的模板，或点击添加设置')).toBeVisible()
+  await drawer.getByRole('tab', { name: '群机器人' }).click()
+
   const { item } = await sentBy(page, 'takeout/notify', () => button(drawer, '保存设置').click())
   expect(item.config_list.at(-1)).toMatchObject({
     template_id: key,
-    values: '{"action_type":["d_platform","d_team"],"area":{"12":""}}',
+    values: '{"action_type":["d_platform","d_team"],"area":{"12":"","13":"quiet"}}',
   })
   await expect(card).toContainText(/群机器人\s*已启用/)
 })
