@@ -69,6 +69,8 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
       payment.visible = false
     }
     if (!isPaid) open('recharge')
+    // A transfer must not start with the amount that was just paid.
+    else if (!host.keepsMoney) rechargeForm.money = undefined
   }
 
   async function transfer() {
