@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Goods } from '../../src/api/MerchantApi'
 import { outsideHost } from '../../demo/outside/outsideHost'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
-import { chooseOption, expect, goTo, test } from '../fixtures'
+import { chooseOption, expect, goTo, selectBox, test } from '../fixtures'
 import { button, field } from '../page'
 
 const editPage = (id: number, shop = 1) => `/business/goods/list/edit/${id}?mid=${shop}`
@@ -208,6 +208,21 @@ test("Kuaishou's product id is stored only with the goods", async ({ open, demo 
   await expect(page.getByText('同步成功，记得保存商品哦')).toBeVisible()
   expect(demo.platform.records.goods.get(7).ks_id).toBeUndefined()
   expect((await submit(page)).form.ks_id).toMatch(/^KS/)
+})
+
+test('a category beyond the first hundred has its name, and stays on offer after another was picked', async ({
+  open,
+  demo,
+}) => {
+  const { goods, goodsTypes } = demo.platform.records
+  for (let more = 1; more <= 100; more++) goodsTypes.add({ ...goodsTypes.get(1), id: 0, title: `分类${more}` })
+  const last = goodsTypes.rows.at(-1)!
+  goods.get(1).type_id = last.id
+  const page = await open(editPage(1), owner())
+  await expect(selectBox(page, '商品分类')).toHaveText(last.title)
+  await chooseOption(page, '商品分类', goodsTypes.get(1).title)
+  await chooseOption(page, '商品分类', last.title)
+  expect((await submit(page)).form.type_id).toBe(last.id)
 })
 
 test('levels are added once, and unread discounts are never overwritten', async ({ open, page }) => {
