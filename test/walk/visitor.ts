@@ -1,5 +1,6 @@
 import type { Page, Request } from '@playwright/test'
-import axe from 'axe-core'
+import type Axe from 'axe-core'
+import { source as axeSource } from 'axe-core'
 import type { Router } from 'vue-router'
 import { expect } from '../fixtures'
 
@@ -45,7 +46,7 @@ async function navigate([address, frameOnly]: readonly [string, boolean]) {
 
 /** Runs in the page. */
 async function findBarriers() {
-  const { axe } = window as unknown as { axe: typeof import('axe-core') }
+  const { axe } = window as unknown as { axe: typeof Axe }
   // What is hidden from screen readers shows colours that somebody chose.
   const { violations } = await axe.run(
     { exclude: ['[aria-hidden=true]'] },
@@ -117,7 +118,7 @@ export function createVisitor(page: Page) {
       ),
     /** What shuts out people with a keyboard, a screen reader or weak eyes. */
     async barriers() {
-      if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
+      if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axeSource)
       return page.evaluate(findBarriers)
     },
     /** Texts and field values, without clock times. */
