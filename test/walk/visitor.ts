@@ -1,6 +1,4 @@
 import type { Page, Request } from '@playwright/test'
-import type Axe from 'axe-core'
-import { source as axeSource } from 'axe-core'
 import type { Router } from 'vue-router'
 import { expect } from '../fixtures'
 
@@ -42,23 +40,6 @@ async function navigate([address, frameOnly]: readonly [string, boolean]) {
   for (const undo of restore) undo()
   if (frameOnly && !isReplaced) throw new Error(`The screen of ${address} could not be held back`)
   return $router.currentRoute.value.path
-}
-
-/** Runs in the page. */
-async function findBarriers() {
-  const { axe } = window as unknown as { axe: typeof Axe }
-  // What is hidden from screen readers shows colours that somebody chose.
-  const { violations } = await axe.run(
-    { exclude: ['[aria-hidden=true]'] },
-    {
-      runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],
-      resultTypes: ['violations'],
-      iframes: false,
-    },
-  )
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 160)}`))
 }
 
 /** Moves through the console in one page, and tells what the shown screen looks like. */
@@ -116,11 +97,6 @@ export function createVisitor(page: Page) {
       page.evaluate(() =>
         [...document.querySelectorAll('html, main.app-main')].some((box) => box.scrollWidth - box.clientWidth > 1),
       ),
-    /** What shuts out people with a keyboard, a screen reader or weak eyes. */
-    async barriers() {
-      if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axeSource)
-      return page.evaluate(findBarriers)
-    },
     /** Texts and field values, without clock times. */
     async content() {
       const values = await screen

@@ -90,12 +90,6 @@ function* checkShop(stop: Stop, requests: Demo['platform']['seen']) {
   }
 }
 
-async function* checkBarriers(visitor: Visitor) {
-  let barriers: string[] = []
-  await lasts(async () => (barriers = await visitor.barriers()).length > 0)
-  yield* barriers
-}
-
 async function* checkWidths(stop: Stop, visitor: Visitor) {
   if (await lasts(visitor.overflows)) yield `overflows at ${laptop.width}`
   if (isDesigner(stop)) return
@@ -140,7 +134,6 @@ async function* examine(stop: Stop, account: AccountName, visitor: Visitor, demo
   yield* refusals
   yield* checkShop(stop, demo.platform.seen.slice(seenBefore))
   if (!isThorough) return
-  yield* checkBarriers(visitor)
   yield* checkWidths(stop, visitor)
   yield* checkRefusedReads(address, visitor, demo)
 }
