@@ -19,6 +19,7 @@ test('an edited zone needs its name and outlasts a refusal; ticked zones go to a
   await expect(form.getByText('请输入区名称')).toBeVisible()
   await form.getByLabel('区名称').fill('滨河东村')
   await form.getByLabel('经度').fill('')
+  await form.getByLabel('纬度').fill('')
   demo.platform.troubles.push({ path: 'delivery/floor', times: 1, code: 50000, msg: '稍后再试' })
   await button(form, '确认').click()
   await expect(page.getByText('稍后再试')).toBeVisible()

@@ -174,7 +174,7 @@ test('a shop is bound to a team and given its own fee', async ({ open, demo }) =
 
 test('team figures: one sort at a time, a sticky is_refresh, and a recompute of the period', async ({ open }) => {
   const page = await open('/takeout/data/delivery/team', { as: 'admin' })
-  await expect(row(page, '专送队')).toBeVisible()
+  await expect(row(page, '专送队').first()).toBeVisible()
   async function queryAfter(click: () => Promise<void>, path = 'teamStatistic') {
     const request = sent(page, 'GET', `/${path}`)
     await click()
@@ -186,7 +186,7 @@ test('team figures: one sort at a time, a sticky is_refresh, and a recompute of 
 
   const sorted = await queryAfter(() => page.getByText('配送里程').click())
   expect(Object.keys(sorted).filter((key) => key.startsWith('sort_'))).toEqual(['sort_delivery_km'])
-  const recomputed = () => row(page, '专送队').getByRole('button', { name: '刷新数据' }).click()
+  const recomputed = () => row(page, '专送队').first().getByRole('button', { name: '刷新数据' }).click()
   expect(await queryAfter(recomputed, 'refreshTeamStatistic')).toEqual({ start_at: week.start_at, end_at: week.end_at })
   expect(await queryAfter(() => page.getByText('今天').click())).toMatchObject({ is_refresh: '2' })
 
