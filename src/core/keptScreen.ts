@@ -13,9 +13,9 @@ export const useDropKeptCopy = () => inject(dropKeptCopyKey, () => {})
 
 /**
  * Runs when what the screen shows may be old: the user returns to it from behind its tab, or the realtime connection is
- * back. Not when it is first shown.
+ * back. Not when it is first shown. Nobody asked for the latter: with `whenConnected`, nothing moves under the pointer.
  */
-export function onShownAgain(callback: () => unknown) {
+export function onShownAgain(callback: () => unknown, whenConnected = callback) {
   let isHidden = false
   onDeactivated(() => {
     isHidden = true
@@ -24,7 +24,7 @@ export function onShownAgain(callback: () => unknown) {
     if (isHidden) callback()
     isHidden = false
   })
-  onConnectedAgain(() => isHidden || callback())
+  onConnectedAgain(() => isHidden || whenConnected())
 }
 
 let ownQueryChanges = 0

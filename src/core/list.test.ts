@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import { announceConnectedAgain } from './connection'
 import { startOfDay } from './dateRange'
 import { useList, useLocalList, type ListPaging } from './list'
 import { RequestError, type ListResult } from './request'
@@ -231,6 +232,35 @@ it('follows a link with other filters, but not a return to its tab', async () =>
     { page: 1, limit: 10, status: 2 },
     { page: 1, limit: 10, status: 0 },
   ])
+})
+
+it('after a dropped connection it is read again, and nothing moves under the pointer', async () => {
+  vi.useFakeTimers()
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  const fetchPage = vi.fn<() => Promise<ListResult<string>>>().mockResolvedValue({ items: ['old'], total: 1 })
+  let list: ReturnType<typeof useList<string>>
+  const setup = () => {
+    list = useList(fetchPage)
+    return () => h('div')
+  }
+  const app = createApp({ setup }).use(router)
+  app.mount(document.createElement('div'))
+  await list!.load()
+  for (const [answer, shown] of [
+    [async () => ({ items: ['new'], total: 1 }), ['new', false]],
+    [() => Promise.reject(new RequestError('502')), ['new', true]],
+  ] as const) {
+    const before = [list!.list.value[0], list!.failed.value]
+    fetchPage.mockImplementationOnce(answer)
+    window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
+    announceConnectedAgain(0)
+    await vi.advanceTimersByTimeAsync(300)
+    expect([list!.list.value[0], list!.failed.value]).toEqual(before)
+    await vi.advanceTimersByTimeAsync(300)
+    expect([list!.list.value[0], list!.failed.value]).toEqual(shown)
+  }
+  app.unmount()
+  vi.useRealTimers()
 })
 
 it('pages rows at hand, and steps back when the last page empties', async () => {

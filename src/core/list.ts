@@ -144,7 +144,11 @@ export function useList<
       { flush: 'sync' },
     )
   // A list that was never read, or that a new link has just started to read, needs no second request.
-  if (remembered && getCurrentInstance()) onShownAgain(() => latestRequest > 0 && !isReading && reload())
+  if (remembered && getCurrentInstance())
+    onShownAgain(
+      () => latestRequest > 0 && !isReading && reload(),
+      () => latestRequest > 0 && refresh(),
+    )
 
   /** Resets all filters, then applies those of the address. The page size and the table's sort stay. */
   function applyAddress(given: AddressFilters) {
@@ -197,6 +201,8 @@ export function useList<
       filtered.value = hasOtherFilters(sent, filters)
       failed.value = false
     } catch (error) {
+      // The notice of a failure moves what is below it, too.
+      if (isUnasked && list.value.length) await untilPointerRests(() => request === latestRequest)
       if (request === latestRequest) failed.value = true
       if (!(error instanceof RequestError)) throw error
     } finally {

@@ -42,7 +42,12 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
   vi.useFakeTimers()
   const status = ref('idle')
   let count = 1
-  const { data, refresh, refreshCalmly } = useRead(async () => `${status.value} ${count}`, { of: () => status.value })
+  let isDown = false
+  async function fetchStatus() {
+    if (isDown) throw new RequestError('502')
+    return `${status.value} ${count}`
+  }
+  const { data, failed, refresh, refreshCalmly } = useRead(fetchStatus, { of: () => status.value })
   await vi.advanceTimersByTimeAsync(0)
   const move = () => window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
 
@@ -64,6 +69,15 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
   move()
   await refresh()
   expect(data.value).toBe('in use 4')
+
+  // The notice of a failure moves what is below it, too.
+  isDown = true
+  move()
+  void refreshCalmly()
+  await vi.advanceTimersByTimeAsync(300)
+  expect(failed.value).toBe(false)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(failed.value).toBe(true)
   vi.useRealTimers()
 })
 

@@ -38,13 +38,15 @@ export function useRead<Answer>(
     if (!of()) return
     const request = ++latestRequest
     let answer: Answer | undefined
+    const untilCalm = () => untilPointerRests(() => request === latestRequest)
     if (masked) loading.value = true
     try {
       answer = (await fetchData()) ?? undefined
-      const isNews = isUnasked && data.value && !isSame(answer, data.value)
-      if (isNews) await untilPointerRests(() => request === latestRequest)
+      if (isUnasked && data.value && !isSame(answer, data.value)) await untilCalm()
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
+      // The notice of a failure moves what is below it, too.
+      if (isUnasked && data.value) await untilCalm()
     } finally {
       if (request === latestRequest) {
         failed.value = answer === undefined

@@ -56,7 +56,8 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     const mine = ++newest
     // Whoever scrolls on doesn't wait for it.
     orderLoading.value = !isUnasked
-    failed.value = false
+    if (!isUnasked) failed.value = false
+    const untilCalm = () => untilPointerRests(() => mine === newest)
     try {
       const { items = [], total: all = 0 } =
         (await fetchDeliveryOrderList({
@@ -67,8 +68,9 @@ export function useWaitingOrders(areaId: () => number | undefined) {
           delivery_method_list,
           ...filters,
         })) ?? {}
-      if (isUnasked && orderList.value.length) await untilPointerRests(() => mine === newest)
+      if (isUnasked && orderList.value.length) await untilCalm()
       if (mine !== newest) return
+      failed.value = false
       const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
       orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]
       total.value = all
@@ -77,6 +79,8 @@ export function useWaitingOrders(areaId: () => number | undefined) {
       isStale.value = false
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
+      // The notice of a failure moves what is below it, too.
+      if (isUnasked && orderList.value.length) await untilCalm()
       if (mine !== newest) return
       failed.value = true
       if (isStale.value) orderList.value = []
