@@ -149,6 +149,58 @@ test('guests who were moved in another window are followed, before anybody order
   await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
 })
 
+test('a table that others have taken is not cleared for those who left, nor do they share a bill', async ({
+  openCashier,
+  demo,
+}) => {
+  const { records } = demo.platform
+  const table = tableWhere(demo, ({ order_status }) => order_status === 2)
+  const other = tableWhere(
+    demo,
+    ({ order_id, order_mode, order_status }) => order_id && order_mode === 1 && order_status === 1,
+  )
+  const next = records.orders.get(other.order_id)
+  const { page, ordered, add, press, notice, lastOrder } = await openCashier(table.id, slowPay)
+  await expect(ordered).toBeVisible()
+  await press('结算')
+  const question = page.getByRole('dialog').filter({ hasText: '是否确认清台' })
+  await expect(question).toBeVisible()
+  clear(table)
+  clear(other)
+  seat(records, next, table.id)
+  await outwaitClickGuard(page)
+  await question.getByRole('button', { name: '确定' }).click()
+  await notice('订单有变化，请核对后重新结算')
+  expect(table.order_id).toBe(next.id)
+
+  // They have paid too and are gone, though their meal isn't completed.
+  Object.assign(next, paidFields(next, 1), { status: 3 })
+  clear(table)
+  const before = next.goods.length
+  await add('现磨豆浆')
+  await press('下单')
+  await notice('原来的订单已结束，请核对后重新下单')
+  await expect(ordered).toHaveCount(0)
+  await outwaitClickGuard(page)
+  await press('下单')
+  await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
+  expect(next.goods).toHaveLength(before)
+  expect(table.order_id).toBe(lastOrder().id)
+})
+
+test('nothing is ordered for an empty table whose guests were moved before they ordered', async ({
+  openCashier,
+  demo,
+}) => {
+  const table = tableWhere(demo, ({ table_status, order_id }) => table_status === 3 && !order_id)
+  const { add, press, notice } = await openCashier(table.id, slowPay)
+  await add('现磨豆浆')
+  clear(table)
+  await press('下单')
+  await notice('这桌的客人已离开或换桌，请核对后重新下单')
+  expect(table.order_id).toBe(0)
+})
+
 test('the cashier follows what guests do to the open order', async ({ openCashier, demo }) => {
   const table = tableWhere(
     demo,

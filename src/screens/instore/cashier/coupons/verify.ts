@@ -9,7 +9,12 @@ export const lookupKind = { usual: 0, douyin: 1 }
 
 /** Writes coupons or a set meal into the order, or begins an order with them. */
 export async function verify(order: OrderState, coupons: Partial<CashierOrder>) {
+  if (order.tableId && order.orderInfo.value) await order.load()
   if (!order.isRead.value) throw refuseAnswer('订单还没有读取成功，请稍后再试')
+  if (order.hasLeftTable()) {
+    await order.serveTable()
+    throw refuseAnswer('原来的订单已结束，请核对后重新验券')
+  }
   const { merchant_id, table_id } = order.whereabouts()
   const answer = await createOrder({
     merchant_id,

@@ -2,9 +2,11 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { fetchTable, type CashierPayment, type DiningTable } from '@/api/StoreApi'
+import { TableOrderMode, TableState } from '@/api/codes/merchant'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { store } from '@/store'
+import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
 import type { Customer } from '../customer'
 import { unlessRefused, type Session } from '../session'
@@ -104,6 +106,21 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     nameInAddress(undefined)
   }
 
+  /** Whether its guests have gone, home or to another table. A shared table has several orders, and names one of them. */
+  function hasLeftTable() {
+    const [order, table] = [orderInfo.value, tableInfo.value]
+    if (!tableId || !order || !table || table.order_id === order.id) return false
+    const isForOthers = !!table.order_id && orderModeOf(table) === TableOrderMode.together
+    const isElsewhere = !!order.table?.id && order.table.id !== tableId
+    return table.table_status === TableState.free || isForOthers || isElsewhere
+  }
+
+  /** Goes on with whoever sits at the table now. */
+  async function serveTable() {
+    forgetOrder()
+    await getTableInfo()
+  }
+
   /** Opens the order of a customer who is back, unless it has ended meanwhile. */
   async function resume(id: number) {
     orderId = id
@@ -135,6 +152,8 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     getTableInfo,
     takeNumbers,
     forgetOrder,
+    hasLeftTable,
+    serveTable,
     resume,
     /** `getOrderInfo` ends only when these have. */
     onLoaded: (follow: () => unknown) => void afterLoading.push(follow),

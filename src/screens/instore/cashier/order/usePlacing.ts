@@ -1,4 +1,5 @@
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
+import { TableState } from '@/api/codes/merchant'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { store } from '@/store'
@@ -45,14 +46,22 @@ export function usePlacing(
 
   /** The guests may have been moved, or have paid and left, in another window. */
   async function isStillSeated() {
-    if (order.orderInfo.value) await order.getOrderInfo()
-    const isEnded = isOpen() && !!order.orderInfo.value && isOver(order.orderInfo.value)
-    if (isEnded) {
-      order.forgetOrder()
-      await order.getTableInfo()
-      notifyWarning('原来的订单已结束，请核对后重新下单')
+    const isFree = () => order.tableInfo.value?.table_status === TableState.free
+    const hadGuests = !order.orderInfo.value && !isFree()
+    // What could not be read is told below.
+    if (!order.orderInfo.value && !order.isRead.value) return true
+    await order.load()
+    if (!isOpen()) return false
+    if (!order.isRead.value) return true
+    const isEnded = () => !!order.orderInfo.value && isOver(order.orderInfo.value)
+    if (isEnded() || order.hasLeftTable()) {
+      await order.serveTable()
+      notifyWarning(isEnded() ? '这桌的订单已结束，请先清台再下单' : '原来的订单已结束，请核对后重新下单')
+      return false
     }
-    return isOpen() && !isEnded
+    const haveLeft = hadGuests && isFree()
+    if (haveLeft) notifyWarning('这桌的客人已离开或换桌，请核对后重新下单')
+    return !haveLeft
   }
 
   async function place(receiver?: CashierReceiver) {

@@ -31,7 +31,7 @@ export function useCheckout(
   payment: PaymentState,
   discounts: DiscountState,
 ) {
-  const { merchantId, dialogs, guarded } = session
+  const { merchantId, dialogs, guarded, isOpen } = session
   const { fPayForm, isPayGoods } = payment
   const { settle, withoutNews, closeFaceToFace, handleClearTable, reopen } = usePaymentEnd(
     session,
@@ -65,7 +65,12 @@ export function useCheckout(
   async function confirmWhile(holds: () => unknown, question: string, title: string) {
     if (!(await confirmBox(question, { title }))) return false
     await order.load()
-    if (order.isRead.value && holds()) return true
+    // The guests were moved in another window.
+    if (!isOpen()) return false
+    // Or others sit here by now, whose table must not be cleared.
+    const haveLeft = order.isRead.value && order.hasLeftTable()
+    if (haveLeft) await order.serveTable()
+    else if (order.isRead.value && holds()) return true
     notifyWarning('订单有变化，请核对后重新结算')
     return false
   }
