@@ -134,3 +134,16 @@ it('is emptied also after its form made place for another one and came back', as
   await nextTick()
   expect(findUnfinishedInput(place)?.notice).toBe('请输入价格')
 })
+
+it('leaves alone what another window has emptied', async () => {
+  const stored = { amount: 5 as number | null }
+  const state = useRecord(async () => ({ item: { ...stored } }), vi.fn())
+  await state.load()
+  const place = document.createElement('div')
+  const input = () => h(NumberInput, { modelValue: state.record.value.amount, 'aria-label': '价格' })
+  createApp(defineComponent(() => () => h(ElForm, { model: state.record.value }, input))).mount(place)
+  stored.amount = null
+  await state.refresh()
+  await nextTick()
+  expect([place.querySelector('input')!.value, findUnfinishedInput(place)]).toEqual(['', undefined])
+})
