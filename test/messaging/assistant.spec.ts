@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
+import { messageHandlers } from '../../demo/messages'
 import { expect, goTo, test } from '../fixtures'
 import { chatPanel } from './chatPanel'
 
@@ -109,6 +110,20 @@ test('a reply that ends while the connection is down is there in full afterwards
   const content = JSON.stringify({ type: 'article_draft_delta', content: '<p>雨天路滑</p>' })
   deliver(demo.platform, openChat(demo.platform.records, conversationId), { ...piece, content })
   await expect(button('停止')).toBeVisible()
+  await button('停止').click()
+
+  // Somebody else stopped the assistant during a cut: the answer to its question leads nowhere.
+  await send('给会员发红包')
+  await expect(button('同意')).toBeEnabled()
+  demo.platform.cut(60)
+  messageHandlers['3005']!(demo.platform, { conversation_id: conversationId }, undefined as never)
+  const lastRead = page.waitForResponse(/pullMsgBySeq/)
+  demo.platform.cut(0)
+  await (await lastRead).finished()
+  await button('同意').click()
+  await expect(button('同意')).toBeDisabled()
+  await page.clock.runFor(30_000)
+  await expect(button('发送')).toBeVisible()
 })
 
 test('a confirmation outlives the panel and is answered by keys', async ({ open }) => {

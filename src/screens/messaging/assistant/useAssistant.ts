@@ -53,6 +53,8 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   const streamMarkdownTimers = new Map<string, ReturnType<typeof setTimeout>>()
   /** The conversations in which something may have been lost, until the assistant is heard again. */
   const silences = new Map<string, ReturnType<typeof setTimeout>>()
+  /** The conversations whose open request may have been withdrawn during a cut. */
+  const doubtfulRequests = new Set<string>()
   let unregisterAIClientTools: (() => void) | undefined
 
   function startAIThinking() {
@@ -165,23 +167,27 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   }
 
   const endSilence = (id: string) => clearTimeout(silences.get(normalizeConversationId(id)))
+  function beginSilence(id: string) {
+    endSilence(id)
+    silences.set(
+      normalizeConversationId(id),
+      setTimeout(() => !requests.hasOpenRequest(id) && finishAIProcessing(id), longestSilence),
+    )
+  }
 
   /** The newest page was read. If it ends with a reply, that came while the connection was down. */
   function catchUp(id: string, wasCut: boolean) {
     const { msgList } = cache
     const last = msgList.value[lastIndexOf(msgList.value, (msg) => !isAIFrame(msg))]
     endSilence(id)
+    if (wasCut && requests.hasOpenRequest(id)) doubtfulRequests.add(normalizeConversationId(id))
     if (!last || requests.hasOpenRequest(id)) return
     if (isStoredReply(last)) {
       // The prompt's acknowledgement may be lost, too, and nothing is waited for then.
       pendingReplies.delete(id)
       cache.update(id, endStreams)
       endReply(id)
-    } else if (wasCut && (isProcessing.value || pendingReplies.has(id)))
-      silences.set(
-        normalizeConversationId(id),
-        setTimeout(() => !requests.hasOpenRequest(id) && finishAIProcessing(id), longestSilence),
-      )
+    } else if (wasCut && (isProcessing.value || pendingReplies.has(id))) beginSilence(id)
   }
 
   /** The window now shows this conversation, or none. */
@@ -218,6 +224,8 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   async function answerApproval(approved: boolean) {
     const request = pendingAIApprovalMsg.value
     if (!request) return
+    const id = activeConversationId.value
+    if (doubtfulRequests.delete(normalizeConversationId(id))) beginSilence(id)
     if (!isAIClientToolMsg(request)) await requests.sendAIConfirm(request, activeConversationId.value, approved)
     else if (approved) await requests.executeAIClientTool(request, toolContext(), true)
     else await requests.denyAIClientTool(request, activeConversationId.value)
