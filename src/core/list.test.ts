@@ -6,6 +6,8 @@ import { startOfDay } from './dateRange'
 import { useList, useLocalList, type ListPaging } from './list'
 import { RequestError, type ListResult } from './request'
 
+vi.mock('./notice')
+
 /** A back end that answers when told. */
 function slowBackEnd() {
   const answers: { query: ListPaging; give: (items: string[], total?: number) => void; refuse: () => void }[] = []
@@ -160,12 +162,14 @@ it('asks with what is chosen besides its filters, and follows an export that ask
   let keyword = 'a'
   const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [] }))
   const extraQuery = () => ({ keyword })
-  const { load, listQuery, exportQuery } = useList(fetchPage, {}, { remembered: false, extraQuery })
+  const filters = { status: undefined as string | undefined }
+  const { load, listQuery, exportQuery } = useList(fetchPage, filters, { remembered: false, extraQuery })
   await load()
   keyword = 'b'
   await load()
-  listQuery.page = 3
+  Object.assign(listQuery, { page: 3, status: '' })
   expect(exportQuery()).toMatchObject({ keyword: 'b' })
+  expect(listQuery.page).toBe(3)
   keyword = 'c'
   expect(exportQuery()).toMatchObject({ keyword: 'c' })
   expect(listQuery.page).toBe(1)
@@ -199,6 +203,21 @@ it('a read that nobody asked for keeps the last question, whose period moves on 
     expect(asked()).toEqual(['half', 2, today()])
   }
   vi.useRealTimers()
+})
+
+it('a search that is refused leaves the page bar on the page that is shown', async () => {
+  const fetchPage = vi.fn(async (_query: ListPaging) => ({ items: ['a'], total: 30 }))
+  let problem = ''
+  const { load, search, listQuery } = useList(
+    fetchPage,
+    {},
+    { remembered: false, validate: () => problem || undefined },
+  )
+  listQuery.page = 3
+  await load()
+  problem = '请输入数字'
+  await search()
+  expect([fetchPage.mock.calls.length, listQuery.page]).toEqual([1, 3])
 })
 
 it('applies a search-only filter with the next search, not with a page change', async () => {

@@ -178,7 +178,11 @@ export function useList<
 
   async function read(masked: boolean, again?: typeof answered, isUnasked = false): Promise<void> {
     const problem = again ? undefined : validate?.()
-    if (problem) return void notifyProblem(problem)
+    if (problem) {
+      // The rows stay, so the page bar goes back to their page.
+      if (asked) Object.assign(listQuery, { page: asked.page, limit: asked.limit })
+      return void notifyProblem(problem)
+    }
     const request = ++latestRequest
     isReading = true
     if (masked) listLoading.value = true
@@ -395,7 +399,9 @@ function rememberPaging(paging: ListPaging, currentLink?: () => string | undefin
   })
 }
 
-const filtersIn = ({ page: _page, limit: _limit, ...filters }: ListPaging) => JSON.stringify(filters)
+/** A filter that was emptied asks for the same as one that was never set. */
+const filtersIn = ({ page: _page, limit: _limit, ...filters }: ListPaging) =>
+  JSON.stringify(filters, (_field, value: unknown) => (value === '' || value === null ? undefined : value))
 
 const isSortField = (field: string) => field.startsWith('sort_')
 
