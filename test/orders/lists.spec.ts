@@ -150,6 +150,11 @@ test('an export holds every order of the filters, also when there are none', asy
   }
   expect(await rows('导出所筛选数据')).toEqual([['Sheet', 46, total + 1]])
   expect((await rows('备货清单')).map(([name]) => name)).toEqual(['商品备货', '地址备货', '订单备货'])
+  // A state that is chosen, but not searched for: list and file hold the same orders.
+  await chooseOption(page, '订单状态', '已完成')
+  const finished = Number((await rows('导出所筛选数据'))[0]![2]) - 1
+  expect(finished).toBeLessThan(total)
+  await expect(page.getByText(`共 ${finished} 条`)).toBeVisible()
   await page.getByPlaceholder('请输入日单号').fill('没有')
   await search(page)
   await expect(page.getByText('暂无数据')).toBeVisible()

@@ -32,7 +32,7 @@ export function lateMark({ status, scheduled_time }: DeliveryOrder, now = Date.n
 
 export type NumericField = 'merchant_id' | 'deliverer_id' | 'merchant_number'
 
-export function numberProblem(query: DeliveryOrderFilter, fields: NumericField[]): RecordProblem | undefined {
+function numberProblem(query: DeliveryOrderFilter, fields: NumericField[]): RecordProblem | undefined {
   const isWrong = fields.some((field) => query[field] && Number.isNaN(parseInt(String(query[field]))))
   return isWrong ? { message: '请输入数字', type: 'error' } : undefined
 }

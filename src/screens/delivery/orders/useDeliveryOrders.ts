@@ -9,7 +9,7 @@ import { useList } from '@/core/list'
 import { notifyProblem } from '@/core/record'
 import { store } from '@/store'
 import { externalOrderPlatforms } from './deliveryOrderCodes'
-import { keywordProblem, numberProblem, type NumericField } from './deliveryOrderRules'
+import { keywordProblem, type NumericField } from './deliveryOrderRules'
 import { exportColumns } from './exportColumns'
 
 const keywordKinds = [
@@ -41,6 +41,8 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   /** These count from the next search on. */
   const chosen = reactive<{ status?: number; area_id?: number; floor_id?: number }>({})
 
+  const checkKeyword = () => keywordProblem(keyword.query(), inBox ? idFields : [...idFields, 'merchant_number'])
+
   const filters: { channel?: number } = { channel: undefined }
   const orders = useList(fetchDeliveryOrderList, filters, {
     remembered: !inBox,
@@ -52,7 +54,7 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
       box_id: scope.boxId,
       channel_desc: codeEntry(externalOrderPlatforms, orders.listQuery.channel)?.title,
     }),
-    validate: () => keywordProblem(keyword.query(), inBox ? idFields : [...idFields, 'merchant_number']),
+    validate: checkKeyword,
   })
 
   function search() {
@@ -81,7 +83,7 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   const exportRows = (rows: DeliveryOrder[]) => exportList({ ...sheet, rows })
 
   async function exportFiltered() {
-    const problem = numberProblem(keyword.query(), idFields)
+    const problem = checkKeyword()
     if (problem) return notifyProblem(problem)
     const query = { ...orders.exportQuery(), channel_desc: undefined }
     await exportList({ ...sheet, fetchPage: fetchDeliveryOrderList, query, limit: exportPageSize, countFirst: true })

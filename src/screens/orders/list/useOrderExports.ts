@@ -7,9 +7,9 @@ import type { OrderListState } from './useOrderList'
 const ordersPerRequest = 50
 
 /** Writes all orders that the list's filters select. */
-export function useOrderExports(form: OrderListForm, { query }: Pick<OrderListState, 'query'>) {
+export function useOrderExports(form: OrderListForm, { exportQuery }: Pick<OrderListState, 'exportQuery'>) {
   const { exportingText, exportList } = useExport()
-  const filtered = () => ({ fetchPage: fetchOrderFilter, query: query(), limit: ordersPerRequest })
+  const filtered = () => ({ fetchPage: fetchOrderFilter, query: exportQuery(), limit: ordersPerRequest })
 
   async function exportOrders() {
     const { orderColumns } = await import('./orderColumns')

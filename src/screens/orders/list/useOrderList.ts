@@ -61,12 +61,18 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     return link.fields
   }
 
-  /** Applies the chosen tab. */
+  const applyTab = () => Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
   async function search() {
-    Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
+    applyTab()
     const fault = keywordFault(form, choice)
     if (fault) notifyWarning(fault)
     else await source.search()
+  }
+
+  function exportQuery() {
+    // Without a tab the states of the last search or of a link hold.
+    if (choice.tab !== undefined) applyTab()
+    return source.exportQuery()
   }
 
   /** Shows from the next search on. */
@@ -75,7 +81,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     Object.assign(listQuery, { split: undefined, pay_types: undefined, order_type: undefined })
   }
 
-  return { ...source, choice, search, reset }
+  return { ...source, choice, search, exportQuery, reset }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>
