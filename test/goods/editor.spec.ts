@@ -111,6 +111,20 @@ test('a supply merchant only asks for prices; the platform sets them', async ({ 
   expect(goods.get(23).price).toBe(16)
 })
 
+test('what was typed before a session ended is laid over the goods as it is by then', async ({ open, demo }) => {
+  const page = await open(editPage(7), { as: 'admin' })
+  await page.getByLabel('商品名称').fill('招牌面')
+  demo.platform.troubles.push({ path: 'merchant/updateGoodsDetails', times: 1, code: 50008, msg: '登录已过期' })
+  await button(page, '提交').click()
+  await expect(page).toHaveURL(/login/)
+  demo.platform.records.goods.get(7).inventory = 3
+  await page.getByPlaceholder('请输入用户名').fill('admin')
+  await page.getByPlaceholder('请输入密码').fill('lumaro')
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('商品名称')).toHaveValue('招牌面')
+  expect((await submit(page)).form).toMatchObject({ title: '招牌面', inventory: 3 })
+})
+
 test('a goods in an activity is locked until it is withdrawn', async ({ open, demo }) => {
   Object.assign(demo.platform.records.bargainPrices.rows[0]!, { goods_id: 1, merchant_id: 1 })
   const page = await open(editPage(1), owner())

@@ -54,6 +54,16 @@ it.each([
   expect(holder.isChanged()).toBe(isUnsaved)
 })
 
+it('an amount that was typed again as it is stored is no input', async () => {
+  const state = useRecord(async () => ({ item: { id: 1, price: '5.00' as number | string } }), vi.fn())
+  await state.load()
+  const { holder } = screen(() => useHeldRecord(state))
+  state.record.value.price = 6
+  expect(holder.isChanged()).toBe(true)
+  state.record.value.price = 5
+  expect(holder.isChanged()).toBe(false)
+})
+
 it('a draft comes back after an ended session, but neither its passwords nor what was sent', () => {
   const draft = () => reactive({ remark: '', password: '' })
   const first = draft()

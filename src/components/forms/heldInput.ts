@@ -1,5 +1,5 @@
 import { getCurrentInstance, nextTick, onBeforeUnmount, ref, watch, type ComponentInternalInstance } from 'vue'
-import { mergeChanges } from '@/core/merge'
+import { isSame, mergeChanges } from '@/core/merge'
 import type { RecordState } from '@/core/record'
 import { useUnsavedInput } from '../overlays/unsavedInput'
 import { withFormerSecrets, withoutSecrets } from './secretTexts'
@@ -43,9 +43,8 @@ function placeOf(instance: ComponentInternalInstance | null): string {
 const idsIn = (text: string) =>
   JSON.stringify(Object.entries(JSON.parse(text) as object).filter(([name]) => /^id$|uid$|_id$/.test(name)))
 
-/** Editors of lists give their rows a new `guid` as they appear, which nobody typed. */
-const withoutGuids = (text: string) => text.replace(/,?"guid":"[^"]*"/g, '')
-const isSame = ({ before, edited }: Edits) => withoutGuids(before) === withoutGuids(edited)
+/** A stored "5.00" that was typed again as 5 is no change. */
+const isUnchanged = ({ before, edited }: Edits) => before === edited || isSame(JSON.parse(before), JSON.parse(edited))
 
 /**
  * For whatever a person can type into: it asks before it goes, and when a session ends, the same account finds the input
@@ -102,7 +101,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   const { record, stored, ready, changed, busy } = state
   const current = () => JSON.stringify(record.value)
   const edits = () => ({ before: stored.value, edited: current() })
-  const isChanged = () => changed.value && !isSame(edits())
+  const isChanged = () => changed.value && !isUnchanged(edits())
 
   const { name, hold } = useHeldInput({
     of() {
@@ -132,7 +131,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     // What is just being sent is unsaved only if that fails; what was typed meanwhile is in any case.
     const before = save && (await save.done) ? save.sent : form.edits.before
     const edits = { ...form.edits, before }
-    if (!isSame(edits)) hold(form.name, edits)
+    if (!isUnchanged(edits)) hold(form.name, edits)
   }
   let latest = shown()
   watch(shown, (now) => {

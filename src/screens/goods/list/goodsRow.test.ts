@@ -39,3 +39,9 @@ test.each<[RowChanges, string | undefined]>([
 test('a goods that was stored without a stock can still be saved', () => {
   expect(rowProblem(changedRow({ ...row, inventory: null as never }, { is_up: 2 }))).toBeUndefined()
 })
+
+test('a goods that was stored without a price can be taken off sale, but not put on', () => {
+  const unpriced = { ...row, price: null as never }
+  expect(rowProblem(changedRow(unpriced, { is_up: 2 }))).toBeUndefined()
+  expect(rowProblem(changedRow(unpriced, { is_up: 1 }))).toMatchObject({ message: '价格不可小于0哦~' })
+})

@@ -1,5 +1,5 @@
 import type { GoodsItem } from '@/api/MerchantApi'
-import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
+import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import type { RecordProblem } from '@/core/record'
 
 /** What was typed or clicked in a row. A field that is present but undefined was emptied. */
@@ -15,7 +15,9 @@ export const hasOneSpec = (goods: GoodsItem) => goods.is_type === GoodsSpecMode.
 export function changedRow(row: GoodsItem, changes: RowChanges): GoodsItem {
   const changed = { ...row, ...changes }
   changed.sort ||= 0
-  changed.price = Number.parseFloat(String(changed.price))
+  // A goods that was stored without a price can still be taken off sale, but not put on.
+  const mayLackPrice = !('price' in changes) && changes.is_up !== SaleStatus.onSale
+  if (!mayLackPrice || (row.price ?? '') !== '') changed.price = Number.parseFloat(String(changed.price))
   if (changed.store_price) changed.store_price = Number.parseFloat(String(changed.store_price))
   for (const field of ['store_price', 'box_fee'] as const) if (field in changes) changed[field] ??= 0
   if ('inventory' in changes) changed.inventory ??= NaN
