@@ -74,6 +74,20 @@ test('a design that was changed elsewhere asks which one stays', async ({ open, 
   await save()
   await expect.poll(() => poster.title).toBe('我的海报')
 
+  // Stored, but the answer is lost: nobody else has changed it.
+  await page.route(/diy\/diyPages$/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await name.fill('没有答复')
+  await save()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  expect(poster.title).toBe('没有答复')
+  await page.unrouteAll()
+  await name.fill('再保存一次')
+  await save()
+  await expect.poll(() => poster.title).toBe('再保存一次')
+
   saveElsewhere('别处的海报')
   await name.fill('我的新海报')
   await save()

@@ -115,12 +115,15 @@ test('a text that is sent again stands after what was said meanwhile', async ({ 
   const { show, send, log, composer, button } = chatPanel(await open('/dashboard', { as: 'admin' }))
   await show({ conversationId: helpChat })
   const { platform } = demo
-  platform.troubles.push({ path: 'msg/1003', times: 1, code: 50000, delay: 700 })
+  platform.troubles.push({ path: 'msg/1003', times: 1, code: 50000, delay: 1500 })
   await send('第一次没发出去')
   await composer.fill('已经在写别的')
-  await expect(button('发送失败，点击重发')).toBeVisible()
-  await button('关闭').click()
-  await show({ conversationId: helpChat })
+  // It fails after its window has gone, and is still there in the next one but one.
+  for (let opened = 0; opened < 2; opened++) {
+    await button('关闭').click()
+    await show({ conversationId: helpChat })
+    await expect(button('发送失败，点击重发')).toBeVisible()
+  }
   await expect(log.getByText('收到了，谢谢客服')).toBeVisible()
   const chat = openChat(platform.records, helpChat)
   deliver(platform, chat, say(platform.records, chat, '4:0:9', '还在吗'))

@@ -165,12 +165,14 @@ test.each([
   expect(Object.entries(given).flatMap(([name, may]) => (may ? name : []))).toEqual(rights)
 })
 
-test("agents only copy the platform's posters", () => {
+test("agents only copy the platform's posters, and a shop changes all of its own", () => {
   const poster = { id: 1, channel: 2, types: 2, title: '', status: 1 }
   const none = { publish: false, edit: false, remove: false, withdraw: false }
   expect(posterRights({ ...poster, source: 1 }, 'AGENT')).toEqual(none)
   expect(posterRights({ ...poster, source: 2 }, 'AGENT')).toEqual({ ...none, edit: true, withdraw: true })
   expect(posterRights({ ...poster, source: 1 }, 'SYS')).toEqual({ ...none, edit: true, withdraw: true })
+  const ofShop = { ...poster, source: 1, merchant_id: 1 }
+  expect(posterRights(ofShop, 'MERCHANT')).toEqual({ ...none, edit: true, withdraw: true })
 })
 
 test("a theme's top bars are gradients", () => {

@@ -39,14 +39,14 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   const shop = ref(queryInteger(query.mid))
   provide(designShopKey, shop)
 
-  /** What this window last read or saved. */
-  let known: string[] = []
+  /** What this window last read or saved, and what it has sent since: without an answer that may be stored, too. */
+  let known: string[][] = []
   const textsOf = ({ component = '', layout = '' }: Partial<DiyPage>) => [component, layout]
 
   async function read() {
     if (!id) return { item: blank() }
     const stored = (await fetchDiyPages({ id }))?.item
-    if (stored) known = textsOf(stored)
+    if (stored) known = [textsOf(stored)]
     // The platform opens a shop's design without naming the shop, and the first save of a poster drops it.
     shop.value ??= stored?.merchant_id || undefined
     return { item: stored ? fromStored(stored) : undefined }
@@ -56,21 +56,22 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   onBeforeUnmount(() => (hasLeft = true))
   async function write(design: Design) {
     const page = toStored(design)
-    if (id) await checkStored(page.title)
+    if (id) await checkStored(page.title || '未命名')
+    known.push(textsOf(page))
     const saved = await createDiyPages({ id, ...page, merchant_id: shop.value })
-    known = textsOf(page)
+    known = [textsOf(page)]
     if (id || !saved?.id) return
     id = saved.id
     if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
-  async function checkStored(title = '') {
+  async function checkStored(title: string) {
     const stored = (await fetchDiyPages({ id }))?.item
     if (!stored) {
       if (!(await confirmBox(`“${title}”已被删除，要重新保存为一份新的吗？`, { closeOnHashChange: false })))
         throw new RequestError('The design is gone')
       id = 0
-    } else if (!isSameDesign(textsOf(stored), known)) await askWhichStays(title, state.load)
+    } else if (!known.some((one) => isSameDesign(textsOf(stored), one))) await askWhichStays(title, state.load)
   }
 
   const state = useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })

@@ -42,9 +42,12 @@ export const customKind = 4
 const isOwnDesign = (maker: number, user: string) =>
   (user === 'MERCHANT' && maker === 3) || (user === 'AGENT' && maker >= 2)
 
-/** Agents see the platform's designs too, to copy them. */
-export const mayChangeDesign = ({ source: maker = 0 }: DiyPageRow, user: string) =>
-  !maker || user === 'SYS' || isOwnDesign(maker, user)
+/**
+ * For posters and scenes. Agents see the platform's too, to copy them. Those of a shop are for everybody who works there,
+ * whoever made them.
+ */
+export const mayChangeDesign = ({ source: maker = 0, merchant_id }: DiyPageRow, user: string) =>
+  !maker || !!merchant_id || user === 'SYS' || isOwnDesign(maker, user)
 
 /** What a user may do with a page. */
 export function pageRights(page: DiyPageRow, user: string, inShop: boolean) {
@@ -54,7 +57,7 @@ export function pageRights(page: DiyPageRow, user: string, inShop: boolean) {
   const isCustom = types === customKind
   return {
     apply: !isApplied && !isCustom && (types !== shopKind || inShop) && (user !== 'MERCHANT' || isOwn),
-    edit: mayChangeDesign(page, user),
+    edit: !maker || isOwn || user === 'SYS',
     // Some custom pages were published by their designer. They take no other page's place, so they may go at once.
     remove: (!isApplied || isCustom) && (isOwn || user === 'SYS'),
     withdraw: isApplied && isOwn && !isCustom,

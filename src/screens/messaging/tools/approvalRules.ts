@@ -18,7 +18,7 @@ export function isInternalUrl(url: string) {
 }
 
 /** Up to a blank or a Chinese character. A sentence may end right behind an address. */
-const addressInText = /(?:https?:\/\/)?[\w-]+(?:\.[\w-]+)+(?::\d+)?(?:[/?#][\x21-\x7e]*)?/gi
+const addressInText = /(?:https?:\/\/)?\b[\w-]+(?:\.[\w-]+)+(?::\d+)?(?:[/?#][\x21-\x7e]*)?/gi
 const sentenceEnd = /[.,;:!?'")\]]+$/
 
 function fullAddress(address: string) {

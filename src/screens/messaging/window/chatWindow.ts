@@ -97,12 +97,13 @@ function createChatWindow(host: Host) {
   }
   watch(marks.isVisible, (isVisible) => isVisible && refreshOrders())
 
+  const failedMsgs = () => failedMsgsOf(activeConversationId.value, conversation.viewer().user_id)
+
   function activate() {
     switches++
     isSeeking.value = false
     const id = activeConversationId.value
-    if (id && !cache.chatOf(id))
-      cache.start(id, [...intake.unfinishedReply(id), ...failedMsgsOf(id, conversation.viewer().user_id)])
+    if (id && !cache.chatOf(id)) cache.start(id, [...intake.unfinishedReply(id), ...failedMsgs()])
     assistant.enter(id)
     if (!id) return
     recordRead = conversation.getConversationInfo()
@@ -193,6 +194,13 @@ function createChatWindow(host: Host) {
       activate()
     },
     { immediate: true },
+  )
+  // By the time a message fails, the window that sent it may be gone, and this one show its conversation.
+  watch(failedMsgs, (failed) =>
+    cache.update(activeConversationId.value, (list) => {
+      const missing = failed.filter((msg) => !list.some((listed) => isSameMsg(listed, msg)))
+      return missing.length ? [...list, ...missing] : list
+    }),
   )
   watch(
     () => options.value.showSideBar,

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, shallowReactive } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import { store } from '@/store'
 import type { ChatMsg } from '../conversation/messages'
@@ -25,8 +25,8 @@ export function draftOf(conversationId: string, writesFor?: string) {
   }
 }
 
-/** By id, the messages that failed. The next window on their conversation lists them again, with their retry mark. */
-const failedMsgs = new Map<string, { chat: string; msg: ChatMsg }>()
+/** By id, the messages that failed. Every window on their conversation lists them, with their retry mark. */
+const failedMsgs = shallowReactive(new Map<string, { chat: string; msg: ChatMsg }>())
 
 export const failedMsgsOf = (conversationId: string, writesFor?: string) =>
   [...failedMsgs.values()].filter(({ chat }) => chat === chatKey(conversationId, writesFor)).map(({ msg }) => msg)

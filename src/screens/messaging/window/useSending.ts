@@ -33,6 +33,7 @@ interface Destination {
   id: string
   record: ImConversation
   sender: ImUserId
+  keepFailure: (msg: ChatMsg) => void
 }
 interface Parts {
   conversation: Conversation
@@ -50,7 +51,9 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
 
   function destination(): Destination | undefined {
     const record = conversation.activeConversation.value
-    return record && { id: conversation.activeConversationId.value, record, sender: conversation.ownerUserId.value }
+    const id = conversation.activeConversationId.value
+    const keepFailure = failureKeeper(id, conversation.viewer().user_id)
+    return record && { id, record, sender: conversation.ownerUserId.value, keepFailure }
   }
 
   const remove = (id: string, msg: ChatMsg) =>
@@ -89,7 +92,6 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       content: isPrompt ? { ...assistant.beginPrompt(to.id, msgText(draft)), ...draft.content } : draft.content,
       loading: true,
     }
-    const keepFailure = failureKeeper(to.id, conversation.viewer().user_id)
     forgetFailure(msg)
     // One that is sent again comes after whatever was said meanwhile.
     remove(to.id, msg)
@@ -111,7 +113,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
         notifyError(reason)
         if (!(error instanceof NoAnswerError) && takeBack?.()) return remove(to.id, msg)
         const failed = { ...sent, error: reason }
-        keepFailure(failed)
+        to.keepFailure(failed)
         return show(to.id, failed)
       }
     }
