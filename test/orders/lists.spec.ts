@@ -142,7 +142,10 @@ test('an export holds every order of the filters, also when there are none', asy
   await isThere(page)
   const total = Number((await page.getByText(/^共 \d+ 条$/).textContent())!.match(/\d+/))
   const rows = async (button: string) => {
-    const download = page.waitForEvent('download')
+    // The list of options lay over the buttons.
+    await outwaitClickGuard(page)
+    // All orders come in some thirty requests, one after the other.
+    const download = page.waitForEvent('download', { timeout: 30_000 })
     await page.getByRole('button', { name: button }).click()
     const workbook = new ExcelJS.Workbook()
     await workbook.xlsx.readFile(await (await download).path())
