@@ -87,8 +87,8 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   expect(await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '确定').click())).toMatchObject({
     select: 3,
   })
-  await page.getByText('全部商户').click()
-  await page.getByText('全部商户').click()
+  await page.getByText('全部商户', { exact: true }).click()
+  await page.getByText('全部商户', { exact: true }).click()
   await outwaitClickGuard(page)
   expect(await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '保存配置').click())).not.toHaveProperty(
     'select',
