@@ -1,6 +1,7 @@
 import type { FloorNode } from '@/api/DeliveryApi'
 import { FloorLevel } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
+import { Gender } from '@/api/codes/member'
 import { many, number, page, Refusal, settings, Table, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { pointAt, town } from '../../town'
@@ -27,7 +28,7 @@ export function seedBuildings(records: Records) {
     const zone = records.floors.add({
       ...place(0),
       pid: 0,
-      level: 1,
+      level: FloorLevel.zone,
       status: 1,
       title,
       address: `${town.city}${title}`,
@@ -39,14 +40,14 @@ export function seedBuildings(records: Records) {
       const { id } = records.floors.add({
         ...place(step),
         pid: zone.id,
-        level: 2,
+        level: FloorLevel.building,
         status: area_id ? 1 : step + 1,
         title: building,
         address: `${town.city}${title}${building}`,
       })
-      const gender = building.includes('宿舍') ? 2 : 0
+      const gender = building.includes('宿舍') ? Gender.female : Gender.unknown
       for (let floor = 1; floor <= floors; floor++)
-        records.floors.add({ pid: id, level: 3, title: `${floor}层`, floor, status: 1, sort: 0, gender })
+        records.floors.add({ pid: id, level: FloorLevel.floor, title: `${floor}层`, floor, status: 1, sort: 0, gender })
     }
   }
 }
@@ -93,9 +94,9 @@ function saveFloor({ records, input, source, areaId }: Call) {
   const { items: _, ...sent } = (input.item ?? input) as Partial<FloorNode>
   if (sent.id) return void Object.assign(records.floors.get(sent.id), sent)
   const parent = number(sent.pid) ? records.floors.get(sent.pid) : undefined
-  if (number(sent.level ?? 1) !== (parent?.level ?? 0) + 1) throw new Refusal('上级楼宇不正确')
+  if (number(sent.level ?? FloorLevel.zone) !== (parent?.level ?? 0) + 1) throw new Refusal('上级楼宇不正确')
   const area_id = parent?.area_id ?? (source === 'AGENT' ? areaId : number(sent.area_id))
-  records.floors.add({ level: 1, title: '', status: 1, ...sent, pid: parent?.id ?? 0, area_id, id: 0 })
+  records.floors.add({ level: FloorLevel.zone, title: '', status: 1, ...sent, pid: parent?.id ?? 0, area_id, id: 0 })
 }
 
 /** With `is_del` 1 the addresses in it go too; otherwise they stay as plain ones. */

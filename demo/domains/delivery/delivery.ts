@@ -1,7 +1,8 @@
+import { firstOutsideChannel } from '@/api/codes/channel'
 import { DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { BalanceChangeType } from '@/api/codes/money'
-import { DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
+import { aggregatedShop, DeliveryMethod, DeliveryStatus, DispatchKind, OrderStatus, OrderType } from '@/api/codes/order'
 import { DelivererWorkState } from '@/api/codes/rider'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
@@ -18,10 +19,8 @@ import { addDelivery, bookRider, change, deliveriesOf, payRider, setDelivery, wr
 import { errandHooks, sendRider } from '../riders/riderMoves'
 import { goesTo } from './buildings'
 
-const outsideFrom = 2
-
 /** The platform's own apps count as one channel. */
-const channelOf = ({ channel }: OrderRow) => (channel > 100 ? channel : 99)
+const channelOf = ({ channel }: OrderRow) => (channel >= firstOutsideChannel ? channel : 99)
 
 function deliveryList(call: Call) {
   const { records, input } = call
@@ -46,8 +45,9 @@ function deliveryList(call: Call) {
   const states = [...many(status), ...many(status_list)].map(number).filter(Boolean)
   const methods = many(delivery_method_list).map(number)
   const [from, to] = [number(start_at) || number(start) / 1000, number(end_at) || number(end) / 1000]
+  const neverLate = [DeliveryStatus.cancelled, DeliveryStatus.neverSent]
   const late = (row: DeliveryRow) =>
-    ![8, 13].includes(row.status) && (row.arrive_at || now()) > records.orders.get(row.order_id).scheduled_time
+    !neverLate.includes(row.status) && (row.arrive_at || now()) > records.orders.get(row.order_id).scheduled_time
   const rows = records.deliveryOrders.rows.filter(
     (row) =>
       visible(call, row) &&
@@ -106,17 +106,26 @@ function deliveryOf(call: Call): DeliveryRow {
   return addDelivery(records, order)
 }
 
-const finished = (delivery: DeliveryRow) => [5, 6, 8, 12].includes(delivery.status)
+const finishedStates = [
+  DeliveryStatus.arrived,
+  DeliveryStatus.completed,
+  DeliveryStatus.cancelled,
+  DeliveryStatus.arrivedByCarrier,
+]
+const finished = ({ status }: DeliveryRow) => finishedStates.includes(status)
 
 function assign(call: Call, delivery: DeliveryRow, remark: string) {
   const { records, input } = call
   const rider = records.deliverers.get(input.deliverer_id)
   if (rider.is_rest === DelivererWorkState.resting) throw new Refusal('该配送员正在休息')
   setDelivery(records, delivery, {
-    status: Math.max(2, delivery.status <= DeliveryStatus.onTheWay ? delivery.status : 2),
+    status:
+      delivery.status <= DeliveryStatus.onTheWay
+        ? Math.max(DeliveryStatus.toCollect, delivery.status)
+        : DeliveryStatus.toCollect,
     deliverer_id: rider.id,
     team_id: 0,
-    appoint_type: 3,
+    appoint_type: DispatchKind.byPlatform,
     abnormal_status: 0,
     confirm_at: now(),
   })
@@ -130,10 +139,10 @@ errandHooks.arrived = (records, delivery, at) => {
   const { id, names, mobile, nick_name } = records.deliverers.get(delivery.deliverer_id)
   const isFetched = delivery.status === DeliveryStatus.onTheWay
   if (isFetched) {
-    setDelivery(records, delivery, { status: 5, arrive_at: at })
-    Object.assign(order, { status: 5, delivery_time: at, arrive_at: at })
+    setDelivery(records, delivery, { status: DeliveryStatus.arrived, arrive_at: at })
+    Object.assign(order, { status: OrderStatus.delivered, delivery_time: at, arrive_at: at })
     payRider(records, delivery, at)
-  } else setDelivery(records, delivery, { status: 4, get_at: at })
+  } else setDelivery(records, delivery, { status: DeliveryStatus.onTheWay, get_at: at })
   writeLog(records, order, isFetched ? '订单已送达' : '配送员已取餐', {
     created_at: at,
     delivery: { id, names, mobile, nick_name },
@@ -182,9 +191,9 @@ function sendToTeams(call: Call) {
   if (finished(delivery)) throw new Refusal('订单已送达')
   const teams = many(input.team_ids).map((id) => records.deliveryTeams.get(id))
   if (!teams.length && number(input.is_platform) !== Flag.on) throw new Refusal('请选择配送团队')
-  const outside = teams.find((team) => team.types >= outsideFrom)
+  const outside = teams.find((team) => team.types > DeliveryTeamType.platform)
   setDelivery(records, delivery, {
-    status: outside ? 9 : 1,
+    status: outside ? DeliveryStatus.toAcceptByCarrier : DeliveryStatus.toAccept,
     deliverer_id: 0,
     team_id: (outside ?? teams[0])?.id ?? 0,
     appoint_type: 0,
@@ -221,8 +230,8 @@ function quotes(call: Call) {
             title: team.title,
             thumb: team.thumb,
             price,
-            other_fee: team.types >= outsideFrom ? 0.3 : 0,
-            is_not_work: far ? 1 : 2,
+            other_fee: team.types > DeliveryTeamType.platform ? 0.3 : 0,
+            is_not_work: far ? Flag.on : Flag.off,
             is_not_remark: far ? '超出配送范围' : '',
             status: one.status,
           },
@@ -242,7 +251,7 @@ function hubOrder(call: Call) {
       order_detail,
       receive,
       deliverer,
-      shop_type: 2,
+      shop_type: aggregatedShop,
       remark: '',
       order_remark: order.remark,
       is_reserve: order.is_scheduled,
@@ -319,7 +328,12 @@ export const delivery: Domain = {
     'PUT delivery/billingAgain': (call) => {
       const delivery = deliveryOf(call)
       if (finished(delivery)) throw new Refusal('订单已送达')
-      setDelivery(call.records, delivery, { status: 1, deliverer_id: 0, team_id: 0, abnormal_status: 0 })
+      setDelivery(call.records, delivery, {
+        status: DeliveryStatus.toAccept,
+        deliverer_id: 0,
+        team_id: 0,
+        abnormal_status: 0,
+      })
       change(call, call.records.orders.get(delivery.order_id), {}, '重新发起配送')
     },
     'POST delivery/orderAward': ({ records, input }) => award(records, number(input.id), input as never),
@@ -335,7 +349,7 @@ export const delivery: Domain = {
     'POST delivery/cancelOrder': (call) => {
       const order = orderOf(call)
       for (const one of deliveriesOf(call.records, order))
-        if (!finished(one)) setDelivery(call.records, one, { status: 7, deliverer_id: 0 })
+        if (!finished(one)) setDelivery(call.records, one, { status: DeliveryStatus.failed, deliverer_id: 0 })
       writeLog(call.records, order, `取消配送${text(call.input.reason) ? `：${text(call.input.reason)}` : ''}`)
     },
     'GET delivery/turnDelivery': (call) => {
@@ -347,8 +361,8 @@ export const delivery: Domain = {
         call,
         order,
         {
-          types: 1,
-          delivery_method: 1,
+          types: OrderType.takeout,
+          delivery_method: DeliveryMethod.platform,
           delivery_status: order.status === OrderStatus.delivered ? DeliveryStatus.toAccept : DeliveryStatus.none,
           status: order.status === OrderStatus.delivered ? OrderStatus.inDelivery : order.status,
         },

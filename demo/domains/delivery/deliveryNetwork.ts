@@ -9,10 +9,11 @@ import type {
   StationRiderRule,
   TransferStation,
 } from '@/api/DeliveryApi'
-import { FloorLevel } from '@/api/codes/delivery'
+import { FloorLevel, StationService, StationSide } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
+import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { DeliveryMethod, DeliveryStatus } from '@/api/codes/order'
-import { DelivererScope } from '@/api/codes/rider'
+import { DelivererIncomeRule, DelivererScope } from '@/api/codes/rider'
 import {
   change,
   list,
@@ -54,8 +55,8 @@ declare module '../../platform' {
 const day = 86400
 const lockerPlaces = [pointAt(-3.1, 0.4), pointAt(3.2, 1.4), pointAt(-1.2, -0.8), pointAt(0.3, 0.2)]
 const rule: StationRiderRule = {
-  delivery_type: 1,
-  delivery_method: 1,
+  delivery_type: DelivererIncomeRule.fixed,
+  delivery_method: DeliveryMethod.platform,
   team_ids: [],
   delivery_time: 20,
   type_first_money: 3,
@@ -76,8 +77,8 @@ function seedPlaces(records: Records) {
     area: square(loc),
     thumb: '',
     delivery_name: '',
-    types: 1,
-    loc_type: [1],
+    types: StationSide.user,
+    loc_type: [StationService.secondRider],
     status: 1,
     address: title,
     scan_should_bind: 2,
@@ -89,9 +90,9 @@ function seedPlaces(records: Records) {
   })
   records.hubs = new Table<Records['hubs']['rows'][number]>([
     station('科创中心中转站', 2, pointAt(3.1, 1.4)),
-    station('学府路取餐点', 1, pointAt(-3.2, 0.5), { loc_type: [2], box_id: 1 }),
-    station('钟楼商圈集散点', 1, pointAt(-0.7, 0.4), { types: 2, status: 2 }),
-    station('市民中心中转站', 0, pointAt(0.4, 0.28), { loc_type: [1, 2, 3, 4], box_id: 4 }),
+    station('学府路取餐点', 1, pointAt(-3.2, 0.5), { loc_type: [StationService.locker], box_id: 1 }),
+    station('钟楼商圈集散点', 1, pointAt(-0.7, 0.4), { types: StationSide.merchant, status: Flag.off }),
+    station('市民中心中转站', 0, pointAt(0.4, 0.28), { loc_type: Object.values(StationService), box_id: 4 }),
   ])
   records.lockers = new Table<Stored<PickupLocker>>(
     ['学府佳园南门取餐柜', '科创中心一号楼取餐柜', '文昌小区取餐柜', '市民中心取餐柜'].map((title, index) => ({
@@ -115,12 +116,15 @@ function seedPlaces(records: Records) {
 /** Today's requests in every state; the last one is by a rider whose account is gone. */
 function seedWithdrawalStates(records: Records) {
   const riders = records.deliverers.rows.filter((rider) => number(rider.balance) >= 40)
-  for (const [index, state] of [...withdrawalStates, { status: 1, source: 1 }].entries()) {
+  for (const [index, state] of [
+    ...withdrawalStates,
+    { status: WithdrawStatus.pending, source: WithdrawMethod.alipay },
+  ].entries()) {
     const rider = index < withdrawalStates.length ? riders[index % riders.length] : undefined
     const created_at = now() - (index + 2) * 240
     const order_number = `PT${created_at}9${index}0`
     const money = 10.5 + index
-    const isReturned = state.status === 3 || state.status === 4
+    const isReturned = state.status === WithdrawStatus.failed || state.status === WithdrawStatus.rejected
     const book = (amount: number, source: number, remark: string) =>
       rider && bookRider(records, rider.id, amount, { source, order_number, remark, created_at })
     book(-money, 2, '提现')
@@ -131,11 +135,11 @@ function seedWithdrawalStates(records: Records) {
       money,
       fee: 0.5,
       arrive_money: money - 0.5,
-      status: 1,
-      source: 1,
+      status: WithdrawStatus.pending,
+      source: WithdrawMethod.alipay,
       remark: '',
       created_at,
-      updated_at: state.status === 1 ? 0 : created_at + 200,
+      updated_at: state.status === WithdrawStatus.pending ? 0 : created_at + 200,
       ...state,
     })
   }
@@ -168,8 +172,8 @@ function seedPaperwork(records: Records, dice: Dice) {
         money,
         fee: 0,
         arrive_money: money,
-        status: waits ? 1 : 2,
-        receipt_status: waits ? 0 : 2,
+        status: waits ? WithdrawStatus.pending : WithdrawStatus.approved,
+        receipt_status: waits ? 0 : WithdrawPayoutStatus.arrived,
         source: rider.id % 3 === 0 ? 3 : rider.id % 3,
         remark: '',
         created_at,
@@ -360,7 +364,7 @@ export const deliveryNetwork: Domain = {
       const { id, device_id, title, status } = records.lockers.get(input.id)
       const place = lockerPlaces[id - 1] ?? pointAt(0, 0.5)
       return {
-        deviceId: status === 1 ? device_id : '',
+        deviceId: status === Flag.on ? device_id : '',
         deviceName: title,
         smallTotal: 24,
         small: 15,
@@ -415,7 +419,7 @@ export const deliveryNetwork: Domain = {
       const numbers = many(input.order_list).map(text)
       for (const one of records.deliveryOrders.rows)
         if (numbers.includes(showDelivery(records, one).order_number))
-          one.box_id = number(input.un_bind) === 1 ? 0 : number(input.id)
+          one.box_id = number(input.un_bind) === Flag.on ? 0 : number(input.id)
     },
     'POST delivery/orderBoxBindDeliverer': ({ records, input }) => {
       records.orderBoxes.get(input.id).deliverer_id = number(input.deliverer_id)

@@ -1,5 +1,5 @@
 import type { DeliveryTeam } from '@/api/DeliveryApi'
-import { DeliveryTeamType } from '@/api/codes/delivery'
+import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { DelivererScope } from '@/api/codes/rider'
 import {
@@ -28,24 +28,35 @@ const keys = (carrier: string) => ({
 })
 const ownColoursNone = { bg_color: '', color: '' }
 
-/** By team kind. */
+const cityFields: Record<number, 'shansong_values' | 'uu_values' | 'dada_values'> = {
+  [DeliveryTeamType.shansong]: 'shansong_values',
+  [DeliveryTeamType.uu]: 'uu_values',
+  [DeliveryTeamType.dada]: 'dada_values',
+}
+
 const credentials: Record<number, Partial<DeliveryTeam>> = {
-  2: { sf_values: { dev_id: '1500032', dev_key: 'sf-demo-secret', shop_id: '3243279847', shop_source: 'Lumaro' } },
-  5: {
+  [DeliveryTeamType.shunfeng]: {
+    sf_values: { dev_id: '1500032', dev_key: 'sf-demo-secret', shop_id: '3243279847', shop_source: 'Lumaro' },
+  },
+  [DeliveryTeamType.shansong]: {
     code: 'authorised',
     shansong_values: { ...keys('ss'), city_name: '青禾市', store_id: null, shop_id: '20000371' },
   },
-  6: { uu_values: { ...keys('uu'), open_id: 'uu-open-91', city_name: '青禾市', county_name: '城东区' } },
-  7: { dada_values: { ...keys('dada'), source_id: '73753', origin_mark: 'lumaro', is_send_address: 2 } },
+  [DeliveryTeamType.uu]: {
+    uu_values: { ...keys('uu'), open_id: 'uu-open-91', city_name: '青禾市', county_name: '城东区' },
+  },
+  [DeliveryTeamType.dada]: {
+    dada_values: { ...keys('dada'), source_id: '73753', origin_mark: 'lumaro', is_send_address: 2 },
+  },
 }
 
 /** Teams that no shop is bound to yet. */
 const furtherTeams: Partial<DeliveryTeam>[] = [
   {
     title: 'Sorvina聚合配送',
-    types: 10,
+    types: DeliveryTeamType.sorvina,
     area_id: 1,
-    delivery_type: 9,
+    delivery_type: DeliveryFeeType.asCarrier,
     type_order_percent: 100,
     bg_color: 'linear-gradient(90deg, rgb(240, 130, 0), #e5392c)',
     color: '#fff',
@@ -53,7 +64,7 @@ const furtherTeams: Partial<DeliveryTeam>[] = [
   },
   {
     title: '曹操跑腿',
-    types: 13,
+    types: DeliveryTeamType.caocao,
     area_id: 1,
     ...ownColoursNone,
     cc_values: {
@@ -66,13 +77,20 @@ const furtherTeams: Partial<DeliveryTeam>[] = [
       isAuth: false,
     },
   },
-  { title: '快服务', types: 12, area_id: 2, ...ownColoursNone, kfw_values: keys('kfw') },
-  { title: '美团配送', types: 8, area_id: 3, status: 2, ...ownColoursNone },
+  { title: '快服务', types: DeliveryTeamType.kuaifuwu, area_id: 2, ...ownColoursNone, kfw_values: keys('kfw') },
+  { title: '美团配送', types: DeliveryTeamType.meituan, area_id: 3, status: 2, ...ownColoursNone },
 ]
+
+const logos: Record<number, string> = {
+  [DeliveryTeamType.shunfeng]: 'sf.jpg',
+  [DeliveryTeamType.shansong]: 'shansong.png',
+  [DeliveryTeamType.uu]: 'UU.png',
+  [DeliveryTeamType.dada]: 'dada.webp',
+}
 
 function seed(records: Records) {
   for (const team of records.deliveryTeams.rows) {
-    const logo = { 2: 'sf.jpg', 5: 'shansong.png', 6: 'UU.png', 7: 'dada.webp' }[team.types]
+    const logo = logos[team.types]
     Object.assign(team, structuredClone(credentials[team.types]), { type_distance_type: 2, type_distance_math: 1 })
     if (logo) team.thumb = `assets/other/${logo}`
   }
@@ -214,7 +232,7 @@ export const teams: Domain = {
           status: 1,
           is_auth: 1,
           is_platform: number(input.is_platform) || 1,
-          delivery_type: 0,
+          delivery_type: DeliveryFeeType.asTeam,
           tip_percent: 100,
           subsidy: 0,
           add_price: 0,
@@ -232,7 +250,7 @@ export const teams: Domain = {
           status: 1,
           is_auth: 1,
           is_platform: 1,
-          delivery_type: 0,
+          delivery_type: DeliveryFeeType.asTeam,
         })
       for (const key of ['status', 'is_auth'])
         if (key in call.input) Object.assign(binding, { [key]: number(call.input[key]) })
@@ -255,7 +273,7 @@ export const teams: Domain = {
     }),
     'POST delivery/teamCity': ({ records, input: { id, ...city } }) => {
       const team = records.deliveryTeams.get(id)
-      const values = ({ 5: 'shansong_values', 6: 'uu_values', 7: 'dada_values' } as const)[team.types]
+      const values = cityFields[team.types]
       if (values) Object.assign(team, { [values]: { ...team[values], ...city } })
     },
     'POST delivery/ccBind': bindCarrier('cc_values', 'CC-530900-0001'),

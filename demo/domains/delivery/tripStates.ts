@@ -1,5 +1,5 @@
-import { DeliveryTeamType } from '@/api/codes/delivery'
-import { DeliveryStatus } from '@/api/codes/order'
+import { DeliveryTeamType, StationLeg, StationService } from '@/api/codes/delivery'
+import { DeliveryStatus, HubRefundStatus, RefundSource } from '@/api/codes/order'
 import type { Records } from '../../platform'
 import type { DeliveryRow } from '../orders/orderRecords'
 import { setDelivery } from '../orders/orderStates'
@@ -23,23 +23,23 @@ export function seedTripStates(records: Records) {
   give(
     (row) => row.status === DeliveryStatus.cancelled,
     [
-      { refund_status: 1, refund_source: 3 },
-      { refund_status: 2 },
-      { refund_status: 3, refund_source: 5 },
-      { status: 11, abnormal_status: 2001, abnormal_content: '多次联系不上收货人' },
-      { status: 13 },
+      { refund_status: HubRefundStatus.approved, refund_source: RefundSource.merchant },
+      { refund_status: HubRefundStatus.toConfirm },
+      { refund_status: HubRefundStatus.pending, refund_source: RefundSource.deliverer },
+      { status: DeliveryStatus.abnormal, abnormal_status: 2001, abnormal_content: '多次联系不上收货人' },
+      { status: DeliveryStatus.neverSent },
     ],
   )
-  give((row) => row.status === DeliveryStatus.completed && !!row.team_id, [{ status: 12 }])
+  give((row) => row.status === DeliveryStatus.completed && !!row.team_id, [{ status: DeliveryStatus.arrivedByCarrier }])
 
   const { id, title } = records.hubs.get(1)
   give(
     (row) => row.status === DeliveryStatus.completed && !!row.deliverer_id,
     [
-      { hub: { id, title }, hub_types: 1, attach: { attach_fee: 1.5 } },
-      { hub: { id, title }, loc_type: 1 },
-      { loc_type: 2 },
-      { loc_type: 4 },
+      { hub: { id, title }, hub_types: StationLeg.toStation, attach: { attach_fee: 1.5 } },
+      { hub: { id, title }, loc_type: StationService.secondRider },
+      { loc_type: StationService.locker },
+      { loc_type: StationService.direct },
     ],
   )
 }

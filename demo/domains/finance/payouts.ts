@@ -1,18 +1,26 @@
-import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import type { Withdrawal } from '@/api/records/money'
+import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { now, Refusal } from '../../kit'
 
+const { pending, approved, failed, rejected } = WithdrawStatus
+const { alipay, wechat, bank } = WithdrawMethod
 /** The states that a withdrawal can be in, for seeding a review: each of them shows differently. */
 export const withdrawalStates: Partial<Withdrawal>[] = [
-  { status: 1, source: 1 },
-  { status: 1, source: 2 },
-  { status: 1, source: 3 },
-  { status: 2, source: 2, receipt_status: 1, remark: '微信零钱打款中' },
-  { status: 2, source: 2, receipt_status: 1, package: 'confirm-demo', remark: '等待收款人确认' },
-  { status: 2, source: 3, receipt_status: 3, remark: '银行卡户名不符' },
-  { status: 2, source: 1, receipt_status: 4 },
-  { status: 3, source: 1, remark: '收款账户不存在' },
-  { status: 4, source: 2, reject_remark: '收款账户与实名信息不一致，请修改后重新申请' },
+  { status: pending, source: alipay },
+  { status: pending, source: wechat },
+  { status: pending, source: bank },
+  { status: approved, source: wechat, receipt_status: WithdrawPayoutStatus.running, remark: '微信零钱打款中' },
+  {
+    status: approved,
+    source: wechat,
+    receipt_status: WithdrawPayoutStatus.running,
+    package: 'confirm-demo',
+    remark: '等待收款人确认',
+  },
+  { status: approved, source: bank, receipt_status: WithdrawPayoutStatus.failed, remark: '银行卡户名不符' },
+  { status: approved, source: alipay, receipt_status: WithdrawPayoutStatus.byHand },
+  { status: failed, source: alipay, remark: '收款账户不存在' },
+  { status: rejected, source: wechat, reject_remark: '收款账户与实名信息不一致，请修改后重新申请' },
 ]
 
 const isWeChatRunning = (request: Withdrawal) =>

@@ -1,14 +1,18 @@
 import type { Order, OrderGoodsLine, SceneFormField } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
+import { GoodsActivityKind, levelPriceKinds, PresentKind } from '@/api/codes/marketing'
 import { PayType } from '@/api/codes/money'
 import {
+  aggregatedShop,
   ComboType,
+  ComboUseStatus,
   DeliveryMethod,
   DeliveryStatus,
   OrderGoodsStatus,
   OrderStatus,
   OrderType,
-  aggregatedShop,
+  PromotionFeeStatus,
 } from '@/api/codes/order'
 import { now, number } from '../../kit'
 import type { Records } from '../../platform'
@@ -74,7 +78,7 @@ export function seedOrderKinds(records: Records) {
       pay_types: PayType.wechat,
       status,
       scheduled_time: types === OrderType.takeout ? now() + hour : 0,
-      is_scheduled: 2,
+      is_scheduled: Flag.off,
       pay_method: 0,
       transaction_id: `42000${at}${types}`,
       name: home.name,
@@ -111,14 +115,14 @@ export function seedOrderKinds(records: Records) {
   service('{"what":"买一束花')
 
   const meal = place(OrderType.combo, 0, OrderStatus.delivered, 77)
-  const meals = [1, 2, 1].map((status, index) => ({
+  const meals = [ComboUseStatus.unused, ComboUseStatus.used, ComboUseStatus.unused].map((status, index) => ({
     id: index + 1,
     title: '双人下午茶套餐',
     thumb: menu[0]!.thumb,
     price: 39,
     code: `8${meal.id}${index}4471`,
     status,
-    used_at: status === 2 ? now() - 900 : 0,
+    used_at: status === ComboUseStatus.used ? now() - 900 : 0,
   }))
   Object.assign(meal, {
     set_meal: {
@@ -142,8 +146,8 @@ export function seedOrderKinds(records: Records) {
     {
       delivery_status: DeliveryStatus.toAccept,
       remark: '每个袋子写上名字',
-      full_send_value: { full_type: 3, balance: 5, platform_subsidy: 2, agent_subsidy: 1 },
-      distribute_status: 2,
+      full_send_value: { full_type: PresentKind.platformCredit, balance: 5, platform_subsidy: 2, agent_subsidy: 1 },
+      distribute_status: PromotionFeeStatus.frozen,
     },
     [
       {
@@ -151,7 +155,7 @@ export function seedOrderKinds(records: Records) {
         group_id: 1,
         pocket: '小林的袋子',
         pocket_avatar: 'demo/avatar-03.webp',
-        activity_types: 2,
+        activity_types: GoodsActivityKind.specialPrice,
         original_price: number(first.price) + 4,
       },
       { ...second, refund_num: 1, refund_price: second.price, status: OrderGoodsStatus.partlyRefunded },
@@ -160,13 +164,13 @@ export function seedOrderKinds(records: Records) {
         group_id: 2,
         pocket: '阿宁的袋子',
         pocket_avatar: 'demo/avatar-08.webp',
-        pay_by_weight: 1,
+        pay_by_weight: Flag.on,
         weight: 350,
-        activity_types: 10,
+        activity_types: levelPriceKinds[0],
         level: '黄金会员',
       },
       fourth,
-      { ...fourth, id: 5, price: 0, total_price: 0, is_full: 1 },
+      { ...fourth, id: 5, price: 0, total_price: 0, is_full: Flag.on },
       {
         ...fourth,
         id: 6,
@@ -188,7 +192,7 @@ export function seedOrderKinds(records: Records) {
     DeliveryMethod.pickup,
     OrderStatus.preparing,
     75,
-    { table, tableware_num: 3, is_auto_orders: 1 },
+    { table, tableware_num: 3, is_auto_orders: Flag.on },
     [
       { ...first, group_id: 1, pocket: '首次点单' },
       second,

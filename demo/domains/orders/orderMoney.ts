@@ -86,7 +86,13 @@ export function lineOf(
 }
 
 /** What the platform keeps of a shop's turnover, by kind of order. */
-const rakes: Record<number, number> = { 1: 0.08, 2: 0.03, 3: 0.01, 4: 0.006, 5: 0.03 }
+const rakes: Record<number, number> = {
+  [OrderType.takeout]: 0.08,
+  [OrderType.pickup]: 0.03,
+  [OrderType.inStore]: 0.01,
+  [OrderType.facePay]: 0.006,
+  [OrderType.combo]: 0.03,
+}
 /** What the rider gets of the full delivery fee. */
 export const riderShare = 0.8
 

@@ -1,7 +1,8 @@
 import type { Deliverer, DeliveryOrder, RiderAward } from '@/api/DeliveryApi'
 import type { Order, OrderLog } from '@/api/OrderApi'
+import { DeliveryPayKind } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
-import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, SettlementStatus } from '@/api/codes/order'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { CounterChanges } from '../instore/bills'
@@ -72,7 +73,7 @@ declare module '../../platform' {
     refunds: Table<RefundRow>
     deliveryOrders: Table<DeliveryRow>
     deliverers: Table<Deliverer>
-    /** Whose rider somebody is: `types` 1 a shop's, 2 an area's, 3 a team's; `team_id` names it. */
+    /** Whose rider somebody is: `types` is a `DelivererScope`, `team_id` its id. */
     delivererBindings: Table<{ id: number; deliverer_id: number; types: number; team_id: number; status: number }>
   }
 }
@@ -108,8 +109,8 @@ export function showOrder(records: Records, order: OrderRow): Order {
   const rider = riderOf(records, order.deliverer_id)
   return {
     ...order,
-    // 2: finished, and waiting to be settled.
-    is_split_success: order.is_split_success || (order.status === OrderStatus.completed ? 2 : 0),
+    is_split_success:
+      order.is_split_success || (order.status === OrderStatus.completed ? SettlementStatus.awaiting : 0),
     merchant: {
       id: order.merchant_id,
       title: merchant?.title ?? '',
@@ -129,7 +130,7 @@ export function showOrder(records: Records, order: OrderRow): Order {
       real_name: member?.real_name ?? '',
       mobile: member?.mobile ?? '',
       avatar: member?.avatar ?? '',
-      is_vip: member?.is_vip ?? 2,
+      is_vip: member?.is_vip ?? Flag.off,
       balance: member?.balance,
       merchant_balance:
         member &&
@@ -158,10 +159,10 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
     channel_desc: order.channel_desc,
     source_desc: order.source,
     is_reserve: order.is_scheduled,
-    is_expect: order.status > OrderStatus.preparing ? 1 : 2,
+    is_expect: order.status > OrderStatus.preparing ? Flag.on : Flag.off,
     refund_status: row.refund_status ?? 0,
     refund_source: row.refund_source ?? order.refund_source ?? 0,
-    pay_type: order.delivery_method === DeliveryMethod.aggregated ? 3 : 1,
+    pay_type: order.delivery_method === DeliveryMethod.aggregated ? DeliveryPayKind.byShop : DeliveryPayKind.paid,
     deliverer: riderOf(records, delivery.deliverer_id),
     team: team && { id: team.id, title: team.title, types: team.types },
     merchant: {

@@ -1,14 +1,19 @@
 import type { Merchant } from '@/api/MerchantApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { DeliveryTeamType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
+import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
 import { PayType } from '@/api/codes/money'
 import {
   DeliveryMethod,
   DeliveryStatus,
+  DispatchKind,
   OrderGoodsStatus,
   OrderStatus,
   OrderType,
+  PayMethod,
+  PromotionFeeStatus,
   RefundStatus,
 } from '@/api/codes/order'
 import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
@@ -80,24 +85,24 @@ interface Plan {
 
 /** What is under way when the town wakes up: status, state of delivery, kind, who delivers, minutes since the order, minutes until it is due. */
 const underWay = [
-  [1, 0, 1, 1, 4, 41],
-  [2, 0, 1, 1, 1, 44],
-  [2, 0, 1, 1, 3, 42],
-  [2, 0, 2, 3, 2, 25],
-  [3, 0, 1, 1, 9, 34],
-  [3, 0, 2, 3, 7, 18],
-  [4, 1, 1, 1, 16, 29],
-  [4, 1, 1, 4, 14, 31],
-  [4, 0, 1, 2, 19, 26],
-  [4, 2, 1, 1, 22, 23],
-  [4, 3, 1, 1, 27, 13],
-  [4, 4, 1, 1, 34, 9],
-  [4, 4, 1, 1, 52, -6],
-  [4, 9, 1, 4, 18, 27],
-  [4, 7, 1, 4, 31, 8],
-  [5, 0, 2, 3, 21, 4],
-  [5, 5, 1, 1, 47, -1],
-  [5, 6, 1, 1, 63, -12],
+  [OrderStatus.toPay, DeliveryStatus.none, OrderType.takeout, DeliveryMethod.platform, 4, 41],
+  [OrderStatus.toAccept, DeliveryStatus.none, OrderType.takeout, DeliveryMethod.platform, 1, 44],
+  [OrderStatus.toAccept, DeliveryStatus.none, OrderType.takeout, DeliveryMethod.platform, 3, 42],
+  [OrderStatus.toAccept, DeliveryStatus.none, OrderType.pickup, DeliveryMethod.pickup, 2, 25],
+  [OrderStatus.preparing, DeliveryStatus.none, OrderType.takeout, DeliveryMethod.platform, 9, 34],
+  [OrderStatus.preparing, DeliveryStatus.none, OrderType.pickup, DeliveryMethod.pickup, 7, 18],
+  [OrderStatus.inDelivery, DeliveryStatus.toAccept, OrderType.takeout, DeliveryMethod.platform, 16, 29],
+  [OrderStatus.inDelivery, DeliveryStatus.toAccept, OrderType.takeout, DeliveryMethod.aggregated, 14, 31],
+  [OrderStatus.inDelivery, DeliveryStatus.none, OrderType.takeout, DeliveryMethod.shop, 19, 26],
+  [OrderStatus.inDelivery, DeliveryStatus.toCollect, OrderType.takeout, DeliveryMethod.platform, 22, 23],
+  [OrderStatus.inDelivery, DeliveryStatus.atShop, OrderType.takeout, DeliveryMethod.platform, 27, 13],
+  [OrderStatus.inDelivery, DeliveryStatus.onTheWay, OrderType.takeout, DeliveryMethod.platform, 34, 9],
+  [OrderStatus.inDelivery, DeliveryStatus.onTheWay, OrderType.takeout, DeliveryMethod.platform, 52, -6],
+  [OrderStatus.inDelivery, DeliveryStatus.toAcceptByCarrier, OrderType.takeout, DeliveryMethod.aggregated, 18, 27],
+  [OrderStatus.inDelivery, DeliveryStatus.failed, OrderType.takeout, DeliveryMethod.aggregated, 31, 8],
+  [OrderStatus.delivered, DeliveryStatus.none, OrderType.pickup, DeliveryMethod.pickup, 21, 4],
+  [OrderStatus.delivered, DeliveryStatus.arrived, OrderType.takeout, DeliveryMethod.platform, 47, -1],
+  [OrderStatus.delivered, DeliveryStatus.completed, OrderType.takeout, DeliveryMethod.platform, 63, -12],
 ] as const
 
 function timeOfDay(dice: Dice) {
@@ -226,6 +231,22 @@ const rareWays = [
   { channel: ClientChannel.qqMiniProgram },
 ]
 
+const { wechat, alipay, balance, digitalYuan } = PayType
+/** As often as people choose them. */
+const payTypes = [wechat, wechat, wechat, wechat, alipay, alipay, balance, digitalYuan]
+const { wechatAccount, wechatMiniProgram, h5, app, alipayMiniProgram } = ClientChannel
+const channels = [
+  wechatMiniProgram,
+  wechatMiniProgram,
+  wechatMiniProgram,
+  wechatMiniProgram,
+  wechatAccount,
+  h5,
+  app,
+  alipayMiniProgram,
+]
+const dispatchKinds = [DispatchKind.grabbed, DispatchKind.bySystem, DispatchKind.bySystem, DispatchKind.byPlatform]
+
 /** Some completed orders were paid in a rarer way than WeChat. Who comes to the shop may pay cash. */
 function payRarely(order: OrderRow) {
   if (order.pay_types !== PayType.wechat || order.id % 2) return
@@ -294,16 +315,16 @@ function place(
     status,
     delivery_status: plan.delivery,
     scheduled_time: due,
-    is_scheduled: scheduled ? 1 : 2,
+    is_scheduled: scheduled ? Flag.on : Flag.off,
     delivery,
     fullReduction: merchant.id % 3 && total >= 30 ? (total >= 60 ? 8 : 4) : 0,
     newUser,
     deliveryReduction,
     subsidy,
     pay_at: paid ? Math.min(now(), at + dice.whole(8, 50)) : 0,
-    pay_types: paid ? dice.of([1, 1, 1, 1, 2, 2, 3, 7]) : 0,
-    pay_method: [0, 1, 5][merchant.id % 3]!,
-    channel: dice.of([2, 2, 2, 2, 1, 3, 4, 8]),
+    pay_types: paid ? dice.of(payTypes) : PayType.none,
+    pay_method: [0, PayMethod.combined, PayMethod.ownNumber][merchant.id % 3]!,
+    channel: dice.of(channels),
     transaction_id: paid ? `42000${at}${member.id}` : '',
     name: home.name,
     mobile: home.mobile,
@@ -315,10 +336,14 @@ function place(
     remark: dice.of(remarks),
     tableware_num: dice.chance(0.15) ? -1 : dice.whole(1, 3),
     print_num: status > OrderStatus.toAccept && status < OrderStatus.cancelledByCustomer ? 1 : 0,
-    distribute_status: dice.chance(0.08) ? (done ? 3 : 1) : 0,
+    distribute_status: dice.chance(0.08)
+      ? done
+        ? PromotionFeeStatus.paid
+        : PromotionFeeStatus.toPay
+      : PromotionFeeStatus.none,
     delivery_time: arrival,
     arrive_at: arrival,
-    is_new_platform: dice.chance(0.03) || subsidy?.kind === 'platform_new_member' ? 1 : 2,
+    is_new_platform: dice.chance(0.03) || subsidy?.kind === 'platform_new_member' ? Flag.on : Flag.off,
     merchant_count_number: visits.get(visit)!,
     ...plan.chosen,
   })
@@ -329,7 +354,8 @@ function place(
     order.item.pull_order_number = `${channel}${order.order_number.slice(4, 20)}`
   }
   order.transaction_id &&= `42000${order.order_number}`
-  if (order.pay_method === 5 && merchant.id % 2) order.mch_id = `16${String(merchant.id * 7654321).padStart(8, '0')}`
+  if (order.pay_method === PayMethod.ownNumber && merchant.id % 2)
+    order.mch_id = `16${String(merchant.id * 7654321).padStart(8, '0')}`
   if (plan.delivery) carry(records, dice, order, arrival)
   return order
 }
@@ -351,7 +377,7 @@ function carry(records: Records, dice: Dice, order: OrderRow, arrival: number) {
     status: state,
     created_at: begun,
     deliverer_id: taken && !carrier && riders.length ? dice.of(riders).id : 0,
-    appoint_type: taken && !carrier ? dice.of([1, 2, 2, 3]) : 0,
+    appoint_type: taken && !carrier ? dice.of(dispatchKinds) : 0,
     team_id: carrier?.id ?? 0,
     ...courier,
     confirm_at: taken ? begun + 60 : 0,
@@ -446,7 +472,10 @@ export function seedOrders(records: Records, dice: Dice) {
 /** The highest tier that an amount reaches among the shop's running full reductions. */
 function reachedTier({ activities }: Records, shop: number, amount: number): Fields | undefined {
   return activities.rows
-    .filter((one) => one.merchant_id === shop && one.types === 2 && one.status === 1)
+    .filter(
+      (one) =>
+        one.merchant_id === shop && one.types === ActivityType.fullReduction && one.status === ActivityStatus.running,
+    )
     .filter(({ start_at, end_at }) => start_at <= now() && (!end_at || now() <= end_at))
     .flatMap(({ values }) => many(values.items) as Fields[])
     .filter(({ fulfill }) => number(fulfill) <= amount)
@@ -471,7 +500,7 @@ function basketOf(records: Records, shop: number, types: number, counts: Record<
     platformPart: number(tier?.platform_subsidy),
     newUser: 0,
     deliveryReduction: 0,
-    is_scheduled: 2,
+    is_scheduled: Flag.off,
     pay_types: PayType.wechat,
   }
 }

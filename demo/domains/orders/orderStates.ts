@@ -1,13 +1,18 @@
 import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
+import { Flag } from '@/api/codes/flag'
 import { PayType } from '@/api/codes/money'
 import {
   DeliveryMethod,
   DeliveryStatus,
   OrderGoodsStatus,
+  OrderLogLevel,
   OrderStatus,
   OrderType,
+  platformOperator,
+  PromotionFeeStatus,
   RefundStatus,
+  SettlementStatus,
 } from '@/api/codes/order'
 import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
@@ -72,9 +77,9 @@ export function addOrder(
     channel: ClientChannel.wechatMiniProgram,
     source: '',
     pay_types: PayType.none,
-    is_free_delivery: deliveryReduction ? 2 : 1,
-    is_new_platform: 2,
-    is_new_user: newUser ? 1 : 2,
+    is_free_delivery: deliveryReduction ? Flag.off : Flag.on,
+    is_new_platform: Flag.off,
+    is_new_user: newUser ? Flag.on : Flag.off,
     print_num: 0,
     scene_id: 0,
     merchant_count_number:
@@ -98,7 +103,7 @@ export function addOrder(
     refund_reason: '',
     refund_images: [],
     behind_pay_price: 0,
-    distribute_status: 0,
+    distribute_status: PromotionFeeStatus.none,
     pick_up_code: '',
     pick_up_info: '',
     goods: lines,
@@ -162,10 +167,10 @@ function operatorOf({ account, source }: Call): Partial<OrderLog> {
   const { id, names, mobile } = account
   return source === 'MERCHANT'
     ? { clerk: { id, names, mobile, nick_name: names } }
-    : { admin: { id, names, mobile }, operator_type: 6 }
+    : { admin: { id, names, mobile }, operator_type: platformOperator }
 }
 export const writeLog = (records: Records, order: OrderRow, remark: string, more: Partial<OrderLog> = {}) =>
-  records.orderLogs.add({ order_id: order.id, created_at: now(), remark, level: 1, ...more })
+  records.orderLogs.add({ order_id: order.id, created_at: now(), remark, level: OrderLogLevel.everybody, ...more })
 
 export function tell(platform: Platform, event: 'order' | 'accept' | 'refund', order: OrderRow) {
   platform.push({
@@ -257,7 +262,7 @@ export function complete(call: Call, order: OrderRow) {
 
 /** With profit sharing the money was split at once, otherwise it went through the platform. */
 export const settled = (order: OrderRow, at: number): Partial<OrderRow> => ({
-  is_split_success: order.pay_method ? 3 : 1,
+  is_split_success: order.pay_method ? SettlementStatus.shared : SettlementStatus.settled,
   finish_at: at,
 })
 

@@ -1,6 +1,14 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
 import { PayType } from '@/api/codes/money'
-import { DeliveryMethod, DeliveryStatus, OrderStatus } from '@/api/codes/order'
+import {
+  DeliveryMethod,
+  DeliveryStatus,
+  OrderLogLevel,
+  OrderStatus,
+  platformOperator,
+  SettlementStatus,
+} from '@/api/codes/order'
 import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
@@ -30,7 +38,8 @@ declare module '../../platform' {
   }
 }
 
-const isSettled = ({ is_split_success }: OrderRow) => [1, 3, 4, 5].includes(is_split_success)
+const isSettled = ({ is_split_success }: OrderRow) =>
+  is_split_success > 0 && is_split_success !== SettlementStatus.awaiting
 
 /** A red packet knows its order. Other activities count the discounted orders of their shop and time. */
 function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs }: Records) {
@@ -55,13 +64,13 @@ const finders: Record<string, (order: OrderRow, wanted: string, records: Records
   pull_order_number: (order, wanted) => text(order.item.pull_order_number).includes(wanted),
   order_type: (order, wanted) => order.delivery_method === number(wanted),
   split: (order, wanted) =>
-    number(wanted) === 1
+    number(wanted) === Flag.on
       ? isSettled(order)
       : (order.status >= OrderStatus.delivered || Boolean(order.table)) &&
         order.status <= OrderStatus.closed &&
         !isSettled(order),
   table_id: (order, id) => order.table?.id === number(id),
-  is_table: (order, wanted) => (number(wanted) === 1) === Boolean(order.table),
+  is_table: (order, wanted) => (number(wanted) === Flag.on) === Boolean(order.table),
   activity_id: usedActivity,
 }
 /** A choice of "all" comes as 0. */
@@ -226,10 +235,12 @@ function report(call: Call) {
   const { id, names, mobile } = account
   writeLog(records, order, text(input.content), {
     images: many(input.images).map(text),
-    level: number(input.level) || 1,
-    ...(source === 'MERCHANT' ? { clerk: { id, names, mobile } } : { admin: { id, names, mobile }, operator_type: 6 }),
+    level: number(input.level) || OrderLogLevel.everybody,
+    ...(source === 'MERCHANT'
+      ? { clerk: { id, names, mobile } }
+      : { admin: { id, names, mobile }, operator_type: platformOperator }),
   })
-  if (number(input.bell) === 1)
+  if (number(input.bell) === Flag.on)
     platform.push({ event: 'reminder', payload: order.id, merchantId: order.merchant_id, areaId: order.area_id })
 }
 
@@ -314,10 +325,10 @@ export const orders: Domain = {
       const { status } = orderOf(call)
       if (status > OrderStatus.closed) throw new Refusal('订单已取消')
       if (status >= OrderStatus.completed) refundAll(call, status, '商家退款')
-      else refundAll(call, 11, '商家取消订单')
+      else refundAll(call, OrderStatus.cancelledByShop, '商家取消订单')
     },
     'GET order/refundBySuccess': (call) => refundAll(call, orderOf(call).status, '售后退款'),
-    'PUT order/reverseOrder': inQuery((call) => refundAll(call, 11, '订单冲正')),
+    'PUT order/reverseOrder': inQuery((call) => refundAll(call, OrderStatus.cancelledByShop, '订单冲正')),
     'POST order/partRefund': (call) => {
       const order = orderOf(call)
       const before = order.goods
@@ -336,7 +347,9 @@ export const orders: Domain = {
       const order = orderOf(call)
       return {
         items: call.records.orderLogs.rows
-          .filter((one) => one.order_id === order.id && (one.level < 2 || call.source !== 'MERCHANT'))
+          .filter(
+            (one) => one.order_id === order.id && (one.level === OrderLogLevel.everybody || call.source !== 'MERCHANT'),
+          )
           .sort((a, b) => b.created_at - a.created_at || b.id - a.id),
       }
     },

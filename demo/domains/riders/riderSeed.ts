@@ -6,7 +6,16 @@ import type {
   DeliveryTeam,
   TeamMerchant,
 } from '@/api/DeliveryApi'
-import { DeliveryTeamType } from '@/api/codes/delivery'
+import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
+import { Gender } from '@/api/codes/member'
+import { WithdrawMethod } from '@/api/codes/money'
+import {
+  DelivererAuditStatus,
+  DelivererBindStatus,
+  DelivererIncomeRule,
+  DelivererScope,
+  DelivererWorkState,
+} from '@/api/codes/rider'
 import { now, Table, type Dice } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
@@ -21,14 +30,14 @@ declare module '../../platform' {
 }
 
 export const riderDefaults: DelivererSettings = {
-  delivery_type: 4,
+  delivery_type: DelivererIncomeRule.deliveryFee,
   type_delivery_percent: 80,
   type_distance_math: 1,
   withdraw_min: 10,
   withdraw_percent: 0,
   withdraw_fee_min: 0,
   withdraw_fee_max: 0,
-  withdraw_types: [1, 2],
+  withdraw_types: [WithdrawMethod.alipay, WithdrawMethod.wechat],
   match_limit: 0,
   now_limit: 8,
   transfer_times: 2,
@@ -49,11 +58,11 @@ export const newRider: Omit<Deliverer, 'id'> = {
   real_name: '',
   avatar: '',
   mobile: '',
-  gender: 1,
+  gender: Gender.male,
   id_card: '',
   created_at: 0,
-  status: 2,
-  is_rest: 1,
+  status: DelivererAuditStatus.pending,
+  is_rest: DelivererWorkState.resting,
   balance: 0,
   area_list: [],
   team_list: [],
@@ -72,7 +81,7 @@ const badge = {
   status: 1,
   is_open: 2,
   area_id: 0,
-  delivery_type: 2,
+  delivery_type: DeliveryFeeType.byDistance,
   type_distance_min: 5,
   type_distance_km: 3,
   type_distance_km_money: 1.5,
@@ -80,14 +89,14 @@ const badge = {
   bg_color: '#fead00',
   color: '#000',
 }
-export const newTeam: Omit<DeliveryTeam, 'id'> = { ...badge, title: '', types: 1 }
+export const newTeam: Omit<DeliveryTeam, 'id'> = { ...badge, title: '', types: DeliveryTeamType.platform }
 const teams: Partial<DeliveryTeam>[] = [
-  { title: '城西专送队', types: 1, area_id: 1, principal: '罗永强', bg_color: '#117c47', color: '#fff' },
-  { title: '城东专送队', types: 1, area_id: 2, principal: '何建军', bg_color: '#40a0ff', color: '#fff' },
-  { title: '顺丰同城', types: 2, is_open: 1, bg_color: '#000', color: '#fff' },
-  { title: '闪送', types: 5, is_open: 1, bg_color: '#009bff', color: '#fff' },
-  { title: '达达快送', types: 7, is_open: 1, bg_color: '#0078ef', color: '#fff' },
-  { title: 'UU跑腿', types: 6, is_open: 1, bg_color: '#ff6901', color: '#fff' },
+  { title: '城西专送队', area_id: 1, principal: '罗永强', bg_color: '#117c47', color: '#fff' },
+  { title: '城东专送队', area_id: 2, principal: '何建军', bg_color: '#40a0ff', color: '#fff' },
+  { title: '顺丰同城', types: DeliveryTeamType.shunfeng, is_open: 1, bg_color: '#000', color: '#fff' },
+  { title: '闪送', types: DeliveryTeamType.shansong, is_open: 1, bg_color: '#009bff', color: '#fff' },
+  { title: '达达快送', types: DeliveryTeamType.dada, is_open: 1, bg_color: '#0078ef', color: '#fff' },
+  { title: 'UU跑腿', types: DeliveryTeamType.uu, is_open: 1, bg_color: '#ff6901', color: '#fff' },
 ]
 
 /** Twenty-two riders: nine and eight for the demo agent's areas, five for the south. Three never opened the app, two rest, one waits to be admitted. */
@@ -99,6 +108,9 @@ export function seedRiders(records: Records, dice: Dice) {
   records.delivererWithdrawals = new Table()
   records.delivererBindings = new Table()
   records.deliverers = new Table()
+  const { enabled, disabled } = DelivererBindStatus
+  const bind = (deliverer_id: number, types: number, team_id: number, status = enabled) =>
+    records.delivererBindings.add({ deliverer_id, types, team_id, status })
   for (let index = 0; index < 22; index++) {
     const real_name = personName(dice)
     const picture = String(20 - (index % 20)).padStart(2, '0')
@@ -110,11 +122,11 @@ export function seedRiders(records: Records, dice: Dice) {
       real_name,
       avatar: `demo/avatar-${picture}.webp`,
       mobile: mobileNumber(dice),
-      gender: index % 6 === 4 ? 2 : 1,
+      gender: index % 6 === 4 ? Gender.female : Gender.male,
       age: dice.whole(21, 48),
       id_card: `5309**********${dice.whole(1000, 9999)}`,
-      status: index === 21 ? 2 : 1,
-      is_rest: index === 7 || index === 14 ? 1 : 2,
+      status: index === 21 ? DelivererAuditStatus.pending : DelivererAuditStatus.approved,
+      is_rest: index === 7 || index === 14 ? DelivererWorkState.resting : DelivererWorkState.working,
       created_at: now() - dice.whole(30, 700) * 86400,
       cid: [8, 16, 21].includes(index) ? '' : `rider-${index + 1}`,
       h5_wx_openid: dice.chance(0.7) ? `oRider${index}` : '',
@@ -131,20 +143,16 @@ export function seedRiders(records: Records, dice: Dice) {
         device_info: JSON.stringify({ 型号: 'R2 手持终端', 系统: 'Android 12', 固件版本: '2.4.1' }),
         device_mode: 110,
       })
-    if (index > 16 && rider.status === 1)
-      records.delivererBindings.add({ deliverer_id: rider.id, types: 2, team_id: 0, status: index === 20 ? 2 : 1 })
     const area = index < 9 ? 1 : index < 17 ? 2 : 3
-    if (rider.status === 1)
-      records.delivererBindings.add({ deliverer_id: rider.id, types: 2, team_id: area, status: 1 })
-    if (area < 3 && index % 2)
-      records.delivererBindings.add({ deliverer_id: rider.id, types: 3, team_id: area, status: 1 })
+    if (rider.status === DelivererAuditStatus.approved) {
+      if (index > 16) bind(rider.id, DelivererScope.area, 0, index === 20 ? disabled : enabled)
+      bind(rider.id, DelivererScope.area, area)
+    }
+    if (area < 3 && index % 2) bind(rider.id, DelivererScope.team, area)
   }
-  for (const [rider, shop] of [
-    [1, 1],
-    [2, 1],
-    [10, 3],
-  ] as const)
-    records.delivererBindings.add({ deliverer_id: rider, types: 1, team_id: shop, status: 1 })
+  bind(1, DelivererScope.merchant, 1)
+  bind(2, DelivererScope.merchant, 1)
+  bind(10, DelivererScope.merchant, 3)
   records.teamMerchants = new Table<Omit<TeamMerchant, 'merchant'>>(
     records.merchants.rows.flatMap((merchant) =>
       records.deliveryTeams.rows
@@ -160,7 +168,7 @@ export function seedRiders(records: Records, dice: Dice) {
           is_auth: 1,
           is_platform: 1,
           out_merchant_id: '',
-          delivery_type: 0,
+          delivery_type: DeliveryFeeType.asTeam,
           tip_percent: 100,
           subsidy: 0,
           add_price: 0,

@@ -2,7 +2,7 @@ import type { Deliverer, DispatchRider } from '@/api/DeliveryApi'
 import { Flag } from '@/api/codes/flag'
 import { BalanceChangeType, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { DeliveryStatus } from '@/api/codes/order'
-import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
+import { DelivererAuditStatus, DelivererBindStatus, DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import {
   change,
   inQuery,
@@ -42,7 +42,11 @@ export function showRider(records: Records, rider: Deliverer): Deliverer {
       .filter((one) => one.types === types)
       .flatMap(({ team_id }) => table.find(team_id) ?? [])
       .map(({ id, title, thumb }) => ({ id, title, thumb }))
-  return { ...rider, area_list: owners(2, records.areas), team_list: owners(3, records.deliveryTeams) }
+  return {
+    ...rider,
+    area_list: owners(DelivererScope.area, records.areas),
+    team_list: owners(DelivererScope.team, records.deliveryTeams),
+  }
 }
 
 /** The owner whose riders are meant: the one that is named, else the sender's shop or area. Area 0 is the platform. */
@@ -50,8 +54,8 @@ const ownerOf = ({ input, merchantId, areaId }: Call) =>
   number(input.team_id)
     ? { types: number(input.types), team_id: number(input.team_id) }
     : merchantId
-      ? { types: 1, team_id: merchantId }
-      : { types: 2, team_id: areaId }
+      ? { types: DelivererScope.merchant, team_id: merchantId }
+      : { types: DelivererScope.area, team_id: areaId }
 
 /** A status of 0 asks for all. */
 const wantedStatus = ({ status }: Fields) => number(status) || ''
@@ -85,21 +89,27 @@ function searchRiders({ records, input, source }: Call) {
   return page(rows, { ...input, keyword: '' })
 }
 
-function bind(records: Records, deliverer_id: number, owner: { types: number; team_id: number }, status = 1) {
+function bind(
+  records: Records,
+  deliverer_id: number,
+  owner: { types: number; team_id: number },
+  status = DelivererBindStatus.enabled,
+) {
   const stored = bound(records, owner.types, owner.team_id).find((one) => one.deliverer_id === deliverer_id)
   if (stored) throw new Refusal('该配送员已绑定')
   records.delivererBindings.add({ deliverer_id, ...owner, status })
 }
 
+const arrivedStates = [DeliveryStatus.arrived, DeliveryStatus.completed, DeliveryStatus.arrivedByCarrier]
 /** What a rider carries now and did today. */
 function workload(records: Records, rider: Deliverer) {
   const mine = records.deliveryOrders.rows.filter((one) => one.deliverer_id === rider.id)
-  const done = mine.filter((one) => [5, 6, 12].includes(one.status) && one.arrive_at >= midnight())
+  const done = mine.filter((one) => arrivedStates.includes(one.status) && one.arrive_at >= midnight())
   const count = (...states: number[]) => mine.filter((one) => states.includes(one.status)).length
   return {
-    dispatch_number: count(1),
-    ready_number: count(2, 3),
-    processing_number: count(4),
+    dispatch_number: count(DeliveryStatus.toAccept),
+    ready_number: count(DeliveryStatus.toCollect, DeliveryStatus.atShop),
+    processing_number: count(DeliveryStatus.onTheWay),
     success_number: done.length,
     price: Math.round(done.reduce((sum, one) => sum + one.fee, 0) * 100) / 100,
   }
@@ -114,8 +124,8 @@ function dispatchRiders(call: Call) {
   const found = records.deliverers.rows
     .filter(
       (rider) =>
-        rider.status === 1 &&
-        (!area || bound(records, 2, area).some((one) => one.deliverer_id === rider.id)) &&
+        rider.status === DelivererAuditStatus.approved &&
+        (!area || bound(records, DelivererScope.area, area).some((one) => one.deliverer_id === rider.id)) &&
         visibleRider(call, rider),
     )
     .filter(
@@ -182,9 +192,9 @@ function applySettings(call: Call) {
   )
   const owners =
     number(select) === 3
-      ? many(area_ids).flatMap((id) => bound(records, 2, number(id)))
+      ? many(area_ids).flatMap((id) => bound(records, DelivererScope.area, number(id)))
       : number(select) === 4
-        ? many(team_ids).flatMap((id) => bound(records, 3, number(id)))
+        ? many(team_ids).flatMap((id) => bound(records, DelivererScope.team, number(id)))
         : []
   for (const id of new Set([...many(delivery_ids).map(number), ...owners.map((one) => one.deliverer_id)]))
     Object.assign(records.deliverers.get(id), chosen)
@@ -192,7 +202,7 @@ function applySettings(call: Call) {
 }
 const defaults = settings('delivererConfig', { ...riderDefaults, delivery_work_at: [{ s: '00:00', e: '23:59' }] })
 
-/** 1 adds, 2 takes away, 3 sets: as the difference to what is there. */
+/** A correction as the difference to what is there. */
 const difference = ({ types, balance }: Fields, present: number) =>
   number(types) === BalanceChangeType.set
     ? number(balance) - present
@@ -247,7 +257,7 @@ export const riders: Domain = {
     'POST delivery/registerDeliverer': ({ records, input }) => {
       if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
       const account = { ...newRider, nick_name: text(input.names), ...ownFields(input) }
-      records.deliverers.add({ ...account, id: 0, status: 1, created_at: now() })
+      records.deliverers.add({ ...account, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
     },
     'POST delivery/bindPlatformDeliverer': (call) => {
       const rider = call.records.deliverers.get(call.input.deliverer_id)
@@ -272,7 +282,7 @@ export const riders: Domain = {
         if (many(call.input.ids).map(number).includes(one.deliverer_id)) one.status = number(call.input.status)
     },
     'PUT delivery/delivererMerchantStatus': ({ records, input, merchantId }) => {
-      for (const one of bound(records, 1, merchantId))
+      for (const one of bound(records, DelivererScope.merchant, merchantId))
         if (one.deliverer_id === number(input.id)) one.status = number(input.status)
     },
     'DELETE delivery/deliverer': inQuery((call) => {
@@ -297,7 +307,9 @@ export const riders: Domain = {
       records.deliverers.remove(ids)
     }),
     'GET delivery/survey': (call) => {
-      const mine = bound(call.records, 1, call.merchantId).map((one) => call.records.deliverers.get(one.deliverer_id))
+      const mine = bound(call.records, DelivererScope.merchant, call.merchantId).map((one) =>
+        call.records.deliverers.get(one.deliverer_id),
+      )
       return {
         total: mine.length,
         work: mine.filter((one) => one.is_rest === DelivererWorkState.working).length,

@@ -32,3 +32,12 @@ export const DeliveryPayKind = { none: 0, paid: 1, onDelivery: 2, byShop: 3 }
 
 /** `level` of a `FloorNode`. */
 export const FloorLevel = { zone: 1, building: 2, floor: 3 }
+
+/** `types` of a transfer station: near whom it stands. */
+export const StationSide = { user: 1, merchant: 2 }
+
+/** `loc_type` of a transfer station: what follows there; of a delivery: the stretch that it is. */
+export const StationService = { secondRider: 1, locker: 2, fixedPickup: 3, direct: 4 }
+
+/** `hub_types` of a delivery over stations. The stretch to the customer has other codes. */
+export const StationLeg = { toStation: 1, betweenStations: 2 }

@@ -45,5 +45,8 @@ export const PresentKind = { redPacket: 1, goods: 2, platformCredit: 3, describe
 /** `types` of a bargain price: what its value means. */
 export const GoodsActivityKind = { discount: 1, specialPrice: 2, reduction: 3 }
 
+/** Goods can also be offered at the price of a member's level. */
+export const levelPriceKinds = [10, 11]
+
 /** `limit_type` of a bargain price: from which portion on it holds. */
 export const PortionRule = { always: 0, fromNth: 1, everyNth: 2 }

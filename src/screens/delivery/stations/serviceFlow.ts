@@ -1,5 +1,6 @@
+import { StationService, StationSide } from '@/api/codes/delivery'
 import { codeTitle } from '@/core/codeTable'
-import { hasFrontSegment, offers, possibleServices, services, sides, stationSides, type StationFlow } from './stations'
+import { hasFrontSegment, offers, possibleServices, stationSides, type StationFlow } from './stations'
 
 type NodeId = 'merchant' | 'user' | 'station' | 'fixedPickup' | 'directRider' | 'frontRider' | 'backRider' | 'locker'
 
@@ -31,7 +32,7 @@ export const linkEnds = {
 const rider = { picture: 'map/deliverer', size: 45, label: 'bottom' } as const
 
 export function flowNodes({ types }: StationFlow): FlowNode[] {
-  const nearUsers = types === sides.user
+  const nearUsers = types === StationSide.user
   const nodes: FlowNode[] = [
     { id: 'merchant', name: nearUsers ? '商户侧' : '商户', at: [100, 300], picture: 'map/qu', size: 60, label: 'left' },
     { id: 'user', name: nearUsers ? '用户' : '用户侧', at: [900, 300], picture: 'map/song', size: 60, label: 'right' },
@@ -50,11 +51,11 @@ export function flowNodes({ types }: StationFlow): FlowNode[] {
       picture: 'takeout/m-select',
       size: 40,
       label: 'bottom',
-      service: services.fixedPickup,
+      service: StationService.fixedPickup,
     },
-    { id: 'directRider', name: '直送服务', at: [500, 450], ...rider, service: services.direct },
+    { id: 'directRider', name: '直送服务', at: [500, 450], ...rider, service: StationService.direct },
     { id: 'frontRider', name: '前段配送', at: [260, 240], ...rider },
-    { id: 'backRider', name: '后段配送', at: [650, 300], ...rider, service: services.secondRider },
+    { id: 'backRider', name: '后段配送', at: [650, 300], ...rider, service: StationService.secondRider },
     {
       id: 'locker',
       name: '[取货柜/无人车] 自取',
@@ -62,7 +63,7 @@ export function flowNodes({ types }: StationFlow): FlowNode[] {
       picture: 'takeout/m-connection',
       size: 40,
       label: 'top',
-      service: services.locker,
+      service: StationService.locker,
     },
   ]
   return nodes.filter(({ service }) => !service || possibleServices(types).includes(service))
@@ -73,19 +74,19 @@ const frontLinks: FlowLink[] = [
   { source: 'frontRider', target: 'station', ends: 'arriving' },
 ]
 const serviceLinks: Record<number, FlowLink[]> = {
-  [services.direct]: [
+  [StationService.direct]: [
     { source: 'merchant', target: 'directRider', ends: 'leaving', curveness: -0.15 },
     { source: 'directRider', target: 'user', ends: 'arriving', curveness: -0.15 },
   ],
-  [services.secondRider]: [
+  [StationService.secondRider]: [
     { source: 'station', target: 'backRider', ends: 'leaving', curveness: 0 },
     { source: 'backRider', target: 'user', ends: 'arriving', curveness: 0 },
   ],
-  [services.locker]: [
+  [StationService.locker]: [
     { source: 'station', target: 'locker', ends: 'adjoining' },
     { source: 'user', target: 'locker', ends: 'whole', curveness: -0.2 },
   ],
-  [services.fixedPickup]: [
+  [StationService.fixedPickup]: [
     { source: 'station', target: 'fixedPickup', ends: 'adjoining', curveness: -0.2 },
     { source: 'user', target: 'fixedPickup', ends: 'whole' },
   ],
@@ -93,7 +94,7 @@ const serviceLinks: Record<number, FlowLink[]> = {
 
 export const flowLinks = (flow: StationFlow): FlowLink[] => [
   ...(hasFrontSegment(flow) ? frontLinks : []),
-  ...Object.values(services).flatMap((service) => (offers(flow, service) ? serviceLinks[service]! : [])),
+  ...Object.values(StationService).flatMap((service) => (offers(flow, service) ? serviceLinks[service]! : [])),
 ]
 
 const explanations: { touching: NodeId; title: string; text: string }[] = [

@@ -1,22 +1,23 @@
 import type { StationRiderRule, TransferStation } from '@/api/DeliveryApi'
+import { StationService, StationSide } from '@/api/codes/delivery'
+import { DeliveryMethod } from '@/api/codes/order'
+import { DelivererIncomeRule } from '@/api/codes/rider'
 import type { Address } from '@/components/map/questions'
 import type { CodeTable } from '@/core/codeTable'
 import { notifyError } from '@/core/notice'
 
 export const stationsPath = '/takeout/delivery/station'
 
-export const sides = { user: 1, merchant: 2 }
 export const stationSides: CodeTable = {
-  [sides.user]: { title: '用户侧中转站' },
-  [sides.merchant]: { title: '商户侧中转站' },
+  [StationSide.user]: { title: '用户侧中转站' },
+  [StationSide.merchant]: { title: '商户侧中转站' },
 }
 
-export const services = { secondRider: 1, locker: 2, fixedPickup: 3, direct: 4 }
 export const stationServiceKinds: CodeTable = {
-  [services.secondRider]: { title: '分段服务' },
-  [services.locker]: { title: '取货柜' },
-  [services.fixedPickup]: { title: '无服务' },
-  [services.direct]: { title: '直送服务' },
+  [StationService.secondRider]: { title: '分段服务' },
+  [StationService.locker]: { title: '取货柜' },
+  [StationService.fixedPickup]: { title: '无服务' },
+  [StationService.direct]: { title: '直送服务' },
 }
 
 export type StationFlow = Pick<TransferStation, 'types' | 'loc_type'>
@@ -24,11 +25,12 @@ export type StationForm = TransferStation & Required<Pick<TransferStation, 'area
 
 /** A locker serves only on the users' side. A station on the other keeps the service, hidden. */
 export const possibleServices = (side: number) =>
-  Object.values(services).filter((service) => service !== services.locker || side === sides.user)
+  Object.values(StationService).filter((service) => service !== StationService.locker || side === StationSide.user)
 export const offers = ({ types, loc_type }: StationFlow, service: number) =>
   loc_type.includes(service) && possibleServices(types).includes(service)
 /** Only direct service gets by without a rider who brings the order to the station. */
-export const hasFrontSegment = ({ loc_type }: StationFlow) => loc_type.some((service) => service !== services.direct)
+export const hasFrontSegment = ({ loc_type }: StationFlow) =>
+  loc_type.some((service) => service !== StationService.direct)
 
 /** The services after one was switched on or off. The last one stays, and the user is told. */
 export function toggleService(offered: number[], service: number): number[] {
@@ -38,15 +40,19 @@ export function toggleService(offered: number[], service: number): number[] {
   return offered
 }
 
-const newRule = (): StationRiderRule => ({ delivery_type: 1, delivery_method: 1, team_ids: [] })
+const newRule = (): StationRiderRule => ({
+  delivery_type: DelivererIncomeRule.fixed,
+  delivery_method: DeliveryMethod.platform,
+  team_ids: [],
+})
 
 export const newStation = (): StationForm => ({
   id: '',
   title: '',
   thumb: '',
   delivery_name: '',
-  types: sides.user,
-  loc_type: [services.secondRider],
+  types: StationSide.user,
+  loc_type: [StationService.secondRider],
   status: 1,
   area: [],
   loc: { lng: 0, lat: 0 },
@@ -70,7 +76,7 @@ function withTeams(station: StationForm, teamsOf: (ids: number[]) => number[]): 
 
 export const completeStation = (stored: StationForm): StationForm => ({
   ...withTeams(stored, (ids) => ids),
-  loc_type: stored.loc_type.length ? stored.loc_type : [services.secondRider],
+  loc_type: stored.loc_type.length ? stored.loc_type : [StationService.secondRider],
 })
 
 /** Drops the teams that can no longer be chosen. Unless all that can are known, every id stays. */

@@ -1,5 +1,5 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
-import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, SettlementStatus } from '@/api/codes/order'
 import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
@@ -11,11 +11,10 @@ import { listPayTypes, splitSettleStatuses } from '@/screens/orders/shared/codes
 type AmountOf = (order: Order) => Amount
 
 const cancelledStatuses = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
-const awaitingSettlement = 2
 
 export function settlementState({ status, is_split_success }: Order): CodeEntry {
   if (cancelledStatuses.includes(status)) return { title: '已取消', type: 'danger' }
-  if (is_split_success === awaitingSettlement) return { title: '待结算', type: 'danger' }
+  if (is_split_success === SettlementStatus.awaiting) return { title: '待结算', type: 'danger' }
   const settled = codeEntry(splitSettleStatuses, is_split_success)
   return settled ? { ...settled, type: 'success' } : { title: '-' }
 }

@@ -1,4 +1,5 @@
 import type { OrderLog } from '@/api/OrderApi'
+import { platformOperator } from '@/api/codes/order'
 
 /** Who wrote a line of the log; his card holds what there is to know of him. */
 export interface LogOperator {
@@ -15,7 +16,6 @@ interface Viewer {
 }
 
 const text = (value: unknown) => (value ? String(value) : '-')
-const platformOperator = 6
 
 /** "已隐藏" for a customer whom the viewer may not know, nothing for the system. */
 export function logOperator(

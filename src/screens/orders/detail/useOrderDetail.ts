@@ -23,7 +23,8 @@ import {
   type OrderLog,
   type OrderSplitReceiver,
 } from '@/api/OrderApi'
-import { OrderType, PayMethod, aggregatedShop } from '@/api/codes/order'
+import { Flag } from '@/api/codes/flag'
+import { aggregatedShop, OrderLogLevel, OrderType, PayMethod } from '@/api/codes/order'
 import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
@@ -96,7 +97,7 @@ function createOrderDetail(given: OrderIdentity) {
   const distribution = shallowRef(distributeStates())
   /** What was typed stays for the next use while the detail is open. */
   const forms = reactive({
-    report: { content: '', image: '', level: 1, bell: 2 },
+    report: { content: '', image: '', level: OrderLogLevel.everybody, bell: Flag.off },
     estimate_get_at: undefined as number | undefined,
   })
   const now = ref(Date.now())
@@ -112,7 +113,7 @@ function createOrderDetail(given: OrderIdentity) {
   })
 
   const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') =>
-    store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === 1)
+    store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === Flag.on)
   const words = computed(() => orderWords(order.value?.merchant))
   const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
 

@@ -1,5 +1,6 @@
 import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import { fetchDeliveryOrderList, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
+import { DeliveryStatus } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifyWarning } from '@/core/notice'
@@ -16,7 +17,7 @@ const refreshEvery = 15_000
 const clockStep = 5000
 /** What is drawn needs the markers of new orders to be there. */
 const untilDrawn = { selection: 50, riderOrders: 200 }
-const underWay = [1, 2, 3, 4]
+const underWay = [DeliveryStatus.toAccept, DeliveryStatus.toCollect, DeliveryStatus.atShop, DeliveryStatus.onTheWay]
 
 /** Waiting orders, riders around a point, what is chosen of both, and how one is given to the other. */
 function createDispatch() {

@@ -1,13 +1,17 @@
 import { PayType } from '@/api/codes/money'
 import {
   ComboType,
+  ComboUseStatus,
   DeliveryMethod,
   DeliveryStatus,
   DispatchKind,
   OrderGoodsStatus,
+  OrderLogLevel,
   OrderType,
+  PromotionFeeStatus,
   RefundSource,
   SetMealSource,
+  SettlementStatus,
 } from '@/api/codes/order'
 import { payTypes } from '@/components/codes/payTypes'
 import type { CodeEntry, CodeTable, IconEntry } from '@/core/codeTable'
@@ -82,18 +86,18 @@ export const comboSources: CodeTable = {
 }
 /** What became of a bought set meal. */
 export const comboStates: CodeTable = {
-  1: { title: '待使用', type: 'primary' },
-  2: { title: '已使用', type: 'success' },
-  3: { title: '已退款', type: 'danger' },
-  4: { title: '已过期', type: 'info' },
+  [ComboUseStatus.unused]: { title: '待使用', type: 'primary' },
+  [ComboUseStatus.used]: { title: '已使用', type: 'success' },
+  [ComboUseStatus.refunded]: { title: '已退款', type: 'danger' },
+  [ComboUseStatus.expired]: { title: '已过期', type: 'info' },
 }
 
 /** Only settled orders have a row. */
 export const splitSettleStatuses: CodeTable = {
-  1: { title: '已结算' },
-  3: { title: '已结算(分账)' },
-  4: { title: '已结算(补差)' },
-  5: { title: '已结算(分账&补差)' },
+  [SettlementStatus.settled]: { title: '已结算' },
+  [SettlementStatus.shared]: { title: '已结算(分账)' },
+  [SettlementStatus.toppedUp]: { title: '已结算(补差)' },
+  [SettlementStatus.sharedAndToppedUp]: { title: '已结算(分账&补差)' },
 }
 export const splitResults: CodeTable<IconEntry> = {
   1: { title: '处理中', type: 'warning', icon: 'form-time' },
@@ -109,10 +113,10 @@ export function distributeStates({
 }: { title?: string; fee_title?: string } = {}): CodeTable {
   const fee = fee_title || '推广金'
   return {
-    0: { title: `非${title || '推广'}订单` },
-    1: { title: `${fee}待发放`, type: 'info' },
-    2: { title: `${fee}冻结中`, type: 'danger' },
-    3: { title: `${fee}已发放`, type: 'success' },
+    [PromotionFeeStatus.none]: { title: `非${title || '推广'}订单` },
+    [PromotionFeeStatus.toPay]: { title: `${fee}待发放`, type: 'info' },
+    [PromotionFeeStatus.frozen]: { title: `${fee}冻结中`, type: 'danger' },
+    [PromotionFeeStatus.paid]: { title: `${fee}已发放`, type: 'success' },
   }
 }
 
@@ -134,8 +138,10 @@ export const deliveryCancelReasons: CodeTable = {
   4002: { title: '其他' },
 }
 
-/** A report of level 2 is not for shops. */
-export const orderLogLevels: CodeTable = { 1: { title: '所有人可见' }, 2: { title: '仅平台和代理可见' } }
+export const orderLogLevels: CodeTable = {
+  [OrderLogLevel.everybody]: { title: '所有人可见' },
+  [OrderLogLevel.platformAndAgents]: { title: '仅平台和代理可见' },
+}
 
 /** Who bears a refund; 6 is an older word for the shop. */
 export const refundSources: CodeTable = {

@@ -1,6 +1,7 @@
 import type { HubOrder, Order, OrderGoodsLine } from '@/api/OrderApi'
+import { StationService } from '@/api/codes/delivery'
 import { PresentKind } from '@/api/codes/marketing'
-import { ComboType, OrderStatus, OrderType, aggregatedShop } from '@/api/codes/order'
+import { aggregatedShop, ComboType, OrderStatus, OrderType } from '@/api/codes/order'
 import { subtract } from '@/core/money'
 
 /** The customer's answers to a form, each under the `prop` of its field. */
@@ -66,7 +67,7 @@ function fromHub(order: HubOrder): Order {
     ...order,
     id: Number.isInteger(order.id) ? order.id : (order_detail?.order_id ?? order.id),
     types: OrderType.takeout,
-    loc_type: 1,
+    loc_type: StationService.secondRider,
     remark: order.order_remark ?? '',
     is_scheduled: order.is_reserve,
     ...(deliverer && { deliverer_name: deliverer.names ?? '', deliverer_mobile: deliverer.mobile ?? '' }),

@@ -1,4 +1,5 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
+import { StationLeg, StationService } from '@/api/codes/delivery'
 import { DeliveryStatus } from '@/api/codes/order'
 
 /** "850m", "1.2km". */
@@ -9,19 +10,19 @@ export const distanceText = (metres: number | undefined) =>
 export const rideText = ({ distance, duration }: Partial<Pick<DeliveryOrder, 'distance' | 'duration'>>) =>
   distanceText(distance) + (duration ? ` (需${duration}分钟)` : '')
 
-const legs: Record<number, string> = { 2: '取货柜', 4: '专送' }
-const hubLegs: Record<number, string> = { 2: '中转站-中转站' }
+const legs: Record<number, string> = { [StationService.locker]: '取货柜', [StationService.direct]: '专送' }
 /** Which stretch of its way the trip is; empty for one straight from the shop. */
 export function legTitle({
   loc_type,
   hub,
-  hub_types = 0,
+  hub_types,
   box,
 }: Pick<DeliveryOrder, 'loc_type' | 'hub' | 'hub_types' | 'box'>): string {
-  if (loc_type === 1) return hub ? '中转站-用户' : '商户-用户'
+  if (loc_type === StationService.secondRider) return hub ? '中转站-用户' : '商户-用户'
   if (loc_type) return legs[loc_type] ?? '固定点'
   if (!hub) return ''
-  return hub_types === 1 ? `商户-${box ? '取货柜' : '中转站'}` : (hubLegs[hub_types] ?? '中转站-用户')
+  if (hub_types === StationLeg.toStation) return `商户-${box ? '取货柜' : '中转站'}`
+  return hub_types === StationLeg.betweenStations ? '中转站-中转站' : '中转站-用户'
 }
 
 const lostStates = [DeliveryStatus.failed, DeliveryStatus.cancelled]

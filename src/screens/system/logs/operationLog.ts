@@ -1,9 +1,14 @@
 import type { OperateLog } from '@/api/AdminApi'
+import { OperatorType } from '@/api/codes/system'
 import { codeTitle, type CodeTable } from '@/core/codeTable'
 import type { Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 
-export const operatorTypes: CodeTable = { 1: { title: '商户' }, 2: { title: '系统' }, 6: { title: '代理' } }
+export const operatorTypes: CodeTable = {
+  [OperatorType.merchant]: { title: '商户' },
+  [OperatorType.system]: { title: '系统' },
+  [OperatorType.agent]: { title: '代理' },
+}
 export const operationTypes: CodeTable = {
   1: { title: '系统管理', type: 'primary' },
   2: { title: '商户管理', type: 'primary' },

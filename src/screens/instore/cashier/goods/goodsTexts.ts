@@ -1,6 +1,6 @@
 import type { CashierGoods } from '@/api/StoreApi'
 import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
-import { GoodsActivityKind, PortionRule } from '@/api/codes/marketing'
+import { GoodsActivityKind, levelPriceKinds, PortionRule } from '@/api/codes/marketing'
 import { codeEntry, type CodeTable } from '@/core/codeTable'
 import { isWeighed, withSpecifications } from '../cart/cartLines'
 
@@ -22,12 +22,12 @@ export const isSoldOut = (goods: CashierGoods) =>
 
 type Offered = Partial<Omit<CashierGoods, 'price' | 'original_price'>>
 
-function offerText({ goods_activity_types: kind, goods_activity_discount: discount, limit_type }: Offered) {
+function offerText({ goods_activity_types: kind = 0, goods_activity_discount: discount, limit_type }: Offered) {
   if (kind === GoodsActivityKind.discount)
     return limit_type === PortionRule.everyNth && Number(discount) === 5 ? '半价' : `${discount}折`
   if (kind === GoodsActivityKind.specialPrice) return `特价￥${discount}`
   if (kind === GoodsActivityKind.reduction) return `立减￥${discount}`
-  return kind === 10 || kind === 11 ? `等级专享 ${discount}折` : ''
+  return levelPriceKinds.includes(kind) ? `等级专享 ${discount}折` : ''
 }
 
 /** The words of a goods' offer. The list display has room for its conditions too. */
