@@ -1,5 +1,5 @@
 import { getCurrentInstance, onActivated, onDeactivated, onScopeDispose } from 'vue'
-import { responseCodes, type RequestError } from './request'
+import { LostAnswer, responseCodes, type RequestError } from './request'
 
 const rereads = new Set<() => unknown>()
 
@@ -17,13 +17,13 @@ export function onRefusal(reread: () => unknown) {
 }
 
 const saysNothingOfRecords: (number | undefined)[] = [
-  undefined, // The request got no answer, or wasn't sent.
+  undefined, // A read got no answer, or the request wasn't sent.
   responseCodes.sessionEnded,
   responseCodes.forbidden,
 ]
 
-/** `useAction` calls this. */
-export function showPresentState({ code }: RequestError) {
-  if (saysNothingOfRecords.includes(code)) return
+/** `useAction` calls this. After a lost answer, too: the balance then tells whether the money has moved. */
+export function showPresentState(error: RequestError) {
+  if (saysNothingOfRecords.includes(error.code) && !(error instanceof LostAnswer)) return
   for (const reread of [...rereads]) void reread()
 }

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { notifyError } from './notice'
-import { request, RequestError, required } from './request'
+import { LostAnswer, request, RequestError, required } from './request'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('axios', () => ({ default: { create: () => ({ request: send }) } }))
@@ -22,4 +22,19 @@ it('reports missing data that is required, and takes 0 for data', () => {
   expect(required(0)).toBe(0)
   expect(() => required(undefined)).toThrow(RequestError)
   expect(notifyError).toHaveBeenCalledOnce()
+})
+
+const gatewayTimeout = { response: { status: 504, data: '<html>' } }
+it.each([
+  ['GET', { code: 'ERR_NETWORK' }, '网络连接失败，请稍后重试', false],
+  ['POST', { code: 'ERR_NETWORK' }, '网络连接失败，没有收到结果，请核对后再试', true],
+  ['PUT', gatewayTimeout, '服务器没有正常应答（504），没有收到结果，请核对后再试', true],
+  ['POST', { response: { status: 500, data: { msg: '余额不足' } } }, '余额不足', false],
+])('a %s that fails with %j', async (method, failure, message, isLost) => {
+  send.mockRejectedValue(failure)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const error = await request({ url: 'any', method }).catch((thrown: unknown) => thrown)
+  expect(error).toMatchObject({ message })
+  expect(error instanceof LostAnswer).toBe(isLost)
+  expect(notifyError).toHaveBeenLastCalledWith(message)
 })

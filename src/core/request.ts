@@ -61,6 +61,9 @@ export class RequestError extends Error {
   }
 }
 
+/** A change was sent, and nobody knows whether it was made: the connection broke, or the answer was no answer. */
+export class LostAnswer extends RequestError {}
+
 /** Shows the error notice and returns the error to throw. */
 export function refuseAnswer(message: string, title?: string, code?: number): RequestError {
   notifyError(message, title)
@@ -110,8 +113,11 @@ export async function request<Answer = void>({
     const response = await client.request(large ? { ...config, responseType: 'blob' } : config)
     body = response.data instanceof Blob ? await parseInWorker(response.data) : response.data
   } catch (error) {
-    const message = transportMessage(path, error as AxiosError<{ msg?: string }>)
-    throw quiet ? new RequestError(message) : refuseAnswer(message)
+    const { response } = error as AxiosError<{ msg?: string }>
+    const isChange = method !== 'GET' && !response?.data?.msg
+    const message = transportMessage(path, error as AxiosError<{ msg?: string }>, isChange)
+    if (!quiet) notifyError(message)
+    throw isChange ? new LostAnswer(message) : new RequestError(message)
   }
 
   if (body?.code === responseCodes.success) return withoutNullFields(body.data)
@@ -137,16 +143,17 @@ function withoutNullFields<Answer>(data: Answer | null | undefined): Answer | un
   return Object.fromEntries(Object.entries(data).filter(([, value]) => value !== null)) as Answer
 }
 
-const transportMessages: Record<string, string> = {
-  ERR_NETWORK: '网络连接失败，请检查网络后重试',
-  ECONNABORTED: '服务器长时间没有应答，请稍后重试',
+const transportFailures: Record<string, string> = {
+  ERR_NETWORK: '网络连接失败',
+  ECONNABORTED: '服务器长时间没有应答',
 }
 
-function transportMessage(path: string, error: AxiosError<{ msg?: string }>) {
+function transportMessage(path: string, error: AxiosError<{ msg?: string }>, isChange: boolean) {
   const { response, code = '' } = error
-  const message = response
-    ? response.data?.msg || `服务器没有正常应答（${response.status}）`
-    : (transportMessages[code] ?? error.message)
+  const failure = response ? `服务器没有正常应答（${response.status}）` : transportFailures[code]
+  // Whoever simply tries again may pay twice.
+  const advice = isChange ? '没有收到结果，请核对后再试' : '请稍后重试'
+  const message = response?.data?.msg || (failure ? `${failure}，${advice}` : error.message)
   // Don't log the error object: it holds the token and the request body.
   if (response) console.error('Request Error', response.status, path.split('?')[0], message)
   return message

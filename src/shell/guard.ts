@@ -66,7 +66,7 @@ export function installGuard() {
     if (!failure) enterModule(to)
   })
   guardUnsavedInput()
-  followWorkplace()
+  followWorkplace((to) => to === latestTarget)
   followReopening()
 
   // The router listens to the address bar only after its first navigation, which would undo an earlier change.

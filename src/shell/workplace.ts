@@ -1,5 +1,11 @@
 import { nextTick, ref, watch } from 'vue'
-import { isNavigationFailure, NavigationFailureType, type LocationQuery, type RouteMeta } from 'vue-router'
+import {
+  isNavigationFailure,
+  NavigationFailureType,
+  type LocationQuery,
+  type RouteLocationNormalized,
+  type RouteMeta,
+} from 'vue-router'
 import { RequestError, responseCodes } from '@/core/request'
 import { store } from '@/store'
 import { addPermittedRoutes, router } from './router'
@@ -48,6 +54,7 @@ export function changesWorkplace(top: RouteMeta, query: LocationQuery) {
 export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCurrent: () => boolean): Promise<boolean> {
   const { merchantId, areaId } = workplaceOf(top, query)
   const { merchant, agent } = store.state
+  if (!isCurrent()) return false
   if (merchantId !== merchant.merchantId || areaId !== agent.areaId) {
     // The old screens go first: they must send nothing under the new ids.
     isSwitchingWorkplace.value = true
@@ -122,16 +129,16 @@ function returnToShownAddress() {
 }
 
 /** Keeps tabs and screens in step with the workplace. Called once, at the start. */
-export function followWorkplace() {
+export function followWorkplace(isLatest: (to: RouteLocationNormalized) => boolean) {
   watch(
     workplaceKey,
     () => (isSwitchingWorkplace.value ? void store.dispatch('tagsView/delAllViews') : keepOnlyShownScreen()),
     { flush: 'sync' },
   )
-  router.afterEach((_to, _from, failure) => {
+  router.afterEach((to, _from, failure) => {
     if (!failure) isSwitchingWorkplace.value = false
-    // A cancelled navigation has a successor, which ends the switch.
-    else if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) returnToShownAddress()
+    // A cancelled navigation has a successor, which ends the switch, unless it only led to the shown address.
+    else if (!isNavigationFailure(failure, NavigationFailureType.cancelled) || isLatest(to)) returnToShownAddress()
   })
   router.onError((_error, to, from) => {
     if (to.fullPath !== from.fullPath) returnToShownAddress()

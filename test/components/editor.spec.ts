@@ -87,7 +87,7 @@ test.describe('a document', () => {
       await textOf(card).locator('p').nth(paragraph).click()
       await button(card, kind).click()
       const library = page.getByRole('dialog', { name: '文件选择器' })
-      await library.getByRole('option').first().locator('.file-card-title').click()
+      await library.locator('.file-card-title').first().click()
       await button(library, '确认').click()
       await expect(textOf(card).locator(tag).first()).toBeAttached()
     }

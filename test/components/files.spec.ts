@@ -11,7 +11,7 @@ const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: pixel 
 const megabyte = 1024 * 1024
 
 const library = (page: Page) => page.getByRole('dialog', { name: '文件选择器' })
-const files = (page: Page) => library(page).getByRole('option')
+const files = (page: Page) => library(page).getByRole('list', { name: '文件' }).locator('[aria-pressed]')
 const idle = (page: Page) => expect(library(page).locator('[aria-busy="true"]')).toHaveCount(0)
 const fileField = (page: Page, hint: string) =>
   page

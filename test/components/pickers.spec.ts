@@ -292,7 +292,7 @@ test.describe('stored files', () => {
     await page.keyboard.press('Delete')
     await expect(told(card)).toHaveText(['remove 0', 'change ""'])
     await button(card, '添加').click()
-    await page.getByRole('option').first().click()
+    await page.getByRole('list', { name: '文件', exact: true }).getByRole('listitem').first().click()
     await page.getByRole('button', { name: '确认' }).click()
     await expect(file(card, 1)).toBeVisible()
     await expect(button(card, '添加')).toHaveCount(0)

@@ -4,7 +4,7 @@ import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 test('files are moved and deleted; a type without folders takes no upload until it has one', async ({ open }) => {
   const page = await open('/file/index', { as: 'admin' })
-  const cards = page.getByRole('listbox', { name: '文件' }).getByRole('option')
+  const cards = page.getByRole('list', { name: '文件', exact: true }).getByRole('listitem')
   await expect(cards).toHaveCount(12)
   await cards.nth(0).click()
   await cards.nth(1).click()

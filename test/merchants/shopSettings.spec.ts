@@ -96,7 +96,7 @@ test('a number is authenticated and signed; its application needs a known receiv
   const papers = dialog.getByRole('group', { name: '分账情况说明' })
   for (const count of [1, 2, 3]) {
     await papers.getByRole('button', { name: '添加' }).click()
-    await page.getByRole('listbox', { name: '文件' }).locator('.file-card-title').nth(count).dblclick()
+    await page.getByRole('list', { name: '文件', exact: true }).getByRole('listitem').nth(count).dblclick()
     await expect(papers.getByLabel(`文件${count}`)).toBeVisible()
   }
   await dialog.getByLabel('最大分账比例').fill('95')

@@ -106,6 +106,21 @@ test.describe('an address that brings another shop', () => {
     expect(sent(demo, /^admin\/info/, 'merchant-id').at(-1)).toBe('1')
   })
 
+  test('is given up for the shown address at any moment', async ({ open }) => {
+    const page = await open(`${devices}?mid=1`, { as: 'merchant' })
+    for (let turns = 0; turns < 10; turns++) {
+      await page.locator('#app').evaluate(async (root, turns) => {
+        const { $router } = (root as AppRoot).__vue_app__.config.globalProperties
+        const shown = $router.currentRoute.value.fullPath
+        const leaving = $router.push('/business/index?mid=2')
+        for (let turn = 0; turn < turns; turn++) await undefined
+        await $router.push(shown)
+        await leaving
+      }, turns)
+      await expect(keyword(page)).toBeVisible()
+    }
+  })
+
   test('still opens when the codes cannot be read, and asks again at the next screen', async ({ open, demo }) => {
     const page = await open('/business/index?mid=1', { as: 'merchant' })
     await expect(screen(page)).toBeVisible()

@@ -584,11 +584,14 @@ export const members: Domain = {
       return {
         items: Array.from({ length: days }, (_, ago) => {
           const till = end - ago * 86400
-          const before = records.members.rows.filter((one) => one.register_at <= till)
+          const isThatDay = (time: number) => time > till - 86400 && time <= till
+          const registered = records.members.rows.filter((one) => isThatDay(one.register_at)).map(({ id }) => id)
+          const ordering = records.orders.rows.filter((one) => isThatDay(one.pay_at)).map(({ uid }) => uid)
           return {
             time: new Date(till * 1000).toLocaleDateString('sv').slice(5),
-            new_member_num: before.filter((one) => one.register_at > till - 86400).length,
-            member_num: before.length,
+            new_member_num: registered.length,
+            // Those who used the apps that day: the console adds up the days.
+            member_num: new Set([...registered, ...ordering]).size,
           }
         }),
       }

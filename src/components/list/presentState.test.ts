@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useAction } from '@/core/action'
 import { useList } from '@/core/list'
 import { useRead } from '@/core/read'
-import { RequestError } from '@/core/request'
+import { LostAnswer, RequestError } from '@/core/request'
 import { installGlobals } from '../globals/globals'
 import ReadResult from '../layout/ReadResult.vue'
 import ListTable from './ListTable.vue'
@@ -49,7 +49,13 @@ it('a refusal shows the present state, and leaves ticks and unsearched filters a
   await vi.waitFor(() => expect(root.querySelector('output')!.textContent).toBe('2'))
   expect(fetchRows).toHaveBeenLastCalledWith(expect.objectContaining({ keyword: '' }))
 
+  // The change may have been made all the same.
+  stored = { id: 1, status: 3 }
+  error.value = new LostAnswer('没有收到结果')
+  await act()
+  await vi.waitFor(() => expect(root.querySelector('output')!.textContent).toBe('3'))
+
   app.unmount()
   await act()
-  expect(fetchRows).toHaveBeenCalledTimes(2)
+  expect(fetchRows).toHaveBeenCalledTimes(3)
 })
