@@ -21,6 +21,10 @@ test('the list changes subsidies in a row, shows claims and revokes', async ({ o
   await button(row, '确认').click()
   await expect(page.getByText('总补贴比例不能超过100%哦~')).toBeVisible()
   await field(row, '平台补贴').fill('45.5')
+  // What is typed stays in sight: its column doesn't leave the narrower list.
+  await page.setViewportSize({ width: 1024, height: 700 })
+  await expect(field(row, '代理补贴')).toHaveValue('20.00')
+  await page.setViewportSize({ width: 1280, height: 720 })
   expect(await bodyOf(page, 'subsidyByPlatform', '确认')).toMatchObject({ platform_subsidy: 45.5, agent_subsidy: 20 })
   await expect(row).toContainText('45.5%')
 

@@ -52,10 +52,11 @@ test('a group-buy is checked step by step and created once', async ({ open, demo
 
   await editor.getByText('次卡', { exact: true }).click()
   await editor.getByLabel('使用次数').fill('3')
+  await expect(editor.getByRole('textbox', { name: '金额' })).toHaveValue('')
   await editor.getByRole('textbox', { name: '金额' }).fill('0')
   await expectRefusal('金额必须大于0')
   await editor.getByText('团购', { exact: true }).click()
-  await editor.getByRole('textbox', { name: '每份' }).fill('8')
+  await expect(editor.getByRole('textbox', { name: '每份' })).toHaveValue('8.00')
 
   await expectOneAction(demo, button(editor, '保存'), ['merchant/createActivitySetMeal'], 'slow')
   await expect(editor).toBeHidden()

@@ -350,7 +350,7 @@ export interface BargainPrice {
 /** Special prices for several goods at once. */
 export interface GoodsActivity extends Partial<Omit<BargainPriceRule, 'status'>> {
   /** The shop's whole-order limit: 1 none, 2 one portion, 3 more. */
-  order_limit_types: number
+  order_limit_types?: number
   week: never[]
   list: (Partial<BargainPriceRule> & { goods_id: number; sku_id?: number })[]
 }

@@ -1,4 +1,16 @@
-import { computed, onMounted, onUnmounted, reactive, ref, shallowReactive, type InjectionKey, type Ref } from 'vue'
+import {
+  computed,
+  inject,
+  onMounted,
+  onUnmounted,
+  provide,
+  reactive,
+  ref,
+  shallowReactive,
+  watch,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import { deviceMobile } from '@/store/globalState'
 
 export interface FittingColumn {
@@ -17,6 +29,14 @@ export interface FittingColumns {
   slackOf: (column: FittingColumn) => number
 }
 export const fittingColumnsKey: InjectionKey<FittingColumns | undefined> = Symbol('columns of the list')
+
+const keepColumnsKey: InjectionKey<() => () => void> = Symbol('keeps the columns of the list')
+
+/** While a row is edited, no column leaves a list that becomes narrower: its input would go, and still be saved. */
+export function useKeptColumns(isRowOpen: () => boolean) {
+  const keep = inject(keepColumnsKey, undefined)
+  if (keep) watch(isRowOpen, (isOpen, _, onCleanup) => isOpen && onCleanup(keep()), { immediate: true })
+}
 
 /** Who or what a row is stands in the first two columns. */
 const leadingColumns = 2
@@ -86,9 +106,23 @@ export function useFittingColumns(table: Ref<HTMLElement | null>) {
     },
   })
 
+  let openRows = 0
+  let room = lastWidth
+  function follow() {
+    width.value = openRows ? Math.max(width.value, room) : room
+  }
+  provide(keepColumnsKey, () => {
+    openRows++
+    return () => {
+      openRows--
+      follow()
+    }
+  })
   const observer = new ResizeObserver(([entry]) => {
     // A hidden list has no width.
-    if (entry?.contentRect.width) width.value = lastWidth = entry.contentRect.width
+    if (!entry?.contentRect.width) return
+    room = lastWidth = entry.contentRect.width
+    follow()
   })
   onMounted(() => table.value && observer.observe(table.value))
   onUnmounted(() => observer.disconnect())

@@ -7,7 +7,7 @@ import {
   predictedSubsidy,
   ruleSentence,
 } from './bargainRules'
-import { boundsOf, cutBack } from './goodsEntries'
+import { boundsOf, cutBack, entryProblem } from './goodsEntries'
 
 vi.mock('@/api/MarketingApi', () => ({}))
 vi.mock('@/core/notice')
@@ -80,3 +80,12 @@ test.each([
   ['sort', '-5', ''],
   ['platform_subsidy', '-5', '-5'],
 ] as const)('%s: %s is cut to "%s"', (field, typed, kept) => expect(cutBack(typed, boundsOf(1, 3)[field]!)).toBe(kept))
+
+test.each([
+  [{ discount: 8, max_number: 0 }, undefined],
+  [{ discount: null, max_number: 1 }, '请输入“面”的折扣'],
+  [{ discount: 8, max_number: null }, '请输入“面”的每单限购，0为不限'],
+])('a row with %j: %s', (values, problem) => {
+  const goods = { id: 1, keys: '1', title: '面', price: 20, ...values }
+  expect(entryProblem([goods], { types: 1, limit_types: 1 })).toBe(problem)
+})

@@ -18,6 +18,9 @@ export type ValueField = (typeof valueFields)[number]
 export type EntryValues = Partial<Record<ValueField, number | null>>
 export type EntryRow = GoodsRow<EntryValues>
 
+/** At 0 the goods would cost nothing, or be sold without limit. */
+export const requiredFields: ValueField[] = ['discount', 'max_number']
+
 /** What is empty counts as 0. */
 const valuesOf = (source: Partial<Record<ValueField, unknown>>) =>
   Object.fromEntries(valueFields.map((field) => [field, Number(source[field]) || 0])) as Record<ValueField, number>
@@ -71,6 +74,7 @@ export function entryProblem(chosen: EntryRow[], rules: RulesForm): string | und
     for (const entry of goods.children?.length ? goods.children : [goods]) {
       const name = [goods.title, entry.standard].filter(Boolean).join(' - ')
       if (!(Number(entry.discount) > 0)) return `请输入“${name}”的${kindOf(types).valueTitle}`
+      if (entry.max_number === null) return `请输入“${name}”的每单限购，0为不限`
       const problem =
         offerProblem(entry.price, {
           ...entry,

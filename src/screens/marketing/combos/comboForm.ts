@@ -133,6 +133,10 @@ export function comboProblems(form: ComboForm, stored: Partial<ComboForm> = {}):
   return [...problems, ...contentProblems(form, stored)]
 }
 
+/** Without one it would be on sale elsewhere for nothing. */
+export const hasPrice = ({ set_meal_type, discount, set_meal_price }: ComboForm) =>
+  Number(discount) > 0 && (set_meal_type !== ComboType.voucher || Number(set_meal_price) > 0)
+
 interface SaveContext {
   /** Undefined for a new set meal. */
   storedEnd?: number

@@ -27,6 +27,8 @@ interface EditorOptions<Form extends Terms> {
   toForm?: (stored: Form) => Form
   /** Run in this order before the field rules. The first problem is shown as a notice, and nothing is sent. */
   checks?: ActivityCheck<Form>[]
+  /** Asked before the save, for what is easily given away by mistake. Not asked again for what was stored so. */
+  question?: (form: Form) => string | false
   /** False where the kind has no "生效区域", or uses `select` for something else. */
   areaRange?: boolean
   /** An activity that has joined merchants opens with "特殊商户设置" on, whatever it stored. */
@@ -45,6 +47,7 @@ export function useActivityEditor<Form extends Terms>({
   start = async () => ({}),
   toForm = (stored) => stored,
   checks = [checkAreas],
+  question = () => false,
   areaRange = true,
   countsJoinedMerchants = false,
   done = '活动保存成功',
@@ -111,6 +114,11 @@ export function useActivityEditor<Form extends Terms>({
     return undefined
   }
 
+  const openQuestion = () => {
+    const asked = question(form.value)
+    return asked && asked !== question({ ...blank(), ...stored.value } as Form) ? asked : undefined
+  }
+
   /** Replaces the route, so that "back" doesn't return to a form that was sent. */
   async function leave(nextScreen = next) {
     const wanted = nextScreen({ id: savedId, form: form.value, side })
@@ -124,7 +132,7 @@ export function useActivityEditor<Form extends Terms>({
   /** For the button's text. Any id will do: a new activity has none yet. */
   const leadsToSubsidies = computed(() => next({ id: 1, form: form.value, side })?.path === merchantSubsidyPath)
 
-  return { state, form, stored, side, isNew, leadsToSubsidies, firstProblem, leave }
+  return { state, form, stored, side, isNew, leadsToSubsidies, firstProblem, openQuestion, leave }
 }
 export type ActivityEditor<Form extends Terms> = ReturnType<typeof useActivityEditor<Form>>
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { drawBody, drawToForm, newDraw } from './drawForm'
+import { drawBody, drawToForm, isEndless, newDraw, type DrawForm } from './drawForm'
 import { grid, slotMachine, whatToEat, wheel } from './drawTables'
 import { newPrize, nextPrize, prizeProblem, spreadOverGrid, type Prize } from './prizes'
 import { applyGameStyle, newDrawStyles, parseSpacing, prizeCells } from './styles/drawStyles'
@@ -34,6 +34,18 @@ describe('prizes', () => {
   ])('are checked: %#', (prizes, message) => {
     expect(prizeProblem(prizes)?.message).toBe(message)
   })
+})
+
+it.each<[string, boolean, Partial<DrawForm>, Partial<Prize>?]>([
+  ['nothing limits it', true, {}],
+  ['each draw costs points', false, { score: 10 }],
+  ['a person draws once', false, { limit_times: 1 }],
+  ['the prize runs out', false, {}, { limit_times: 100 }],
+  ['nobody wins it', false, {}, { odds: 0 }],
+  ['it is handed out', false, {}, { types: 3 }],
+])('balance is drawn for ever where %s: %s', (_case, expected, limits, prize) => {
+  const prizeList = [{ ...newPrize(), types: 2, balance: 5, odds: 50, ...prize }]
+  expect(isEndless({ ...newDraw('SYS'), ...limits, prizeList })).toBe(expected)
 })
 
 describe('styles', () => {

@@ -1,10 +1,13 @@
 import type { SignInDay } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
 import { ActivityType } from '@/api/codes/marketing'
-import type { ActivityCheck } from '../form/activityTerms'
+import { add } from '@/core/money'
+import { reductionProblem, type ActivityCheck } from '../form/activityTerms'
 import {
   loadedLimitSwitch,
   loadedPacket,
   newPacket,
+  noThreshold,
   unlimited,
   withLimitSwitch,
   withThreshold,
@@ -42,6 +45,15 @@ export function signInBody({ days, ...form }: SignInForm): PacketForm {
   const ladder_list = Object.fromEntries(days.map((row, index) => [index + 1, { day: index + 1, ...row }]))
   return withThreshold(withLimitSwitch({ ...form, values: { ...form.values, ladder_list } }))
 }
+
+/** Rewards add up until a day on which they can be claimed, together in one red packet. */
+function highestReward({ values, days }: SignInForm) {
+  const isSaved = ({ get }: DayRow) => values.sign_in_type === claimedByDay && get === Flag.on
+  const sum = add(...days.filter(isSaved).map(({ price }) => price))
+  return Math.max(sum, ...days.map(({ price }) => Number(price ?? 0)))
+}
+export const rewardProblem = (form: SignInForm) =>
+  form.requirement === noThreshold ? undefined : reductionProblem(form.values.requirement_money, highestReward(form))
 
 export const checkLength: ActivityCheck<SignInForm> = ({ start_at, end_at, days }) =>
   !!start_at &&
