@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { chooseOption, expect, goTo, test } from '../fixtures'
 import { button, field } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
+import { fillRange } from './packetSteps'
 
 const P = '/takeout/marketing/platform/'
 const B = '/business/marketing/merchant/'
@@ -115,6 +116,7 @@ test('offers for new users give something, and send other empty amounts as null'
 test('a present of goods opens again as it was saved, locked', async ({ open }) => {
   const page = await open(`${B}full_present/addFullPresent?mid=1`, { as: 'admin' })
   await field(page, '活动标题').fill('满额送菜')
+  await fillRange(page, 0)
   await field(page, '门槛金额').fill('80')
   await page.getByRole('main').getByText('商品', { exact: true }).click()
   await button(page, '添加商品').click()
@@ -127,6 +129,13 @@ test('a present of goods opens again as it was saved, locked', async ({ open }) 
   await button(page.getByRole('row', { name: '满额送菜' }), '详情').click()
   await expect(page.getByRole('textbox', { name: '的数量' })).toHaveValue('2')
   await expect(field(page, '门槛金额')).toBeDisabled()
+  // Left out of the request, the stored time would stay after a notice of success.
+  const time = page.locator('.el-range-editor')
+  await time.hover()
+  await time.locator('.el-range__close-icon').click()
+  await button(page, '保存').click()
+  await expect(page.getByText('请选择活动时间')).toBeVisible()
+  await fillRange(page, 0)
   expect((await bodyOf(page, 'fullSend', '保存')).items).toEqual(items)
 })
 

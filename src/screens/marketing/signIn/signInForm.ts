@@ -1,7 +1,7 @@
 import type { SignInDay } from '@/api/MarketingApi'
 import { Flag } from '@/api/codes/flag'
 import { ActivityType } from '@/api/codes/marketing'
-import { add } from '@/core/money'
+import { add, yuan } from '@/core/money'
 import { reductionProblem, type ActivityCheck } from '../form/activityTerms'
 import {
   loadedLimitSwitch,
@@ -52,8 +52,12 @@ function highestReward({ values, days }: SignInForm) {
   const sum = add(...days.filter(isSaved).map(({ price }) => price))
   return Math.max(sum, ...days.map(({ price }) => Number(price ?? 0)))
 }
-export const rewardProblem = (form: SignInForm) =>
-  form.requirement === noThreshold ? undefined : reductionProblem(form.values.requirement_money, highestReward(form))
+export function rewardProblem(form: SignInForm): string | undefined {
+  const threshold = form.requirement === noThreshold ? 0 : form.values.requirement_money
+  const highest = highestReward(form)
+  const isTooHigh = reductionProblem(threshold, highest)
+  return isTooHigh && `奖励红包最高${yuan(highest)}元，不能大于使用门槛${yuan(threshold)}元`
+}
 
 export const checkLength: ActivityCheck<SignInForm> = ({ start_at, end_at, days }) =>
   !!start_at &&
