@@ -313,6 +313,13 @@ test.describe('price review', () => {
     expect(goodsApplies.get(1).status).toBe(1)
 
     await button(row, '还原').click()
+    // The shop has asked for another price since: it is shown before anybody approves it.
+    goodsApplies.get(1).price = 70
+    await button(row, '通过').click()
+    await expect(notice(page, '申请已有变动，请核对后再审核')).toBeVisible()
+    await expect(field(row, '销售价')).toHaveValue('70')
+    expect(goodsApplies.get(1).status).toBe(1)
+
     demo.platform.troubles.push({ path: 'merchant/updateGoodsApply', delay: 600, times: 1 })
     await field(row, '销售价').fill('7.77')
     await button(row, '通过').click()

@@ -1,6 +1,6 @@
 import { accountOf } from '../../demo/domains/merchants/merchantRecords'
 import { expect, goTo, test } from '../fixtures'
-import { button, queryOf, row, sentBy } from '../page'
+import { button, confirm, queryOf, row, sentBy } from '../page'
 import type { Demo } from '../signIn'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 import { tick } from './helpers'
@@ -87,6 +87,7 @@ test('an application shows its on-boarding, except at the delivery service', asy
   await tick(page, '晚风糖水')
   await expect(page.getByText('进件信息')).toHaveCount(0)
   await button(page, '批量审核').click()
+  await confirm(page)
   await expect(row(page, '晚风糖水')).toBeHidden()
   expect(accountOf(demo.platform.records, 102).status).toBe(3)
 })

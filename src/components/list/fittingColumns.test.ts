@@ -12,7 +12,7 @@ const columns = [
 ].map(([title, width, kept]) => ({
   title: String(title),
   width: Number(width),
-  isKept: !!kept,
+  isKept: kept ? true : undefined,
   isFixed: title === '操作',
 }))
 
@@ -26,6 +26,11 @@ describe('columns that leave a narrow list', () => {
   ])('%s', (_case, width, chosen, gone) => {
     expect(columnsThatLeave(columns, width, chosen).map(({ title }) => title)).toEqual(gone)
   })
+})
+
+test('a column that is told to may go, though it is the first or an amount', () => {
+  const told = columns.map((column) => (['ID', '余额'].includes(column.title) ? { ...column, isKept: false } : column))
+  expect(columnsThatLeave(told, 500).map(({ title }) => title)).toEqual(['注册时间', '备注', '余额', 'ID'])
 })
 
 test('an optional column is offered for hiding, and stays until then', () => {

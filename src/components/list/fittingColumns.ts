@@ -18,8 +18,8 @@ export interface FittingColumn {
   width: number
   /** The person may hide it in any window, not only where it doesn't fit. */
   isOptional?: boolean
-  /** An amount or a state tells what to do with a row: it never steps back. */
-  isKept: boolean
+  /** An amount or a state tells what to do with a row: it never steps back. With `false` even a leading column may. */
+  isKept?: boolean
   isFixed: boolean
 }
 export interface FittingColumns {
@@ -49,7 +49,7 @@ let lastWidth = Infinity
 
 /** The columns that may leave a narrow list by themselves. */
 function columnsThatMayLeave(columns: FittingColumn[]) {
-  const leading = columns.filter(({ title }) => title).slice(0, leadingColumns)
+  const leading = columns.filter(({ title, isKept }) => title && isKept !== false).slice(0, leadingColumns)
   return columns.filter((column) => !column.isKept && !leading.includes(column))
 }
 

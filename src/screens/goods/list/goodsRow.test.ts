@@ -32,8 +32,9 @@ test.each<[RowChanges, string | undefined]>([
   [{ inventory: -1, pack_fee: -1 }, '库存不可小于0哦~'],
   [{ inventory: undefined }, '库存不可小于0哦~'],
   [{ pack_fee: -1 }, '包装费不可小于0哦~'],
+  [{ title: ' ' }, '商品标题不能为空'],
 ])('%o is refused with %s', (changes, message) => {
-  expect(rowProblem(changedRow(row, changes))).toEqual(message && { type: 'error', message })
+  expect(rowProblem(changedRow(row, changes), changes)).toEqual(message && { type: 'error', message })
 })
 
 test('a goods that was stored without a stock can still be saved', () => {

@@ -28,7 +28,11 @@ export function changedRow(row: GoodsItem, changes: RowChanges): GoodsItem {
 
 const isBelowZeroOrNoNumber = (value: unknown) => !(Number(value ?? 0) >= 0)
 
-export function rowProblem({ price, store_price, inventory, pack_fee }: GoodsItem): RecordProblem | undefined {
+export function rowProblem(
+  { price, store_price, inventory, pack_fee }: GoodsItem,
+  { title }: RowChanges = {},
+): RecordProblem | undefined {
+  if (title !== undefined && !title.trim()) return { type: 'error', message: '商品标题不能为空' }
   if ([price, store_price].some(isBelowZeroOrNoNumber)) return { type: 'error', message: '价格不可小于0哦~' }
   if (isBelowZeroOrNoNumber(inventory)) return { type: 'error', message: '库存不可小于0哦~' }
   if (Number(pack_fee) < 0) return { type: 'error', message: '包装费不可小于0哦~' }

@@ -44,7 +44,7 @@ export function useGoodsRows(goods: GoodsList) {
     return isLocked
   }
 
-  const check = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(changedRow(row, changes))
+  const check = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(changedRow(row, changes), changes)
 
   async function save(row: GoodsItem, changes: RowChanges) {
     if (activityFields.some((field) => field in changes) && (await readActivity(row))) throw refuseAnswer(lockedNotice)
