@@ -317,7 +317,7 @@ test.describe('price review', () => {
     goodsApplies.get(1).price = 70
     await button(row, '通过').click()
     await expect(notice(page, '申请已有变动，请核对后再审核')).toBeVisible()
-    await expect(field(row, '销售价')).toHaveValue('70')
+    await expect(field(row, '销售价')).toHaveValue('70.00')
     expect(goodsApplies.get(1).status).toBe(1)
 
     demo.platform.troubles.push({ path: 'merchant/updateGoodsApply', delay: 600, times: 1 })
