@@ -188,7 +188,7 @@ export const fetchSubMch = (query: { mch_id: string; pay_type?: 6 }) =>
   request<ItemResult<{ available_amount: Money }>>({ url: 'admin/subMch', params: query })
 export const withdrawMch = (wish: { balance: number }) =>
   request({ url: 'admin/withdrawMch', method: 'POST', data: wish })
-/** The ways by which somebody can draw money, 1 where open; `types` 2 asks for shops. */
+/** The ways by which somebody can draw money, 1 where open. */
 export const fetchCheckWithdrawConfig = (query: { types: number }) =>
   request<{ aliPay?: number; weChat?: number; bank?: number; tiktok?: number; pay_type?: number }>({
     url: 'config/checkWithdraw',

@@ -41,3 +41,6 @@ export const StationService = { secondRider: 1, locker: 2, fixedPickup: 3, direc
 
 /** `hub_types` of a delivery over stations. The stretch to the customer has other codes. */
 export const StationLeg = { toStation: 1, betweenStations: 2 }
+
+/** `types`: what is looked for in an area of the map. */
+export const AreaPointKind = { buildings: 1, shops: 3 }

@@ -50,3 +50,33 @@ export const levelPriceKinds = [10, 11]
 
 /** `limit_type` of a bargain price: from which portion on it holds. */
 export const PortionRule = { always: 0, fromNth: 1, everyNth: 2 }
+
+/** `limit_type` of a packet and `day_max_type` of a bargain price: the time in which a customer gets only so many. */
+export const LimitPeriod = { none: 0, ever: 1, day: 2, week: 3, month: 4 }
+
+/** `inventory_types`: whether a stock is for each day. */
+export const StockKind = { daily: 1, total: 2 }
+
+/** `subsidy_type` of a bargain price: of what its subsidy is a part. */
+export const SubsidyBase = { offerPrice: 1, originalPrice: 2, difference: 3, fixedAmount: 4 }
+
+/** `red_money_types` of a red packet. */
+export const PacketAmountKind = { fixed: 1, random: 2 }
+
+/** `share_types` of a shared packet: what its helpers get. */
+export const HelperReward = { none: 1, atOnce: 2, whenDone: 4 }
+
+/** `share_types` of an expanding packet: by how much each helper makes it grow. */
+export const ExpandingMode = { atOnce: 1, randomAmount: 2, fixedAmount: 4 }
+
+/** `status` of a red packet that a customer has. */
+export const HeldPacketStatus = { unused: 1, used: 2, expired: 3, paying: 5, revoked: 6 }
+
+/** `sys_type` of a red packet that a customer was given. Up to 8 it is the segment of customers to which it went. */
+export const PacketOrigin = { byHand: 1, recharge: 9, order: 10, douyin: 13, package: 14 }
+
+/** `status` of a package of coupons that a customer bought. */
+export const PackageSaleStatus = { paid: 1, paying: 2, cancelled: 3, toConfirm: 5, disabled: 6, refunded: 7 }
+
+/** `status` of a super membership that a customer bought. */
+export const VipSaleStatus = { paid: 1, paying: 2, cancelled: 3, refunded: 4 }

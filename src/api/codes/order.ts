@@ -84,18 +84,3 @@ export const ComboType = { groupBuy: 1, voucher: 2, timesCard: 3 }
 
 /** `set_meal_source`: where a combo was bought. */
 export const SetMealSource = { douyin: 1, platform: 2, meituan: 3 }
-
-/** What became of a combo that was bought. */
-export const ComboUseStatus = { unused: 1, used: 2, refunded: 3, expired: 4 }
-
-/** `is_split_success` of an order: whether the shop has its money. */
-export const SettlementStatus = { settled: 1, awaiting: 2, shared: 3, toppedUp: 4, sharedAndToppedUp: 5 }
-
-/** `distribute_status` of an order: what became of its promoters' share. */
-export const PromotionFeeStatus = { none: 0, toPay: 1, frozen: 2, paid: 3 }
-
-/** `level` of a line in an order's log: who may read it. */
-export const OrderLogLevel = { everybody: 1, platformAndAgents: 2 }
-
-/** `operator_type` of a line that the platform wrote into an order's log. */
-export const platformOperator = 6

@@ -30,7 +30,7 @@ export interface Recharge {
   money: Money
   fee: Money
   arrive_money: Money
-  /** 1 under way, 2 done, 3 failed. */
+  /** `RechargeStatus`. */
   status: number
   pay_types: number
   remark: string
