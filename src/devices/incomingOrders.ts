@@ -186,9 +186,11 @@ const isStale = ({ types, is_scheduled, pay_at }: OrderEvent) =>
   [OrderType.takeout, OrderType.pickup, OrderType.facePay].includes(types) &&
   is_scheduled !== Flag.on &&
   pay_at + stalePaymentSeconds < Date.now() / 1000
+/** Besides none at all. */
+const announcedSource = 4
 /** The cashier's own orders, and those that other platforms announce, come quietly. */
 const isAnnounced = ({ channel, source }: OrderEvent) =>
-  channel !== ClientChannel.cashier && (!Number(source) || Number(source) === 4)
+  channel !== ClientChannel.cashier && (!Number(source) || Number(source) === announcedSource)
 
 const ringsOn = ({ types }: OrderEvent) =>
   (store.state.app.source === 'MERCHANT' && types === OrderType.takeout) || types === OrderType.pickup

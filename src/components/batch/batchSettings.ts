@@ -1,18 +1,9 @@
 import type { BatchScope } from '@/api/records/merchantSettings'
+import { MerchantBatchScope } from '@/api/codes/reach'
 import type { CodeTable } from '@/core/codeTable'
 import { useRecord, type RecordOptions, type RecordState } from '@/core/record'
 import type { Reply } from '@/core/request'
 import { overwriteQuestion, useReach } from './reach'
-
-export const MerchantBatchScope = {
-  platformDelivery: 1,
-  ownDelivery: 2,
-  all: 3,
-  merchants: 4,
-  areas: 5,
-  category: 6,
-  tag: 7,
-} as const
 
 export const merchantBatchScopes: CodeTable = {
   [MerchantBatchScope.platformDelivery]: { title: '平台配送商户' },

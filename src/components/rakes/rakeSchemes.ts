@@ -1,22 +1,22 @@
 import type { RakeStep } from '@/api/MerchantApi'
-import { AreaRakeKind } from '@/api/codes/money'
+import { AreaRakeKind, RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import type { CodeTable } from '@/core/codeTable'
 import type { RecordProblem } from '@/core/record'
 
-/** A shop's commission methods as lists name them: 3 has one percentage, 4 one for each part of the order. */
+/** A shop's commission methods as lists name them. */
 export const rakeMethods: CodeTable = {
-  1: { title: '固定金额' },
-  2: { title: '阶梯抽成' },
-  3: { title: '百分比抽成' },
-  4: { title: '百分比抽成' },
-  5: { title: '商户订单实付抽成' },
+  [ShopRakeMethod.fixed]: { title: '固定金额' },
+  [ShopRakeMethod.ladder]: { title: '阶梯抽成' },
+  [ShopRakeMethod.percentage]: { title: '百分比抽成' },
+  [ShopRakeMethod.percentageByPart]: { title: '百分比抽成' },
+  [ShopRakeMethod.ofPayment]: { title: '商户订单实付抽成' },
 }
 /** What a percentage commission is taken on. */
 export const rakeBases: CodeTable = {
-  1: { title: '商品' },
-  2: { title: '餐盒费' },
-  3: { title: '包装费' },
-  4: { title: '配送费(商户自配送生效)' },
+  [RakeBase.goods]: { title: '商品' },
+  [RakeBase.box]: { title: '餐盒费' },
+  [RakeBase.packaging]: { title: '包装费' },
+  [RakeBase.ownDelivery]: { title: '配送费(商户自配送生效)' },
 }
 export const areaRakeKinds: CodeTable = {
   [AreaRakeKind.fixed]: { title: '固定金额' },
@@ -83,11 +83,15 @@ function shopScheme(bases: number[], unusual?: number[]): RakeScheme {
     methodField: 'rake_method',
     titles: rakeMethods,
     methods: {
-      1: fixedAmount,
-      2: { bounds },
-      3: { bases, amounts: [percent('rake_percent', '抽成比例')], bounds },
-      4: { title: '分项百分比抽成', amounts: partPercents.filter((_, index) => bases.includes(index + 1)), bounds },
-      5: { amounts: [percent('rake_pay_percent', '抽成比例')], bounds },
+      [ShopRakeMethod.fixed]: fixedAmount,
+      [ShopRakeMethod.ladder]: { bounds },
+      [ShopRakeMethod.percentage]: { bases, amounts: [percent('rake_percent', '抽成比例')], bounds },
+      [ShopRakeMethod.percentageByPart]: {
+        title: '分项百分比抽成',
+        amounts: partPercents.filter((_, index) => bases.includes(index + 1)),
+        bounds,
+      },
+      [ShopRakeMethod.ofPayment]: { amounts: [percent('rake_pay_percent', '抽成比例')], bounds },
     },
     unusual,
     ladder: {
@@ -98,12 +102,14 @@ function shopScheme(bases: number[], unusual?: number[]): RakeScheme {
   }
 }
 
+const { ownDelivery, ...parts } = RakeBase
+const bases = Object.values(parts)
 /** `RakeRecord`. Only takeout orders have a delivery fee, and a face-to-face payment has no parts. */
 export const shopRakes = {
-  takeout: shopScheme([1, 2, 3, 4]),
-  pickUp: shopScheme([1, 2, 3]),
-  facePay: shopScheme([1, 2, 3], [3, 4]),
-  inStore: shopScheme([1, 2, 3]),
+  takeout: shopScheme([...bases, ownDelivery]),
+  pickUp: shopScheme(bases),
+  facePay: shopScheme(bases, [ShopRakeMethod.percentage, ShopRakeMethod.percentageByPart]),
+  inStore: shopScheme(bases),
 }
 
 function areaScheme(hint: string): RakeScheme {
@@ -112,10 +118,10 @@ function areaScheme(hint: string): RakeScheme {
     methodField: 'rake_type',
     titles: areaRakeKinds,
     methods: {
-      1: fixedAmount,
-      2: { bounds },
-      3: { amounts: [percent('rake_agent_percent', '抽成')], bounds },
-      4: { amounts: [percent('rake_pay_percent', '抽成')], bounds },
+      [AreaRakeKind.fixed]: fixedAmount,
+      [AreaRakeKind.ladder]: { bounds },
+      [AreaRakeKind.paidByMember]: { amounts: [percent('rake_agent_percent', '抽成')], bounds },
+      [AreaRakeKind.merchantOrder]: { amounts: [percent('rake_pay_percent', '抽成')], bounds },
     },
     ladder: {
       field: 'ladder_list',

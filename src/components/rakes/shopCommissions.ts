@@ -1,4 +1,5 @@
 import type { ChainRake, RakeRecord } from '@/api/MerchantApi'
+import { ShopRakeMethod } from '@/api/codes/money'
 import type { RecordProblem } from '@/core/record'
 import { hasLadderGap, shopRakes } from './rakeSchemes'
 
@@ -9,8 +10,8 @@ export type FurtherRakes = Omit<ChainRake, 'takeout_rake'>
 /** For `blank` of `useRecord`: what stands in for the kinds that a record lacks. */
 export const blankFurtherRakes = (): Required<FurtherRakes> => ({
   pick_up_rake: { rake_percent_types: [] },
-  fpay_rake: { rake_method: 1 },
-  store_rake: { rake_method: 1 },
+  fpay_rake: { rake_method: ShopRakeMethod.fixed },
+  store_rake: { rake_method: ShopRakeMethod.fixed },
 })
 
 /** The four kinds of order, each with its record. */

@@ -1,7 +1,5 @@
 import type { CodeTable } from '@/core/codeTable'
 
-export const todoStatus = { unread: 0, opened: 1, handled: 2 }
-
 export const todoLevels: CodeTable = {
   0: { title: 'P3' },
   1: { title: 'Notice', type: 'success' },

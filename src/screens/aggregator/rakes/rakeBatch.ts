@@ -1,4 +1,5 @@
 import { fetchPullRakeConfig, fetchPushRakeConfig, updatePullRakeList, updatePushRakeList } from '@/api/RakeApi'
+import { RakeScope } from '@/api/codes/reach'
 import type { ReachScopes } from '@/components/batch/reach'
 
 /** On orders that come in through an app, and on those handed to a delivery team. */
@@ -7,7 +8,6 @@ export const rakeBatches = {
   push: { field: 'push_rake', caption: '团队配送抽成', read: fetchPushRakeConfig, write: updatePushRakeList },
 } as const
 
-export const RakeScope = { all: 1, merchants: 2, areas: 3 } as const
 export const rakeScopes: ReachScopes = {
   [RakeScope.all]: { title: '全部商户', overwrites: '全部商户' },
   [RakeScope.merchants]: { title: '指定商户', picks: 'merchant_ids' },

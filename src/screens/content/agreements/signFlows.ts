@@ -1,23 +1,24 @@
 import type { AgreementSigner } from '@/api/OpenApi'
+import { SignFlowStatus } from '@/api/codes/merchant'
 import type { CodeTable } from '@/core/codeTable'
 
 /** The states of a flow, and of each of its signers. */
 export const signFlowStatuses: CodeTable = {
-  0: { title: '草稿', type: 'info' },
-  1: { title: '签署中', type: 'primary' },
-  2: { title: '完成', type: 'success' },
-  3: { title: '撤销', type: 'info' },
-  5: { title: '过期', type: 'danger' },
-  7: { title: '拒签', type: 'warning' },
+  [SignFlowStatus.draft]: { title: '草稿', type: 'info' },
+  [SignFlowStatus.signing]: { title: '签署中', type: 'primary' },
+  [SignFlowStatus.done]: { title: '完成', type: 'success' },
+  [SignFlowStatus.revoked]: { title: '撤销', type: 'info' },
+  [SignFlowStatus.expired]: { title: '过期', type: 'danger' },
+  [SignFlowStatus.refused]: { title: '拒签', type: 'warning' },
 }
 
 /** The filter has its own words, and offers no drafts. */
 export const signFlowFilters: CodeTable = {
-  1: { title: '签署中' },
-  2: { title: '已完成' },
-  3: { title: '撤销' },
-  5: { title: '过期（签署截至日期到期后触发）' },
-  7: { title: '拒签' },
+  [SignFlowStatus.signing]: { title: '签署中' },
+  [SignFlowStatus.done]: { title: '已完成' },
+  [SignFlowStatus.revoked]: { title: '撤销' },
+  [SignFlowStatus.expired]: { title: '过期（签署截至日期到期后触发）' },
+  [SignFlowStatus.refused]: { title: '拒签' },
 }
 
 export const timeKinds: CodeTable = { 0: { title: '签约发起时间' }, 1: { title: '签约完成时间' } }

@@ -1,5 +1,5 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
-import { DeliveryMethod } from '@/api/codes/order'
+import { DeliveryMethod, RefundStatus } from '@/api/codes/order'
 import { codeEntry, codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
@@ -40,7 +40,7 @@ export function exportColumns(inBox: boolean): Column<DeliveryOrder>[] {
     [
       '提前/超时',
       ({ refund_status, scheduled_time, arrive_at }) =>
-        refund_status > 0 && !inBox ? '-' : timeHandler(scheduled_time, arrive_at).time,
+        refund_status > RefundStatus.none && !inBox ? '-' : timeHandler(scheduled_time, arrive_at).time,
     ],
     ['接单时间', ({ confirm_at }) => momentText(confirm_at)],
     ['送达时间', ({ arrive_at }) => momentText(arrive_at)],

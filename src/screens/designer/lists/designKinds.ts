@@ -1,4 +1,6 @@
 import type { DiyPageRow } from '@/api/DiyApi'
+import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
+import { PartyKind } from '@/api/codes/system'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 
 export interface DesignKind extends CodeEntry {
@@ -12,12 +14,23 @@ export interface DesignKind extends CodeEntry {
 }
 
 export const pageTypesOptions: CodeTable<DesignKind> = {
-  1: { title: '平台首页', icon: 'b-home', thumb: 'assets/diy/default.png', path: 'pages/index/index' },
-  2: { title: '个人中心', icon: 'b-mine', thumb: 'assets/diy/mine.png', path: 'pages/index/mine' },
-  3: { title: '商户首页', icon: 'b-merchant', path: 'pages/index/index?private=true&merchant=' },
-  4: { title: '自定义页面', icon: 'diy', thumb: 'assets/diy/customize.png' },
-  6: { title: '超级会员', icon: 'b-vip', thumb: 'assets/diy/vip.png', path: 'pages/diy/vip', app: 'takeout_vip' },
-  7: { title: '签到/积分', icon: 'b-sign-in', thumb: 'assets/diy/signIn.png', path: 'pages/diy/sign' },
+  [DiyPageType.home]: { title: '平台首页', icon: 'b-home', thumb: 'assets/diy/default.png', path: 'pages/index/index' },
+  [DiyPageType.mine]: { title: '个人中心', icon: 'b-mine', thumb: 'assets/diy/mine.png', path: 'pages/index/mine' },
+  [DiyPageType.shop]: { title: '商户首页', icon: 'b-merchant', path: 'pages/index/index?private=true&merchant=' },
+  [DiyPageType.custom]: { title: '自定义页面', icon: 'diy', thumb: 'assets/diy/customize.png' },
+  [DiyPageType.vip]: {
+    title: '超级会员',
+    icon: 'b-vip',
+    thumb: 'assets/diy/vip.png',
+    path: 'pages/diy/vip',
+    app: 'takeout_vip',
+  },
+  [DiyPageType.signIn]: {
+    title: '签到/积分',
+    icon: 'b-sign-in',
+    thumb: 'assets/diy/signIn.png',
+    path: 'pages/diy/sign',
+  },
 }
 
 export const posterTypesOptions: CodeTable<DesignKind> = {
@@ -28,19 +41,18 @@ export const posterTypesOptions: CodeTable<DesignKind> = {
   9: { title: '宣传册', icon: 'i-list', thumb: 'assets/diy/demo/poster-001.png' },
 }
 
-export const applied = 1
+export const { applied } = DiyPageStatus
 export const pageStatusOptions: CodeTable = {
-  0: { title: '未应用', type: 'info' },
-  1: { title: '应用中', type: 'success' },
+  [DiyPageStatus.idle]: { title: '未应用', type: 'info' },
+  [applied]: { title: '应用中', type: 'success' },
 }
 
 /** In a shop, pages and posters alike are of this kind. */
-export const shopKind = 3
-export const customKind = 4
+export const { shop: shopKind, custom: customKind } = DiyPageType
 
-/** By who made it: 1 the platform, 2 an agent, 3 a shop. */
+/** `maker` is a `PartyKind`. */
 const isOwnDesign = (maker: number, user: string) =>
-  (user === 'MERCHANT' && maker === 3) || (user === 'AGENT' && maker >= 2)
+  (user === 'MERCHANT' && maker === PartyKind.merchant) || (user === 'AGENT' && maker >= PartyKind.agent)
 
 /**
  * For posters and scenes. Agents see the platform's too, to copy them. Those of a shop are for everybody who works there,

@@ -15,6 +15,9 @@ import {
   text,
 } from '../shared/fields'
 
+/** A display of older items. No new one can choose it. */
+const withIcon = 2
+
 export const itemFields = [
   text('标题', 'title'),
   image('图片', 'thumb'),
@@ -26,9 +29,8 @@ export const itemFields = [
     [1, '按钮'],
     [3, '文字'],
   ]),
-  // Only stored items have this type.
   ...shownWhen(
-    ({ type }) => type === 2,
+    ({ type }) => type === withIcon,
     image('图标', 'icon', { tip: '建议尺寸100*100px' }),
     text('副标题', 'subTitle'),
   ),

@@ -5,8 +5,6 @@ import type { FilledCell } from '@/core/workbook'
 import type { Head } from './heads'
 import type { Quarter } from './quarters'
 
-export const FilingType = { taxIdentity: 1, income: 2, marketIdentity: 3 } as const
-
 /** What a form needs beside its rows. */
 export interface FilingContext {
   app: Partial<PlatformEnterprise>

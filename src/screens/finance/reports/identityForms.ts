@@ -1,8 +1,8 @@
 import type { OperatorIdentity } from '@/api/ConfigApi'
+import { FilingType } from '@/api/codes/money'
 import type { Cell } from '@/core/excel'
 import {
   cellsAt,
-  FilingType,
   formDate,
   formLines,
   identityTypeLabel,

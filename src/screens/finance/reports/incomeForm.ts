@@ -1,15 +1,8 @@
 import type { OperatorIncome } from '@/api/ConfigApi'
+import { FilingType } from '@/api/codes/money'
 import { amountToCell } from '@/core/export'
 import { round, type Amount } from '@/core/money'
-import {
-  cellsAt,
-  FilingType,
-  formDate,
-  formLines,
-  identityTypeLabel,
-  isRegistered,
-  type FilingForm,
-} from './filingForm'
+import { cellsAt, formDate, formLines, identityTypeLabel, isRegistered, type FilingForm } from './filingForm'
 import { fieldsOf, incomeHeads, incomeTitle, registeredIncomeHead, unregisteredIncomeHead, type Head } from './heads'
 import { quarterRange } from './quarters'
 

@@ -1,5 +1,6 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
-import { DeliveryMethod, OrderStatus, SettlementStatus } from '@/api/codes/order'
+import { SettlementStatus } from '@/api/codes/money'
+import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
 import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'

@@ -1,5 +1,5 @@
-import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import type { Withdrawal } from '@/api/records/money'
+import { RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { codeEntry, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
 import { add, round, type Amount } from '@/core/money'
 
@@ -16,9 +16,9 @@ export const withdrawStatuses: CodeTable<ReviewStatus> = {
 }
 
 export const rechargeStatuses: CodeTable<ReviewStatus> = {
-  1: { title: '充值中', type: 'primary' },
-  2: { title: '充值成功', type: 'success', decision: '通过' },
-  3: { title: '充值失败', type: 'danger' },
+  [RechargeStatus.paying]: { title: '充值中', type: 'primary' },
+  [RechargeStatus.done]: { title: '充值成功', type: 'success', decision: '通过' },
+  [RechargeStatus.failed]: { title: '充值失败', type: 'danger' },
 }
 
 export const withdrawMethods: CodeTable<IconEntry> = {

@@ -2,12 +2,13 @@ import { computed, onScopeDispose } from 'vue'
 import { fetchMerchantPermissionConfig, fetchPromotionMerchant } from '@/api/ConfigApi'
 import { fetchDeliveryAccountBalance, fetchMerchantWallet } from '@/api/MerchantApi'
 import { fetchCheckWithdrawConfig } from '@/api/TakeoutConfigApi'
+import { AppSide } from '@/api/codes/settings'
 import { openOwnPage } from '@/core/browser'
 import { keepFresh, useRead } from '@/core/read'
 import { store } from '@/store'
 import { elSource } from '@/store/access'
 
-const merchantMethods = { types: 2 }
+const merchantMethods = { types: AppSide.merchant }
 export const fetchOwnDeliveryBalance = () => fetchDeliveryAccountBalance({ is_platform: 2 })
 
 /** The current shop's accounts, and what the platform lets it do with them. */

@@ -1,6 +1,6 @@
 import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
-import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
+import { GoodsRuleSource, GoodsSpecMode, StockLimit } from '@/api/codes/goods'
 import { emptyPeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { mergeChanges, type Merged } from '@/core/merge'
@@ -37,9 +37,10 @@ const storeSwitches = ['is_takeout', 'is_store', 'pay_by_weight'] as const
 function draftOf(form: GoodsForm, source: GoodsSource, modules: GoodsModules): GoodsDraft {
   form.title ??= ''
   form.week_list ??= []
-  form.level_type ??= 0
-  // What is saved must be what the switches show, and they show anything but 1 as off.
-  for (const field of modules.store ? [...switches, ...storeSwitches] : switches) if (form[field] !== 1) form[field] = 2
+  form.level_type ??= GoodsRuleSource.none
+  // What is saved must be what the switches show, and they show anything but "on" as off.
+  for (const field of modules.store ? [...switches, ...storeSwitches] : switches)
+    if (form[field] !== Flag.on) form[field] = Flag.off
   if (modules.scrm) form.distribute_rake = withAllGroups(form.distribute_rake)
   const specs = form.is_type === GoodsSpecMode.multiple ? (source.attr_list ?? []) : []
   return {
@@ -78,7 +79,7 @@ export function loadedDraft(source: GoodsSource, modules: GoodsModules): GoodsDr
   // Other platforms' menus don't tell where a dish is sold. Like a new goods it is sold everywhere.
   else Object.assign(form, { is_takeout: form.is_takeout ?? 1, is_store: form.is_store ?? 1 })
   form.purchase_price ??= 0
-  if (modules.scrm && form.distribute_rake) form.distribute_type ??= 0
+  if (modules.scrm && form.distribute_rake) form.distribute_type ??= GoodsRuleSource.none
   if (form.is_type !== GoodsSpecMode.multiple || !source.attr_list?.length) form.is_type = GoodsSpecMode.single
   return draftOf(form, source, modules)
 }

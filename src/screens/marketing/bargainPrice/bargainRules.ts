@@ -1,6 +1,7 @@
 import type { BargainPriceRule } from '@/api/MarketingApi'
 import type { MerchantAccountConfig } from '@/api/MerchantApi'
-import { ActivityStatus, GoodsActivityKind, PortionRule } from '@/api/codes/marketing'
+import { ActivityStatus, GoodsActivityKind, LimitPeriod, PortionRule, SubsidyBase } from '@/api/codes/marketing'
+import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import { multiply, round, subtract, yuan, type Amount } from '@/core/money'
 import type { ActivityCheck } from '../form/activityTerms'
@@ -51,29 +52,25 @@ export const entryStatuses: CodeTable = {
 }
 
 export const portionRules: CodeTable = {
-  0: { title: '每份都享' },
+  [PortionRule.always]: { title: '每份都享' },
   [PortionRule.fromNth]: { title: '满N份生效' },
   [PortionRule.everyNth]: { title: '每满N份生效' },
 }
 
 export const purchaseLimits: CodeTable<CodeEntry & { countLabel: string }> = {
-  0: { title: '不限', countLabel: '用户限购' },
-  1: { title: '限购', countLabel: '用户限购' },
-  2: { title: '每日限购', countLabel: '用户每日限购' },
-  3: { title: '每周限购', countLabel: '用户每周限购' },
-  4: { title: '每月限购', countLabel: '用户每月限购' },
+  [LimitPeriod.none]: { title: '不限', countLabel: '用户限购' },
+  [LimitPeriod.ever]: { title: '限购', countLabel: '用户限购' },
+  [LimitPeriod.day]: { title: '每日限购', countLabel: '用户每日限购' },
+  [LimitPeriod.week]: { title: '每周限购', countLabel: '用户每周限购' },
+  [LimitPeriod.month]: { title: '每月限购', countLabel: '用户每月限购' },
 }
-export const stockKinds: CodeTable = { 1: { title: '每日库存' }, 2: { title: '总库存' } }
-export const stockTitle = (kind?: number) => (kind === 1 ? '每日库存' : '总库存')
 
-const offerPriceBase = 1
-const differenceBase = 3
-export const fixedSubsidy = 4
+export const fixedSubsidy = SubsidyBase.fixedAmount
 export const subsidyBases: CodeTable = {
-  [offerPriceBase]: { title: '活动价格' },
-  2: { title: '原价' },
-  [differenceBase]: { title: '差价' },
-  [fixedSubsidy]: { title: '固定金额' },
+  [SubsidyBase.offerPrice]: { title: '活动价格' },
+  [SubsidyBase.originalPrice]: { title: '原价' },
+  [SubsidyBase.difference]: { title: '差价' },
+  [SubsidyBase.fixedAmount]: { title: '固定金额' },
 }
 
 export const maxSort = 127
@@ -157,9 +154,6 @@ export const secondAtHalfPrice: ActivityPreset<RulesForm> = {
 export type Commission = Partial<
   Pick<MerchantAccountConfig, 'rake_type' | 'rake_percent_types' | 'rake_percent' | 'rake_goods_percent'>
 >
-export const percentOfParts = 3
-export const percentOfGoods = 4
-const goodsPart = 1
 
 /** The subsidy that makes up for the shop's commission on the goods. In an agent's area the agent bears it. */
 export function noCommissionPreset(account: Commission, isInArea: boolean): ActivityPreset<RulesForm> | undefined {
@@ -168,8 +162,9 @@ export function noCommissionPreset(account: Commission, isInArea: boolean): Acti
     subsidy_type,
     [isInArea ? 'agent_subsidy' : 'platform_subsidy']: percent,
   })
-  if (account.rake_type === percentOfParts && account.rake_percent_types?.includes(goodsPart))
-    return preset(offerPriceBase, Number(account.rake_percent ?? 0))
-  if (account.rake_type === percentOfGoods) return preset(differenceBase, subtract(0, account.rake_goods_percent))
+  if (account.rake_type === ShopRakeMethod.percentage && account.rake_percent_types?.includes(RakeBase.goods))
+    return preset(SubsidyBase.offerPrice, Number(account.rake_percent ?? 0))
+  if (account.rake_type === ShopRakeMethod.percentageByPart)
+    return preset(SubsidyBase.difference, subtract(0, account.rake_goods_percent))
   return undefined
 }

@@ -8,9 +8,14 @@ const firstDraftType = 19
 export const isOfferedOnPlatform = (types: number, { isDev, isSys }: { isDev: boolean; isSys: boolean }) =>
   (types < firstDraftType || isDev) && (types !== ActivityType.deliveryReduction || isSys)
 
+const { redPacket, firstOrderPacket, returnedPacket, sharedPacket, expandingPacket, pointCard, scoreExchange } =
+  ActivityType
+const claimedPackets = [redPacket, firstOrderPacket, returnedPacket, sharedPacket]
+const ownEditors = [expandingPacket, pointCard, scoreExchange]
+
 /** Where a click on a card of the platform's centre leads. */
 export function platformCardPath({ types, keys }: Pick<ActivityTypeEntry, 'types' | 'keys'>) {
-  if ([4, 5, 6, 7].includes(types)) return marketingPath('platform', `red_packet/addRedPacket?types=${types}`)
-  if ([15, 17, 18].includes(types)) return createPath('platform', types)
+  if (claimedPackets.includes(types)) return marketingPath('platform', `red_packet/addRedPacket?types=${types}`)
+  if (ownEditors.includes(types)) return createPath('platform', types)
   return types === ActivityType.luckyDraw ? luckyDrawListPaths.platform : keys
 }

@@ -1,28 +1,28 @@
 import type { LinkCode } from '@/api/records/merchantSettings'
+import { LinkKind } from '@/api/codes/promotion'
 import { fullUrl } from '@/components/globals/globals'
 import { environment } from '@/core/environment'
 import { base64Url } from '@/core/storedFile'
 import { store } from '@/store'
 import { apiURL, appLink } from '@/store/appLinks'
-import { linkKind } from './linkCodes'
 
 export type LinkVariant = 'base64' | 'wxn' | 'alis' | 'alin'
 
-const redirectModes = { [linkKind.aggregated]: 'urllink', [linkKind.acquisition]: 'bk' }
+const redirectModes = { [LinkKind.aggregated]: 'urllink', [LinkKind.acquisition]: 'bk' }
 const appIdPlaceholder = '[小程序APPID]'
 
 function defaultAddress({ types, id, path, code }: LinkCode): string {
-  if (types === linkKind.short) return `${apiURL()}/api/t/${path}`
+  if (types === LinkKind.short) return `${apiURL()}/api/t/${path}`
   const mode = redirectModes[types]
   if (!mode) return fullUrl(code, true, 200, 200)
   const areaId = store.state.agent.areaId
-  const referer = types === linkKind.aggregated && areaId ? `&referer=${areaId}` : ''
+  const referer = types === LinkKind.aggregated && areaId ? `&referer=${areaId}` : ''
   return appLink(`pages/index/redirect?mode=${mode}${referer}&scene=${id}`)
 }
 
 /** What a mini-program is started with; empty for the kinds that are pictures. */
 function sceneOf({ types, id, path }: LinkCode): string {
-  if (types === linkKind.short) return `/api/t/${path}`
+  if (types === LinkKind.short) return `/api/t/${path}`
   return redirectModes[types] ? `mode=${redirectModes[types]}&scene=${id}` : ''
 }
 

@@ -1,16 +1,22 @@
 import type { LinkCode } from '@/api/records/merchantSettings'
+import { LinkKind } from '@/api/codes/promotion'
 import type { CodeTable } from '@/core/codeTable'
 import { parseTime } from '@/core/time'
 
-export const linkKind = { short: 50, follow: 33, miniProgram: 32, aggregated: 34, acquisition: 40 }
 export const linkCodeTypes: CodeTable = {
-  50: { title: '短链接' },
-  33: { title: '关注二维码' },
-  32: { title: '小程序码' },
-  34: { title: '聚合码' },
-  40: { title: '爆客码' },
+  [LinkKind.short]: { title: '短链接' },
+  [LinkKind.follow]: { title: '关注二维码' },
+  [LinkKind.miniProgram]: { title: '小程序码' },
+  [LinkKind.aggregated]: { title: '聚合码' },
+  [LinkKind.acquisition]: { title: '爆客码' },
 }
-export const linkCodeOrder = [50, 33, 32, 34, 40]
+export const linkCodeOrder = [
+  LinkKind.short,
+  LinkKind.follow,
+  LinkKind.miniProgram,
+  LinkKind.aggregated,
+  LinkKind.acquisition,
+]
 
 export const linkTitle = (link: LinkCode) => link.title || '未命名链接'
 export const expiryText = ({ expiration_time: at = 0 }: LinkCode) => (at > 0 ? parseTime(at) : '永久')
@@ -20,10 +26,10 @@ export const withExtras = (link: LinkCode): LinkCode => ({ ...link, ...link.msg,
 
 /** The list has a short link's key in `path` and its target in `code`; the form has them the other way round. */
 export const exchangeTarget = (link: LinkCode): LinkCode =>
-  link.types === linkKind.short ? { ...link, path: link.code ?? '', code: link.path } : link
+  link.types === LinkKind.short ? { ...link, path: link.code ?? '', code: link.path } : link
 
 export const unlimitedDays = 99999
-export const maxExpirationTime = (types: number) => (types === linkKind.follow ? 30 : unlimitedDays)
+export const maxExpirationTime = (types: number) => (types === LinkKind.follow ? 30 : unlimitedDays)
 
 /** A stored expiry as the form's days: 0 for never, nothing once it has passed. */
 export function remainingDays(expiresAt = 0, now = Date.now()): number | undefined {

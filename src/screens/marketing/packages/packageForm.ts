@@ -1,5 +1,5 @@
 import type { CouponPackage, RedPacket } from '@/api/MarketingApi'
-import { ActivityType } from '@/api/codes/marketing'
+import { ActivityType, LimitPeriod, StockKind } from '@/api/codes/marketing'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeTable } from '@/core/codeTable'
 import { newSchedule, type ActivityCheck } from '../form/activityTerms'
@@ -15,13 +15,12 @@ export type PackageForm = Partial<CouponPackage> & {
 }
 
 export const purchaseLimits: CodeTable = {
-  0: { title: '不限' },
-  1: { title: '限购' },
-  2: { title: '每日限购' },
-  3: { title: '每周限购' },
-  4: { title: '每月限购' },
+  [LimitPeriod.none]: { title: '不限' },
+  [LimitPeriod.ever]: { title: '限购' },
+  [LimitPeriod.day]: { title: '每日限购' },
+  [LimitPeriod.week]: { title: '每周限购' },
+  [LimitPeriod.month]: { title: '每月限购' },
 }
-export const stockKinds: CodeTable = { 1: { title: '每日库存' }, 2: { title: '总库存' } }
 
 export const newPackage = (side: Side): PackageForm => ({
   ...newSchedule(),
@@ -29,8 +28,8 @@ export const newPackage = (side: Side): PackageForm => ({
   old_price: 0,
   list: [],
   isBound: false,
-  inventory_types: 2,
-  limit_type: 0,
+  inventory_types: StockKind.total,
+  limit_type: LimitPeriod.none,
   limit_times: 1,
   is_vip: 2,
   status: 1,

@@ -1,22 +1,20 @@
 import type { CouponPackageLog } from '@/api/MarketingApi'
+import { PackageSaleStatus } from '@/api/codes/marketing'
 import { payTypes } from '@/components/codes/payTypes'
 import { codeTitle, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 
-export const paid = 1
-export const awaitsConfirmation = 5
-export const disabled = 6
-const refunded = 7
+const { paid, paying, cancelled, toConfirm, disabled, refunded } = PackageSaleStatus
 export const purchaseStatuses: CodeTable = {
   [paid]: { title: '已支付', type: 'success' },
-  2: { title: '支付中', type: 'warning' },
-  3: { title: '已取消', type: 'danger' },
-  [awaitsConfirmation]: { title: '待确认', type: 'warning' },
+  [paying]: { title: '支付中', type: 'warning' },
+  [cancelled]: { title: '已取消', type: 'danger' },
+  [toConfirm]: { title: '待确认', type: 'warning' },
   [disabled]: { title: '已禁用', type: 'info' },
   [refunded]: { title: '已退款', type: 'info' },
 }
-export const filterStatuses = [paid, 2, 3, disabled, refunded]
+export const filterStatuses = [paid, paying, cancelled, disabled, refunded]
 
 const givenByPlatform = 5
 export const purchasePayTypes: CodeTable<IconEntry> = { ...payTypes, 0: { title: '未支付', icon: 'wxpay' } }

@@ -1,5 +1,8 @@
 import type { CustomNotification } from '@/api/AdvertiseApi'
 import type { RedPacket } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
+import { NoticeReach } from '@/api/codes/reach'
+import { PartyKind } from '@/api/codes/system'
 
 type Owned = Pick<RedPacket, 'id' | 'area_id' | 'merchant_id'>
 
@@ -13,11 +16,11 @@ export const ownerOf = ({ area_id, merchant_id }: Owned) => ({
 
 /** All users get their red packet through a notification that is never shown. */
 export const issueToAll = (packet: Owned, byShop: boolean): CustomNotification => ({
-  is_notify: 2,
+  is_notify: Flag.off,
   red_id: packet.id,
   red_type: byShop ? allOfShop : allOfPlatform,
-  select_type: 8,
-  source: 4,
+  select_type: NoticeReach.everybody,
+  source: PartyKind.member,
   message: {
     title: '',
     keyword1: '',

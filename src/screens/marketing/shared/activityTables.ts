@@ -1,6 +1,6 @@
 import type { Activity, ActivityTerms } from '@/api/MarketingApi'
 import { Flag } from '@/api/codes/flag'
-import { ActivityStatus, ActivityType, Crowd } from '@/api/codes/marketing'
+import { ActivityStatus, ActivityType, Crowd, PacketAmountKind } from '@/api/codes/marketing'
 import { OrderType } from '@/api/codes/order'
 import { weekdays } from '@/components/periods/periods'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
@@ -58,13 +58,11 @@ export const superMemberTypes = [
   ActivityType.expandingPacket,
 ]
 
-const randomAmount = 2
-
 /** An activity's kind as lists tag it. */
 export function typeTagOf({ types, distributor_uid, red_activity }: Partial<Activity>): CodeEntry | undefined {
   if (distributor_uid) return { title: '推广员红包', type: 'info' }
   const entry = codeEntry(activityTypes, types)
-  const isRandom = types === ActivityType.redPacket && red_activity?.red_money_types === randomAmount
+  const isRandom = types === ActivityType.redPacket && red_activity?.red_money_types === PacketAmountKind.random
   return entry && { title: `${isRandom ? '随机' : ''}${entry.title}`, type: entry.type }
 }
 

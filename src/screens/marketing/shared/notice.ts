@@ -1,24 +1,23 @@
 import type { CustomNotification } from '@/api/AdvertiseApi'
+import { NoticeReach } from '@/api/codes/reach'
+import { NotifyKind } from '@/api/codes/settings'
+import { PartyKind } from '@/api/codes/system'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import type { PermissionCode } from '@/core/permissionCodes'
 import type { RecordProblem } from '@/core/record'
 import { deepClone } from '@/core/tools'
 
-export const templateMessage = 1
-export const appPush = 3
-export const scrm = 10
+export const { template: templateMessage, app: appPush, scrm } = NotifyKind
 export const notifyKinds: CodeTable<CodeEntry & { roles: PermissionCode[] }> = {
   [templateMessage]: { title: '模板消息', roles: ['admin', 'agent'] },
   [scrm]: { title: 'SCRM', roles: ['admin', 'agent'] },
   [appPush]: { title: 'APP通知', roles: ['admin', 'agent'] },
-  6: { title: '电话', roles: ['admin'] },
-  2: { title: '短信', roles: ['admin'] },
+  [NotifyKind.voice]: { title: '电话', roles: ['admin'] },
+  [NotifyKind.sms]: { title: '短信', roles: ['admin'] },
 }
-export const notifyKindOrder = [templateMessage, scrm, appPush, 6, 2]
+export const notifyKindOrder = [templateMessage, scrm, appPush, NotifyKind.voice, NotifyKind.sms]
 
-export const users = 4
-export const shops = 3
-export const riders = 5
+export const { member: users, merchant: shops, rider: riders } = PartyKind
 export const notifyClients: CodeTable = {
   [users]: { title: '用户端' },
   [shops]: { title: '商户端' },
@@ -31,10 +30,7 @@ export const receiverNouns: CodeTable = {
   [riders]: { title: '配送员' },
 }
 
-export const everybody = 8
-export const oneArea = 1
-export const chosenOnes = 2
-export const shopCategory = 7
+export const { everybody, area: oneArea, chosen: chosenOnes, category: shopCategory } = NoticeReach
 /** Only inside the form: a copied area notice that names no area. */
 export const ownScope = -1
 

@@ -1,14 +1,13 @@
 import type { VipOrder } from '@/api/MarketingApi'
+import { VipSaleStatus } from '@/api/codes/marketing'
 import { payTypes } from '@/components/codes/payTypes'
 import type { CodeTable } from '@/core/codeTable'
 
-export const paid = 1
-export const paying = 2
-const refunded = 4
+const { paid, paying, cancelled, refunded } = VipSaleStatus
 export const vipOrderStatuses: CodeTable = {
   [paid]: { title: '已支付', type: 'success' },
   [paying]: { title: '支付中', type: 'warning' },
-  3: { title: '已取消', type: 'danger' },
+  [cancelled]: { title: '已取消', type: 'danger' },
   [refunded]: { title: '已退款', type: 'info' },
 }
 export const mayBan = ({ status }: VipOrder) => status === paid || status === refunded

@@ -1,4 +1,5 @@
 import type { MerchantAccount } from '@/api/MerchantApi'
+import { ShopRakeMethod } from '@/api/codes/money'
 import { rakeBases, rakeMethods } from '@/components/rakes/rakeSchemes'
 import { codeTitle } from '@/core/codeTable'
 import type { Amount } from '@/core/money'
@@ -11,24 +12,24 @@ const unlessZero = (words: string, amount: Amount, unit: string): RakeLine[] =>
 
 function methodLines(account: Partial<MerchantAccount>): RakeLine[] {
   switch (account.rake_type) {
-    case 1:
+    case ShopRakeMethod.fixed:
       return [['固定金额 ', account.rake_fix || 0, '元']]
-    case 2:
+    case ShopRakeMethod.ladder:
       return (account.ladder_list ?? []).map(({ price, percent }) => ['满', price || 0, '元 抽成', percent || 0, '%'])
-    case 3:
+    case ShopRakeMethod.percentage:
       return (account.rake_percent_types ?? []).map((base) => [
         `${codeTitle(rakeBases, base)}抽成 `,
         account.rake_percent || 0,
         '%',
       ])
-    case 4:
+    case ShopRakeMethod.percentageByPart:
       return [
         ...unlessZero('商品抽成 ', account.rake_goods_percent, '%'),
         ...unlessZero('餐盒费抽成 ', account.rake_box_percent, '%'),
         ...unlessZero('包装费抽成 ', account.rake_package_percent, '%'),
         ...unlessZero('配送费(商户自配送)抽成 ', account.rake_delivery_percent, '%'),
       ]
-    case 5:
+    case ShopRakeMethod.ofPayment:
       return unlessZero('百分比 ', account.rake_pay_percent, '%')
     default:
       return []

@@ -1,14 +1,15 @@
 import type { CloudPrinter } from '@/api/MerchantApi'
+import { DeviceState } from '@/api/codes/merchant'
 import type { CodeTable } from '@/core/codeTable'
 import { isCloudBox } from '../shared/cloudBox'
 import { isCamera } from './deviceModels'
 
 export const deviceStates: CodeTable = {
-  0: { title: '未知', type: 'info' },
-  1: { title: '正常', type: 'success' },
-  2: { title: '异常', type: 'warning' },
-  3: { title: '离线', type: 'warning' },
-  4: { title: '错误', type: 'danger' },
+  [DeviceState.unknown]: { title: '未知', type: 'info' },
+  [DeviceState.working]: { title: '正常', type: 'success' },
+  [DeviceState.faulty]: { title: '异常', type: 'warning' },
+  [DeviceState.offline]: { title: '离线', type: 'warning' },
+  [DeviceState.failed]: { title: '错误', type: 'danger' },
 }
 
 const shortestReport = 33

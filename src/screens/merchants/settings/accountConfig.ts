@@ -1,4 +1,8 @@
 import { fetchMerchantAccountConfig, type MerchantAccountConfig } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
+import { PurchaseMode } from '@/api/codes/merchant'
+import { ShopRakeMethod } from '@/api/codes/money'
+import { DeliveryMethod } from '@/api/codes/order'
 import { emptyPeriod, withWeekList } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { hasLadderGap, shopRakes } from '@/components/rakes/rakeSchemes'
@@ -11,15 +15,15 @@ const leastWithdrawal = 1
 
 export const blankConfig = (): MerchantAccountConfig => ({
   id: 0,
-  rake_type: 1,
+  rake_type: ShopRakeMethod.fixed,
   rake_percent_types: [],
   ...blankFurtherRakes(),
   deliver_type: 1,
-  delivery_method: 1,
+  delivery_method: DeliveryMethod.platform,
   area_list: [],
   delivery_work_at: [],
-  is_purchase: 1,
-  is_separate: 2,
+  is_purchase: PurchaseMode.ordinary,
+  is_separate: Flag.off,
   withdraw_min: leastWithdrawal,
 })
 
@@ -35,10 +39,10 @@ export const deliveryHours = ({ delivery_work_at: hours }: MerchantAccountConfig
 export function configToForm(stored: MerchantAccountConfig, withPromoters: boolean): MerchantAccountConfig {
   return {
     ...stored,
-    rake_type: stored.rake_type || 1,
+    rake_type: stored.rake_type || ShopRakeMethod.fixed,
     withdraw_min: Number(stored.withdraw_min) ? stored.withdraw_min : leastWithdrawal,
-    is_purchase: stored.is_purchase || 1,
-    is_separate: stored.cps_mch_id ? 1 : stored.is_separate || 2,
+    is_purchase: stored.is_purchase || PurchaseMode.ordinary,
+    is_separate: stored.cps_mch_id ? Flag.on : stored.is_separate || Flag.off,
     delivery_work_at: deliveryHours(stored),
     pick_up_rake: { ...stored.pick_up_rake, rake_percent_types: stored.pick_up_rake?.rake_percent_types ?? [] },
     ...(withPromoters && { distribute_rake: withAllGroups(stored.distribute_rake) }),
@@ -78,7 +82,7 @@ export function configToSend(
   return {
     ...config,
     id: merchantId,
-    pick_up_rake: pickUp?.rake_method ? pickUp : { ...pickUp, rake_method: 1, rake_fix: 0 },
+    pick_up_rake: pickUp?.rake_method ? pickUp : { ...pickUp, rake_method: ShopRakeMethod.fixed, rake_fix: 0 },
     ...(cps_mch_id ? { cps_mch_id } : {}),
   }
 }

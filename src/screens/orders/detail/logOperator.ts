@@ -1,5 +1,5 @@
 import type { OrderLog } from '@/api/OrderApi'
-import { platformOperator } from '@/api/codes/order'
+import { platformOperator } from '@/api/codes/system'
 
 /** Who wrote a line of the log; his card holds what there is to know of him. */
 export interface LogOperator {

@@ -24,7 +24,8 @@ import {
   type OrderSplitReceiver,
 } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { aggregatedShop, OrderLogLevel, OrderType, PayMethod } from '@/api/codes/order'
+import { aggregatedShop, OrderType, PayMethod } from '@/api/codes/order'
+import { OrderLogLevel } from '@/api/codes/system'
 import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
 import { ignoreEarlyClicks } from '@/core/clickGuard'

@@ -1,18 +1,16 @@
-import { PayType } from '@/api/codes/money'
+import { ComboUseStatus } from '@/api/codes/combo'
+import { PayType, PromotionFeeStatus, SettlementStatus } from '@/api/codes/money'
 import {
   ComboType,
-  ComboUseStatus,
   DeliveryMethod,
   DeliveryStatus,
   DispatchKind,
   OrderGoodsStatus,
-  OrderLogLevel,
   OrderType,
-  PromotionFeeStatus,
   RefundSource,
   SetMealSource,
-  SettlementStatus,
 } from '@/api/codes/order'
+import { OrderLogLevel } from '@/api/codes/system'
 import { payTypes } from '@/components/codes/payTypes'
 import type { CodeEntry, CodeTable, IconEntry } from '@/core/codeTable'
 

@@ -1,9 +1,8 @@
 import type { DelivererSettingsBatch } from '@/api/DeliveryApi'
+import { RiderBatchScope } from '@/api/codes/reach'
 import { noKeysReminder, shownInBatch, tickKeys } from '@/components/batch/batchSettings'
 import { overwriteQuestion } from '@/components/batch/reach'
 import { incomeAmounts, withIncomeRule } from './riderSettings'
-
-export const RiderBatchScope = { riders: 0, areas: 3, teams: 4 } as const
 
 const keyGroups = { delivery_type: incomeAmounts, withdraw_fee_min: ['withdraw_fee_max'] }
 const wholeDay = () => [{ s: '00:00', e: '23:59' }]

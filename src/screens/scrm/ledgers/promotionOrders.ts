@@ -1,13 +1,14 @@
 import type { DistributorOrder } from '@/api/DistributionApi'
+import { CommissionStatus } from '@/api/codes/scrm'
 import { codeTitle, type CodeTable } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 
 export const commissionStatuses: CodeTable = {
-  0: { title: '进行中', type: 'info' },
-  1: { title: '待发放', type: 'warning' },
-  2: { title: '已发放', type: 'success' },
-  3: { title: '已退款', type: 'danger' },
+  [CommissionStatus.underWay]: { title: '进行中', type: 'info' },
+  [CommissionStatus.toPay]: { title: '待发放', type: 'warning' },
+  [CommissionStatus.paid]: { title: '已发放', type: 'success' },
+  [CommissionStatus.refunded]: { title: '已退款', type: 'danger' },
 }
 
 /** The fields of each tier: who earns, the order's commission, and the promoter's. */

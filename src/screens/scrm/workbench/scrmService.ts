@@ -1,5 +1,6 @@
 import type { AgentArea } from '@/api/AgentApi'
 import type { ScrmChat } from '@/api/DistributionApi'
+import { FanChatKind } from '@/api/codes/scrm'
 import type { CodeTable } from '@/core/codeTable'
 import type { Amount } from '@/core/money'
 
@@ -11,17 +12,18 @@ export interface ScrmOwner {
 export type HeldChat = Partial<ScrmChat> & Required<Pick<ScrmChat, 'values'>>
 
 export const scrmChatKinds: CodeTable = {
-  0: { title: '区域粉丝群' },
-  1: { title: '推广粉丝群' },
-  2: { title: '商户粉丝群' },
+  [FanChatKind.area]: { title: '区域粉丝群' },
+  [FanChatKind.promotion]: { title: '推广粉丝群' },
+  [FanChatKind.merchant]: { title: '商户粉丝群' },
 }
-export const AutoRenew = { on: 1, off: 2 }
 export const mostFanChats = 5
 
 /** The stored record, or the owner's default one, with its fan-group settings completed. */
 export function withDefaults(stored: Partial<ScrmChat> | undefined, owner?: ScrmOwner): HeldChat {
   const name = owner?.title ?? ''
-  const fallback = owner ? { title: `${name}业务群`, types: owner.scope === 'merchant' ? 2 : 0 } : {}
+  const fallback = owner
+    ? { title: `${name}业务群`, types: owner.scope === 'merchant' ? FanChatKind.merchant : FanChatKind.area }
+    : {}
   const chat: Partial<ScrmChat> = stored && Object.keys(stored).length ? stored : fallback
   const values = { ...(chat.values ?? { chat_id_list: [], remark: '', auto_create_room: 1, poster: null }) }
   if (owner) values.room_base_name ||= `${name}粉丝福利群`

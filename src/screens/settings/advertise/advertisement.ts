@@ -1,19 +1,19 @@
 import type { Advertisement } from '@/api/AdvertiseApi'
+import { AdvertisePlacement } from '@/api/codes/settings'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { defaultStyles } from '@/screens/designer/shared/diyPage'
 import { withRegime, type AdvertiseValues } from './advertiseValues'
 
 export type EditedAdvertisement = Omit<Advertisement, 'values'> & { values: AdvertiseValues }
 
-export const showcase = 6
-/** Each AdvertisePlacement, with the module or app that it needs. */
+/** Each placement, with the module or app that it needs. */
 export const advertisePlacements: CodeTable<CodeEntry & { mod?: string; app?: string }> = {
-  1: { title: '订单详细' },
-  2: { title: '当面付', mod: 'store' },
-  3: { title: '开台人数', mod: 'store' },
-  4: { title: '下单页面' },
-  5: { title: '会员储值' },
-  [showcase]: { title: '钻石展位', app: 'takeout_recommend' },
+  [AdvertisePlacement.order]: { title: '订单详细' },
+  [AdvertisePlacement.facePay]: { title: '当面付', mod: 'store' },
+  [AdvertisePlacement.seating]: { title: '开台人数', mod: 'store' },
+  [AdvertisePlacement.ordering]: { title: '下单页面' },
+  [AdvertisePlacement.recharge]: { title: '会员储值' },
+  [AdvertisePlacement.showcase]: { title: '钻石展位', app: 'takeout_recommend' },
 }
 
 const box = (height: string) => ({

@@ -1,14 +1,15 @@
+import { AbilityId, PartyKind } from '@/api/codes/system'
 import type { CodeTable } from '@/core/codeTable'
 
 /** Who can hold an operating account. */
 export const accountRoles: CodeTable = {
-  1: { title: '系统', type: 'primary' },
-  2: { title: '代理', type: 'warning' },
-  3: { title: '商户', type: 'success' },
-  4: { title: '用户' },
-  5: { title: '配送员' },
-  40: { title: '短信业务' },
-  41: { title: '语音业务' },
+  [PartyKind.platform]: { title: '系统', type: 'primary' },
+  [PartyKind.agent]: { title: '代理', type: 'warning' },
+  [PartyKind.merchant]: { title: '商户', type: 'success' },
+  [PartyKind.member]: { title: '用户' },
+  [PartyKind.rider]: { title: '配送员' },
+  [AbilityId.sms]: { title: '短信业务' },
+  [AbilityId.voice]: { title: '语音业务' },
 }
 export const billSources: CodeTable = { 0: { title: '默认' }, ...accountRoles }
 

@@ -1,4 +1,5 @@
 import type { AbilityAccount } from '@/api/ModApi'
+import { AbilityId, PartyKind } from '@/api/codes/system'
 import { round } from '@/core/money'
 
 export const premiums = { free: -1, disabled: -2 }
@@ -7,7 +8,8 @@ export const isSpecial = (premium: number | undefined) => premium === premiums.f
 export const isPremium = (premium: number) => premium >= 0 || isSpecial(premium)
 
 /** Agents and riders always have a price for SMS and voice messages. */
-const alwaysPriced = (source: number) => ([2, 5].includes(Number(source)) ? [40, 41] : [])
+const alwaysPriced = (source: number) =>
+  [PartyKind.agent, PartyKind.rider].includes(Number(source)) ? [AbilityId.sms, AbilityId.voice] : []
 
 /** The stored settings with every premium as a number of two decimals; all else stays as it is. */
 export function withPremiums({ source, values }: Pick<AbilityAccount, 'source' | 'values'>) {

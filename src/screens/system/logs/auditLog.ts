@@ -1,3 +1,4 @@
+import { PartyKind } from '@/api/codes/system'
 import { createTimeSlicer } from '@/core/tools'
 
 export interface AuditClientTally {
@@ -17,7 +18,7 @@ interface AuditRecord {
 }
 
 /** The kind of client (`keys.source`) of each tally but the last. */
-const sources: unknown[] = [4, 3, 5, 1, 2]
+const sources: unknown[] = [PartyKind.member, PartyKind.merchant, PartyKind.rider, PartyKind.platform, PartyKind.agent]
 const customers = 0
 const others = sources.length
 

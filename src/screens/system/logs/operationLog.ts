@@ -1,5 +1,5 @@
 import type { OperateLog } from '@/api/AdminApi'
-import { OperatorType } from '@/api/codes/system'
+import { OperationLevel, OperationType, OperatorType } from '@/api/codes/system'
 import { codeTitle, type CodeTable } from '@/core/codeTable'
 import type { Column } from '@/core/export'
 import { parseTime } from '@/core/time'
@@ -10,14 +10,14 @@ export const operatorTypes: CodeTable = {
   [OperatorType.agent]: { title: '代理' },
 }
 export const operationTypes: CodeTable = {
-  1: { title: '系统管理', type: 'primary' },
-  2: { title: '商户管理', type: 'primary' },
-  4: { title: '用户记录', type: 'primary' },
+  [OperationType.system]: { title: '系统管理', type: 'primary' },
+  [OperationType.merchant]: { title: '商户管理', type: 'primary' },
+  [OperationType.member]: { title: '用户记录', type: 'primary' },
 }
 export const operationLevels: CodeTable = {
-  1: { title: '普通', type: 'info' },
-  2: { title: '警告', type: 'warning' },
-  3: { title: '紧急', type: 'danger' },
+  [OperationLevel.ordinary]: { title: '普通', type: 'info' },
+  [OperationLevel.warning]: { title: '警告', type: 'warning' },
+  [OperationLevel.urgent]: { title: '紧急', type: 'danger' },
 }
 
 export const keywordKinds = [

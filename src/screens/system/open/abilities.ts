@@ -1,5 +1,5 @@
 import type { OpenAbility } from '@/api/OpenApi'
-import { AbilityStatus } from '@/api/codes/system'
+import { AbilityId, AbilityStatus, ServiceOrderStatus } from '@/api/codes/system'
 import type { CodeTable } from '@/core/codeTable'
 import { environment } from '@/core/environment'
 
@@ -12,15 +12,15 @@ export const abilityStatuses: CodeTable = {
   [AbilityStatus.expired]: { title: '已失效', type: 'warning' },
 }
 export const abilityOrderStatuses: CodeTable = {
-  1: { title: '待支付', type: 'info' },
-  2: { title: '待接单', type: 'warning' },
+  [ServiceOrderStatus.toPay]: { title: '待支付', type: 'info' },
+  [ServiceOrderStatus.toAccept]: { title: '待接单', type: 'warning' },
   3: { title: '待生效', type: 'warning' },
   4: { title: '待确认', type: 'warning' },
-  8: { title: '已支付', type: 'success' },
-  9: { title: '已完成', type: 'success' },
-  10: { title: '用户取消', type: 'danger' },
-  11: { title: '商户退款', type: 'danger' },
-  12: { title: '超时取消', type: 'danger' },
+  [ServiceOrderStatus.paid]: { title: '已支付', type: 'success' },
+  [ServiceOrderStatus.completed]: { title: '已完成', type: 'success' },
+  [ServiceOrderStatus.cancelled]: { title: '用户取消', type: 'danger' },
+  [ServiceOrderStatus.refunded]: { title: '商户退款', type: 'danger' },
+  [ServiceOrderStatus.timedOut]: { title: '超时取消', type: 'danger' },
 }
 export const openAppStatuses: CodeTable = {
   1: { title: '正常', type: 'success' },
@@ -39,15 +39,16 @@ export const balanceOptions = [100, 300, 500, 800, 1000, 5000, 10000] as const
 export const abilityCodes = { insurance: 1, byAdministrator: 2 }
 export const isInReview = ({ status }: OpenAbility) => status === AbilityStatus.inReview
 export const isInForce = ({ status }: OpenAbility) => status === AbilityStatus.inForce
-export const takesRecharge = ({ id }: OpenAbility) => [3, 4, 40, 41, 50, 60, 70].includes(id)
-export const showsBalance = ({ id }: OpenAbility) => id === 3 || id === 4
+export const takesRecharge = ({ id }: OpenAbility) => Object.values(AbilityId).includes(id)
+export const showsBalance = ({ id }: OpenAbility) =>
+  id === AbilityId.propertyInsurance || id === AbilityId.campusInsurance
 
 const managementScreens: Record<number, string> = {
-  40: '/system/sms',
-  41: '/system/sms',
-  50: '/file/agreement/list',
-  60: '/system/ai',
-  70: '/system/cps',
+  [AbilityId.sms]: '/system/sms',
+  [AbilityId.voice]: '/system/sms',
+  [AbilityId.contracts]: '/file/agreement/list',
+  [AbilityId.ai]: '/system/ai',
+  [AbilityId.vouchers]: '/system/cps',
 }
 
 /** The button of an ability's card. Without `to` it signs or renews. */

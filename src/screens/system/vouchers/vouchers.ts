@@ -7,6 +7,7 @@ import {
 } from '@/api/OpenApi'
 import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
+import { ServiceOrderStatus } from '@/api/codes/system'
 import type { CodeTable } from '@/core/codeTable'
 import { rowsIn } from '@/core/list'
 import { add } from '@/core/money'
@@ -36,15 +37,15 @@ export const cpsBrands: { id: number; title: string; image?: string; icon?: stri
 ]
 
 export const cpsOrderStatuses: CodeTable = {
-  1: { title: '待支付', type: 'info' },
-  2: { title: '待接单', type: 'warning' },
+  [ServiceOrderStatus.toPay]: { title: '待支付', type: 'info' },
+  [ServiceOrderStatus.toAccept]: { title: '待接单', type: 'warning' },
   3: { title: '待出餐', type: 'warning' },
   4: { title: '已出餐', type: 'success' },
-  8: { title: '已支付', type: 'success' },
-  9: { title: '已完成', type: 'success' },
-  10: { title: '用户取消', type: 'danger' },
-  11: { title: '商户退款', type: 'danger' },
-  12: { title: '超时取消', type: 'danger' },
+  [ServiceOrderStatus.paid]: { title: '已支付', type: 'success' },
+  [ServiceOrderStatus.completed]: { title: '已完成', type: 'success' },
+  [ServiceOrderStatus.cancelled]: { title: '用户取消', type: 'danger' },
+  [ServiceOrderStatus.refunded]: { title: '商户退款', type: 'danger' },
+  [ServiceOrderStatus.timedOut]: { title: '超时取消', type: 'danger' },
 }
 
 /** Keeps each answer under its key until the window reloads. A failed or empty answer is asked for again. */

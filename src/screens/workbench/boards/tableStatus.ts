@@ -30,7 +30,7 @@ export function statusOf({ table_status, order_status }: Pick<DiningTable, 'tabl
       filter.table_status === table_status &&
       (table_status !== inUse || (filter.order_status ?? 0) === (order_status ?? 0)),
   )
-  return fitting ?? (order_status > 0 ? TableStatus.ordered : TableStatus.idle)
+  return fitting ?? (order_status > TableOrderStatus.none ? TableStatus.ordered : TableStatus.idle)
 }
 
 export const tableName = ({ area_type, type, title }: DiningTable, withArea = true) =>

@@ -21,8 +21,9 @@ export function sectionsOf(kinds: ActivityTypeEntry[], withUnreleased: boolean) 
 
 /** Where a click on the card leads. */
 export function entryPath({ types, keys }: Pick<ActivityTypeEntry, 'types' | 'keys'>) {
-  if (types >= 4 && types <= 8) return marketingPath('shop', `${redPacketEditor}?types=${types}`)
-  return types >= 16 && types <= 18 ? createPath('shop', types) : keys
+  if (types >= ActivityType.redPacket && types <= ActivityType.signIn)
+    return marketingPath('shop', `${redPacketEditor}?types=${types}`)
+  return types >= ActivityType.luckyDraw && types <= ActivityType.scoreExchange ? createPath('shop', types) : keys
 }
 
 /** The list of a kind's running activities. */

@@ -1,4 +1,5 @@
 import type { IncomingForm, MerchantIncoming } from '@/api/MerchantApi'
+import { IncomingStatus } from '@/api/codes/merchant'
 
 export interface IncomingStep {
   /** The place on the road; -1 is a stop. */
@@ -67,18 +68,18 @@ function wechatStep(review: MerchantIncoming, account: IncomingForm['account_inf
 
 export function incomingStep(review: MerchantIncoming, account: IncomingForm['account_info']): IncomingStep {
   switch (review.status) {
-    case 1:
+    case IncomingStatus.inReview:
       return {
         step: 1,
         kind: 'info',
         title: '平台初审中',
         description: '此过程中，您还可以修改您的相关资料信息，以便于平台进行审核。',
       }
-    case 2:
+    case IncomingStatus.rejected:
       return rejected(review)
-    case 3:
+    case IncomingStatus.atWechat:
       return wechatStep(review, account)
-    case 4:
+    case IncomingStatus.done:
       return passed(7, '开户成功', `您的商户号：${review.mch_id ?? ''}，感谢您的耐心配合。`)
     default:
       return {

@@ -7,6 +7,7 @@ import {
   type Merchant,
   type MerchantIncoming,
 } from '@/api/MerchantApi'
+import { IncomingStatus } from '@/api/codes/merchant'
 import { useRecord, type RecordState } from '@/core/record'
 import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
@@ -78,7 +79,7 @@ export function useIncoming(
   async function file(form: IncomingForm) {
     const item = incomingBody(form)
     await updateMerchantIncoming({ item })
-    Object.assign(review.value, { status: 1, values: item })
+    Object.assign(review.value, { status: IncomingStatus.inReview, values: item })
   }
 
   const application = useRecord<IncomingForm>(

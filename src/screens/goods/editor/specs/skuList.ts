@@ -1,5 +1,5 @@
 import type { GoodsSku } from '@/api/MerchantApi'
-import { StockLimit } from '@/api/codes/goods'
+import { PriceReviewStatus, StockLimit } from '@/api/codes/goods'
 import type { Amount } from '@/core/money'
 import { valuesOfRow, type SkuRow, type SpecMatrix } from '../../specMatrix'
 
@@ -16,7 +16,11 @@ function amountProblem({ price, purchase_price, item, start_num, unit_num }: Sku
   if (priceMode === 'own' && !arePositive(price)) return priceMissing
   if ((start_num ?? 1) < 1 || (unit_num ?? 1) < 1) return '起售/步长不允许小于1哦~'
   if (priceMode === 'reviewer' && !arePositive(price, purchase_price)) return priceMissing
-  if (priceMode === 'request' && item?.status === 1 && !arePositive(item.price, item.purchase_price))
+  if (
+    priceMode === 'request' &&
+    item?.status === PriceReviewStatus.pending &&
+    !arePositive(item.price, item.purchase_price)
+  )
     return priceMissing
   return undefined
 }

@@ -1,6 +1,7 @@
 import type { ProductSync } from '@/api/MerchantApi'
+import { OutsideShop } from '@/api/codes/goods'
 
-export const synchronizeForm = { source: 2, biz_line: 1, app_id: 'merchant', save: 1 }
+export const synchronizeForm = { source: OutsideShop.kuaishou, biz_line: 1, app_id: 'merchant', save: 1 }
 
 const asText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 

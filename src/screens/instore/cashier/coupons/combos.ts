@@ -1,4 +1,5 @@
 import type { ComboChoice, ComboCoupon } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
 import { deepClone } from '@/core/tools'
 
 /** A set meal in the verification dialog: a customer's coupon, or one picked from the shop's list. */
@@ -19,7 +20,7 @@ export interface ComboUse {
   times_used: number | null
 }
 
-export const isOptional = ({ is_select }: ComboChoice) => is_select === 1
+export const isOptional = ({ is_select }: ComboChoice) => is_select === Flag.on
 const tickedIn = ({ goods_list }: ComboChoice) => goods_list.filter(({ checked }) => checked)
 export const usesLeft = ({ times_count = 0, times_used = 0 }: Partial<ComboCoupon>) => times_count - times_used
 

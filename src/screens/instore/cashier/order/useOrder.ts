@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { fetchTable, type CashierPayment, type DiningTable } from '@/api/StoreApi'
+import { Flag } from '@/api/codes/flag'
 import { TableOrderMode, TableState } from '@/api/codes/merchant'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
@@ -40,7 +41,9 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
   /** The order's, and what was noted since for the goods in the cart. */
   const remark = computed(() => [orderInfo.value?.remark, customer.remark].filter(Boolean).join('，'))
 
-  const lines = computed(() => filterOldGoodsList(orderInfo.value, store.state.merchant.autoOrderGoodsStatus === 1))
+  const lines = computed(() =>
+    filterOldGoodsList(orderInfo.value, store.state.merchant.autoOrderGoodsStatus === Flag.on),
+  )
   watch(lines, ({ oldGoodsList }) => publish({ oldGoodsList, orderInfo: orderInfo.value ?? {} }), { flush: 'sync' })
 
   /** Until both are read, the cart could become a second order beside the open one. */

@@ -1,9 +1,10 @@
+import { CounterDiscount } from '@/api/codes/money'
 import { decimal, divide, multiply, round, subtract, type Amount } from '@/core/money'
 import { base64Url } from '@/core/storedFile'
 
 export const largestAmount = 999999.99
 
-export const discountKind = { reduction: 0, rate: 1, roundOff: 2, redPacket: 3, voucher: 4, douyin: 5 }
+export const discountKind = CounterDiscount
 export const discountTypesOptions = ['立减', '折扣', '抹零', '会员卡券', '代金券', '抖音券核销']
 /** The cashier's own discounts exclude each other; coupons combine with everything. */
 export const isOwnDiscount = (kind: number) => kind <= discountKind.roundOff

@@ -61,6 +61,7 @@ const without = (record: Fields, ...fields: string[]) =>
 const on = (field: string) => (record: Fields) => record[field]
 const off = (field: string) => (record: Fields) => !record[field]
 const equals = (field: string, value: unknown) => (record: Fields) => record[field] === value
+const allowsAllFilms = equals('limit_type', 1)
 /** Switched off, the switch is all that is sent. */
 const onlySwitch = (field: string) => (record: Fields) => (record[field] ? record : { [field]: false })
 /** A count that starts at 0 takes its least value when its box is asked for. */
@@ -126,7 +127,9 @@ export const compositeTypes: Record<string, CompositeType> = {
       stepper('day_duration', '购买后有效天数', 1, { shown: equals('use_date_type', 2) }),
     ],
     trim: (record) =>
-      record.use_date_type === 2 ? without(record, 'use_start_date', 'use_end_date') : without(record, 'day_duration'),
+      equals('use_date_type', 2)(record)
+        ? without(record, 'use_start_date', 'use_end_date')
+        : without(record, 'day_duration'),
   },
   CAN_NO_USE_DATE: {
     start: () => ({ enable: false, days_of_week: [], holidays: [], date_list: [], holiday_dates: {} }),
@@ -172,7 +175,8 @@ export const compositeTypes: Record<string, CompositeType> = {
       area('content', '请输入文本内容', { rows: 4, shown: equals('note_type', 1) }),
       { kind: 'file', field: 'content', asAddress: true, shown: equals('note_type', 2) },
     ],
-    trim: (note) => (note.note_type === 2 && !/^https?:/.test(String(note.content)) ? { ...note, content: '' } : note),
+    trim: (note) =>
+      equals('note_type', 2)(note) && !/^https?:/.test(String(note.content)) ? { ...note, content: '' } : note,
   },
   LIMIT_USE_RULE: {
     start: () => ({ is_limit_use: false, use_num_per_consume: 1 }),
@@ -234,7 +238,7 @@ export const compositeTypes: Record<string, CompositeType> = {
     trim: (record) =>
       without(
         record,
-        ...(record.time_type === 1
+        ...(equals('time_type', 1)(record)
           ? ['soonest_order_sec_offset', 'latest_order_sec_offset']
           : ['soonest_order_time', 'latest_order_time']),
         ...(record.can_full_day_order ? ['same_day_order_time'] : []),
@@ -339,9 +343,11 @@ export const compositeTypes: Record<string, CompositeType> = {
     start: () => ({ application_scope_type: 1, special_consumption_desc: '' }),
     fields: [
       select('application_scope_type', '选择适用范围类型', numbered('全场适用', '仅特殊消费适用', '排除特殊消费')),
-      area('special_consumption_desc', '请输入特殊消费描述', { shown: (scope) => scope.application_scope_type !== 1 }),
+      area('special_consumption_desc', '请输入特殊消费描述', {
+        shown: (scope) => !equals('application_scope_type', 1)(scope),
+      }),
     ],
-    trim: (scope) => (scope.application_scope_type === 1 ? { ...scope, special_consumption_desc: '' } : scope),
+    trim: (scope) => (equals('application_scope_type', 1)(scope) ? { ...scope, special_consumption_desc: '' } : scope),
   },
   SALE_SPECS: {
     start: () => ({ sale_specs: [] }),
@@ -421,18 +427,18 @@ export const compositeTypes: Record<string, CompositeType> = {
     start: () => ({ limit_type: 1, movie_list: [] }),
     fields: [
       select('limit_type', '选择限制类型', numbered('不限制影片', '限制影片可用', '限制影片不可用'), {
-        follow: ({ limit_type }) => (limit_type === 1 ? { movie_list: [] } : {}),
+        follow: (record) => (allowsAllFilms(record) ? { movie_list: [] } : {}),
       }),
       rows('movie_list', {
-        shown: ({ limit_type }) => limit_type !== 1,
+        shown: (record) => !allowsAllFilms(record),
         addText: '添加影片',
         blank: () => ({ movie_name: '', chinese_movie_code: '' }),
         fields: [text('movie_name', '请输入电影名称'), text('chinese_movie_code', '请输入专资码')],
       }),
     ],
-    problem({ limit_type, movie_list }) {
-      const films = listIn(movie_list)
-      if (limit_type === 1) return false
+    problem(record) {
+      const films = listIn(record.movie_list)
+      if (allowsAllFilms(record)) return false
       if (!films.length) return '请至少添加一个影片'
       return films.some((film) => !film.movie_name) && '请填写完整的影片信息'
     },

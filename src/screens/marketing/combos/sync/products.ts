@@ -1,11 +1,11 @@
 import type { ComboGroup } from '@/api/MerchantApi'
+import { OutsideShop } from '@/api/codes/goods'
 import { multiply } from '@/core/money'
 import type { Money } from '@/core/request'
 import type { ComboForm } from '../comboForm'
 import { optionalGroup } from '../groups/comboGroups'
 
-export const douyin = 1
-export const kuaishou = 2
+export const { douyin, kuaishou } = OutsideShop
 export type Platform = typeof douyin | typeof kuaishou
 
 /** The outside platforms take every value as text. */

@@ -1,4 +1,5 @@
-import { ActivityType } from '@/api/codes/marketing'
+import { ClientChannel } from '@/api/codes/channel'
+import { ActivityType, ExpandingMode, HelperReward, LimitPeriod } from '@/api/codes/marketing'
 import type { CodeTable } from '@/core/codeTable'
 import { deepClone } from '@/core/tools'
 import { checkAreas, chosenAreas, platformOnly, type ActivityCheck } from '../../form/activityTerms'
@@ -18,7 +19,7 @@ import { expandingStyle, pageImageOf, pageStyle, plainStyle } from './packetStyl
 
 export const chosenGoods = 2
 /** WeChat's official account and mini-program, which agents and shops can't leave out of a shared packet. */
-export const sharingChannels = [1, 2]
+export const sharingChannels = [ClientChannel.wechatAccount, ClientChannel.wechatMiniProgram]
 
 const shareRules = [
   '1、领取红包方法：用户点击立即分享按钮，将链接复制给好友，好友点击链接并登录，进入该页面后即为助力1次，当助力人数满足要求时，即可获得该红包。',
@@ -28,17 +29,18 @@ const shareRules = [
 ].join('\n')
 
 export const shareModes: CodeTable = {
-  1: { title: '助力者无奖励' },
-  2: { title: '助力即得红包' },
-  4: { title: '助力完成后得红包' },
+  [HelperReward.none]: { title: '助力者无奖励' },
+  [HelperReward.atOnce]: { title: '助力即得红包' },
+  [HelperReward.whenDone]: { title: '助力完成后得红包' },
 }
 export const expandingModes: CodeTable = {
-  1: { title: '分享即膨胀' },
-  2: { title: '助力随机膨胀' },
-  4: { title: '助力固定膨胀' },
+  [ExpandingMode.atOnce]: { title: '分享即膨胀' },
+  [ExpandingMode.randomAmount]: { title: '助力随机膨胀' },
+  [ExpandingMode.fixedAmount]: { title: '助力固定膨胀' },
 }
-export const needsBoostPacket = ({ values }: PacketForm) => values.share_types === 2 || values.share_types === 4
-export const needsBoostFee = ({ values }: PacketForm) => values.share_types === 4
+export const needsBoostPacket = ({ values }: PacketForm) =>
+  values.share_types === HelperReward.atOnce || values.share_types === HelperReward.whenDone
+export const needsBoostFee = ({ values }: PacketForm) => values.share_types === ExpandingMode.fixedAmount
 
 export const newClaimedPacket = (types: number): PacketForm => ({
   ...newPacket(types, {
@@ -46,12 +48,12 @@ export const newClaimedPacket = (types: number): PacketForm => ({
     ...pageStyle,
     ...(types === ActivityType.expandingPacket && expandingStyle),
     page_bg_img: pageImageOf(types),
-    share_types: 1,
+    share_types: HelperReward.none,
     random_math: 0,
   }),
   desc: types === ActivityType.sharedPacket ? shareRules : '',
   limit_num: 1000,
-  limit_type: 0,
+  limit_type: LimitPeriod.none,
   channel: [],
 })
 

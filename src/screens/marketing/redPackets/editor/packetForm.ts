@@ -1,6 +1,6 @@
 import type { FormItemRule } from 'element-plus'
 import type { RedPacket, RedPacketValues } from '@/api/MarketingApi'
-import { ActivityType } from '@/api/codes/marketing'
+import { ActivityType, LimitPeriod, PacketAmountKind } from '@/api/codes/marketing'
 import type { CodeTable } from '@/core/codeTable'
 import type { PermissionCode } from '@/core/permissionCodes'
 import { newTerms } from '../../form/activityTerms'
@@ -10,8 +10,7 @@ import { initColor } from './packetStyles'
 
 export type PacketForm = Omit<Partial<RedPacket>, 'values'> & { values: RedPacketValues }
 
-export const fixedAmount = 1
-export const randomAmount = 2
+export const { fixed: fixedAmount, random: randomAmount } = PacketAmountKind
 export const noThreshold = 1
 export const unlimited = 1
 
@@ -19,11 +18,11 @@ export const invalidNotice = '请输入正确的数据'
 export const saveRights = (isNew: boolean): PermissionCode[] => [isNew ? 'AddGoodsActivity' : 'UpdateGoodsActivity']
 
 export const limitTypeOptions: CodeTable = {
-  0: { title: '不限' },
-  1: { title: '限领' },
-  2: { title: '每日限领' },
-  3: { title: '每周限领' },
-  4: { title: '每月限领' },
+  [LimitPeriod.none]: { title: '不限' },
+  [LimitPeriod.ever]: { title: '限领' },
+  [LimitPeriod.day]: { title: '每日限领' },
+  [LimitPeriod.week]: { title: '每周限领' },
+  [LimitPeriod.month]: { title: '每月限领' },
 }
 
 export const newPacket = (types: number, values: RedPacketValues): PacketForm => ({
@@ -72,11 +71,13 @@ type Limited = { limit_type?: number; limit_times?: number }
 
 /** No kind of limit and a count of 0 mean the same, and always travel together. */
 export const withLimit = <Form extends Limited>(form: Form): Form =>
-  form.limit_type === 0 || form.limit_times === 0 ? { ...form, limit_type: 0, limit_times: 0 } : form
+  form.limit_type === LimitPeriod.none || form.limit_times === 0
+    ? { ...form, limit_type: LimitPeriod.none, limit_times: 0 }
+    : form
 
 export function checkLimit(form: Limited) {
   const { limit_type, limit_times } = withLimit(form)
-  return limit_type === 1 && !limit_times && '请输入每人限领'
+  return limit_type === LimitPeriod.ever && !limit_times && '请输入每人限领'
 }
 
 /** The field rule of a time range, which goes under the field of its end. */

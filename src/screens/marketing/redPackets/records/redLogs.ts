@@ -1,20 +1,20 @@
 import type { RedPacketLog } from '@/api/MarketingApi'
 import { Flag } from '@/api/codes/flag'
+import { HeldPacketStatus, PacketOrigin } from '@/api/codes/marketing'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 
-const used = 2
-const revoked = 6
 export const logStatuses: CodeTable = {
   0: { title: '不限' },
-  1: { title: '待使用', type: 'success' },
-  [used]: { title: '已使用', type: 'danger' },
-  3: { title: '已过期', type: 'danger' },
-  5: { title: '支付中', type: 'warning' },
-  [revoked]: { title: '已撤销', type: 'warning' },
+  [HeldPacketStatus.unused]: { title: '待使用', type: 'success' },
+  [HeldPacketStatus.used]: { title: '已使用', type: 'danger' },
+  [HeldPacketStatus.expired]: { title: '已过期', type: 'danger' },
+  [HeldPacketStatus.paying]: { title: '支付中', type: 'warning' },
+  [HeldPacketStatus.revoked]: { title: '已撤销', type: 'warning' },
 }
-export const isRevocable = ({ status }: RedPacketLog) => status !== used && status !== revoked
+export const isRevocable = ({ status }: RedPacketLog) =>
+  status !== HeldPacketStatus.used && status !== HeldPacketStatus.revoked
 
 /** `openedAt` is when the list opened, in Unix seconds. */
 export function logStatus({ status, end_at }: Pick<RedPacketLog, 'status' | 'end_at'>, openedAt: number): CodeEntry {
@@ -22,22 +22,22 @@ export function logStatus({ status, end_at }: Pick<RedPacketLog, 'status' | 'end
   return known ?? (end_at < openedAt ? { title: '已结束', type: 'warning' } : { title: '进行中', type: 'info' })
 }
 
+/** Not a `PacketOrigin`: such a packet has none. */
 const claimed = 2
-const fromPackage = 14
 export const dispatchKinds: CodeTable = {
   0: { title: '系统发放' },
-  1: { title: '系统发放' },
+  [PacketOrigin.byHand]: { title: '系统发放' },
   [claimed]: { title: '用户领取' },
-  9: { title: '充值返红包 ' },
-  10: { title: '订单返红包' },
-  13: { title: '抖音兑换' },
-  [fromPackage]: { title: '券包' },
+  [PacketOrigin.recharge]: { title: '充值返红包 ' },
+  [PacketOrigin.order]: { title: '订单返红包' },
+  [PacketOrigin.douyin]: { title: '抖音兑换' },
+  [PacketOrigin.package]: { title: '券包' },
 }
 export const dispatchText = ({ is_sys, sys_type }: RedPacketLog) =>
   codeTitle(dispatchKinds, is_sys === Flag.on ? sys_type : claimed)
 
 export function dispatchQuery(kind: number | undefined) {
-  if (kind === fromPackage) return { is_combo: 1 }
+  if (kind === PacketOrigin.package) return { is_combo: 1 }
   return kind && kind !== claimed ? { is_sys: 1, sys_type: kind } : {}
 }
 
