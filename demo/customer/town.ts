@@ -1,3 +1,6 @@
+import { ComboStatus } from '@/api/codes/combo'
+import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
+import { Flag } from '@/api/codes/flag'
 import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
@@ -6,12 +9,11 @@ import type { Records } from '../platform'
 
 /** The app's built-in pages, with the kind of design that replaces them. */
 const kindOfPage: Record<string, number> = {
-  'pages/index/index': 1,
-  'pages/index/mine': 2,
-  'pages/diy/vip': 6,
-  'pages/diy/sign': 7,
+  'pages/index/index': DiyPageType.home,
+  'pages/index/mine': DiyPageType.mine,
+  'pages/diy/vip': DiyPageType.vip,
+  'pages/diy/sign': DiyPageType.signIn,
 }
-const shopHome = 3
 
 function builtInPage(kind: number) {
   const template = pagesData.find(({ type }) => type[0] === kind)!
@@ -23,11 +25,11 @@ function builtInPage(kind: number) {
 function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
   if (query.has('id')) return diyPages.find(query.get('id'))
   const shopId = number(query.get('merchant'))
-  const kind = shopId ? shopHome : kindOfPage[path || 'pages/index/index']
+  const kind = shopId ? DiyPageType.shop : kindOfPage[path || 'pages/index/index']
   if (!kind) return undefined
   const inUse = diyPages.rows.find(
     ({ channel, types, status, merchant_id, area_id }) =>
-      !channel && types === kind && status === 1 && merchant_id === shopId && !area_id,
+      !channel && types === kind && status === DiyPageStatus.applied && merchant_id === shopId && !area_id,
   )
   return inUse ?? builtInPage(kind)
 }
@@ -58,7 +60,7 @@ export function townFor(records: Records, route: string) {
       type_id,
     })),
     meals: combos.rows
-      .filter(({ status }) => status === 1)
+      .filter(({ status }) => status === ComboStatus.on)
       .map(({ id, set_meal_title, set_meal_thumb, pay_price, sales, merchant_id }) => ({
         id,
         title: set_meal_title,
@@ -74,7 +76,7 @@ export function townFor(records: Records, route: string) {
       score: shop.complex_score,
       said: shop.seller_said,
       styles: shop.styles,
-      categories: goodsTypes.rows.filter((type) => type.merchant_id === shop.id && type.status === 1),
+      categories: goodsTypes.rows.filter((type) => type.merchant_id === shop.id && type.status === Flag.on),
     },
   }
 }

@@ -1,4 +1,5 @@
 import type { Agent, AgentArea, AgentBalanceLog, AgentRecharge, AgentWithdrawal } from '@/api/AgentApi'
+import { Flag } from '@/api/codes/flag'
 import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
@@ -53,7 +54,7 @@ export function bookArea(
     created_at: now(),
     order_number: '',
     platform_balance: 0,
-    is_log: 2,
+    is_log: Flag.off,
     ...entry,
     area_id: area.id,
     balance: amount,

@@ -1,7 +1,16 @@
-import { Flag } from '@/api/codes/flag'
-import { WithdrawStatus } from '@/api/codes/money'
 import type { AgentRow } from './agentRecords'
 import type { AgentArea } from '@/api/AgentApi'
+import { Flag } from '@/api/codes/flag'
+import {
+  AreaRakeKind,
+  MoneyRequestKind,
+  RechargeStatus,
+  WithdrawMethod,
+  WithdrawPayoutStatus,
+  WithdrawStatus,
+} from '@/api/codes/money'
+import { DelivererBindStatus, DelivererScope } from '@/api/codes/rider'
+import { OperationLevel } from '@/api/codes/system'
 import {
   inQuery,
   many,
@@ -26,15 +35,17 @@ import { modules } from '../system/mod'
 const rules = { withdraw_cycle: 7, withdraw_min: 100, withdraw_percent: 0.6, withdraw_fee_min: 1, withdraw_fee_max: 50 }
 const step = { price: null, percent: null }
 const rakes = {
-  rake_type: 4,
+  rake_type: AreaRakeKind.merchantOrder,
   rake_pay_percent: 3,
   rake_agent_min: 0.1,
   rake_agent_max: 20,
   ladder_list: [step],
-  store_rake: { rake_type: 1, rake_fix: 0.5, ladder_list: [step] },
+  store_rake: { rake_type: AreaRakeKind.fixed, rake_fix: 0.5, ladder_list: [step] },
 }
-const rakeConfig = settings('agent/agentConfig', { ...rakes, is_default: 1 })
-const withdrawConfig = settings('agent/withdrawConfig', { ...rules, is_default: 1 })
+const rakeConfig = settings('agent/agentConfig', { ...rakes, is_default: Flag.on })
+/** `select` of settings that reach all areas or agents; without it they reach nobody. */
+const everybody = 1
+const withdrawConfig = settings('agent/withdrawConfig', { ...rules, is_default: Flag.on })
 
 /** The corners of a quarter, cut a little so that neighbours can be told apart on a map. */
 function outline({ west, east, south, north }: (typeof townAreas)[number]) {
@@ -91,7 +102,7 @@ function saveAgent(call: Call) {
       status: 1,
       sync_scrm: 2,
       avatar: '',
-      initial: 2,
+      initial: Flag.off,
       ...(sent as Partial<AgentRow>),
       id: 0,
       created_at: now(),
@@ -110,13 +121,15 @@ function saveAgent(call: Call) {
     area_ids: kept,
     ...(password ? { password: text(password) } : {}),
   })
-  logOperation(call, `${known ? '修改' : '添加'}代理「${agent.real_name}」`, 2)
+  logOperation(call, `${known ? '修改' : '添加'}代理「${agent.real_name}」`, OperationLevel.warning)
   return { item: showAgent(records, agent) }
 }
 
 /** With which an agent signs in himself, not those of his staff. */
 const accountOf = (records: Records, agentId: number): Account | undefined =>
-  records.accounts.rows.find((one) => one.source === 'AGENT' && one.agent_id === agentId && number(one.initial) === 1)
+  records.accounts.rows.find(
+    (one) => one.source === 'AGENT' && one.agent_id === agentId && number(one.initial) === Flag.on,
+  )
 
 function quote(call: Call) {
   const area = areaOfCall(call)
@@ -157,8 +170,8 @@ function review(call: Call) {
     if (wish.status !== WithdrawStatus.pending) throw new Refusal('该提现已处理')
     const approved = number(input.status) === WithdrawStatus.approved
     Object.assign(wish, {
-      status: approved ? 2 : 4,
-      receipt_status: approved ? 2 : 0,
+      status: approved ? WithdrawStatus.approved : WithdrawStatus.rejected,
+      receipt_status: approved ? WithdrawPayoutStatus.arrived : 0,
       verified_at: approved ? now() : 0,
       updated_at: now(),
     })
@@ -183,7 +196,7 @@ export const agents: Domain = {
       avatar: `demo/avatar-0${id + 1}.webp`,
       sync_scrm: 2,
       status: 1,
-      initial: 2,
+      initial: Flag.off,
       ali_account: mobile,
       bank_code: 1002,
       bank_account: `622202000000${mobile.slice(-6)}`,
@@ -203,8 +216,8 @@ export const agents: Domain = {
           account: '6222 **** 0022',
         },
       },
-      { ...agent(3, 'platform', '青禾直营', '13800000001'), initial: 1 },
-      { ...agent(4, 'beijiao', '韩冬', '13800000024'), status: 2 },
+      { ...agent(3, 'platform', '青禾直营', '13800000001'), initial: Flag.on },
+      { ...agent(4, 'beijiao', '韩冬', '13800000024'), status: Flag.off },
     ])
     records.areas = new Table(
       townAreas.map((area): AgentArea => {
@@ -260,30 +273,31 @@ export const agents: Domain = {
       const { records, input } = call
       const agent = records.agents.get(input.id)
       if (input.code !== smsCode) throw new Refusal('验证码错误')
-      if (agent.initial === 1) throw new Refusal('平台管理员不能删除')
+      if (agent.initial === Flag.on) throw new Refusal('平台管理员不能删除')
       records.agents.remove(agent.id)
       records.areas.remove(records.areas.rows.filter((area) => area.agent_id === agent.id).map(({ id }) => id))
       records.accounts.remove(records.accounts.rows.filter((one) => one.agent_id === agent.id).map(({ id }) => id))
-      logOperation(call, `删除代理「${agent.real_name}」`, 3)
+      logOperation(call, `删除代理「${agent.real_name}」`, OperationLevel.urgent)
     },
 
     'GET agent/agentConfig': rakeConfig.read,
     'PUT agent/agentConfig': (call) => {
       const { select, is_default, ids: _, ...config } = call.input
-      if (number(select) === 1) for (const area of call.records.areas.rows) Object.assign(area, structuredClone(config))
+      if (number(select) === everybody)
+        for (const area of call.records.areas.rows) Object.assign(area, structuredClone(config))
       if (number(is_default) === Flag.on) rakeConfig.write(call)
     },
     'GET agent/withdrawConfig': withdrawConfig.read,
     'PUT agent/withdrawConfig': (call) => {
       const { select, is_default, ids: _, ...config } = call.input
-      if (number(select) === 1) for (const agent of call.records.agents.rows) Object.assign(agent, config)
+      if (number(select) === everybody) for (const agent of call.records.agents.rows) Object.assign(agent, config)
       if (number(is_default) === Flag.on) withdrawConfig.write(call)
     },
     'GET agent/modConfig': ({ platform, input }) => ({
       item: {
         id: number(input.id),
-        is_agent: 1,
-        is_fuzzy: 2,
+        is_agent: Flag.on,
+        is_fuzzy: Flag.off,
         ...platform.settings.get(`agent/modConfig:${String(input.id)}`),
       },
     }),
@@ -315,14 +329,14 @@ export const agents: Domain = {
       for (const id of many(input.ids)) records.merchants.get(id).area_id = number(input.area_id)
     },
     'PUT delivery/bindDeliverer': ({ records, input }) => {
-      const [team_id, types] = [number(input.team_id), number(input.types) || 2]
+      const [team_id, types] = [number(input.team_id), number(input.types) || DelivererScope.area]
       for (const deliverer_id of many(input.ids).map(number)) {
         if (
           !records.delivererBindings.rows.some(
             (one) => one.deliverer_id === deliverer_id && one.team_id === team_id && one.types === types,
           )
         )
-          records.delivererBindings.add({ deliverer_id, team_id, types, status: 1 })
+          records.delivererBindings.add({ deliverer_id, team_id, types, status: DelivererBindStatus.enabled })
       }
     },
 
@@ -350,14 +364,14 @@ export const agents: Domain = {
         { types: 0, source: 1, remark: text(input.remark) || '后台调整' },
         number(input.id),
       )
-      logOperation(call, `调整「${area.title}」余额 ${amount} 元`, 3)
+      logOperation(call, `调整「${area.title}」余额 ${amount} 元`, OperationLevel.urgent)
     },
     'POST agent/prepareWithdraw': quote,
     'GET agent/withdraw': (call) => {
       quote(call)
       areaWithdrawal(call.records, areaOfCall(call), yuan(number(call.input.balance)), {
         created_at: now(),
-        status: 1,
+        status: WithdrawStatus.pending,
         source: number(call.input.source),
       })
     },
@@ -371,9 +385,9 @@ export const agents: Domain = {
         area_id,
         order_number: pay_number,
         balance: amount,
-        pay_types: 1,
-        source: 1,
-        status: 1,
+        pay_types: WithdrawMethod.alipay,
+        source: WithdrawMethod.alipay,
+        status: RechargeStatus.paying,
         remark: '',
         created_at: now(),
         verified_at: 0,
@@ -383,7 +397,8 @@ export const agents: Domain = {
     'GET agent/balanceOrderList': (call) => {
       const { types, ...query } = call.input
       const { records } = call
-      const rows = number(types) === 1 ? records.areaRecharges.rows : records.areaWithdrawals.rows
+      const rows =
+        number(types) === MoneyRequestKind.recharge ? records.areaRecharges.rows : records.areaWithdrawals.rows
       return page(
         rows
           .filter(seen(call))
@@ -398,7 +413,12 @@ export const agents: Domain = {
       const { records, input } = call
       const wish = records.areaWithdrawals.get(input.order_id)
       if (wish.status !== WithdrawStatus.pending) throw new Refusal('该提现已处理')
-      Object.assign(wish, { status: 2, receipt_status: 4, verified_at: now(), updated_at: now() })
+      Object.assign(wish, {
+        status: WithdrawStatus.approved,
+        receipt_status: WithdrawPayoutStatus.byHand,
+        verified_at: now(),
+        updated_at: now(),
+      })
     },
     'GET agent/count': ({ records }) => ({ total: records.agents.rows.length }),
   },

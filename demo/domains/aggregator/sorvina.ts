@@ -1,6 +1,8 @@
 import type { Developer } from '@/api/DeveloperApi'
+import { AppTypeKind } from '@/api/codes/aggregator'
 import { DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
+import { RakeScope } from '@/api/codes/reach'
 import {
   change,
   inQuery,
@@ -81,12 +83,15 @@ function merchantList(call: Call) {
   return page(rows, call.input)
 }
 
-/** Above 1, `types` means a carrier. */
+/** Above the two kinds, `types` means a carrier. */
 function appList(call: Call) {
   const { types, ...query } = call.input
   const rows = call.records.appBinds.rows
     .filter((app) => call.source !== 'AGENT' || app.area_id === call.areaId)
-    .filter((app) => !many(types).length || (number(types) > 1 ? app.team_type : app.types) === number(types))
+    .filter(
+      (app) =>
+        !many(types).length || (number(types) > AppTypeKind.delivery ? app.team_type : app.types) === number(types),
+    )
     .map((app) => showBind({ ...app, app_secret: undefined }, call))
   return page(rows, query)
 }
@@ -220,7 +225,9 @@ export const sorvina: Domain = {
         .filter((one) => one.merchant_id === (number(input.merchant_id) || merchantId))
         .flatMap((one) => {
           const app = records.appBinds.find(one.app_bind_id)
-          return app?.types === 0 ? { ...one, app: { id: app.id, title: app.title, thumb: app.thumb } } : []
+          return app?.types === AppTypeKind.platform
+            ? { ...one, app: { id: app.id, title: app.title, thumb: app.thumb } }
+            : []
         }),
     }),
     'POST merchant/appBind': ({ records, input }) => {
@@ -246,7 +253,7 @@ export const sorvina: Domain = {
       for (const one of records.appBinds.rows)
         if (
           one.app_type_id === number(input.app_type_id) &&
-          (number(input.select) !== 3 || many(input.area_ids).map(number).includes(one.area_id))
+          (number(input.select) !== RakeScope.areas || many(input.area_ids).map(number).includes(one.area_id))
         )
           Object.assign(one, structuredClone(rules))
       if (number(input.is_default) === Flag.on)

@@ -1,6 +1,9 @@
 import type { DeveloperBalanceLog } from '@/api/AgentApi'
 import type { AppBind, AppType, Developer } from '@/api/DeveloperApi'
 import type { SvAppBinding } from '@/api/SvTeamApi'
+import { AppTypeBan, AppTypeKind, AppTypeStatus } from '@/api/codes/aggregator'
+import { DeliveryTeamType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 import { now, Table, yuan } from '../../kit'
 import type { Records } from '../../platform'
 
@@ -16,8 +19,10 @@ declare module '../../platform' {
   }
 }
 
+/** Of the delivery fee; 1 would be a fixed amount. */
+const byPercentage = 2
 export const rule = (percent: number) => ({
-  rake_method: 2,
+  rake_method: byPercentage,
   rake_fix: 0,
   rake_delivery_percent: percent,
   rake_min: 0.1,
@@ -27,7 +32,7 @@ export const rule = (percent: number) => ({
 export function signMerchant(records: Records, app_bind_id: number, merchant_id: number) {
   if (records.svAppBindings.rows.some((one) => one.merchant_id === merchant_id && one.app_bind_id === app_bind_id))
     return
-  const is_bind = (merchant_id + app_bind_id) % 3 ? 1 : 2
+  const is_bind = (merchant_id + app_bind_id) % 3 ? Flag.on : Flag.off
   records.svAppBindings.add({ merchant_id, app_bind_id, status: 1, is_bind, pull_rake: rule(3) })
 }
 
@@ -47,9 +52,9 @@ export function bindArea(records: Records, type: AppTypeRow, area_id: number, id
 
 function seedDevelopers(records: Records) {
   const people = [
-    ['快单科技', '沈一鸣', 1],
-    ['云厨软件', '贾思雨', 1],
-    ['小满收银', '方小满', 2],
+    ['快单科技', '沈一鸣', Flag.on],
+    ['云厨软件', '贾思雨', Flag.on],
+    ['小满收银', '方小满', Flag.off],
   ] as const
   records.developers = new Table(
     people.map(([names, real_name, status], at) => ({
@@ -104,7 +109,7 @@ function seedAppTypes(records: Records) {
   const pulled = (title: string, thumb: string, more?: Partial<AppTypeRow>) => ({
     title,
     thumb,
-    types: 0,
+    types: AppTypeKind.platform,
     platform_pull_rake: rule(3),
     isv_pull_rake: rule(1),
     ...more,
@@ -113,7 +118,7 @@ function seedAppTypes(records: Records) {
     title,
     team_type,
     thumb: logo && `assets/other/${logo}`,
-    types: 1,
+    types: AppTypeKind.delivery,
     platform_push_rake: rule(2),
     isv_push_rake: rule(1),
     ...more,
@@ -123,8 +128,8 @@ function seedAppTypes(records: Records) {
     pulled('淘宝闪购', 'assets/sv/tb.jpg'),
     pulled('京东秒送', 'assets/sv/jd.png'),
     pulled('抖音外卖', 'assets/sv/douyin.png'),
-    pulled('快单收银', '', { developer_id: 1, is_open: 2 }),
-    carried('云厨配送', 1, '', { developer_id: 2, is_open: 2, status: 2 }),
+    pulled('快单收银', '', { developer_id: 1, is_open: Flag.off }),
+    carried('云厨配送', 1, '', { developer_id: 2, is_open: Flag.off, status: AppTypeStatus.inReview }),
     carried('顺丰同城', 2, 'sf.jpg'),
     carried('达达快送', 7, 'dada.webp'),
     carried('自有运力', 1, ''),
@@ -137,11 +142,23 @@ function seedAppTypes(records: Records) {
     carried('裹小递', 10, 'gxd.webp'),
     carried('快服务', 11, 'kfw.jpg'),
     carried('曹操', 12, 'caocao.jpg'),
-    pulled('云厨点单', '', { developer_id: 2, is_open: 2, status: 2 }),
-    pulled('小满外卖', '', { developer_id: 3, is_open: 2, status: 4, ban_status: 1 }),
+    pulled('云厨点单', '', { developer_id: 2, is_open: Flag.off, status: AppTypeStatus.inReview }),
+    pulled('小满外卖', '', {
+      developer_id: 3,
+      is_open: Flag.off,
+      status: AppTypeStatus.rejected,
+      ban_status: AppTypeBan.disabled,
+    }),
   ]
   records.appTypes = new Table(
-    types.map((type, at) => ({ id: at + 1, status: 1, ban_status: 2, is_open: 1, sort: at, ...type })),
+    types.map((type, at) => ({
+      id: at + 1,
+      status: AppTypeStatus.online,
+      ban_status: AppTypeBan.enabled,
+      is_open: Flag.on,
+      sort: at,
+      ...type,
+    })),
   )
 }
 
@@ -151,7 +168,7 @@ export function seedSorvina(records: Records) {
 
   records.appBinds = new Table()
   records.svAppBindings = new Table()
-  const placed = records.appTypes.rows.slice(0, 8).filter((type) => type.status === 1)
+  const placed = records.appTypes.rows.slice(0, 8).filter((type) => type.status === AppTypeStatus.online)
   for (const area of records.areas.rows)
     for (const type of placed) {
       // Above every team's id: the same endpoints switch and delete both.
@@ -159,9 +176,11 @@ export function seedSorvina(records: Records) {
       for (const shop of records.merchants.rows) if (shop.area_id === area.id) signMerchant(records, app.id, shop.id)
     }
 
-  // The two tables of carriers agree only up to 8.
-  for (const team of records.deliveryTeams.rows.filter(({ types }) => types <= 8)) {
-    const type = records.appTypes.rows.find(({ team_type, status }) => team_type === team.types && status === 1)
+  // The two tables of carriers agree only so far.
+  for (const team of records.deliveryTeams.rows.filter(({ types }) => types <= DeliveryTeamType.meituan)) {
+    const type = records.appTypes.rows.find(
+      ({ team_type, status }) => team_type === team.types && status === AppTypeStatus.online,
+    )
     Object.assign(team, { app_id: type?.id })
   }
 }

@@ -1,4 +1,5 @@
 import type { AgreementDocument, AgreementFlow, AgreementFlowRequest, AgreementSigner } from '@/api/OpenApi'
+import { SignFlowStatus } from '@/api/codes/merchant'
 import { now, number, page, Refusal, Table, text, type Call, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import type { Proxied } from '../system/proxy'
@@ -21,8 +22,8 @@ declare module '../../platform' {
 }
 
 const day = 86400
-const [signing, done] = [1, 2]
-const seededStates = [done, signing, 7, done, 3, 5, 0]
+const { draft, signing, done, revoked, expired, refused } = SignFlowStatus
+const seededStates = [done, signing, refused, done, revoked, expired, draft]
 
 export function seedSignFlows(records: Records) {
   const platformSigner = {
@@ -62,10 +63,14 @@ const show = ({ id, title, status, start, signers }: SignFlowRow): AgreementFlow
   }),
 })
 
+/** `timeType` and `keywordType`, where a search isn't by the start and the company's name. */
+const [byEnd, byMobile] = [1, 1]
 function matches(flow: SignFlowRow, { keyword, keywordType, flowStatus, timeType, startAt, endAt }: Fields) {
-  const time = (number(timeType) === 1 ? flow.finish : flow.start) * 1000
+  const time = (number(timeType) === byEnd ? flow.finish : flow.start) * 1000
   const names = flow.signers.map(({ orgSigner, psnSigner }) =>
-    number(keywordType) === 1 ? (psnSigner ?? orgSigner?.transactor)?.psnAccount?.accountMobile : orgSigner?.orgName,
+    number(keywordType) === byMobile
+      ? (psnSigner ?? orgSigner?.transactor)?.psnAccount?.accountMobile
+      : orgSigner?.orgName,
   )
   return (
     (!text(keyword) || names.some((name) => name?.includes(text(keyword)))) &&

@@ -1,4 +1,7 @@
 import type { Article, ArticleGroup, Feedback, FileGroup, FileItem, Inform } from '@/api/FileApi'
+import { FileType } from '@/api/codes/file'
+import { Flag } from '@/api/codes/flag'
+import { AppSide } from '@/api/codes/settings'
 import { inQuery, many, now, number, page, Refusal, remove, save, Table, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { placeOnWeb, signUpload } from '../../storage'
@@ -83,8 +86,13 @@ function seedDocuments(records: Records) {
         status: 1,
         sort: records.articles.rows.length % 6,
       })
-      const status = title === documents.at(-1)![0] ? 2 : 1
-      if (at) records.informs.add({ types: at === 1 ? 2 : at === 2 ? 3 : 1, status, article_id: article.id })
+      const status = title === documents.at(-1)![0] ? Flag.off : Flag.on
+      if (at)
+        records.informs.add({
+          types: at === 1 ? AppSide.merchant : at === 2 ? AppSide.delivery : AppSide.member,
+          status,
+          article_id: article.id,
+        })
     }
   }
   records.feedbacks = new Table<Feedback>(
@@ -133,7 +141,7 @@ export const files: Domain = {
       const { id } = records.fileGroups.add({ title, types })
       for (const [index, key] of keys.entries())
         records.files.add({
-          title: types === 2 ? `${title}${index + 1}.webp` : key.split('/').at(-1)!,
+          title: types === FileType.picture ? `${title}${index + 1}.webp` : key.split('/').at(-1)!,
           key,
           types,
           group_id: id,
@@ -238,7 +246,7 @@ export const files: Domain = {
         client_types: number(input.client_types) || '',
       }),
     'DELETE file/feedback': ({ records, input }) => {
-      if (records.feedbacks.get(input.id).initial === 1) throw new Refusal('该反馈不可删除')
+      if (records.feedbacks.get(input.id).initial === Flag.on) throw new Refusal('该反馈不可删除')
       records.feedbacks.remove(input.id)
     },
   },

@@ -1,5 +1,8 @@
 import type { Advertisement, SentNotification } from '@/api/AdvertiseApi'
 import { Flag } from '@/api/codes/flag'
+import { NoticeReach } from '@/api/codes/reach'
+import { AdvertisePlacement, NotifyKind } from '@/api/codes/settings'
+import { PartyKind } from '@/api/codes/system'
 import {
   change,
   list,
@@ -77,14 +80,16 @@ export function formula(computed: string, form: Fields) {
 
 /** How many people a notice reaches. */
 function reached(records: Records, { source, select_type, ids, area_id }: Fields) {
-  if (number(select_type) === 2) return many(ids).length
+  if (number(select_type) === NoticeReach.chosen) return many(ids).length
   const all: { area_id?: number }[] =
-    number(source) === 3
+    number(source) === PartyKind.merchant
       ? records.merchants.rows
-      : number(source) === 5
+      : number(source) === PartyKind.rider
         ? records.deliverers.rows.map(() => ({}))
         : records.members.rows
-  return number(select_type) === 1 ? all.filter((one) => one.area_id === number(area_id)).length : all.length
+  return number(select_type) === NoticeReach.area
+    ? all.filter((one) => one.area_id === number(area_id)).length
+    : all.length
 }
 
 export const designer: Domain = {
@@ -103,24 +108,33 @@ export const designer: Domain = {
       .filter((goods) => goods.merchant_id === 1)
       .slice(0, 3)
       .map(({ id }) => id)
-    const ofFirstShop = { shop_id: 1, is_promotion: 1 }
+    const ofFirstShop = { shop_id: 1, is_promotion: Flag.on }
     records.advertisements = new Table([
-      advertisement(1, '下单后领红包', 1, 1, { mode: 'single', data: { src: picture(1), height: 240 } }),
-      advertisement(2, '充值送好礼', 5, 1, { mode: 'banner', data: { list: slides, height: 240 } }),
-      advertisement(3, '扫码点餐推荐', 3, 2, {
+      advertisement(1, '下单后领红包', AdvertisePlacement.order, Flag.on, {
+        mode: 'single',
+        data: { src: picture(1), height: 240 },
+      }),
+      advertisement(2, '充值送好礼', AdvertisePlacement.recharge, Flag.on, {
+        mode: 'banner',
+        data: { list: slides, height: 240 },
+      }),
+      advertisement(3, '扫码点餐推荐', AdvertisePlacement.seating, Flag.off, {
         mode: 'ad',
         duration: 60,
         data: { src: picture(4), h5Id: '1530900001' },
       }),
-      advertisement(4, '旧版活动入口', 4, 2, '{"mode":'),
-      advertisement(5, '本周人气商户', 6, 1, { mode: 'merchant', merchant_id: 2 }),
-      { ...advertisement(6, '招牌三件套', 6, 1, { mode: 'goodsGroup', ids: goodsIds }), ...ofFirstShop },
+      advertisement(4, '旧版活动入口', AdvertisePlacement.ordering, Flag.off, '{"mode":'),
+      advertisement(5, '本周人气商户', AdvertisePlacement.showcase, Flag.on, { mode: 'merchant', merchant_id: 2 }),
+      {
+        ...advertisement(6, '招牌三件套', AdvertisePlacement.showcase, Flag.on, { mode: 'goodsGroup', ids: goodsIds }),
+        ...ofFirstShop,
+      },
     ])
     const sent = (id: number, title: string, source: number, count: number, fail_count: number) => ({
       id,
-      notify_type: 3,
+      notify_type: NotifyKind.app,
       source,
-      select_type: 8,
+      select_type: NoticeReach.everybody,
       message: { title, keyword1: title },
       created_at: now() - id * 5 * 86400,
       count,
@@ -128,10 +142,15 @@ export const designer: Domain = {
       fail_count,
     })
     records.sentNotifications = new Table([
-      sent(1, '端午节配送时间调整', 4, 500, 7),
-      sent(2, '新版商户端上线', 3, 30, 0),
-      sent(3, '雨天配送补贴通知', 5, 22, 1),
-      { ...sent(4, '营业执照即将到期', 3, 2, 0), notify_type: 2, select_type: 2, ids: [1, 2] },
+      sent(1, '端午节配送时间调整', PartyKind.member, 500, 7),
+      sent(2, '新版商户端上线', PartyKind.merchant, 30, 0),
+      sent(3, '雨天配送补贴通知', PartyKind.rider, 22, 1),
+      {
+        ...sent(4, '营业执照即将到期', PartyKind.merchant, 2, 0),
+        notify_type: NotifyKind.sms,
+        select_type: NoticeReach.chosen,
+        ids: [1, 2],
+      },
     ])
   },
   endpoints: {
@@ -146,7 +165,7 @@ export const designer: Domain = {
       only: (row, { merchantId }) => !merchantId || row.shop_id === merchantId,
     }),
     'POST advertise/advertise': save('advertisements', ({ merchantId }) => ({
-      status: 2,
+      status: Flag.off,
       sort: 0,
       shop_id: merchantId,
     })),

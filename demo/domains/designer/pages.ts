@@ -1,5 +1,6 @@
 import type { DiyPage } from '@/api/DiyApi'
-import { DiyChannel } from '@/api/codes/designer'
+import { DiyChannel, DiyPageStatus, DiyPageType } from '@/api/codes/designer'
+import { PartyKind } from '@/api/codes/system'
 import { copyForShop } from '../../../src/screens/designer/dataWidgets/shopBinding'
 import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
@@ -16,7 +17,7 @@ declare module '../../platform' {
   }
 }
 
-const makers = { SYS: 1, AGENT: 2, MERCHANT: 3 }
+const makers = { SYS: PartyKind.platform, AGENT: PartyKind.agent, MERCHANT: PartyKind.merchant }
 /** A widget's `routerMode` 1 means "a scene, not chosen yet", so no page has that id. */
 const firstId = 11
 
@@ -54,8 +55,9 @@ function changeable(call: Call) {
 function apply({ records }: Call, row: PageRow) {
   const isRival = (other: PageRow) =>
     (['channel', 'types', 'merchant_id', 'area_id'] as const).every((field) => other[field] === row[field])
-  if (!row.channel && row.types !== 4) for (const other of records.diyPages.rows.filter(isRival)) other.status = 0
-  row.status = 1
+  if (!row.channel && row.types !== DiyPageType.custom)
+    for (const other of records.diyPages.rows.filter(isRival)) other.status = DiyPageStatus.idle
+  row.status = DiyPageStatus.applied
 }
 
 /** One record that is absent until it was saved. */
@@ -77,6 +79,7 @@ function scene(name: string, title = name): Partial<PageRow> {
 export const designedPages: Domain = {
   seed(records) {
     records.diyPages = new Table()
+    const { idle, applied } = DiyPageStatus
     function add(title: string, types: number, status: number, more: Partial<PageRow> & { template?: string } = {}) {
       const { template: name, ...given } = more
       const template = pagesData.find((one) => one.name === name)
@@ -88,8 +91,8 @@ export const designedPages: Domain = {
         title,
         types,
         status,
-        channel: 0,
-        source: 1,
+        channel: DiyChannel.page,
+        source: PartyKind.platform,
         thumb: template?.thumb ?? '',
         sort: 0,
         group_id: 0,
@@ -102,32 +105,36 @@ export const designedPages: Domain = {
         ...given,
       })
     }
-    add('平台首页', 1, 1, { template: '外卖首页' })
-    add('个人中心', 2, 1, { template: '个人中心' })
-    add('夏日奶茶节', 4, 0, { template: '活动专题' })
-    add('超级会员', 6, 1, { template: '超级会员' })
-    add('签到有礼', 7, 0, { template: '签到有礼' })
-    add('老街牛肉面主页', 3, 1, { template: '店铺主页', merchant_id: 1, source: 3 })
-    add('老街周年庆', 3, 0, { template: '活动专题', merchant_id: 1, source: 3 })
-    add('城西首页', 1, 1, { template: '外卖首页', area_id: 1, source: 2 })
+    add('平台首页', DiyPageType.home, applied, { template: '外卖首页' })
+    add('个人中心', DiyPageType.mine, applied, { template: '个人中心' })
+    add('夏日奶茶节', DiyPageType.custom, idle, { template: '活动专题' })
+    add('超级会员', DiyPageType.vip, applied, { template: '超级会员' })
+    add('签到有礼', DiyPageType.signIn, idle, { template: '签到有礼' })
+    add('老街牛肉面主页', DiyPageType.shop, applied, {
+      template: '店铺主页',
+      merchant_id: 1,
+      source: PartyKind.merchant,
+    })
+    add('老街周年庆', DiyPageType.shop, idle, { template: '活动专题', merchant_id: 1, source: PartyKind.merchant })
+    add('城西首页', DiyPageType.home, applied, { template: '外卖首页', area_id: 1, source: PartyKind.agent })
     function addPoster(title: string, status: number, template: string, more: Partial<PageRow> = {}) {
       const { layout, components, thumb } = posterPageTemplates.find((one) => one.title === template)!
       const page = { ...layout, name: title, cover: thumb, group_id: more.group_id }
       add(title, layout.types!, status, { ...posterFields({ layout: page, components }), ...more })
     }
-    addPoster('邀请好友海报', 1, '邀请有礼')
-    addPoster('新店开业海报', 1, '盛大开业')
-    addPoster('招商宣传册', 0, '合作手册', { group_id: 1 })
-    addPoster('招牌菜海报', 1, '今日招牌')
-    addPoster('到店收款码', 0, '收款码 · 晴空')
-    addPoster('老街好店推荐', 1, '好店推荐', { merchant_id: 1, source: 3 })
+    addPoster('邀请好友海报', applied, '邀请有礼')
+    addPoster('新店开业海报', applied, '盛大开业')
+    addPoster('招商宣传册', idle, '合作手册', { group_id: 1 })
+    addPoster('招牌菜海报', applied, '今日招牌')
+    addPoster('到店收款码', idle, '收款码 · 晴空')
+    addPoster('老街好店推荐', applied, '好店推荐', { merchant_id: 1, source: PartyKind.merchant })
     for (const page of ['首页', '中间页', '尾页'])
-      addPoster(`年度账单${page}`, 0, `年度账单 · ${page}`, { group_id: 2 })
-    add('搬家服务预约', 0, 1, scene('搬家服务预约'))
-    add('帮我取送', 0, 1, scene('帮我取送'))
-    add('帮我买', 0, 1, scene('帮我买'))
-    add('城西帮我买', 0, 1, { ...scene('帮我买', '城西帮我买'), area_id: 1, source: 2 })
-    add('老街代取送', 0, 1, { ...scene('帮我取送', '老街代取送'), merchant_id: 1, source: 3 })
+      addPoster(`年度账单${page}`, idle, `年度账单 · ${page}`, { group_id: 2 })
+    add('搬家服务预约', 0, applied, scene('搬家服务预约'))
+    add('帮我取送', 0, applied, scene('帮我取送'))
+    add('帮我买', 0, applied, scene('帮我买'))
+    add('城西帮我买', 0, applied, { ...scene('帮我买', '城西帮我买'), area_id: 1, source: PartyKind.agent })
+    add('老街代取送', 0, applied, { ...scene('帮我取送', '老街代取送'), merchant_id: 1, source: PartyKind.merchant })
   },
   endpoints: {
     'GET diy/diyPagesList': (call) => {
@@ -143,7 +150,7 @@ export const designedPages: Domain = {
     },
     'GET diy/diyPagesListByStatus': (call) => ({
       items: ofChannel(call)
-        .filter((row) => row.status === 1 && isOwn(call, row))
+        .filter((row) => row.status === DiyPageStatus.applied && isOwn(call, row))
         .map(brief),
     }),
     'GET diy/diyPages': ({ records, input }) => ({ item: records.diyPages.find(input.id) }),
@@ -167,8 +174,8 @@ export const designedPages: Domain = {
       return { id: row.id }
     },
     'PUT diy/diyPages': (call) => {
-      if (number(call.input.status) === 1) apply(call, stored(call))
-      else changeable(call).status = 0
+      if (number(call.input.status) === DiyPageStatus.applied) apply(call, stored(call))
+      else changeable(call).status = DiyPageStatus.idle
     },
     'GET diy/copyDiyPage': (call) => {
       const { records, input } = call
@@ -184,7 +191,7 @@ export const designedPages: Domain = {
         created_at: now(),
         updated_at: now(),
       })
-      if (number(input.status) === 1) apply(call, copy)
+      if (number(input.status) === DiyPageStatus.applied) apply(call, copy)
     },
     'DELETE diy/diyPages': (call) => call.records.diyPages.remove(changeable(call).id),
     'GET diy/diyLayout': layout.read,

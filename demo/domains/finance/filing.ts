@@ -1,4 +1,5 @@
 import type { OperatorIdentity, OperatorIncome } from '@/api/ConfigApi'
+import { FilingType } from '@/api/codes/money'
 import { Dice, number, page, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 
@@ -132,7 +133,7 @@ export const filing: Domain = {
     'PUT config/finance': report.write,
     'GET config/financeList': (call) => {
       const { types, start_at, page: pageNumber, limit } = call.input
-      const isIncome = number(types) === 2
+      const isIncome = number(types) === FilingType.income
       const dice = new Dice(number(start_at))
       const rows = operators(call).map((operator) => (isIncome ? incomeOf(operator, dice) : operator))
       const { items, total } = page(rows, { page: pageNumber, limit })

@@ -1,11 +1,14 @@
-import { PayType, WithdrawStatus } from '@/api/codes/money'
+import { MemberRechargeStatus } from '@/api/codes/member'
+import { PayType, RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
+import { OperationLevel, OperationType, OperatorType } from '@/api/codes/system'
 import { Dice, now, number, yuan, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { bookMember, bookScore, joinShop, rechargeOf, type MemberRow } from '../members/memberRecords'
 import { seedMemberStates } from '../members/memberStates'
 import type { OrderRow } from '../orders/orderRecords'
+import { operatorTypes } from '../system/accounts'
 
 const day = 86400
 /** What members top up at once. */
@@ -25,9 +28,9 @@ function areaLedgers(records: Records, start: number) {
       area_id: area.id,
       order_number: `DC${start}${area.id}`,
       balance: 2000,
-      pay_types: 1,
-      source: 1,
-      status: 2,
+      pay_types: WithdrawMethod.alipay,
+      source: WithdrawMethod.alipay,
+      status: RechargeStatus.done,
       remark: '',
       created_at: start - 30,
       verified_at: start,
@@ -38,18 +41,18 @@ function areaLedgers(records: Records, start: number) {
       areaWithdrawal(records, area, Math.floor(number(area.mod_list?.[0]?.balance) * share), {
         created_at: at + area.id * 900,
         status,
-        source: area.id % 2 ? 1 : 2,
+        source: area.id % 2 ? WithdrawMethod.alipay : WithdrawMethod.wechat,
       })
   }
   let payday = start + 7 * day
   for (const order of records.orders.rows.filter((one) => one.finish_at).sort((a, b) => a.finish_at - b.finish_at)) {
     if (order.finish_at > payday) {
-      payOut(payday, 0.4, 2)
+      payOut(payday, 0.4, WithdrawStatus.approved)
       payday += 7 * day
     }
     bookAreaIncome(records, order)
   }
-  payOut(now() - 5400, 0.2, 1)
+  payOut(now() - 5400, 0.2, WithdrawStatus.pending)
   varyAreaRequests(records)
 }
 
@@ -58,13 +61,13 @@ function varyAreaRequests(records: Records) {
   const [byHand, toBank] = records.areaWithdrawals.rows
     .filter(({ status }) => status === WithdrawStatus.approved)
     .slice(-2)
-  if (byHand) Object.assign(byHand, { receipt_status: 4, remark: '已线下转账' })
-  if (toBank) toBank.source = 3
+  if (byHand) Object.assign(byHand, { receipt_status: WithdrawPayoutStatus.byHand, remark: '已线下转账' })
+  if (toBank) toBank.source = WithdrawMethod.bank
 
   const area = records.areas.get(3)
   const created_at = now() - 1800
   const amount = Math.ceil(number(area.mod_list?.[0]?.balance) / 2)
-  areaWithdrawal(records, area, amount, { created_at, status: 4, source: 1 })
+  areaWithdrawal(records, area, amount, { created_at, status: WithdrawStatus.rejected, source: WithdrawMethod.alipay })
   const rejected = Object.assign(records.areaWithdrawals.rows.at(-1)!, {
     verified_at: 0,
     updated_at: created_at + 600,
@@ -78,15 +81,15 @@ function varyAreaRequests(records: Records) {
     created_at: created_at + 600,
   })
   for (const [status, remark] of [
-    [3, '支付超时'],
-    [1, ''],
+    [RechargeStatus.failed, '支付超时'],
+    [RechargeStatus.paying, ''],
   ] as const)
     records.areaRecharges.add({
       area_id: area.id,
       order_number: `DC${created_at}${status}`,
       balance: 500,
-      pay_types: 2,
-      source: 2,
+      pay_types: WithdrawMethod.wechat,
+      source: WithdrawMethod.wechat,
       status,
       remark,
       created_at,
@@ -102,12 +105,12 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
   const needed = fromBalance.reduce((sum, order) => sum + number(order.pay_price), 0)
   if (needed || dice.chance(0.12)) {
     const amount = ladder.find((one) => one >= needed) ?? Math.ceil(needed / 100) * 100
-    rechargeOf(records, member, amount, { created_at: start + dice.whole(0, 3000), status: 2 })
+    rechargeOf(records, member, amount, { created_at: start + dice.whole(0, 3000), status: MemberRechargeStatus.done })
   }
   for (const order of fromBalance) {
     bookMember(records, member, -number(order.pay_price), {
       types: 3,
-      pay_types: 3,
+      pay_types: PayType.balance,
       order_number: order.order_number,
       remark: '订单支付',
       created_at: order.pay_at,
@@ -115,7 +118,7 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
     if (order.refund_status === RefundStatus.approved)
       bookMember(records, member, number(order.pay_price), {
         types: 4,
-        pay_types: 3,
+        pay_types: PayType.balance,
         order_number: order.order_number,
         remark: '订单退款',
         created_at: order.pay_at + 1200,
@@ -141,7 +144,10 @@ function shopLedgers(records: Records, dice: Dice, start: number) {
   for (const membership of records.memberships.rows) {
     if (membership.merchant_id > 8 || membership.order_num < 2) continue
     if (dice.chance(0.5))
-      rechargeOf(records, membership, dice.of(ladder), { created_at: start + dice.whole(0, 20 * day), status: 2 })
+      rechargeOf(records, membership, dice.of(ladder), {
+        created_at: start + dice.whole(0, 20 * day),
+        status: MemberRechargeStatus.done,
+      })
     bookScore(records, membership, Math.floor(membership.order_money), {
       source: 8,
       remark: '消费积分',
@@ -167,9 +173,13 @@ function operations(records: Records, dice: Dice, start: number) {
     const who = { id: account.id, names: account.names, avatar: account.avatar, mobile: account.mobile }
     records.operateLogs.add({
       created_at: at,
-      operator_type: { SYS: 2, AGENT: 6, MERCHANT: 1 }[account.source],
-      operate_type: shop ? 2 : 1,
-      level: /余额|支付设置/.test(remark) ? 3 : /价格|提现|退款/.test(remark) ? 2 : 1,
+      operator_type: operatorTypes[account.source],
+      operate_type: shop ? OperationType.merchant : OperationType.system,
+      level: /余额|支付设置/.test(remark)
+        ? OperationLevel.urgent
+        : /价格|提现|退款/.test(remark)
+          ? OperationLevel.warning
+          : OperationLevel.ordinary,
       ip: `10.20.${account.id}.${dice.whole(2, 250)}`,
       remark,
       ...(shop ? { clerk: { ...who, nick_name: account.names } } : { admin: who }),
@@ -182,8 +192,21 @@ function operations(records: Records, dice: Dice, start: number) {
   const { id, user_name, real_name, avatar, mobile } = records.members.rows[0]!
   const member = { id, user_name, real_name, avatar, mobile }
   const { admin: _admin, clerk: _clerk, ...last } = records.operateLogs.rows.at(-1)!
-  const nobodyElse = { operator_type: 2, merchant_id: 0, merchant_title: '', clerk_id: 0, agent_id: 0 }
-  records.operateLogs.add({ ...last, ...nobodyElse, id: 0, operate_type: 4, remark: '用户修改绑定手机号', member })
+  const nobodyElse = {
+    operator_type: OperatorType.system,
+    merchant_id: 0,
+    merchant_title: '',
+    clerk_id: 0,
+    agent_id: 0,
+  }
+  records.operateLogs.add({
+    ...last,
+    ...nobodyElse,
+    id: 0,
+    operate_type: OperationType.member,
+    remark: '用户修改绑定手机号',
+    member,
+  })
 }
 
 /** What three weeks of orders left behind in the accounts of areas and members. Answers nothing itself. */

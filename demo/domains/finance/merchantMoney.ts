@@ -1,5 +1,7 @@
 import type { MerchantWithdrawConfig } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
+import { MoneyRequestKind, PaymentMode, RechargeStatus, WithdrawMethod, WithdrawStatus } from '@/api/codes/money'
+import { MerchantBatchScope } from '@/api/codes/reach'
 import { now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
@@ -18,12 +20,9 @@ import {
 } from '../merchants/merchantRecords'
 import { seedMoneyStates } from './moneyStates'
 import { payByHand } from './payouts'
-import { douyin, reviewWithdrawals, stamp, withdraw, withdrawHeld } from './shopWithdrawals'
+import { reviewWithdrawals, stamp, withdraw, withdrawHeld } from './shopWithdrawals'
 
 const day = 86400
-const wechat = 2
-/** The platform's pay type when WeChat keeps each shop's money for it. */
-const wechatCommerce = 2
 const standard = {
   withdraw_cycle: 1,
   withdraw_min: 10,
@@ -32,7 +31,12 @@ const standard = {
   withdraw_fee_max: 25,
   withdraw_max: 50000,
 }
-const withdrawConfig = settings('merchantWithdraw', { ...standard, keys: [], select: 3, is_default: 1 })
+const withdrawConfig = settings('merchantWithdraw', {
+  ...standard,
+  keys: [],
+  select: MerchantBatchScope.all,
+  is_default: Flag.on,
+})
 
 const feeOf = (money: number, { withdraw_percent, withdraw_fee_min, withdraw_fee_max }: MerchantWithdrawConfig) =>
   yuan(
@@ -121,8 +125,8 @@ export const merchantMoney: Domain = {
         money,
         fee: 0,
         arrive_money: money,
-        status: 2,
-        pay_types: 2,
+        status: RechargeStatus.done,
+        pay_types: WithdrawMethod.wechat,
         remark: '',
         ...times,
         clerk_id: ownerOf(records, id),
@@ -141,18 +145,27 @@ export const merchantMoney: Domain = {
     const payOut = (at: number, share: number, status: number, shops = records.merchants.rows) => {
       for (const { id } of shops) {
         const money = Math.floor(accountOf(records, id).balance * share)
-        if (money >= 50) withdraw(records, id, money, feeOf(money, standard), id % 3 ? 2 : 3, at + id, status)
+        if (money >= 50)
+          withdraw(
+            records,
+            id,
+            money,
+            feeOf(money, standard),
+            id % 3 ? WithdrawMethod.wechat : WithdrawMethod.bank,
+            at + id,
+            status,
+          )
       }
     }
     let payday = first + 7 * day
     for (const order of settled) {
       if (order.finish_at > payday) {
-        payOut(payday, 0.8, 2)
+        payOut(payday, 0.8, WithdrawStatus.approved)
         payday += 7 * day
       }
       bookIncome(records, order)
     }
-    payOut(now() - 3600, 0.3, 1, records.merchants.rows.slice(0, 9))
+    payOut(now() - 3600, 0.3, WithdrawStatus.pending, records.merchants.rows.slice(0, 9))
     seedMoneyStates(records)
   },
 
@@ -173,7 +186,7 @@ export const merchantMoney: Domain = {
       const { id } = merchantOf(call, call.merchantId)
       const amount = number(call.input.balance)
       if (!(amount > 0)) throw new Refusal('请输入金额')
-      const into = number(call.input.types) === 1
+      const into = number(call.input.types) === Flag.on
       if (!into) bookDelivery(call.records, id, -amount, { types: 2, remark: '转出至商户余额' })
       book(call.records, id, into ? -amount : amount, { types: 7, remark: into ? '转入配送账户' : '配送账户转出' })
       if (into) bookDelivery(call.records, id, amount, { types: 9, remark: '商户余额转入' })
@@ -184,7 +197,10 @@ export const merchantMoney: Domain = {
       const { id } = merchantOf(call, call.merchantId)
       const money = number(call.input.money)
       const source = number(call.input.source)
-      if (source === douyin || (source === wechat && payTypeOf(call) === wechatCommerce))
+      if (
+        source === WithdrawMethod.douyin ||
+        (source === WithdrawMethod.wechat && payTypeOf(call) === PaymentMode.serviceProvider)
+      )
         return withdrawHeld(call.records, id, money, quote(call, money).fee, source)
       const { balance, frozen_balance } = accountOf(call.records, id)
       if (money > yuan(balance - frozen_balance)) throw new Refusal('可提现余额不足')
@@ -204,7 +220,9 @@ export const merchantMoney: Domain = {
     'GET merchant/fetchMerchantBalanceOrderList': (call) => {
       const { types, cid, ...query } = call.input
       const rows: { merchant_id: number; created_at: number }[] =
-        number(types) === 1 ? call.records.merchantRecharges.rows : call.records.merchantWithdrawals.rows
+        number(types) === MoneyRequestKind.recharge
+          ? call.records.merchantRecharges.rows
+          : call.records.merchantWithdrawals.rows
       return page(
         rows
           .filter(mine(call))
@@ -227,8 +245,8 @@ export const merchantMoney: Domain = {
         money,
         fee: 0,
         arrive_money: money,
-        status: 1,
-        pay_types: number(call.input.source) || 2,
+        status: RechargeStatus.paying,
+        pay_types: number(call.input.source) || WithdrawMethod.wechat,
         remark: '',
         created_at: now(),
         clerk_id: ownerOf(call.records, id),
@@ -241,7 +259,7 @@ export const merchantMoney: Domain = {
         call,
         call.records.merchantLogs.rows,
         number(call.input.mid) || call.merchantId,
-        number(call.input.time_sort) === 1 ? 'created_at' : 'order_at',
+        number(call.input.time_sort) === Flag.on ? 'created_at' : 'order_at',
       )
       return { list: items, total }
     },

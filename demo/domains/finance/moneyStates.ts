@@ -1,4 +1,4 @@
-import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
+import { RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, yuan } from '../../kit'
 import type { Records } from '../../platform'
@@ -13,7 +13,7 @@ const gone = 9999
 const reserve = 50
 
 function withdrawals(records: Records, start: number) {
-  const states = [...withdrawalStates, { status: 1, source: 6 }]
+  const states = [...withdrawalStates, { status: WithdrawStatus.pending, source: WithdrawMethod.douyin }]
   for (const [index, state] of states.entries()) {
     const shop = index % 2 ? index + 1 : 1
     const request = withdraw(records, shop, 10.5 + index, 1, state.source!, start + index * 60, state.status)
@@ -32,7 +32,7 @@ function orphans(records: Records) {
   const [paid] = records.merchantWithdrawals.rows
   const [recharge] = records.merchantRecharges.rows
   if (!paid || !recharge) return
-  Object.assign(paid, { source: 3, clerk_id: gone })
+  Object.assign(paid, { source: WithdrawMethod.bank, clerk_id: gone })
   Object.assign(recharge, { pay_types: 3, clerk_id: gone })
   const lost = { merchant_id: gone, clerk_id: 0 }
   const withdrawal = { ...paid, ...lost, id: paid.id - 1, order_number: `TX${stamp(paid.created_at)}999` }
@@ -42,9 +42,14 @@ function orphans(records: Records) {
 
 function recharges(records: Records, start: number) {
   const states = [
-    { status: 3, pay_types: 3, remark: '支付超时', reject_remark: '银行未返回支付结果，款项已原路退回' },
-    { status: 3, pay_types: 6, remark: '用户取消支付' },
-    { status: 1, pay_types: 1, remark: '' },
+    {
+      status: RechargeStatus.failed,
+      pay_types: WithdrawMethod.bank,
+      remark: '支付超时',
+      reject_remark: '银行未返回支付结果，款项已原路退回',
+    },
+    { status: RechargeStatus.failed, pay_types: WithdrawMethod.douyin, remark: '用户取消支付' },
+    { status: RechargeStatus.paying, pay_types: WithdrawMethod.alipay, remark: '' },
   ]
   for (const [index, state] of states.entries()) {
     const [merchant_id, money, created_at] = [index + 1, 100 * (index + 1), start + index * 60]

@@ -1,3 +1,4 @@
+import { PayType, RechargeStatus } from '@/api/codes/money'
 import { now, number } from '../../kit'
 import type { Records } from '../../platform'
 import { bookArea } from '../agents/agentRecords'
@@ -11,11 +12,11 @@ export function payRecharge(records: Records, payNumber: unknown): boolean {
     ...records.areaRecharges.rows,
     ...records.merchantRecharges.rows,
   ].find((one) => one.order_number === payNumber)
-  if (recharge?.status !== 1) return recharge?.status === 2
+  if (recharge?.status !== RechargeStatus.paying) return recharge?.status === RechargeStatus.done
   // A member's recharge that is still open after a day was never paid.
   if ('uid' in recharge && recharge.created_at < now() - 86400) return false
-  Object.assign(recharge, { status: 2, verified_at: now() })
-  const entry = { order_number: recharge.order_number, pay_types: 1 }
+  Object.assign(recharge, { status: RechargeStatus.done, verified_at: now() })
+  const entry = { order_number: recharge.order_number, pay_types: PayType.wechat }
   if ('uid' in recharge) {
     const holder = recharge.merchant_id
       ? membershipOf(records, recharge.uid, recharge.merchant_id)

@@ -38,11 +38,16 @@ export function checkReviewable(requests: Withdrawal[], status: number) {
 }
 
 export function payByHand(request: Withdrawal) {
-  checkReviewable([request], 2)
-  Object.assign(request, { status: 2, receipt_status: 4, updated_at: now(), verified_at: now() })
+  checkReviewable([request], WithdrawStatus.approved)
+  Object.assign(request, {
+    status: WithdrawStatus.approved,
+    receipt_status: WithdrawPayoutStatus.byHand,
+    updated_at: now(),
+    verified_at: now(),
+  })
 }
 
 export function confirmReceipt(request: Withdrawal) {
   if (!isWeChatRunning(request)) throw new Refusal('该提现不在打款中')
-  Object.assign(request, { receipt_status: 2, package: undefined })
+  Object.assign(request, { receipt_status: WithdrawPayoutStatus.arrived, package: undefined })
 }

@@ -1,4 +1,4 @@
-import { WithdrawMethod, WithdrawStatus } from '@/api/codes/money'
+import { WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { many, now, number, Refusal, text, yuan, type Call } from '../../kit'
 import type { Records } from '../../platform'
 import { ownerOf } from '../merchants/clerks'
@@ -10,13 +10,12 @@ type Request = Records['merchantWithdrawals']['rows'][number]
 /** Above the riders' ids: one endpoint confirms the receipts of both. */
 const firstId = 100001
 const reviewTime = 20
-export const douyin = 6
 
 export const stamp = (seconds: number) => new Date(seconds * 1000).toISOString().replace(/\D/g, '').slice(0, 14)
 
 /** A shop's money at the provider of a channel: WeChat's e-commerce service, or Douyin. */
 const heldFor = (records: Records, merchantId: number, source: number) =>
-  accountOf(records, merchantId)[source === douyin ? 'tt_balance' : 'wx_balance']
+  accountOf(records, merchantId)[source === WithdrawMethod.douyin ? 'tt_balance' : 'wx_balance']
 
 /** Files a request and takes its money off the balance. */
 export function withdraw(...request: Parameters<typeof fileRequest>) {
@@ -42,7 +41,7 @@ function fileRequest(
   fee: number,
   source: number,
   created_at: number,
-  status = 1,
+  status = WithdrawStatus.pending,
 ) {
   const order_number = `TX${stamp(created_at)}${String(merchantId).padStart(3, '0')}`
   return records.merchantWithdrawals.add({
@@ -53,7 +52,7 @@ function fileRequest(
     fee,
     arrive_money: yuan(money - fee),
     status,
-    receipt_status: status === WithdrawStatus.approved ? 2 : 0,
+    receipt_status: status === WithdrawStatus.approved ? WithdrawPayoutStatus.arrived : 0,
     source,
     remark: '',
     created_at,
@@ -73,14 +72,19 @@ export function giveBack(records: Records, request: Request, reason: string, cre
   book(records, request.merchant_id, number(request.money), entry)
 }
 
-/** Approves (2) or rejects (4) one request or several. A WeChat payout then waits for its receipt. */
+/** Approves or rejects one request or several. A WeChat payout then waits for its receipt. */
 export function reviewWithdrawals({ records, input }: Call) {
   const status = number(input.status)
   const reject_remark = text(input.reject_remark)
   const requests = many(input.list).map((id) => records.merchantWithdrawals.get(id))
   checkReviewable(requests, status)
   for (const request of requests) {
-    const receipt_status = status !== WithdrawStatus.approved ? 0 : request.source === WithdrawMethod.wechat ? 1 : 2
+    const receipt_status =
+      status !== WithdrawStatus.approved
+        ? 0
+        : request.source === WithdrawMethod.wechat
+          ? WithdrawPayoutStatus.running
+          : WithdrawPayoutStatus.arrived
     Object.assign(request, { status, reject_remark, receipt_status, updated_at: now(), verified_at: now() })
     request.package = undefined
     if (status === WithdrawStatus.rejected) giveBack(records, request, reject_remark)

@@ -1,6 +1,14 @@
 import type { AttrLibrary, GoodsAttach, GoodsItem, GoodsLevelDiscount, GoodsSpec, GoodsType } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
-import { LibraryKind, PriceReviewStatus, StockLimit } from '@/api/codes/goods'
+import {
+  GoodsRuleSource,
+  GoodsSpecMode,
+  GoodsTag,
+  LibraryKind,
+  PriceReviewStatus,
+  SaleStatus,
+  StockLimit,
+} from '@/api/codes/goods'
 import { PurchaseMode } from '@/api/codes/merchant'
 import {
   change,
@@ -78,16 +86,16 @@ function openKitchen(records: Records, dice: Dice, merchantId: number) {
       title: category,
       icon: '',
       description: '',
-      is_share: 2,
+      is_share: Flag.off,
       status: 1,
-      is_takeout: 1,
-      is_store: 1,
-      is_must: 2,
+      is_takeout: Flag.on,
+      is_store: Flag.on,
+      is_must: Flag.off,
       type_list: [],
       min: 0,
-      is_week: 2,
+      is_week: Flag.off,
       week_list: [],
-      is_all_day: 1,
+      is_all_day: Flag.on,
       work_at: [],
       sort: 0,
     })
@@ -113,15 +121,15 @@ function openKitchen(records: Records, dice: Dice, merchantId: number) {
         specifications: [],
         ext_info: '',
         bar_code: prepared ? '' : `690${String(dice.whole(0, 9999999999)).padStart(10, '0')}`,
-        is_up: dice.chance(0.95) ? 1 : 2,
+        is_up: dice.chance(0.95) ? SaleStatus.onSale : SaleStatus.offSale,
         single_limit: price < 4 ? 1 : 2,
-        is_recommend: dice.chance(0.2) ? 2 : 1,
-        is_hot: dice.chance(0.2) ? 2 : 1,
-        is_new: dice.chance(0.1) ? 2 : 1,
-        is_takeout: 1,
-        is_store: 1,
-        pay_by_weight: 2,
-        is_type: several ? 2 : 1,
+        is_recommend: dice.chance(0.2) ? GoodsTag.on : GoodsTag.off,
+        is_hot: dice.chance(0.2) ? GoodsTag.on : GoodsTag.off,
+        is_new: dice.chance(0.1) ? GoodsTag.on : GoodsTag.off,
+        is_takeout: Flag.on,
+        is_store: Flag.on,
+        pay_by_weight: Flag.off,
+        is_type: several ? GoodsSpecMode.multiple : GoodsSpecMode.single,
         price,
         store_price: price,
         cost_price: cost,
@@ -129,19 +137,19 @@ function openKitchen(records: Records, dice: Dice, merchantId: number) {
         purchase_price: merchantId === 3 ? yuan(price * 0.8) : 0,
         item: { status: 0 },
         inventory: several ? inventory * 2 : dice.chance(0.04) ? 0 : inventory,
-        limit: prepared ? 2 : 1,
+        limit: prepared ? StockLimit.unlimited : StockLimit.counted,
         start_num: 1,
         unit_num: 1,
         weight: dice.whole(2, 16) * 50,
         sales: dice.whole(30, 2400),
         virtual_sales: 0,
         sort: 0,
-        is_week: 2,
+        is_week: Flag.off,
         week_list: [],
-        is_all_day: 1,
+        is_all_day: Flag.on,
         work_at: [],
-        distribute_type: 0,
-        level_type: 0,
+        distribute_type: GoodsRuleSource.none,
+        level_type: GoodsRuleSource.none,
         attach_list: [],
         attr_list: [],
         sku_list: [],
@@ -382,7 +390,7 @@ export const goods: Domain = {
         { title: '份量', value: '约550克' },
       ],
       content: '<h3>一碗老街味</h3><p>牛骨慢熬八小时，牛腩大块入味，面条每天现擀。</p><p>汤面分装，到手再拌。</p>',
-      level_type: 1,
+      level_type: GoodsRuleSource.own,
       level_list: [{ level_id: 5, goods_id: 1, discount: 9.5, level: { id: 5, title: '老街熟客', level: 1 } }],
     })
     records.goods.get(6).libraries = [2]
@@ -391,7 +399,7 @@ export const goods: Domain = {
         id: 1,
         merchant_id: 1,
         title: '面的份量',
-        types: 1,
+        types: LibraryKind.spec,
         attr: [
           {
             id: 1,
@@ -403,12 +411,18 @@ export const goods: Domain = {
           },
         ],
       },
-      { id: 2, merchant_id: 1, title: '加料', types: 2, attr: [{ id: 2, ...structuredClone(addOns.粉面馆![0]!) }] },
+      {
+        id: 2,
+        merchant_id: 1,
+        title: '加料',
+        types: LibraryKind.attach,
+        attr: [{ id: 2, ...structuredClone(addOns.粉面馆![0]!) }],
+      },
       {
         id: 3,
         merchant_id: 2,
         title: '杯型',
-        types: 1,
+        types: LibraryKind.spec,
         attr: [
           {
             id: 3,
@@ -424,10 +438,12 @@ export const goods: Domain = {
         id: 4,
         merchant_id: 2,
         title: '糖度和小料',
-        types: 2,
+        types: LibraryKind.attach,
         attr: addOns.奶茶咖啡!.map((group, index) => ({ id: 41 + index, ...structuredClone(group) })),
       },
     ])
+    const { pending, approved, rejected, withdrawn } = PriceReviewStatus
+    const requestStates = [pending, pending, pending, pending, approved, rejected, withdrawn]
     records.goodsApplies = new Table<StoredApply>(
       records.goods.rows
         .filter((one) => one.merchant_id === 3)
@@ -437,7 +453,7 @@ export const goods: Domain = {
           const request = {
             price: yuan(price * 1.1),
             purchase_price: yuan(purchase * 1.1),
-            status: index < 4 ? 1 : index - 2,
+            status: requestStates[index]!,
           }
           one.item = request
           return { goods_id: one.id, merchant_id: 3, ...request, after_price: price, after_purchase_price: purchase }
@@ -472,7 +488,7 @@ export const goods: Domain = {
     'DELETE merchant/removeGoods': remove('goods'),
     'POST merchant/copyGoods': ({ records, input }) => {
       const source = structuredClone(records.goods.get(input.id))
-      return { item: withoutSkus(records.goods.add({ ...source, id: 0, is_up: 2, sales: 0 })) }
+      return { item: withoutSkus(records.goods.add({ ...source, id: 0, is_up: SaleStatus.offSale, sales: 0 })) }
     },
     'GET merchant/fetchGoodsLevelList': ({ records, input }) => {
       const items = records.goods.find(input.id)?.level_list ?? []

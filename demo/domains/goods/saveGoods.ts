@@ -29,7 +29,7 @@ function holdPrices(records: Records, goods: StoredGoods, priced: Priced, before
     goods_id: goods.id,
     merchant_id: goods.merchant_id,
     sku_id,
-    status: 1,
+    status: PriceReviewStatus.pending,
     after_price: priced.price,
     after_purchase_price: number(priced.purchase_price),
   })

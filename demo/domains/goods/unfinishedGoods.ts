@@ -1,4 +1,5 @@
-import { GoodsSpecMode } from '@/api/codes/goods'
+import { Flag } from '@/api/codes/flag'
+import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { outsideHost } from '../../outside/outsideHost'
 import type { Domain } from '../../kit'
 import { pictureOf } from '../merchants/townShops'
@@ -14,12 +15,12 @@ export const unfinishedGoods: Domain = {
       id: 0,
       title: '夜宵筹备',
       description: '下个月上新',
-      status: 2,
-      is_must: 1,
+      status: Flag.off,
+      is_must: Flag.on,
       min: 15,
-      is_week: 1,
+      is_week: Flag.on,
       week_list: [5, 6],
-      is_all_day: 2,
+      is_all_day: Flag.off,
       work_at: [{ s: '21:00', e: '02:00' }],
     })
     const unfinished: [string, number, Partial<StoredGoods>][] = [
@@ -39,8 +40,8 @@ export const unfinishedGoods: Domain = {
         thumb: pictureOf(title),
         images: [],
         libraries: [],
-        is_up: 2,
-        limit: 1,
+        is_up: SaleStatus.offSale,
+        limit: StockLimit.counted,
         sales: 0,
         ...flaws,
       })

@@ -2,6 +2,7 @@ import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierPayment, DiningTable } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
+import { CounterDiscount } from '@/api/codes/money'
 import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
@@ -108,7 +109,8 @@ export function reprice(records: Records, order: OrderRow) {
   }
 
   const { discount, redPackets = {} } = changes
-  if (discount?.types === 1) takeOff(`${discount.price}折`, price - yuan((price * discount.price) / 10 + 1e-9))
+  if (discount?.types === CounterDiscount.rate)
+    takeOff(`${discount.price}折`, price - yuan((price * discount.price) / 10 + 1e-9))
   else if (discount) takeOff('立减', discount.price)
   for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
   for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
@@ -141,7 +143,7 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
     if (line === old || !(isUnpaid(old) || line.types === ComboType.voucher)) continue
     for (const coupon of records.comboCoupons.rows)
       if (coupon.usedOn?.order_id === order.id && coupon.usedOn.line_id === line.id) coupon.times_used = 0
-    if (isUnpaid(old)) line.status = line.refund_num === line.goods_count ? 5 : old.status
+    if (isUnpaid(old)) line.status = line.refund_num === line.goods_count ? OrderGoodsStatus.returned : old.status
     const returned = yuan(number(order.counter?.returned) + number(line.refund_price) - number(old.refund_price))
     order.counter = { ...order.counter, returned, roundOff: 0 }
     reprice(records, order)

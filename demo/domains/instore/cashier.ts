@@ -1,9 +1,11 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierOrder } from '@/api/StoreApi'
+import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
-import { TableState } from '@/api/codes/merchant'
-import { OrderStatus } from '@/api/codes/order'
+import { HeldPacketStatus } from '@/api/codes/marketing'
+import { TableOrderMode, TableOrderStatus, TableState } from '@/api/codes/merchant'
+import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { inQuery, many, now, number, Refusal, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { issue } from '../marketing/redPackets'
@@ -16,8 +18,6 @@ import { mealLines } from './comboCoupons'
 import { addOnsOf, forCashier } from './counterGoods'
 import { memberOf } from './payments'
 
-const eachGuestPays = 2
-
 function basketLines(records: Records, sent: Partial<CashierOrder>): OrderGoodsLine[] {
   return many(sent.goods_ids).map((id, index) => {
     const goods = records.goods.get(id)
@@ -29,7 +29,13 @@ function basketLines(records: Records, sent: Partial<CashierOrder>): OrderGoodsL
 
     const chosen = text(many(sent.attach_list)[index]).split(',').map(Number)
     const groups = addOnsOf(goods).map(({ values }) => values.filter((value) => chosen.includes(value.id)))
-    const line = lineOf(0, goods, weight ? 1 : number(many(sent.quantity_list)[index]) || 1, sku, 0)
+    const line = lineOf(
+      0,
+      goods,
+      weight ? 1 : number(many(sent.quantity_list)[index]) || 1,
+      sku,
+      OrderGoodsStatus.toPay,
+    )
     const attach_price = sum(groups.flat(), (value) => value.price)
     const fen = Math.round(number(line.price) * 100)
     const price = weight
@@ -49,7 +55,7 @@ function basketLines(records: Records, sent: Partial<CashierOrder>): OrderGoodsL
       attach_ids_list: groups.map((values) => values.map((value) => value.id)),
       attach_price,
       total_price: yuan((price + attach_price) * line.goods_count),
-      ...(weight ? { pay_by_weight: 1, weight } : {}),
+      ...(weight ? { pay_by_weight: Flag.on, weight } : {}),
     }
   })
 }
@@ -62,29 +68,30 @@ function addLines(records: Records, order: OrderRow, lines: OrderGoodsLine[]) {
   reprice(records, order)
   const payId = bill(records, order, sum(lines, lineAmount))
   const table = records.diningTables.rows.find((one) => one.order_id === order.id)
-  if (table && owing(records, order).amount) table.order_status = 1
+  if (table && owing(records, order).amount) table.order_status = TableOrderStatus.ordered
   return order.is_auto_orders === Flag.on ? owingForPocket(records, payId) : owing(records, order)
 }
 
 function openOrder({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>, sent: Partial<CashierOrder>) {
   const table = records.diningTables.find(sent.table_id)
   const address = (sent.address ?? {}) as Fields
-  const kind = number(sent.type) || 2
+  const kind = number(sent.type) || OrderType.pickup
+  const isTakeout = kind === OrderType.takeout
   const order = addOrder(records, {
     merchant_id: number(sent.merchant_id) || merchantId,
     uid: number(sent.uid) || number(table?.member_id),
     lines: [],
     types: kind,
-    delivery_method: kind === 1 ? 1 : 3,
-    delivery: kind === 1 ? 4 : 0,
-    channel: 0,
-    is_auto_orders: table?.order_mode === eachGuestPays ? 1 : 0,
+    delivery_method: isTakeout ? DeliveryMethod.platform : DeliveryMethod.pickup,
+    delivery: isTakeout ? 4 : 0,
+    channel: ClientChannel.cashier,
+    is_auto_orders: table?.order_mode === TableOrderMode.separately ? 1 : 0,
     remark: text(sent.remark),
     tableware_num: number(sent.tableware_num) || -1,
     name: text(address.name),
     mobile: text(address.mobile),
     address: text(address.address),
-    ...(kind === 1 && { lng: number(address.longitude), lat: number(address.latitude) }),
+    ...(isTakeout && { lng: number(address.longitude), lat: number(address.latitude) }),
   })
   seat(records, order, number(sent.table_id))
   return order
@@ -97,9 +104,10 @@ function changeRedPackets({ records, input }: Call, order: OrderRow) {
     const [applied, withdrawn] = [input[`${kind}_red_log_id`], input[`refund_${kind}_red_log_id`]]
     if (!applied && !withdrawn) continue
     const log = applied ? records.redPacketLogs.get(applied) : undefined
-    if (log && (log.status !== 1 || log.uid !== order.uid)) throw new Refusal('该红包不可使用')
-    if (redPackets[kind]) Object.assign(records.redPacketLogs.get(redPackets[kind].id), { status: 1, use_at: 0 })
-    if (log) Object.assign(log, { status: 2, use_at: now() })
+    if (log && (log.status !== HeldPacketStatus.unused || log.uid !== order.uid)) throw new Refusal('该红包不可使用')
+    if (redPackets[kind])
+      Object.assign(records.redPacketLogs.get(redPackets[kind].id), { status: HeldPacketStatus.unused, use_at: 0 })
+    if (log) Object.assign(log, { status: HeldPacketStatus.used, use_at: now() })
     redPackets[kind] = log && { id: log.id, title: log.title, money: number(log.money) }
   }
   order.counter = { ...order.counter, redPackets, roundOff: 0 }
@@ -139,14 +147,15 @@ function bindMember(call: Call) {
 /** Guests who each pay their own pocket, and a red packet that can be used in the shop. */
 function seedCounter(records: Records) {
   const table = records.diningTables.rows.find(
-    (one) => one.merchant_id === 1 && one.order_mode === eachGuestPays && one.table_status === TableState.free,
+    (one) =>
+      one.merchant_id === 1 && one.order_mode === TableOrderMode.separately && one.table_status === TableState.free,
   )
   const dishes = records.goods.rows.filter(
     (one) =>
       one.merchant_id === 1 &&
       one.is_up === SaleStatus.onSale &&
       one.is_type === GoodsSpecMode.single &&
-      one.pay_by_weight !== 1 &&
+      one.pay_by_weight !== Flag.on &&
       one.inventory,
   )
   const regular = records.memberships.rows.find((one) => one.merchant_id === 1 && one.balance > 0)
@@ -154,7 +163,7 @@ function seedCounter(records: Records) {
     table.people_num = 2
     const order = openOrder(
       { records, merchantId: 1 },
-      { type: 3, table_id: table.id, tableware_num: 2, uid: regular?.user_id },
+      { type: OrderType.inStore, table_id: table.id, tableware_num: 2, uid: regular?.user_id },
     )
     order.order_time -= 300
     for (const pocket of [dishes.slice(0, 2), dishes.slice(2, 4)])
@@ -163,10 +172,12 @@ function seedCounter(records: Records) {
   const packet = [...records.activities.rows]
     .reverse()
     .find((one) =>
-      records.redPacketLogs.rows.some((log) => log.red_id === one.id && log.merchant_id === 1 && log.status === 1),
+      records.redPacketLogs.rows.some(
+        (log) => log.red_id === one.id && log.merchant_id === 1 && log.status === HeldPacketStatus.unused,
+      ),
     )
   if (!regular || !packet) return
-  packet.scene = [...(packet.scene ?? []), 3]
+  packet.scene = [...(packet.scene ?? []), OrderType.inStore]
   issue(records, packet, regular.user_id)
 }
 

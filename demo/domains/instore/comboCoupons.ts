@@ -1,7 +1,8 @@
 import type { Combo } from '@/api/MerchantApi'
 import type { ComboCoupon, OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierOrder } from '@/api/StoreApi'
-import { ComboType, OrderStatus } from '@/api/codes/order'
+import { PayType } from '@/api/codes/money'
+import { ComboType, DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { many, now, number, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { addOrder, paidFields } from '../orders/orderStates'
@@ -70,7 +71,7 @@ function mealLine(combo: Combo, sent: Fields, goods_count: number, price: number
     original_price: combo.set_meal_price ?? combo.pay_price,
     goods_count,
     total_price: yuan(price * goods_count),
-    status: price ? 0 : 1,
+    status: price ? OrderGoodsStatus.toPay : OrderGoodsStatus.paid,
     types: combo.set_meal_type,
     set_meal_type: combo.set_meal_type,
     set_meal_source: 0,
@@ -126,8 +127,10 @@ function seedCoupons(records: Records) {
 /** Set meals that the first shop's customers bought in the last days. */
 function seedPurchases(records: Records) {
   const meals = records.combos.rows.filter((one) => one.merchant_id === 1 && one.set_meal_type === ComboType.groupBuy)
+  const { delivered, completed, toPay, paying, paymentTimedOut } = OrderStatus
+  const states = [delivered, delivered, completed, toPay, paying, paymentTimedOut]
   const buyers = records.memberships.rows.filter((one) => one.merchant_id === 1 && one.created_at < now() - 5 * 86400)
-  for (const [index, status] of [5, 5, 8, 1, 13, 12].entries()) {
+  for (const [index, status] of states.entries()) {
     const { set_meal_title, set_meal_thumb, pay_price, end_at } = meals[index % meals.length]!
     const count = index === 1 ? 2 : 1
     const total_price = yuan(number(pay_price) * count)
@@ -142,11 +145,11 @@ function seedPurchases(records: Records) {
           price: pay_price,
           goods_count: count,
           total_price,
-          status: 0,
+          status: OrderGoodsStatus.toPay,
         },
       ],
-      types: 5,
-      delivery_method: 3,
+      types: OrderType.combo,
+      delivery_method: DeliveryMethod.pickup,
       order_time: now() - 2 * 86400 - index * 9000,
       merchant_number: 900 + index,
       type_number: `T${900 + index}`,
@@ -154,7 +157,9 @@ function seedPurchases(records: Records) {
       set_meal: { set_meal_title, set_meal_thumb, pay_price, end_at: number(end_at) },
     })
     if (status === OrderStatus.delivered || status === OrderStatus.completed)
-      Object.assign(order, paidFields(order, 1 + (index % 2)), { pay_at: order.order_time + 20 })
+      Object.assign(order, paidFields(order, index % 2 ? PayType.alipay : PayType.wechat), {
+        pay_at: order.order_time + 20,
+      })
     // Daily numbers are counted from the end of the table, so it stays in the order of time.
     const { rows } = records.orders
     const place = rows.findIndex((one) => one.order_time > order.order_time)

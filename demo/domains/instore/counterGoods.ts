@@ -1,5 +1,6 @@
 import type { CashierGoods } from '@/api/StoreApi'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
+import { Crowd, GoodsActivityKind } from '@/api/codes/marketing'
 import { number, page, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import type { StoredGoods } from '../goods/goods'
@@ -8,9 +9,9 @@ import type { StoredGoods } from '../goods/goods'
 const offers: Record<string, Partial<CashierGoods>> = {
   酱香鸭脖: {
     goods_activity: 1,
-    goods_activity_types: 1,
+    goods_activity_types: GoodsActivityKind.discount,
     goods_activity_discount: 8,
-    goods_activity_crowd: 1,
+    goods_activity_crowd: Crowd.everybody,
     original_price: 16,
   },
   现磨豆浆: { vip_type: 2 },

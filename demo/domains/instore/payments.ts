@@ -1,5 +1,9 @@
+import { ClientChannel } from '@/api/codes/channel'
+import { Flag } from '@/api/codes/flag'
 import { MemberRechargeStatus } from '@/api/codes/member'
-import { OrderStatus, OrderType } from '@/api/codes/order'
+import { TableOrderStatus } from '@/api/codes/merchant'
+import { CounterDiscount, PayType } from '@/api/codes/money'
+import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { now, number, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
@@ -31,9 +35,9 @@ function pay(call: Call, order: OrderRow, payTypes: number, isByBox = false) {
   const { payId, amount } = dueOf(call, order)
   const left = yuan(owing(records, order).amount - amount)
   const table = records.diningTables.rows.find((one) => one.order_id === order.id)
-  const clears = number(input.clear_table) === 1 && !left
+  const clears = number(input.clear_table) === Flag.on && !left
   const goods = order.goods.map((line) =>
-    isUnpaid(line) && (!payId || line.pay_id === payId) ? { ...line, status: 1 } : line,
+    isUnpaid(line) && (!payId || line.pay_id === payId) ? { ...line, status: OrderGoodsStatus.paid } : line,
   )
   const waited = order.status === OrderStatus.toPay || order.status === OrderStatus.paying
   const status =
@@ -47,15 +51,15 @@ function pay(call: Call, order: OrderRow, payTypes: number, isByBox = false) {
   const paid = amount || !order.transaction_id ? paidFields(order, payTypes) : {}
   change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
   if (table && clears) clear(table)
-  else if (table && !left) table.order_status = 2
+  else if (table && !left) table.order_status = TableOrderStatus.paid
   if (!left || isByBox) tell(call.platform, 'order', order)
 }
 
-/** `types` 3 is the member's balance at the platform, the others the one at the shop. */
+/** `PayType.balance` is the member's balance at the platform, the others mean the one at the shop. */
 function payFromBalance(call: Call, member: ReturnType<typeof memberOf>, types: number) {
   const order = orderByNumber(call)
   const { amount } = dueOf(call, order)
-  const wallet = types === 3 ? member : membershipOf(call.records, member.id, order.merchant_id)
+  const wallet = types === PayType.balance ? member : membershipOf(call.records, member.id, order.merchant_id)
   if (!amount) throw new Refusal('订单已支付')
   if (!wallet || wallet.balance < amount) throw new Refusal('会员余额不足')
   const { order_number } = order
@@ -71,8 +75,8 @@ function payRecharge({ records, input }: Call) {
   if (!recharge) throw new Refusal('支付单不存在或已支付')
   if (number(input.amount) !== number(recharge.pay_price)) throw new Refusal('支付金额不一致')
   const wallet = membershipOf(records, recharge.uid, recharge.merchant_id) ?? records.members.get(recharge.uid)
-  recharge.status = 2
-  const entry = { types: 2, pay_types: 1, order_number: recharge.pay_number, remark: '用户充值' }
+  recharge.status = MemberRechargeStatus.done
+  const entry = { types: 2, pay_types: PayType.wechat, order_number: recharge.pay_number, remark: '用户充值' }
   bookMember(records, wallet, number(recharge.balance), entry)
 }
 
@@ -88,15 +92,16 @@ function charge(call: Call) {
   const { amount } = dueOf(call, order)
   if (!amount) throw new Refusal('订单已支付')
   if (number(input.amount) !== amount) throw new Refusal('支付金额不一致')
-  if (code.startsWith('02')) return payFromBalance(call, memberOf(call, { code }), 10)
-  if (!isBox) return pay(call, order, /^(2[5-9]|30)/.test(code) ? 2 : 1)
+  if (code.startsWith('02')) return payFromBalance(call, memberOf(call, { code }), PayType.merchantWallet)
+  if (!isBox) return pay(call, order, /^(2[5-9]|30)/.test(code) ? PayType.alipay : PayType.wechat)
   const isStillOwed = () => order.status < OrderStatus.cancelledByCustomer && dueOf(call, order).amount === amount
-  setTimeout(() => isStillOwed() && pay(call, order, 1, true), boxTime).unref()
+  setTimeout(() => isStillOwed() && pay(call, order, PayType.wechat, true), boxTime).unref()
 }
 
+const toJiao = 1
 /** The amount in fen after a round-off: to the nearest jiao or yuan, then down to tens or hundreds. */
 function rounded(fen: number, kind: number) {
-  if (kind === 1) return Math.round(fen / 10) * 10
+  if (kind === toJiao) return Math.round(fen / 10) * 10
   const step = 10 ** kind
   return Math.floor((Math.round(fen / 100) * 100) / step) * step
 }
@@ -109,9 +114,9 @@ function discount(call: Call) {
   const { amount, count_price } = owing(records, order)
   const changes = (order.counter ??= {})
   if (order.transaction_id && !amount) throw new Refusal('订单已支付')
-  if (types === 0 && price > number(order.order_price) && price > number(count_price))
+  if (types === CounterDiscount.reduction && price > number(order.order_price) && price > number(count_price))
     throw new Refusal('立减金额不能大于订单金额')
-  if (types === 2)
+  if (types === CounterDiscount.roundOff)
     changes.roundOff = yuan(number(changes.roundOff) + amount - rounded(Math.round(amount * 100), price) / 100)
   else Object.assign(changes, { discount: price ? { types, price } : undefined, roundOff: 0 })
   reprice(records, order)
@@ -124,10 +129,12 @@ function faceToFace({ records, input, merchantId }: Call) {
   const order = addOrder(records, {
     merchant_id: number(input.merchant_id) || merchantId,
     uid: 0,
-    lines: [{ id: 1, title: '当面付', price: amount, goods_count: 1, total_price: amount, status: 0 }],
-    types: 4,
-    delivery_method: 3,
-    channel: 0,
+    lines: [
+      { id: 1, title: '当面付', price: amount, goods_count: 1, total_price: amount, status: OrderGoodsStatus.toPay },
+    ],
+    types: OrderType.facePay,
+    delivery_method: DeliveryMethod.pickup,
+    channel: ClientChannel.cashier,
     remark: text(input.remark),
   })
   bill(records, order, amount)
@@ -144,7 +151,7 @@ export const payments: Domain = {
     'POST order/offlinePayOrder': (call) => pay(call, orderByNumber(call), 9),
     'POST order/payOrder': (call) => {
       const { uid, member_code: code, types } = call.input
-      payFromBalance(call, memberOf(call, { uid, code }), number(types) || 3)
+      payFromBalance(call, memberOf(call, { uid, code }), number(types) || PayType.balance)
     },
   },
 }

@@ -1,8 +1,17 @@
 import type { DiningTable, MerchantStoreConfig, TableAreaType, TableType } from '@/api/StoreApi'
+import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
-import { TableOrderStatus, TableState } from '@/api/codes/merchant'
-import { OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import {
+  ClearingMode,
+  QueueNumberStatus,
+  SettleMode,
+  TableOrderMode,
+  TableOrderStatus,
+  TableState,
+} from '@/api/codes/merchant'
+import { PayType } from '@/api/codes/money'
+import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { now, number, page, Refusal, settings, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
@@ -23,16 +32,16 @@ declare module '../../platform' {
 }
 
 const storeDefaults: MerchantStoreConfig = {
-  is_eat_in: 1,
-  settle_mode: 2,
-  offline_pay: 2,
-  clearing_set: 1,
+  is_eat_in: Flag.on,
+  settle_mode: SettleMode.afterMeal,
+  offline_pay: Flag.off,
+  clearing_set: ClearingMode.atOnce,
   clearing_time: 0,
-  is_auto_queue: 2,
-  order_mode: 1,
+  is_auto_queue: Flag.off,
+  order_mode: TableOrderMode.together,
   auto_pick_up_time: 30,
   select_number: 1,
-  is_table_order: 1,
+  is_table_order: Flag.on,
   remark_phrase_list: ['少辣', '不要香菜', '打包带走', '先上饮料'],
 }
 const platformConfig = settings('storeConfig', { ...storeDefaults })
@@ -95,12 +104,12 @@ function counts(call: Call) {
     rows.filter((one) => one.table_status === table && (order === undefined || one.order_status === order)).length
   return {
     count: rows.length,
-    idle: count(1),
-    clear: count(2),
-    to_be_ordered: count(3, 0),
-    ordered: count(3, 1),
-    pay: count(3, 2),
-    combine: count(4),
+    idle: count(TableState.free),
+    clear: count(TableState.clearing),
+    to_be_ordered: count(TableState.inUse, TableOrderStatus.none),
+    ordered: count(TableState.inUse, TableOrderStatus.ordered),
+    pay: count(TableState.inUse, TableOrderStatus.paid),
+    combine: count(TableState.combined),
   }
 }
 
@@ -137,9 +146,9 @@ function callNumber(
       order_number: '',
       merchant_id: merchantId,
       merchant: { id: merchantId, title: records.merchants.find(merchantId)?.title },
-      channel: 0,
-      types: 101,
-      status: isCalled ? 2 : 1,
+      channel: ClientChannel.cashier,
+      types: OrderType.queue,
+      status: isCalled ? QueueNumberStatus.called : QueueNumberStatus.waiting,
       type_number: `${type.title}${String(number).padStart(3, '0')}`,
       pay_at: now(),
     },
@@ -174,7 +183,7 @@ function figures(call: Call) {
     refund_num: back.length,
     refund_price: sum(back),
     part_refund_price: sum(
-      paid.filter((one) => one.refund_status !== 2),
+      paid.filter((one) => one.refund_status !== RefundStatus.approved),
       (one) => one.goods.reduce((total, line) => total + number(line.refund_price), 0),
     ),
   }
@@ -211,7 +220,7 @@ function seedTables(records: Records) {
         sort: 0,
         desc: '',
         image: '',
-        order_mode: at === 5 || at === 7 ? 2 : 1,
+        order_mode: at === 5 || at === 7 ? TableOrderMode.separately : TableOrderMode.together,
         ...idle,
       })
       if (at % 5 === 1)
@@ -223,7 +232,7 @@ function seedTables(records: Records) {
       if (at % 5 === 2) dine(records, table, at)
       if (at === 12) prepay(records, table)
       if (at === 13) table.table_status = TableState.clearing
-      if (at === 9) table.table_status = 4
+      if (at === 9) table.table_status = TableState.combined
     }
     for (const [index, id] of kinds.entries())
       records.queues.add({ id, given: [7, 5, 0][index]!, called: [4, 5, 0][index]! })
@@ -238,14 +247,16 @@ function dine(records: Records, table: TableRow, at: number) {
   const lines = [0, 1, 2]
     .map((index) => menu[(at + index * 2) % menu.length]!)
     .filter((goods, index, all) => all.indexOf(goods) === index)
-    .map((goods, index) => lineOf(index + 1, goods, 1 + ((at + index) % 2), goods.sku_list?.[0], 0))
+    .map((goods, index) =>
+      lineOf(index + 1, goods, 1 + ((at + index) % 2), goods.sku_list?.[0], OrderGoodsStatus.toPay),
+    )
   const order = addOrder(records, {
     merchant_id: table.merchant_id,
     uid: 20 + at,
     lines,
-    types: 3,
-    delivery_method: 3,
-    channel: 2,
+    types: OrderType.inStore,
+    delivery_method: DeliveryMethod.pickup,
+    channel: ClientChannel.wechatMiniProgram,
     order_time: now() - 600 - at * 60,
     tableware_num: 3,
   })
@@ -257,8 +268,11 @@ function dine(records: Records, table: TableRow, at: number) {
 /** Guests who have paid and are still at the table. */
 function prepay(records: Records, table: TableRow) {
   const order = records.orders.get(table.order_id)
-  Object.assign(order, paidFields(order, 1), { pay_at: order.order_time + 60, status: 3 })
-  table.order_status = 2
+  Object.assign(order, paidFields(order, PayType.wechat), {
+    pay_at: order.order_time + 60,
+    status: OrderStatus.preparing,
+  })
+  table.order_status = TableOrderStatus.paid
 }
 
 export const store: Domain = {
@@ -306,8 +320,8 @@ export const store: Domain = {
       const table = records.diningTables.get(input.id)
       if (table.table_status !== TableState.free) throw new Refusal('桌台使用中')
       Object.assign(table, {
-        table_status: 3,
-        order_status: 0,
+        table_status: TableState.inUse,
+        order_status: TableOrderStatus.none,
         people_num: number(input.people_num),
         member_id: number(input.member_id),
       })
@@ -340,7 +354,7 @@ export const store: Domain = {
 
     'GET merchant/queueList': (call) => ({
       items: ofShop(call, call.records.tableTypes.rows)
-        .filter((one) => one.status === 1)
+        .filter((one) => one.status === Flag.on)
         .map((one) => queueEntry(call.records, one)),
     }),
     'GET merchant/pushQueue': (call) =>

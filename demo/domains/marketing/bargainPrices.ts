@@ -1,6 +1,6 @@
 import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/MarketingApi'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
-import { ActivityStatus } from '@/api/codes/marketing'
+import { ActivityStatus, Crowd, LimitPeriod, PortionRule, StockKind, SubsidyBase } from '@/api/codes/marketing'
 import {
   inQuery,
   many,
@@ -35,10 +35,17 @@ const firstId = 10001
 
 const variants: Partial<BargainPriceRule>[] = [
   { platform_subsidy: 10, agent_subsidy: 5, ...mealTimes },
-  { limit_type: 2, limit_num: 2, max_number: 0, crowd: 2 },
-  { limit_type: 1, limit_num: 3, day_max_type: 2, day_max_number: 5, crowd: 10, chat_list: ['1'] },
-  { max_number: 1, crowd: 4 },
-  { status: 3 },
+  { limit_type: PortionRule.everyNth, limit_num: 2, max_number: 0, crowd: Crowd.shopMembers },
+  {
+    limit_type: PortionRule.fromNth,
+    limit_num: 3,
+    day_max_type: LimitPeriod.day,
+    day_max_number: 5,
+    crowd: Crowd.memberGroups,
+    chat_list: ['1'],
+  },
+  { max_number: 1, crowd: Crowd.shopNewcomers },
+  { status: ActivityStatus.revoked },
 ]
 
 function seed(records: Records, dice: Dice) {
@@ -60,22 +67,22 @@ function seed(records: Records, dice: Dice) {
       item: {
         types: 1 + (index % 3),
         discount: index % 3 === 0 ? 8 : index % 3 === 1 ? yuan(number(goods.price) * 0.7) : 2,
-        limit_type: 0,
+        limit_type: PortionRule.always,
         limit_num: 0,
         max_number: 2,
-        day_max_type: 0,
+        day_max_type: LimitPeriod.none,
         day_max_number: 0,
         inventory: 100,
-        inventory_types: 1,
+        inventory_types: StockKind.daily,
         sort: index,
-        subsidy_type: 1,
+        subsidy_type: SubsidyBase.offerPrice,
         platform_subsidy: 0,
         agent_subsidy: 0,
-        status: 1,
+        status: ActivityStatus.running,
         start_at: now() - 6 * day,
         end_at: now() + 24 * day,
         ...always,
-        crowd: 1,
+        crowd: Crowd.everybody,
         chat_list: [],
         scene: [1],
         ...variants[index],
@@ -91,9 +98,12 @@ function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
   const dish = goods.rows
     .filter((one) => one.merchant_id === id && one.is_up === SaleStatus.onSale && one.is_type === GoodsSpecMode.single)
     .at(-1)!
-  for (const status of [1, 2, 3]) {
+  for (const status of Object.values(ActivityStatus)) {
     const model = structuredClone(bargainPrices.rows[0]!)
-    const past = status > 1 && { start_at: now() - 40 * status * day, end_at: now() - 30 * status * day }
+    const past = status !== ActivityStatus.running && {
+      start_at: now() - 40 * status * day,
+      end_at: now() - 30 * status * day,
+    }
     const facts = { goods_id: dish.id, title: dish.title, images: dish.thumb, price: dish.price, sku: '' }
     const item = { ...model.item, ...past, status }
     bargainPrices.add({ ...model, ...facts, id: 0, sku_id: undefined, merchant_id: id, area_id, item })
@@ -124,7 +134,7 @@ function createEntries({ records, input, merchantId }: Call) {
       sales: 0,
       m_sales: 0,
       level_id: number(rules.level_id),
-      item: { ...rules, ...values, status: 1 } as BargainPriceRule,
+      item: { ...rules, ...values, status: ActivityStatus.running } as BargainPriceRule,
     }
   })
   for (const entry of entries) records.bargainPrices.add(entry)
@@ -173,7 +183,7 @@ export const bargainPrices: Domain = {
     'DELETE merchant/bargainPrice': inQuery(({ records, input }) => {
       const ids = many(input.ids).map(number)
       for (const one of records.bargainPrices.rows.filter(isRunning))
-        if (ids.includes(one.id) || one.goods_id === number(input.goods_id)) one.item.status = 3
+        if (ids.includes(one.id) || one.goods_id === number(input.goods_id)) one.item.status = ActivityStatus.revoked
     }),
     'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
     'PUT merchant/goodsLimit': goodsLimit.write,

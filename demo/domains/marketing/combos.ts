@@ -1,4 +1,8 @@
 import type { Combo, ComboGoods } from '@/api/MerchantApi'
+import { ComboStatus } from '@/api/codes/combo'
+import { Flag } from '@/api/codes/flag'
+import { GoodsSpecMode, OutsideShop } from '@/api/codes/goods'
+import { Crowd, GoodsActivityKind, StockKind } from '@/api/codes/marketing'
 import { ComboType } from '@/api/codes/order'
 import {
   change,
@@ -43,15 +47,15 @@ function priceOf({ set_meal_type, set_meal, types, discount }: Partial<Combo>) {
   const goods = (set_meal ?? []).reduce(
     (sum, group) =>
       sum +
-      (group.is_select === 1
+      (group.is_select === Flag.on
         ? Math.max(0, ...group.goods_list.map((one) => number(one.price))) * group.select_num
         : group.goods_list.reduce((all, one) => all + number(one.price) * one.num, 0)),
     0,
   )
   return yuan(
-    types === 2
+    types === GoodsActivityKind.specialPrice
       ? number(discount)
-      : types === 3
+      : types === GoodsActivityKind.reduction
         ? Math.max(0, goods - number(discount))
         : (goods * number(discount)) / 10,
   )
@@ -66,25 +70,25 @@ function seedShop(records: Records, merchantId: number, names: [string, string])
     scene: [1, 3],
     start_at: now() - 20 * day,
     end_at: now() + 60 * day,
-    is_renew: 1,
-    is_week: 2,
+    is_renew: Flag.on,
+    is_week: Flag.off,
     week_list: [],
     week: [],
-    is_period: 2,
+    is_period: Flag.off,
     period_at: [{ s: '00:00', e: '23:59' }],
-    is_cashier: 2,
+    is_cashier: Flag.off,
     order_limit_types: 1,
     limit_types: 1,
     max_number: 0,
     day_max_number: 0,
-    crowd: 1,
+    crowd: Crowd.everybody,
     channel: [],
     inventory: 200,
-    inventory_types: 1,
+    inventory_types: StockKind.daily,
     is_refund: 2,
     sort: 0,
-    status: 1,
-    types: 2,
+    status: ComboStatus.on,
+    types: GoodsActivityKind.specialPrice,
     reason: '',
     red_id: 0,
   }
@@ -96,7 +100,7 @@ function seedShop(records: Records, merchantId: number, names: [string, string])
       thumb,
       price,
       merchant_id: merchantId,
-      is_type: 1,
+      is_type: GoodsSpecMode.single,
       num,
     }))
   const total = (goods: ComboGoods[]) => goods.reduce((sum, one) => sum + number(one.price) * one.num, 0)
@@ -105,11 +109,11 @@ function seedShop(records: Records, merchantId: number, names: [string, string])
     const discount = Math.floor(total(goods) * 0.8)
     records.combos.add({
       ...common,
-      set_meal_type: 1,
+      set_meal_type: ComboType.groupBuy,
       set_meal_title: title,
       set_meal_thumb: goods[0]!.thumb,
       set_meal_remark: '到店即用，无需预约',
-      set_meal: [{ title: '套餐内容', is_select: 2, select_num: 1, goods_list: goods, sort: 0 }],
+      set_meal: [{ title: '套餐内容', is_select: Flag.off, select_num: 1, goods_list: goods, sort: 0 }],
       discount,
       pay_price: discount,
       sales: 40 + merchantId * 7 + index * 13,
@@ -118,7 +122,7 @@ function seedShop(records: Records, merchantId: number, names: [string, string])
   }
   records.combos.add({
     ...common,
-    set_meal_type: 2,
+    set_meal_type: ComboType.voucher,
     set_meal_title: '50元代金券',
     set_meal_thumb: menu[0]!.thumb,
     set_meal_remark: '全场通用，可叠加两张',
@@ -131,11 +135,11 @@ function seedShop(records: Records, merchantId: number, names: [string, string])
   if (merchantId < 3)
     records.combos.add({
       ...common,
-      set_meal_type: 3,
+      set_meal_type: ComboType.timesCard,
       set_meal_title: `${menu[0]!.title}十次卡`,
       set_meal_thumb: menu[0]!.thumb,
       set_meal_remark: '一年内有效',
-      set_meal: [{ title: '每次可选', is_select: 1, select_num: 1, goods_list: goodsOf(3, 1), sort: 0 }],
+      set_meal: [{ title: '每次可选', is_select: Flag.on, select_num: 1, goods_list: goodsOf(3, 1), sort: 0 }],
       discount: Math.round(number(menu[0]!.price) * 8),
       times_count: 10,
       pay_price: Math.round(number(menu[0]!.price) * 8),
@@ -145,7 +149,8 @@ function seedShop(records: Records, merchantId: number, names: [string, string])
 
 function comboList(call: Call) {
   const { is_chain: _, type, types, merchant_id, ids, ...query } = call.input
-  for (const combo of call.records.combos.rows) if (combo.status === 1 && combo.end_at < now()) combo.status = 2
+  for (const combo of call.records.combos.rows)
+    if (combo.status === ComboStatus.on && combo.end_at < now()) combo.status = ComboStatus.ended
   const shops = many(merchant_id).map(number).filter(Boolean)
   const isListed = (combo: Combo) =>
     shops.length
@@ -164,7 +169,7 @@ function comboList(call: Call) {
 const storeCombo = save('combos', (call) => ({
   merchant_id: merchantOf(call, call.merchantId).id,
   sales: 0,
-  status: 1,
+  status: ComboStatus.on,
 }))
 const saveCombo = (call: Call) => {
   if (!text((call.input.item as Fields | undefined)?.set_meal_title)) throw new Refusal('请填写活动名称')
@@ -176,7 +181,7 @@ export const combos: Domain = {
   seed(records) {
     records.combos = new Table()
     for (const [id, names] of Object.entries(titles)) seedShop(records, Number(id), names)
-    const past = { start_at: now() - 90 * day, end_at: now() - 30 * day, is_renew: 2, status: 2 }
+    const past = { start_at: now() - 90 * day, end_at: now() - 30 * day, is_renew: Flag.off, status: ComboStatus.ended }
     records.combos.add({ ...structuredClone(records.combos.get(1)), ...past, id: 0, set_meal_title: '夏日凉面双人餐' })
   },
   endpoints: {
@@ -195,11 +200,12 @@ export const combos: Domain = {
       // The platform takes no dish as a voucher.
       if (!input.set_meal && text(input.category_id).endsWith('4')) return { product_id: '' }
       if (input.category_id === refusedCategory) return { product_id: '' }
-      const product_id = `${number(input.source) === 2 ? 'KS' : 'DY'}${now()}`
-      const field = number(input.source) === 2 ? 'ks_id' : 'tt_id'
+      const isKuaishou = number(input.source) === OutsideShop.kuaishou
+      const product_id = `${isKuaishou ? 'KS' : 'DY'}${now()}`
+      const field = isKuaishou ? 'ks_id' : 'tt_id'
       // A goods gets its id only when it is saved with it.
       const target = records.combos.find((input.set_meal as Fields | undefined)?.id)
-      if (target && number(input.save) === 1) Object.assign(target, { [field]: product_id })
+      if (target && number(input.save) === Flag.on) Object.assign(target, { [field]: product_id })
       return { product_id }
     },
   },

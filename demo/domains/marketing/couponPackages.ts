@@ -1,6 +1,15 @@
 import type { CouponPackage, CouponPackageLog } from '@/api/MarketingApi'
 import { Flag } from '@/api/codes/flag'
 import {
+  ActivityStatus,
+  ActivityType,
+  LimitPeriod,
+  PackageSaleStatus,
+  PacketOrigin,
+  StockKind,
+} from '@/api/codes/marketing'
+import { PayType } from '@/api/codes/money'
+import {
   change,
   many,
   now,
@@ -18,7 +27,7 @@ import {
 import type { Records } from '../../platform'
 import { briefMerchant } from '../merchants/merchantRecords'
 import { inSight, person, showActivity } from './marketing'
-import { byPackage, issue, withoutZeros, type Holder } from './redPackets'
+import { issue, withoutZeros, type Holder } from './redPackets'
 
 type PackageRow = Omit<CouponPackage, 'id' | 'merchant_id'> & { id: number; merchant_id: number; area_id: number }
 type PurchaseRow = Omit<CouponPackageLog, 'member' | 'combo' | 'merchant'> & Holder & { combo_id: number }
@@ -35,39 +44,46 @@ const givenByPlatform = 5
 
 function seedPackages(records: Records) {
   const packetOf = (types: number, shop = 0) =>
-    records.activities.rows.find((one) => one.types === types && one.merchant_id === shop && one.status === 1)!.id
+    records.activities.rows.find(
+      (one) => one.types === types && one.merchant_id === shop && one.status === ActivityStatus.running,
+    )!.id
   const terms = {
     thumb: 'assets/activity/coupon.png',
     old_price: 30,
     new_user_price: 7.9,
     vip_price: 8.9,
     inventory: 500,
-    inventory_types: 1,
-    limit_type: 2,
+    inventory_types: StockKind.daily,
+    limit_type: LimitPeriod.day,
     limit_times: 1,
-    is_vip: 2,
+    is_vip: Flag.off,
     status: 1,
     use_time: 30,
     start_at: now() - 15 * day,
     end_at: now() + 45 * day,
-    is_week: 2,
+    is_week: Flag.off,
     week_list: [],
-    is_period: 2,
+    is_period: Flag.off,
     period_at: [{ s: '00:00', e: '23:59' }],
     types: 4,
     is_platform: 1,
     merchant_id: 0,
     area_id: 0,
   }
-  const platforms = (num: number) => ({ id: packetOf(4), num })
-  const shops = { is_platform: 0, merchant_id: 1, area_id: 1, list: [{ id: packetOf(4, 1), num: 10 }] }
+  const platforms = (num: number) => ({ id: packetOf(ActivityType.redPacket), num })
+  const shops = {
+    is_platform: 0,
+    merchant_id: 1,
+    area_id: 1,
+    list: [{ id: packetOf(ActivityType.redPacket, 1), num: 10 }],
+  }
   records.couponPackages = new Table<PackageRow>([
     {
       ...terms,
       title: '超值外卖券包',
       desc: '内含六张外卖红包，天天可用',
       pay_price: 9.9,
-      list: [platforms(4), { id: packetOf(5), num: 2 }],
+      list: [platforms(4), { id: packetOf(ActivityType.firstOrderPacket), num: 2 }],
     },
     { ...terms, ...shops, title: '牛肉面月卡', desc: '本店红包十张', pay_price: 19.9 },
     {
@@ -76,25 +92,25 @@ function seedPackages(records: Records) {
       desc: '',
       pay_price: 6.9,
       list: [platforms(3)],
-      is_week: 1,
+      is_week: Flag.on,
       week_list: [1, 2, 3, 4, 5],
       area_id: 1,
     },
-    { ...terms, title: '国庆畅吃券包', desc: '假期限定', pay_price: 12.9, list: [platforms(7)], status: 2 },
-    { ...terms, ...shops, title: '开业尝鲜卡', desc: '', pay_price: 5.9, status: 2 },
+    { ...terms, title: '国庆畅吃券包', desc: '假期限定', pay_price: 12.9, list: [platforms(7)], status: Flag.off },
+    { ...terms, ...shops, title: '开业尝鲜卡', desc: '', pay_price: 5.9, status: Flag.off },
   ])
 }
 
 /** Some purchases are not simply paid: by their place in each run of twenty. */
 const oddPurchases: Record<number, Partial<PurchaseRow>> = {
-  2: { status: 2, pay_at: 0, pay_types: 0 },
-  5: { status: 3, pay_at: 0, pay_types: 0 },
-  8: { status: 5, pay_at: 0 },
-  11: { status: 6 },
-  12: { status: 7 },
-  15: { status: 7 },
+  2: { status: PackageSaleStatus.paying, pay_at: 0, pay_types: PayType.none },
+  5: { status: PackageSaleStatus.cancelled, pay_at: 0, pay_types: PayType.none },
+  8: { status: PackageSaleStatus.toConfirm, pay_at: 0 },
+  11: { status: PackageSaleStatus.disabled },
+  12: { status: PackageSaleStatus.refunded },
+  15: { status: PackageSaleStatus.refunded },
   17: { pay_types: givenByPlatform, pay_price: 0, pay_at: 0, pay_number: '' },
-  18: { pay_types: 0, pay_price: 0, pay_at: 0, pay_number: '' },
+  18: { pay_types: PayType.none, pay_price: 0, pay_at: 0, pay_number: '' },
 }
 
 function seed(records: Records, dice: Dice) {
@@ -113,12 +129,12 @@ function seed(records: Records, dice: Dice) {
       order_number: index % 6 ? '' : records.orders.rows[index]!.order_number,
       pay_id: 70000 + index,
       pay_number: `QB${created_at}${String(index).padStart(4, '0')}`,
-      pay_types: dice.of([1, 1, 2, 3]),
+      pay_types: dice.of([PayType.wechat, PayType.wechat, PayType.alipay, PayType.balance]),
       pay_price: combo.pay_price,
       created_at,
       pay_at: created_at + 20,
       end_at: created_at + 30 * day,
-      status: 1,
+      status: PackageSaleStatus.paid,
       ...oddPurchases[index % 20],
     })
   }
@@ -194,7 +210,7 @@ export const couponPackages: Domain = {
     'PUT merchant/redComboByAdmin': ({ records, input }) => {
       const combo = records.couponPackages.get(input.id)
       const member = records.members.get(input.uid)
-      if (combo.status !== 1) throw new Refusal('券包已禁用，无法发放')
+      if (combo.status !== Flag.on) throw new Refusal('券包已禁用，无法发放')
       records.couponPackageLogs.add({
         uid: member.id,
         area_id: member.area_id,
@@ -208,22 +224,24 @@ export const couponPackages: Domain = {
         pay_at: 0,
         created_at: now(),
         end_at: now() + combo.use_time * day,
-        status: 1,
+        status: PackageSaleStatus.paid,
       })
       for (const { id, num } of combo.list)
         for (let count = 0; count < num; count++)
-          issue(records, records.activities.get(id), member.id, { sys_type: byPackage })
+          issue(records, records.activities.get(id), member.id, { sys_type: PacketOrigin.package })
     },
     'GET merchant/redComboLogList': (call) => purchases(call),
     'GET merchant/redComboLogStatistic': (call) => {
-      const paid = purchases(call, { all: 1, status: 1 }).items.filter((one) => one.pay_types !== givenByPlatform)
+      const paid = purchases(call, { all: 1, status: PackageSaleStatus.paid }).items.filter(
+        (one) => one.pay_types !== givenByPlatform,
+      )
       return { num: paid.length, price: yuan(paid.reduce((sum, one) => sum + number(one.pay_price), 0)) }
     },
     'PUT merchant/redComboLogStatus': change('couponPackageLogs', 'status'),
     'POST order/refundPayment': ({ records, input }) => {
       const sale = records.couponPackageLogs.rows.find((one) => one.pay_id === number(input.id))
-      if (!sale || sale.status === 7) throw new Refusal('该笔支付无法退款')
-      sale.status = 7
+      if (!sale || sale.status === PackageSaleStatus.refunded) throw new Refusal('该笔支付无法退款')
+      sale.status = PackageSaleStatus.refunded
     },
   },
 }

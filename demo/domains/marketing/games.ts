@@ -1,5 +1,8 @@
 import type { LuckyDraw, LuckyDrawPrize, PrizeRecord } from '@/api/MarketingApi'
+import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
+import { DrawGame, DrawScope, PrizeType, WonPrizeStatus } from '@/api/codes/luckyDraw'
+import { ActivityStatus, Crowd } from '@/api/codes/marketing'
 import { many, now, number, page, Refusal, Table, type Call, type Dice, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { briefMerchant } from '../merchants/merchantRecords'
@@ -26,14 +29,14 @@ function withPrizeIds(records: Records, prizes: LuckyDrawPrize[] = []) {
 
 function seedDraws(records: Records) {
   const offers: [title: string, odds: number, types: number, more?: Partial<LuckyDrawPrize>][] = [
-    ['五元红包', 20, 1, { prize_id: 1 }],
-    ['100积分', 30, 2, { score: 100 }],
-    ['定制保温杯', 1, 3, { is_draw_down: 1, limit_times: 50 }],
-    ['谢谢参与', 30, 3],
-    ['两元余额', 9, 2, { balance: 2 }],
-    ['招牌小吃', 5, 3, { is_draw_down: 1 }],
-    ['20积分', 4.5, 2, { score: 20 }],
-    ['免单一次', 0.5, 3, { is_draw_down: 1, limit_times: 3 }],
+    ['五元红包', 20, PrizeType.redPacket, { prize_id: 1 }],
+    ['100积分', 30, PrizeType.balance, { score: 100 }],
+    ['定制保温杯', 1, PrizeType.custom, { is_draw_down: Flag.on, limit_times: 50 }],
+    ['谢谢参与', 30, PrizeType.custom],
+    ['两元余额', 9, PrizeType.balance, { balance: 2 }],
+    ['招牌小吃', 5, PrizeType.custom, { is_draw_down: Flag.on }],
+    ['20积分', 4.5, PrizeType.balance, { score: 20 }],
+    ['免单一次', 0.5, PrizeType.custom, { is_draw_down: Flag.on, limit_times: 3 }],
   ]
   const prizes = (count: number) =>
     offers.slice(0, count).map(([title, odds, types, more], index) => ({
@@ -42,9 +45,9 @@ function seedDraws(records: Records) {
       odds,
       types,
       limit_times: 0,
-      is_draw_down: 2,
+      is_draw_down: Flag.off,
       values: JSON.stringify({
-        is_remark: more?.is_draw_down ?? 2,
+        is_remark: more?.is_draw_down ?? Flag.off,
         label: '🎉恭喜您获得🎉',
         url: '',
         receive_label: '收下',
@@ -53,18 +56,25 @@ function seedDraws(records: Records) {
       }),
       ...more,
     }))
-  const past = { start_at: now() - 70 * day, end_at: now() - 40 * day }
-  const weekendEvenings = { is_week: 1, week_list: [6, 7], is_period: 1, period_at: [{ s: '17:00', e: '21:00' }] }
+  const past = { status: ActivityStatus.ended, start_at: now() - 70 * day, end_at: now() - 40 * day }
+  const weekendEvenings = {
+    is_week: Flag.on,
+    week_list: [6, 7],
+    is_period: Flag.on,
+    period_at: [{ s: '17:00', e: '21:00' }],
+  }
+  const ofShop = { select: DrawScope.ownGoods, channel: [ClientChannel.wechatAccount, ClientChannel.wechatMiniProgram] }
+  const { wheel, grid, slotMachine, whatToEat } = DrawGame
   const draws: [title: string, types: number, merchant_id: number, more: Partial<DrawRow>][] = [
-    ['积分大转盘', 1, 0, { prizes: prizes(6) }],
-    ['今天吃什么', 4, 0, { score: 0, desc: '拿不定主意？摇一摇' }],
-    ['老街九宫格', 2, 1, { prizes: prizes(8), select: 4, channel: [1, 2] }],
-    ['周末老虎机', 3, 0, { prizes: prizes(4), crowd: 3, area_id: 1, ...weekendEvenings }],
-    ['夜宵吃哪家', 4, 0, { score: 0, select: 2, select_ids: [1, 2, 7, 10, 17, 23] }],
-    ['中秋九宫格', 2, 0, { prizes: prizes(8), status: 2, ...past }],
-    ['开学季转盘', 1, 0, { prizes: prizes(4), status: 3, crowd: 8 }],
-    ['本店吃点啥', 4, 1, { score: 0, select: 4, channel: [1, 2] }],
-    ['周年庆转盘', 1, 1, { prizes: prizes(4), select: 4, channel: [1, 2], status: 2, ...past }],
+    ['积分大转盘', wheel, 0, { prizes: prizes(6) }],
+    ['今天吃什么', whatToEat, 0, { score: 0, desc: '拿不定主意？摇一摇' }],
+    ['老街九宫格', grid, 1, { prizes: prizes(8), ...ofShop }],
+    ['周末老虎机', slotMachine, 0, { prizes: prizes(4), crowd: Crowd.platformMembers, area_id: 1, ...weekendEvenings }],
+    ['夜宵吃哪家', whatToEat, 0, { score: 0, select: DrawScope.chosenShops, select_ids: [1, 2, 7, 10, 17, 23] }],
+    ['中秋九宫格', grid, 0, { prizes: prizes(8), ...past }],
+    ['开学季转盘', wheel, 0, { prizes: prizes(4), status: ActivityStatus.revoked, crowd: Crowd.students }],
+    ['本店吃点啥', whatToEat, 1, { score: 0, ...ofShop }],
+    ['周年庆转盘', wheel, 1, { prizes: prizes(4), ...ofShop, ...past }],
   ]
   records.luckyDraws = new Table()
   for (const [title, types, merchant_id, more] of draws)
@@ -73,24 +83,24 @@ function seedDraws(records: Records) {
       types,
       merchant_id,
       area_id: records.merchants.find(merchant_id)?.area_id ?? 0,
-      status: 1,
+      status: ActivityStatus.running,
       desc: '每人每天可免费抽一次',
       score: 50,
       limit_type: 2,
       limit_times: 3,
       free_type: 2,
       free_times: 1,
-      crowd: 1,
+      crowd: Crowd.everybody,
       chat_list: [],
-      select: 1,
+      select: DrawScope.allShops,
       select_ids: [],
       scene: [1],
       is_show: 1,
       start_at: now() - 9 * day,
       end_at: now() + 21 * day,
-      is_week: 2,
+      is_week: Flag.off,
       week_list: [],
-      is_period: 2,
+      is_period: Flag.off,
       period_at: [{ s: '00:00', e: '23:59' }],
       channel: [1, 2, 3, 4],
       values: '{}',
@@ -102,8 +112,9 @@ function seedDraws(records: Records) {
 /** The first draw has enough records for an export of many pages. */
 function seedPrizeRecords(records: Records, dice: Dice) {
   records.prizeRecords = new Table()
+  const { issuing, waiting, issued, failed } = WonPrizeStatus
   const winners = Array.from({ length: 45 }, () => dice.whole(1, records.members.rows.length))
-  for (const draw of records.luckyDraws.rows.filter(({ types }) => types !== 4)) {
+  for (const draw of records.luckyDraws.rows.filter(({ types }) => types !== DrawGame.whatToEat)) {
     const count = draw.id === 1 ? 1120 : 24
     const spacing = Math.floor((Math.min(now(), draw.end_at) - draw.start_at) / (count + 1))
     for (let index = 0; index < count; index++) {
@@ -115,7 +126,7 @@ function seedPrizeRecords(records: Records, dice: Dice) {
         prize: { title, image },
         member_id: member.id,
         created_at: draw.start_at + (index + 1) * spacing,
-        status: byHand ? ([2, 2, 1, 4][Math.floor((count - 1 - index) / 2)] ?? 3) : 3,
+        status: byHand ? ([waiting, waiting, issuing, failed][Math.floor((count - 1 - index) / 2)] ?? issued) : issued,
         remark: byHand
           ? `姓名：${member.user_name}；电话：${member.mobile}；地址：滨江路${index + 8}号 2 栋前台代收`
           : '',
@@ -158,7 +169,10 @@ function saveDraw(call: Call) {
 }
 
 /** From which states a record may move to each. */
-const prizeMoves: Record<number, number[]> = { 1: [2], 3: [1, 2] }
+const prizeMoves: Record<number, number[]> = {
+  [WonPrizeStatus.issuing]: [WonPrizeStatus.waiting],
+  [WonPrizeStatus.issued]: [WonPrizeStatus.issuing, WonPrizeStatus.waiting],
+}
 
 export const games: Domain = {
   seed(records, dice) {
@@ -169,7 +183,7 @@ export const games: Domain = {
     'GET merchant/luckyDrawList': drawList,
     'GET merchant/luckyDraw': (call) => {
       const draw = drawOf(call, call.input.id)
-      const chosen = draw.select === 2 ? many(draw.select_ids) : []
+      const chosen = draw.select === DrawScope.chosenShops ? many(draw.select_ids) : []
       const select_merchant_list = chosen.flatMap((id) => briefMerchant(call.records, number(id)) ?? [])
       return { item: { ...draw, select_merchant_list } }
     },

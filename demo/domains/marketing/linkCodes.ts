@@ -1,4 +1,5 @@
 import type { LinkCode } from '@/api/records/merchantSettings'
+import { LinkKind, LinkStatus } from '@/api/codes/promotion'
 import { now, number, page, Refusal, Table, text, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 
@@ -16,12 +17,21 @@ const msg = { appid: 'wx8f3a1c5e7b9d2046', ali_appid: '2021000000000001' }
 const expiryAfter = (days: unknown) => (number(days) ? now() + number(days) * day : 0)
 
 function createLink(records: Records, given: Fields & Partial<LinkCode>) {
-  const blank = { id: 0, title: '', types: 34, path: '', code: '', times: 0, status: 2 }
+  const blank = {
+    id: 0,
+    title: '',
+    types: LinkKind.aggregated,
+    path: '',
+    code: '',
+    times: 0,
+    status: LinkStatus.removable,
+  }
   const link = records.linkCodes.add({ ...blank, ...given, expiration_time: expiryAfter(given.expiration_time) })
   // A short link gets its key, and its target moves to `code`.
-  if (link.types === 50) Object.assign(link, { code: link.path, path: (link.id * 7919 + 60466176).toString(36) })
-  if (link.types === 32) link.code = 'assets/takeout/mini-program-code.png'
-  if (link.types === 33) link.code = `https://follow.example.com/q/${link.id}`
+  if (link.types === LinkKind.short)
+    Object.assign(link, { code: link.path, path: (link.id * 7919 + 60466176).toString(36) })
+  if (link.types === LinkKind.miniProgram) link.code = 'assets/takeout/mini-program-code.png'
+  if (link.types === LinkKind.follow) link.code = `https://follow.example.com/q/${link.id}`
   return link
 }
 
@@ -29,13 +39,25 @@ export const linkCodes: Domain = {
   seed(records) {
     records.linkCodes = new Table()
     const seeded: Partial<LinkCode>[] = [
-      { title: '平台首页', types: 34, path: 'pages/index/index', status: 1 },
-      { title: '门店桌贴', types: 32, path: 'pages/merchant/goodsList?merchant_id=1' },
-      { title: '公众号关注码', types: 33, path: 'pages/member/index', expiration_time: 21, desc: '关注领红包' },
-      { title: '春日活动短链', types: 50, path: 'pages/activity/spring', expiration_time: 60 },
-      { title: '爆客码·钟楼街地推', types: 40, path: 'pages/index/index', user: 'zhangwei', remark: '钟楼街地推' },
-      { title: '门口立牌', types: 34, path: 'pages/merchant/goodsList?merchant_id=2' },
-      { title: '去年中秋短链', types: 50, path: 'pages/activity/moon', expiration_time: -90 },
+      { title: '平台首页', types: LinkKind.aggregated, path: 'pages/index/index', status: LinkStatus.permanent },
+      { title: '门店桌贴', types: LinkKind.miniProgram, path: 'pages/merchant/goodsList?merchant_id=1' },
+      {
+        title: '公众号关注码',
+        types: LinkKind.follow,
+        path: 'pages/member/index',
+        expiration_time: 21,
+        desc: '关注领红包',
+      },
+      { title: '春日活动短链', types: LinkKind.short, path: 'pages/activity/spring', expiration_time: 60 },
+      {
+        title: '爆客码·钟楼街地推',
+        types: LinkKind.acquisition,
+        path: 'pages/index/index',
+        user: 'zhangwei',
+        remark: '钟楼街地推',
+      },
+      { title: '门口立牌', types: LinkKind.aggregated, path: 'pages/merchant/goodsList?merchant_id=2' },
+      { title: '去年中秋短链', types: LinkKind.short, path: 'pages/activity/moon', expiration_time: -90 },
     ]
     for (const [index, link] of seeded.entries()) createLink(records, { ...link, times: (index * 137 + 86) % 500 })
   },
@@ -44,7 +66,7 @@ export const linkCodes: Domain = {
       page(
         records.linkCodes.rows
           .filter(({ title }) => title.includes(text(keyword)))
-          .map((link) => (link.types === 33 ? link : { ...link, msg }))
+          .map((link) => (link.types === LinkKind.follow ? link : { ...link, msg }))
           .reverse(),
         query,
       ),
@@ -60,14 +82,14 @@ export const linkCodes: Domain = {
     'PUT merchant/updateLinkCode': ({ records, input }) => {
       const stored = records.linkCodes.get(input.id)
       const { types, times, code, path, expiration_time } = stored
-      Object.assign(stored, input, types === 50 ? { path, code: input.path } : { code }, {
+      Object.assign(stored, input, types === LinkKind.short ? { path, code: input.path } : { code }, {
         types,
         times,
         expiration_time: 'expiration_time' in input ? expiryAfter(input.expiration_time) : expiration_time,
       })
     },
     'DELETE merchant/removeLinkCode': ({ records, input }) => {
-      if (records.linkCodes.get(input.id).status === 1) throw new Refusal('该链接不能删除')
+      if (records.linkCodes.get(input.id).status === LinkStatus.permanent) throw new Refusal('该链接不能删除')
       records.linkCodes.remove(input.id)
     },
     'POST merchant/declareLinkCodeToAlipay': ({ input }) => {

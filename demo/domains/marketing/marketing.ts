@@ -1,6 +1,14 @@
 import type { Activity, MerchantSubsidySplit, PresentTier, RedPacket } from '@/api/MarketingApi'
 import { Flag } from '@/api/codes/flag'
-import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
+import {
+  ActivityStatus,
+  ActivityType,
+  Crowd,
+  HelperReward,
+  LimitPeriod,
+  PacketAmountKind,
+  PresentKind,
+} from '@/api/codes/marketing'
 import {
   change,
   many,
@@ -35,28 +43,52 @@ declare module '../../platform' {
 }
 
 const day = 86400
-export const always = { is_week: 2, week_list: [], is_period: 2, period_at: [{ s: '00:00', e: '23:59' }], channel: [] }
+export const always = {
+  is_week: Flag.off,
+  week_list: [],
+  is_period: Flag.off,
+  period_at: [{ s: '00:00', e: '23:59' }],
+  channel: [],
+}
 const kinds: [types: number, title: string, desc: string, path: string, only?: 'platform' | 'shop'][] = [
-  [2, '满减活动', '满额立减，提升客单价', 'full_reduction/addFullReduction'],
-  [1, '门店新客', '吸引第一次光顾的顾客', 'new_user/addNewUser'],
-  [9, '平台新用户', '第一次在平台下单立减', 'new_user_platform/addNewUser', 'platform'],
-  [3, '折扣活动', '单品特价，带动人气', 'bargain_price/addBargainPrice'],
-  [14, '满赠活动', '满额送小菜、送余额', 'full_present/addFullPresent', 'shop'],
-  [4, '普通红包', '顾客领取后下单可用', 'red_packet/addRedPacket'],
-  [5, '首单红包', '只有第一单可用的红包', 'red_packet/addRedPacket'],
-  [7, '分享红包', '分享给好友，一起领红包', 'red_packet/addRedPacket', 'platform'],
-  [8, '签到活动', '连续签到领红包和积分', 'sign_in/addSignIn', 'platform'],
-  [13, '配送费减免', '替顾客承担一部分配送费', 'delivery_reduction/addDeliveryReduction'],
-  [17, '集点卡', '每单集一点，集满有礼', 'point_card/add'],
-  [18, '积分抵现', '积分当钱花', 'score_exchange/add'],
-  [16, '幸运抽奖', '大转盘、九宫格等小游戏', 'lucky/add'],
-  [10, '会员红包', '超级会员专享红包', 'vip_order_platform/addVipOrderPlatform', 'platform'],
-  [11, '会员配送红包', '超级会员专享配送费红包', 'vip_delivery_platform/addVipDeliveryPlatform', 'platform'],
-  [12, '会员升级红包', '让会员红包在本店更值钱', 'vip_order_merchant/updateVipOrderMerchant', 'shop'],
-  [15, '膨胀红包', '分享好友，红包变大', 'expand_red/addExpandRed', 'platform'],
+  [ActivityType.fullReduction, '满减活动', '满额立减，提升客单价', 'full_reduction/addFullReduction'],
+  [ActivityType.shopNewUser, '门店新客', '吸引第一次光顾的顾客', 'new_user/addNewUser'],
+  [ActivityType.platformNewUser, '平台新用户', '第一次在平台下单立减', 'new_user_platform/addNewUser', 'platform'],
+  [ActivityType.bargainGoods, '折扣活动', '单品特价，带动人气', 'bargain_price/addBargainPrice'],
+  [ActivityType.fullPresent, '满赠活动', '满额送小菜、送余额', 'full_present/addFullPresent', 'shop'],
+  [ActivityType.redPacket, '普通红包', '顾客领取后下单可用', 'red_packet/addRedPacket'],
+  [ActivityType.firstOrderPacket, '首单红包', '只有第一单可用的红包', 'red_packet/addRedPacket'],
+  [ActivityType.sharedPacket, '分享红包', '分享给好友，一起领红包', 'red_packet/addRedPacket', 'platform'],
+  [ActivityType.signIn, '签到活动', '连续签到领红包和积分', 'sign_in/addSignIn', 'platform'],
+  [ActivityType.deliveryReduction, '配送费减免', '替顾客承担一部分配送费', 'delivery_reduction/addDeliveryReduction'],
+  [ActivityType.pointCard, '集点卡', '每单集一点，集满有礼', 'point_card/add'],
+  [ActivityType.scoreExchange, '积分抵现', '积分当钱花', 'score_exchange/add'],
+  [ActivityType.luckyDraw, '幸运抽奖', '大转盘、九宫格等小游戏', 'lucky/add'],
+  [ActivityType.memberPacket, '会员红包', '超级会员专享红包', 'vip_order_platform/addVipOrderPlatform', 'platform'],
+  [
+    ActivityType.memberDeliveryPacket,
+    '会员配送红包',
+    '超级会员专享配送费红包',
+    'vip_delivery_platform/addVipDeliveryPlatform',
+    'platform',
+  ],
+  [
+    ActivityType.memberUpgradePacket,
+    '会员升级红包',
+    '让会员红包在本店更值钱',
+    'vip_order_merchant/updateVipOrderMerchant',
+    'shop',
+  ],
+  [ActivityType.expandingPacket, '膨胀红包', '分享好友，红包变大', 'expand_red/addExpandRed', 'platform'],
 ]
 /** Kinds that use another kind's picture. */
-const borrowedPictures: Record<number, number> = { 5: 4, 7: 15, 8: 17, 9: 1, 11: 13 }
+const borrowedPictures: Record<number, number> = {
+  [ActivityType.firstOrderPacket]: ActivityType.redPacket,
+  [ActivityType.sharedPacket]: ActivityType.expandingPacket,
+  [ActivityType.signIn]: ActivityType.pointCard,
+  [ActivityType.platformNewUser]: ActivityType.shopNewUser,
+  [ActivityType.memberDeliveryPacket]: ActivityType.deliveryReduction,
+}
 const looks = {
   bg_color: 'linear-gradient(45deg, #FC6E26, #FF3938)',
   icon_bg_color: 'linear-gradient(45deg, #FEAD00, #FED000)',
@@ -65,17 +97,17 @@ const looks = {
   border_color: '#fff',
   pre_icon: '',
   show_desc: true,
-  crowd: 1,
+  crowd: Crowd.everybody,
   crowd_types: 1,
   chat_list: [],
 }
 const packet = (fixed_money: number, requirement_money: number) => ({
   ...looks,
-  red_money_types: 1,
+  red_money_types: PacketAmountKind.fixed,
   fixed_money,
   requirement_money,
   random_math: 0,
-  share_types: 1,
+  share_types: HelperReward.none,
 })
 const tiers = (...steps: [number, number][]) => ({
   items: steps.map(([fulfill, reduction]) => ({ fulfill, reduction, platform_subsidy: 0, agent_subsidy: 0 })),
@@ -88,9 +120,9 @@ const deliveryTier = (fulfill: number, reduction_percent: number, reduction: num
   agent_subsidy: 0.5,
 })
 export const mealTimes = {
-  is_week: 1,
+  is_week: Flag.on,
   week_list: [1, 3, 5],
-  is_period: 1,
+  is_period: Flag.on,
   period_at: [
     { s: '10:30', e: '13:30' },
     { s: '17:00', e: '20:00' },
@@ -98,18 +130,24 @@ export const mealTimes = {
 }
 
 const seeds: [types: number, title: string, merchant_id: number, values: Fields, more?: Partial<ActivityRow>][] = [
-  [4, '周末红包雨', 0, packet(5, 30)],
-  [5, '首单立减红包', 0, packet(12, 20)],
-  [6, '下单返红包', 0, packet(3, 25)],
-  [7, '分享有礼', 0, { ...packet(8, 38), share_num: 3 }],
-  [15, '膨胀红包', 0, { ...packet(3, 20), boost_fee: 5 }],
-  [8, '每日签到', 0, { ...packet(1, 0), signin_list: [] }],
-  [9, '平台新人礼', 0, { sub_min: 20, sub_price: 10 }, { platform_subsidy: 6, agent_subsidy: 2 }],
-  [10, '超级会员红包', 0, packet(6, 0), { is_vip: 1, tag: '超级会员', limit_times: 6 }],
-  [11, '超级会员配送红包', 0, packet(3, 0), { is_vip: 1 }],
-  [13, '夏日免配送费', 0, { items: [deliveryTier(25, 50, 2), deliveryTier(45, 100, 4)] }],
+  [ActivityType.redPacket, '周末红包雨', 0, packet(5, 30)],
+  [ActivityType.firstOrderPacket, '首单立减红包', 0, packet(12, 20)],
+  [ActivityType.returnedPacket, '下单返红包', 0, packet(3, 25)],
+  [ActivityType.sharedPacket, '分享有礼', 0, { ...packet(8, 38), share_num: 3 }],
+  [ActivityType.expandingPacket, '膨胀红包', 0, { ...packet(3, 20), boost_fee: 5 }],
+  [ActivityType.signIn, '每日签到', 0, { ...packet(1, 0), signin_list: [] }],
   [
-    18,
+    ActivityType.platformNewUser,
+    '平台新人礼',
+    0,
+    { sub_min: 20, sub_price: 10 },
+    { platform_subsidy: 6, agent_subsidy: 2 },
+  ],
+  [ActivityType.memberPacket, '超级会员红包', 0, packet(6, 0), { is_vip: Flag.on, tag: '超级会员', limit_times: 6 }],
+  [ActivityType.memberDeliveryPacket, '超级会员配送红包', 0, packet(3, 0), { is_vip: Flag.on }],
+  [ActivityType.deliveryReduction, '夏日免配送费', 0, { items: [deliveryTier(25, 50, 2), deliveryTier(45, 100, 4)] }],
+  [
+    ActivityType.scoreExchange,
     '积分抵现',
     0,
     {},
@@ -119,23 +157,23 @@ const seeds: [types: number, title: string, merchant_id: number, values: Fields,
         max_balance: 10,
         items: [{ fulfill: 20, percent: 10, platform_subsidy: 100, agent_subsidy: 0 }],
         types: 1,
-        crowd: 1,
+        crowd: Crowd.everybody,
       },
     } as Partial<ActivityRow>,
   ],
-  [2, '开业满减', 1, tiers([30, 4], [60, 8], [100, 18])],
-  [1, '门店新客立减', 1, { sub_min: 12, sub_price: 3 }],
-  [4, '老街回头客红包', 1, packet(4, 28)],
-  [12, '会员升级红包', 1, packet(9, 0), { tag: '会员商户红包' }],
+  [ActivityType.fullReduction, '开业满减', 1, tiers([30, 4], [60, 8], [100, 18])],
+  [ActivityType.shopNewUser, '门店新客立减', 1, { sub_min: 12, sub_price: 3 }],
+  [ActivityType.redPacket, '老街回头客红包', 1, packet(4, 28)],
+  [ActivityType.memberUpgradePacket, '会员升级红包', 1, packet(9, 0), { tag: '会员商户红包' }],
   [
-    14,
+    ActivityType.fullPresent,
     '满 50 送酸梅汤',
     1,
     {
       items: [
         {
           fulfill: 50,
-          full_type: 4,
+          full_type: PresentKind.described,
           red_id: 0,
           goods_ids: [],
           quantity_list: [],
@@ -148,9 +186,9 @@ const seeds: [types: number, title: string, merchant_id: number, values: Fields,
       ],
     },
   ],
-  [2, '下午茶满减', 2, tiers([25, 3], [50, 8])],
+  [ActivityType.fullReduction, '下午茶满减', 2, tiers([25, 3], [50, 8])],
   [
-    17,
+    ActivityType.pointCard,
     '第八杯免费',
     2,
     {},
@@ -158,36 +196,36 @@ const seeds: [types: number, title: string, merchant_id: number, values: Fields,
       point_card: { title: '第八杯免费', times: 8, use_num: 0, bonus: { bonus_id: [14], types: 1 }, values: '{}' },
     } as Partial<ActivityRow>,
   ],
-  [2, '买菜满减', 3, tiers([39, 5], [79, 12])],
-  [4, '中秋红包', 0, packet(8, 50), { status: 2 }],
+  [ActivityType.fullReduction, '买菜满减', 3, tiers([39, 5], [79, 12])],
+  [ActivityType.redPacket, '中秋红包', 0, packet(8, 50), { status: ActivityStatus.ended }],
   [
-    2,
+    ActivityType.fullReduction,
     '工作餐满减',
     0,
     { items: [{ fulfill: 35, reduction: 5, platform_subsidy: 1.1, agent_subsidy: 0.2 }, ...tiers([60, 10]).items] },
-    { ...mealTimes, is_merchant: 1, level_id: 2, goods_share: 2, is_show: 3, is_all: 2, select: 2 },
+    { ...mealTimes, is_merchant: Flag.on, level_id: 2, goods_share: 2, is_show: 3, is_all: 2, select: 2 },
   ],
-  [2, '国庆满减', 0, tiers([40, 6]), { status: 3, is_show: 2 }],
-  [13, '满 30 减配送费', 1, tiers([30, 2], [50, 5])],
-  [2, '店庆满减', 1, tiers([50, 10]), { status: 2 }],
+  [ActivityType.fullReduction, '国庆满减', 0, tiers([40, 6]), { status: ActivityStatus.revoked, is_show: 2 }],
+  [ActivityType.deliveryReduction, '满 30 减配送费', 1, tiers([30, 2], [50, 5])],
+  [ActivityType.fullReduction, '店庆满减', 1, tiers([50, 10]), { status: ActivityStatus.ended }],
   [
-    14,
+    ActivityType.fullPresent,
     '下单有礼',
     1,
     {
       items: [
-        { fulfill: 60, full_type: 2, goods_ids: [1], quantity_list: [2], platform_subsidy: 10 },
-        { fulfill: 100, full_type: 5, balance: 5, score: 100 },
+        { fulfill: 60, full_type: PresentKind.goods, goods_ids: [1], quantity_list: [2], platform_subsidy: 10 },
+        { fulfill: 100, full_type: PresentKind.shopCredit, balance: 5, score: 100 },
       ],
     },
-    { status: 3 },
+    { status: ActivityStatus.revoked },
   ],
 ]
 
 function seedActivities(records: Records) {
   records.activities = new Table()
   for (const [index, [types, title, merchant_id, values, more]] of seeds.entries()) {
-    const over = more?.status === 2
+    const over = more?.status === ActivityStatus.ended
     const start_at = now() - (over ? 60 : 12 + index) * day
     const end_at = over ? now() - 40 * day : now() + (20 + index) * day
     records.activities.add({
@@ -196,7 +234,7 @@ function seedActivities(records: Records) {
       merchant_id,
       values,
       desc: '',
-      status: 1,
+      status: ActivityStatus.running,
       area_id: records.merchants.find(merchant_id)?.area_id ?? 0,
       start_at,
       end_at,
@@ -205,15 +243,15 @@ function seedActivities(records: Records) {
       ...always,
       scene: [1, 2],
       goods_share: 1,
-      is_merchant: 2,
-      is_join: 2,
+      is_merchant: Flag.off,
+      is_join: Flag.off,
       is_show: 1,
       is_all: merchant_id ? 2 : 1,
       select: merchant_id ? 2 : 1,
       platform_subsidy: merchant_id ? 0 : 60,
       agent_subsidy: merchant_id ? 0 : 20,
       limit_num: 1000,
-      limit_type: 0,
+      limit_type: LimitPeriod.none,
       limit_times: 0,
       limit_num_now: 0,
       use_num: 0,
@@ -228,7 +266,7 @@ function seedActivities(records: Records) {
       platform_subsidy: 50,
       agent_subsidy: 20,
       merchant_subsidy: 30,
-      is_join: id === 4 ? 2 : 1,
+      is_join: id === 4 ? Flag.off : Flag.on,
       merchant: { title, thumb },
     })),
   )
@@ -255,10 +293,20 @@ export const areaItem = (records: Records, id: number) => {
   return area && { id, title: area.title, thumb: area.thumb }
 }
 
+const packetTypes = [
+  ActivityType.redPacket,
+  ActivityType.firstOrderPacket,
+  ActivityType.returnedPacket,
+  ActivityType.sharedPacket,
+  ActivityType.signIn,
+  ActivityType.memberDeliveryPacket,
+  ActivityType.memberUpgradePacket,
+  ActivityType.expandingPacket,
+]
 export const showActivity = (records: Records, row: ActivityRow): Activity => {
   const { values, ...rest } = row
   const merchant = briefMerchant(records, row.merchant_id)
-  const red = [4, 5, 6, 7, 8, 11, 12, 15].includes(row.types)
+  const red = packetTypes.includes(row.types)
     ? { red_activity: values }
     : row.types === ActivityType.memberPacket
       ? { vip_order: values }
@@ -300,7 +348,12 @@ function activityTypesList(call: Call) {
 const goodsActivities = ({ bargainPrices }: Records) =>
   bargainPrices.rows.map(({ id, title, sku, merchant_id, area_id, item }): ActivityRow => {
     const unused = { use_start_at: 0, use_end_at: 0, limit_num: 0, values: {} }
-    const listed = { title: sku ? `${title} - ${sku}` : title, types: 3, is_show: 1, is_all: 2 }
+    const listed = {
+      title: sku ? `${title} - ${sku}` : title,
+      types: ActivityType.bargainGoods,
+      is_show: 1,
+      is_all: Flag.off,
+    }
     return { ...item, ...unused, ...listed, id, merchant_id, area_id }
   })
 const termsOf = (records: Records, id: unknown) => records.bargainPrices.find(id)?.item ?? records.activities.get(id)
@@ -368,7 +421,7 @@ export const write =
     return {
       id: records.activities.add({
         types,
-        status: 1,
+        status: ActivityStatus.running,
         is_show: 1,
         use_start_at: 0,
         use_end_at: number(form.end_at),
@@ -395,7 +448,7 @@ const asItem =
 /** A present's tiers come with the goods and the red packet that they give. */
 function readPresent(call: Call) {
   const { goods, activities } = call.records
-  const present = read(14)(call) as Partial<ActivityRow>
+  const present = read(ActivityType.fullPresent)(call) as Partial<ActivityRow>
   const items = (many(present.values?.items) as PresentTier[]).map((tier) => {
     const red = activities.find(tier.red_id)
     const given = (tier.goods_ids ?? []).flatMap((id) => goods.find(id) ?? [])
@@ -423,7 +476,7 @@ export const marketing: Domain = {
     'GET merchant/disableActivity': ({ records, input }) => {
       const activity = termsOf(records, input.id)
       if (activity.status !== ActivityStatus.running) throw new Refusal('活动已结束或已撤销')
-      activity.status = 3
+      activity.status = ActivityStatus.revoked
     },
     'GET merchant/activitySubsidyList': splits,
     'POST merchant/activitySubsidyList': ({ records, input }) => {
@@ -452,23 +505,23 @@ export const marketing: Domain = {
       Object.assign(termsOf(records, input.id), { platform_subsidy, agent_subsidy })
     },
 
-    'GET merchant/fullReduction': read(2),
+    'GET merchant/fullReduction': read(ActivityType.fullReduction),
     'PUT merchant/fullReduction': (call) => {
       const steps = many(call.input.items) as Fields[]
       if (steps.some((step) => !number(step.fulfill) || !number(step.reduction)))
         throw new Refusal('请填写门槛金额和优惠金额')
-      return write(2)(call)
+      return write(ActivityType.fullReduction)(call)
     },
-    'GET merchant/newUser': read(1, 9),
-    'PUT merchant/newUser': write(1),
-    'PUT merchant/newUserPlatform': write(9),
-    'GET merchant/deliveryReduction': read(13),
-    'PUT merchant/deliveryReduction': write(13),
+    'GET merchant/newUser': read(ActivityType.shopNewUser, ActivityType.platformNewUser),
+    'PUT merchant/newUser': write(ActivityType.shopNewUser),
+    'PUT merchant/newUserPlatform': write(ActivityType.platformNewUser),
+    'GET merchant/deliveryReduction': read(ActivityType.deliveryReduction),
+    'PUT merchant/deliveryReduction': write(ActivityType.deliveryReduction),
     'GET merchant/fullSend': readPresent,
-    'PUT merchant/fullSend': write(14),
-    'GET merchant/score': asItem(read(18)),
-    'PUT merchant/score': write(18),
-    'GET merchant/pointCard': asItem(read(17)),
-    'PUT merchant/pointCard': write(17),
+    'PUT merchant/fullSend': write(ActivityType.fullPresent),
+    'GET merchant/score': asItem(read(ActivityType.scoreExchange)),
+    'PUT merchant/score': write(ActivityType.scoreExchange),
+    'GET merchant/pointCard': asItem(read(ActivityType.pointCard)),
+    'PUT merchant/pointCard': write(ActivityType.pointCard),
   },
 }

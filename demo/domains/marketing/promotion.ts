@@ -1,5 +1,7 @@
 import type { Promotion, PromotionBill, PromotionBind } from '@/api/ConfigApi'
 import { Flag } from '@/api/codes/flag'
+import { PromotionBillType, PromotionProduct } from '@/api/codes/promotion'
+import { RakeScope } from '@/api/codes/reach'
 import { Dice, many, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
@@ -24,28 +26,28 @@ declare module '../../platform' {
 
 const products = [
   {
-    types: 1,
+    types: PromotionProduct.showcase,
     title: '钻石展位',
     desc: '在首页与列表顶部展示店铺广告，按点击与下单计费',
     click_balance: 0.3,
     order_balance: 1,
   },
   {
-    types: 2,
+    types: PromotionProduct.recommendation,
     title: '斗金计划',
     desc: '让附近的顾客更容易看到店铺，按点击与下单计费',
     click_balance: 0.2,
     order_balance: 0.8,
   },
   {
-    types: 3,
+    types: PromotionProduct.bidding,
     title: '竞争排名',
     desc: '每日竞价，价高者次日排在商户列表前列',
     start_price: 10,
     add_price_min: 1,
     values: { merchant_num: 5, end_time: 22, interval: 0, top_num: 2 },
   },
-  { types: 4, title: '新店扶持', desc: '新店开业首月，在商户列表中获得额外曝光' },
+  { types: PromotionProduct.newShop, title: '新店扶持', desc: '新店开业首月，在商户列表中获得额外曝光' },
 ]
 
 const bidOf = (records: Records, id: number) =>
@@ -61,7 +63,7 @@ export function bill(
   move(records, account, amount, entry.remark || (amount > 0 ? '商户余额转入' : '付费推广'), entry.created_at)
   records.promotionBills.add({
     created_at: now(),
-    is_log: 2,
+    is_log: Flag.off,
     remark: '',
     uid: 0,
     ...entry,
@@ -98,14 +100,28 @@ function ownBooking({ records, merchantId }: Call, id: unknown) {
 /** Bills of orders get their orders, and the list gets its rarer rows. */
 function completeBills(records: Records) {
   const { promotionBills: bills, orders } = records
-  for (const row of bills.rows.filter(({ types }) => types === 2 || types === 4)) {
+  for (const row of bills.rows.filter(
+    ({ types }) => types === PromotionBillType.showcaseOrder || types === PromotionBillType.recommendationOrder,
+  )) {
     const order = orders.rows.find((one) => one.merchant_id === row.merchant_id && one.order_time >= row.created_at)
-    if (order) Object.assign(row, { is_order: 1, order_id: order.id, remark: `订单 ${order.order_number}` })
-    if (order && row.id % 3 === 0) row.is_log = 1
+    if (order) Object.assign(row, { is_order: Flag.on, order_id: order.id, remark: `订单 ${order.order_number}` })
+    if (order && row.id % 3 === 0) row.is_log = Flag.on
   }
-  const ofDeletedShop = { merchant_id: 9999, area_id: 0, uid: 0, promotion_type: 3, created_at: now() - 300 }
-  bills.add({ ...ofDeletedShop, types: 5, balance: -15, after_balance: 0, remark: '' })
-  bills.add({ ...ofDeletedShop, types: 6, balance: 15, after_balance: 15, remark: '未竞得排名' })
+  const ofDeletedShop = {
+    merchant_id: 9999,
+    area_id: 0,
+    uid: 0,
+    promotion_type: PromotionProduct.bidding,
+    created_at: now() - 300,
+  }
+  bills.add({ ...ofDeletedShop, types: PromotionBillType.bid, balance: -15, after_balance: 0, remark: '' })
+  bills.add({
+    ...ofDeletedShop,
+    types: PromotionBillType.bidReturned,
+    balance: 15,
+    after_balance: 15,
+    remark: '未竞得排名',
+  })
 }
 
 export const promotion: Domain = {
@@ -125,38 +141,48 @@ export const promotion: Domain = {
     records.promotionBinds = new Table()
     records.promotionBids = new Table()
     records.promotionBills = new Table()
+    const priced = [PromotionProduct.showcase, PromotionProduct.recommendation]
     const shops = records.merchants.rows.filter((shop) => shop.id % 3 !== 0).slice(0, 12)
     for (const { id } of shops)
-      for (const promotion_type of id <= 2 ? [1, 2] : [dice.of([1, 2])]) {
+      for (const promotion_type of id <= 2 ? priced : [dice.of(priced)]) {
         records.promotionBinds.add({
           merchant_id: id,
           promotion_type,
           status: 1,
           day_balance: 30,
-          is_week: 2,
+          is_week: Flag.off,
           week_list: [],
-          is_period: 2,
+          is_period: Flag.off,
           period_at: [],
         })
       }
-    for (const { id } of shops) bill(records, id, 200, { types: 7, promotion_type: 0, created_at: now() - 21 * 86400 })
+    for (const { id } of shops)
+      bill(records, id, 200, { types: PromotionBillType.transfer, promotion_type: 0, created_at: now() - 21 * 86400 })
     for (let hour = 20 * 24; hour > 0; hour -= 2) {
       const booking = dice.of(records.promotionBinds.rows)
       const uid = dice.whole(1, records.members.rows.length)
       const at = { created_at: now() - hour * 3600 + dice.whole(0, 3000), promotion_type: booking.promotion_type, uid }
+      const isShowcase = booking.promotion_type === PromotionProduct.showcase
       const { click_balance = 0, order_balance = 0 } = products[booking.promotion_type - 1]!
-      bill(records, booking.merchant_id, -click_balance, { ...at, types: booking.promotion_type === 1 ? 1 : 3 })
+      bill(records, booking.merchant_id, -click_balance, {
+        ...at,
+        types: isShowcase ? PromotionBillType.showcaseClick : PromotionBillType.recommendationClick,
+      })
       if (dice.chance(0.2))
         bill(records, booking.merchant_id, -order_balance, {
           ...at,
           created_at: at.created_at + 400,
-          types: booking.promotion_type === 1 ? 2 : 4,
+          types: isShowcase ? PromotionBillType.showcaseOrder : PromotionBillType.recommendationOrder,
         })
     }
     for (const { id } of shops.slice(2, 8)) {
       const bid = dice.whole(12, 40)
       Object.assign(bidOf(records, id), { bid, won: id % 2 ? dice.whole(12, 40) : 0 })
-      bill(records, id, -bid, { types: 5, promotion_type: 3, created_at: now() - dice.whole(600, 9000) })
+      bill(records, id, -bid, {
+        types: PromotionBillType.bid,
+        promotion_type: PromotionProduct.bidding,
+        created_at: now() - dice.whole(600, 9000),
+      })
     }
     completeBills(records)
   },
@@ -181,7 +207,7 @@ export const promotion: Domain = {
     },
     'GET config/promotionByMerchant': (call) => ({
       list: offered(call.records, merchantOf(call, call.merchantId).area_id)
-        .filter((one) => one.status === 1)
+        .filter((one) => one.status === Flag.on)
         .map((one) => ({ ...one, bind_item: bindOf(call, one.types) })),
     }),
     'POST config/promotionBind': (call) => {
@@ -192,9 +218,9 @@ export const promotion: Domain = {
           promotion_type,
           status: 1,
           day_balance: 0,
-          is_week: 2,
+          is_week: Flag.off,
           week_list: [],
-          is_period: 2,
+          is_period: Flag.off,
           period_at: [],
         })
     },
@@ -216,9 +242,10 @@ export const promotion: Domain = {
     'POST config/rechargePromotionMerchant': (call) => {
       const { id } = merchantOf(call, call.merchantId)
       const amount = yuan(number(call.input.balance))
-      if (amount < 0) bill(call.records, id, amount, { types: 7, promotion_type: 0, remark: '转回商户余额' })
+      if (amount < 0)
+        bill(call.records, id, amount, { types: PromotionBillType.transfer, promotion_type: 0, remark: '转回商户余额' })
       book(call.records, id, -amount, { types: 7, remark: amount > 0 ? '转入推广账户' : '推广账户转回' })
-      if (amount > 0) bill(call.records, id, amount, { types: 7, promotion_type: 0 })
+      if (amount > 0) bill(call.records, id, amount, { types: PromotionBillType.transfer, promotion_type: 0 })
     },
     'GET config/promotionMerchantLogFilter': (call) => {
       const { records, merchantId, areaId, source, account } = call
@@ -247,7 +274,7 @@ export const promotion: Domain = {
         records.promotionBills.rows
           .filter(
             (row) =>
-              row.types !== 7 &&
+              row.types !== PromotionBillType.transfer &&
               row.created_at >= number(input.start_at) &&
               row.created_at <= number(input.end_at) &&
               (!merchantId || row.merchant_id === merchantId),
@@ -266,7 +293,7 @@ export const promotion: Domain = {
       if (new Date().getHours() >= (product.values?.end_time ?? 22)) throw new Refusal('今日竞价已结束')
       if (!(price > 0) || price < number(held.bid ? product.add_price_min : product.start_price))
         throw new Refusal('出价过低')
-      bill(call.records, id, -price, { types: 5, promotion_type: 3 })
+      bill(call.records, id, -price, { types: PromotionBillType.bid, promotion_type: PromotionProduct.bidding })
       held.bid = yuan(held.bid + price)
     },
     'GET config/competeMerchantList': (call) => {
@@ -277,15 +304,17 @@ export const promotion: Domain = {
       item: {
         promotion_type: number(input.promotion_type),
         platform_rake: 20,
-        select: 1,
-        is_default: 2,
+        select: RakeScope.all,
+        is_default: Flag.off,
         ...platform.settings.get(`recommend:${String(input.promotion_type)}`),
       },
     }),
     'PUT config/recommendConfig': ({ platform, records, input }) => {
       platform.settings.set(`recommend:${String(input.promotion_type)}`, input)
       const isReached = ({ area_id }: { area_id: number }) =>
-        number(input.select) === 3 ? many(input.area_ids).includes(area_id) : number(input.select) === 1 && area_id > 0
+        number(input.select) === RakeScope.areas
+          ? many(input.area_ids).includes(area_id)
+          : number(input.select) === RakeScope.all && area_id > 0
       for (const one of records.promotions.rows)
         if (one.types === number(input.promotion_type) && isReached(one))
           one.platform_rake = number(input.platform_rake)

@@ -1,6 +1,13 @@
 import type { RedPacketLog } from '@/api/MarketingApi'
 import { Flag } from '@/api/codes/flag'
-import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
+import {
+  ActivityStatus,
+  ActivityType,
+  HeldPacketStatus,
+  LimitPeriod,
+  PacketAmountKind,
+  PacketOrigin,
+} from '@/api/codes/marketing'
 import { OrderStatus } from '@/api/codes/order'
 import {
   many,
@@ -29,9 +36,6 @@ declare module '../../platform' {
   }
 }
 
-const byHand = 1
-export const byPackage = 14
-const shopMemberPacket = 12
 const lastSegment = 8
 
 export function issue(records: Records, activity: ActivityRow, uid: number, more: Partial<LogRow> = {}) {
@@ -40,11 +44,13 @@ export function issue(records: Records, activity: ActivityRow, uid: number, more
   return records.redPacketLogs.add({
     red_id: id,
     title,
-    money: number(number(values.red_money_types) === 2 ? values.random_min_money : values.fixed_money),
+    money: number(
+      number(values.red_money_types) === PacketAmountKind.random ? values.random_min_money : values.fixed_money,
+    ),
     red_type: types,
-    status: 1,
-    is_sys: 1,
-    sys_type: byHand,
+    status: HeldPacketStatus.unused,
+    is_sys: Flag.on,
+    sys_type: PacketOrigin.byHand,
     uid,
     merchant_id,
     area_id: area_id || (records.members.find(uid)?.area_id ?? 0),
@@ -69,7 +75,7 @@ export function issueWithNotice(call: Call, { red_id, red_type, area_id }: Field
   const members = segment ? bySegment(call).filter((one) => one.types === segment) : call.records.members.rows
   for (const member of members)
     if (!number(area_id) || member.area_id === number(area_id))
-      issue(call.records, activity, member.id, { sys_type: segment || byHand })
+      issue(call.records, activity, member.id, { sys_type: segment || PacketOrigin.byHand })
 }
 
 /** Gives the seeded sign-in its days, and adds packets with a random amount, of one area, and withdrawn. */
@@ -85,24 +91,40 @@ function seedVariants({ activities }: Records) {
     score: 10,
     get: index % 3 ? 2 : 1,
   }))
-  Object.assign(first(8).values, {
+  Object.assign(first(ActivityType.signIn).values, {
     sign_in_type: 1,
     ladder_list: Object.fromEntries(days.map((one) => [one.day, one])),
   })
-  const local = { area_id: 1, is_all: 2 }
+  const local = { area_id: 1, is_all: Flag.off }
   vary(
-    4,
-    { ...local, title: '午间手气红包', limit_type: 2, limit_times: 1 },
-    { red_money_types: 2, random_min_money: 1, random_max_money: 6 },
+    ActivityType.redPacket,
+    { ...local, title: '午间手气红包', limit_type: LimitPeriod.day, limit_times: 1 },
+    { red_money_types: PacketAmountKind.random, random_min_money: 1, random_max_money: 6 },
   )
-  vary(10, { ...local, title: '本地会员红包' }, { fixed_money: 5 })
-  vary(11, { ...local, title: '本地会员配送红包', status: 3 }, { fixed_money: 2, delivery_requirement_money: 3 })
+  vary(ActivityType.memberPacket, { ...local, title: '本地会员红包' }, { fixed_money: 5 })
+  vary(
+    ActivityType.memberDeliveryPacket,
+    { ...local, title: '本地会员配送红包', status: ActivityStatus.revoked },
+    { fixed_money: 2, delivery_requirement_money: 3 },
+  )
 }
 
+const { byHand, recharge, order, douyin, package: fromPackage } = PacketOrigin
+const origins = [byHand, recharge, 3, order, byHand, douyin, 5, fromPackage, 2]
+const { unused, used, expired, paying, revoked } = HeldPacketStatus
+const fates = [unused, unused, unused, used, used, used, used, expired, paying, revoked]
+const issuedTypes = [
+  ActivityType.redPacket,
+  ActivityType.firstOrderPacket,
+  ActivityType.returnedPacket,
+  ActivityType.sharedPacket,
+  ActivityType.memberPacket,
+  ActivityType.memberUpgradePacket,
+]
 function seed(records: Records, dice: Dice) {
   records.redPacketLogs = new Table()
-  const packets = records.activities.rows.filter((one) => [4, 5, 6, 7, 10, shopMemberPacket].includes(one.types))
-  const used = records.orders.rows.filter((order) => order.status === OrderStatus.completed)
+  const packets = records.activities.rows.filter((one) => issuedTypes.includes(one.types))
+  const completed = records.orders.rows.filter((order) => order.status === OrderStatus.completed)
   const anyMember = () => dice.whole(1, records.members.rows.length)
   const count = 180
   for (let index = 0; index < count; index++) {
@@ -110,15 +132,18 @@ function seed(records: Records, dice: Dice) {
     const isGiven = index % 3 === 0
     const row = issue(records, activity, anyMember(), {
       created_at: now() - (count - index) * 9000,
-      is_sys: isGiven ? 1 : 2,
+      is_sys: isGiven ? Flag.on : Flag.off,
       // 1 to 8 also stand for the customer segment that a packet was sent to.
-      sys_type: isGiven ? [1, 9, 3, 10, 1, 13, 5, byPackage, 2][(index / 3) % 9]! : 0,
-      status: activity.status === ActivityStatus.running ? dice.of([1, 1, 1, 2, 2, 2, 2, 3, 5, 6]) : 3,
+      sys_type: isGiven ? origins[(index / 3) % 9]! : 0,
+      status: activity.status === ActivityStatus.running ? dice.of(fates) : expired,
       inviter_uid: activity.types === ActivityType.sharedPacket ? anyMember() : undefined,
     })
-    if (row.status !== 2) continue
-    const order = used[(row.id * 37) % used.length]!
-    Object.assign(row, { order_number: order.order_number, use_at: Math.max(order.order_time, row.created_at + 60) })
+    if (row.status !== used) continue
+    const spentOn = completed[(row.id * 37) % completed.length]!
+    Object.assign(row, {
+      order_number: spentOn.order_number,
+      use_at: Math.max(spentOn.order_time, row.created_at + 60),
+    })
     activity.use_num = number(activity.use_num) + 1
   }
   seedVariants(records)
@@ -130,10 +155,10 @@ function redLogList(call: Call) {
   const { status, is_sys, sys_type, red_id, area_id } = query
   const isOwnersPacket = (one: LogRow) =>
     (!number(is_platform) || (number(is_platform) === Flag.on) === !one.merchant_id) &&
-    (!call.merchantId || (number(is_merchant_vip) === Flag.on) === (one.red_type === shopMemberPacket))
+    (!call.merchantId || (number(is_merchant_vip) === Flag.on) === (one.red_type === ActivityType.memberUpgradePacket))
   const rows = records.redPacketLogs.rows
     .filter((one) => inSight(call, one) && (number(red_id) || isOwnersPacket(one)))
-    .filter((one) => !number(is_combo) || one.sys_type === byPackage)
+    .filter((one) => !number(is_combo) || one.sys_type === PacketOrigin.package)
     .filter((one) => (records.merchants.find(one.merchant_id)?.title ?? '').includes(text(merchant_keyword)))
     .reverse()
     .map(({ inviter_uid = 0, ...one }) => ({
@@ -154,10 +179,17 @@ export const withoutZeros = (filters: Record<string, unknown>) =>
 export const redPackets: Domain = {
   seed,
   endpoints: {
-    'GET merchant/redActivity': read(4, 5, 6, 7, 8, 15),
+    'GET merchant/redActivity': read(
+      ActivityType.redPacket,
+      ActivityType.firstOrderPacket,
+      ActivityType.returnedPacket,
+      ActivityType.sharedPacket,
+      ActivityType.signIn,
+      ActivityType.expandingPacket,
+    ),
     'PUT merchant/redActivity': (call) => {
       if (!text(call.input.title)) throw new Refusal('请输入活动名称')
-      return write(4)(call)
+      return write(ActivityType.redPacket)(call)
     },
     'GET merchant/shareActivity': ({ records, input }) => {
       const log = records.redPacketLogs.get(input.id)
@@ -172,13 +204,13 @@ export const redPackets: Domain = {
       if (!members.length) throw new Refusal('请选择发放用户')
       for (const { id } of members)
         for (let count = 0; count < (number(input.red_num) || 1); count++)
-          issue(records, activity, id, { sys_type: number(input.sys_type) || byHand })
+          issue(records, activity, id, { sys_type: number(input.sys_type) || PacketOrigin.byHand })
     },
     'GET merchant/redLogList': redLogList,
     'POST merchant/banRedLog': ({ records, input }) => {
       const logs = many(input.ids).map((id) => records.redPacketLogs.get(id))
-      if (logs.some((log) => log.status === 2)) throw new Refusal('已使用的红包无法撤销')
-      for (const log of logs) log.status = 6
+      if (logs.some((log) => log.status === HeldPacketStatus.used)) throw new Refusal('已使用的红包无法撤销')
+      for (const log of logs) log.status = HeldPacketStatus.revoked
     },
     'GET merchant/redPacketLog': ({ records, input }) => {
       const log = records.redPacketLogs.find(input.id)

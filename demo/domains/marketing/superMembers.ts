@@ -1,6 +1,7 @@
 import type { VipActivity, VipOrder } from '@/api/MarketingApi'
 import { Flag } from '@/api/codes/flag'
-import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
+import { ActivityStatus, ActivityType, VipSaleStatus } from '@/api/codes/marketing'
+import { PayType } from '@/api/codes/money'
 import {
   now,
   number,
@@ -21,7 +22,7 @@ import { areaItem, person, read, write } from './marketing'
 import { withoutZeros, type Holder } from './redPackets'
 
 type VipRow = Omit<VipActivity, 'id'> & { id: number; area_id: number }
-/** `is_add` 1: an add-on pack, not the membership itself. */
+/** `is_add` marks an add-on pack, which isn't the membership itself. */
 type PurchaseRow = Omit<VipOrder, 'member' | 'area'> & Holder & { is_add: number }
 
 declare module '../../platform' {
@@ -36,7 +37,7 @@ const day = 86400
 function seedSettings(records: Records) {
   const packetOf = (types: number) =>
     records.activities.rows.find((one) => one.types === types && one.status === ActivityStatus.running)!
-  const memberPacket = packetOf(10)
+  const memberPacket = packetOf(ActivityType.memberPacket)
   const terms = {
     pay_price: 15,
     new_user_price: 9.9,
@@ -44,7 +45,7 @@ function seedSettings(records: Records) {
     old_price: 15,
     order_activity_id: memberPacket.id,
     order_activity_num: 6,
-    delivery_activity_id: packetOf(11).id,
+    delivery_activity_id: packetOf(ActivityType.memberDeliveryPacket).id,
     delivery_activity_num: 4,
     use_time: 31,
     status: 1,
@@ -66,17 +67,17 @@ function seedSettings(records: Records) {
     agent_subsidy: 20,
   }
   records.vips = new Table<VipRow>([
-    { ...terms, area_id: 0, title: 'Lumaro超级会员', platform_percent: 100, is_all: 1, add_items: [pack] },
+    { ...terms, area_id: 0, title: 'Lumaro超级会员', platform_percent: 100, is_all: Flag.on, add_items: [pack] },
     {
       ...terms,
       area_id: 1,
       title: '本地超级会员',
       pay_price: 12,
       old_price: 12,
-      order_activity_id: localPacketId(10),
-      delivery_activity_id: localPacketId(11),
+      order_activity_id: localPacketId(ActivityType.memberPacket),
+      delivery_activity_id: localPacketId(ActivityType.memberDeliveryPacket),
       platform_percent: 40,
-      is_all: 2,
+      is_all: Flag.off,
     },
   ])
 }
@@ -84,6 +85,7 @@ function seedSettings(records: Records) {
 function seed(records: Records, dice: Dice) {
   seedSettings(records)
   records.vipOrders = new Table()
+  const { paid, paying, cancelled, refunded } = VipSaleStatus
   const count = 90
   for (let index = 0; index < count; index++) {
     const created_at = now() - (count - index) * 5 * 3600
@@ -95,15 +97,15 @@ function seed(records: Records, dice: Dice) {
       uid: member.id,
       area_id: member.area_id,
       merchant_id: 0,
-      is_add: isPack ? 1 : 2,
-      is_platform: isGiven ? 1 : 2,
+      is_add: isPack ? Flag.on : Flag.off,
+      is_platform: isGiven ? Flag.on : Flag.off,
       pay_id: 80000 + index,
       pay_number: isGiven ? '' : `VIP${created_at}${index}`,
-      pay_types: isGiven ? 0 : dice.of([1, 1, 2, 3]),
+      pay_types: isGiven ? PayType.none : dice.of([PayType.wechat, PayType.wechat, PayType.alipay, PayType.balance]),
       pay_price: isGiven ? 0 : isPack ? 12 : dice.of([15, 15, 9.9]),
       order_number: order?.order_number ?? '',
       ...(order && { order_id: order.id }),
-      status: isGiven ? 1 : ([2, 1, 3, 1, 4][index % 14] ?? 1),
+      status: isGiven ? paid : ([paying, paid, cancelled, paid, refunded][index % 14] ?? paid),
       created_at,
       end_at: created_at + 31 * day,
     })
@@ -125,7 +127,7 @@ function purchases(call: Call, more: Fields = {}) {
 }
 
 function sales(call: Call) {
-  const { items } = purchases(call, { all: 1, status: 1 })
+  const { items } = purchases(call, { all: 1, status: VipSaleStatus.paid })
   const percentOf = (area: number) =>
     call.records.vips.rows.find((one) => one.area_id === area)?.platform_percent ?? 100
   const vip_price = yuan(items.reduce((sum, sale) => sum + number(sale.pay_price), 0))
@@ -139,8 +141,8 @@ function sales(call: Call) {
 function checkPayment(records: Records, payNumber: unknown) {
   const sale = records.vipOrders.rows.find((one) => one.pay_number && one.pay_number === payNumber)
   if (!sale) return payRecharge(records, payNumber)
-  if (sale.status === 2 && Math.floor(sale.id / 14) % 2 === 0) sale.status = 1
-  return sale.status === 1
+  if (sale.status === VipSaleStatus.paying && Math.floor(sale.id / 14) % 2 === 0) sale.status = VipSaleStatus.paid
+  return sale.status === VipSaleStatus.paid
 }
 
 export const superMembers: Domain = {
@@ -157,10 +159,10 @@ export const superMembers: Domain = {
       if (stored) Object.assign(stored, vip, { area_id, add_items: vip.add_items })
       else call.records.vips.add({ ...vip, area_id })
     },
-    'GET merchant/vipOrderPlatform': read(10),
-    'PUT merchant/vipOrderPlatform': write(10),
-    'GET merchant/vipDeliveryPlatform': read(11),
-    'PUT merchant/vipDeliveryPlatform': write(11),
+    'GET merchant/vipOrderPlatform': read(ActivityType.memberPacket),
+    'PUT merchant/vipOrderPlatform': write(ActivityType.memberPacket),
+    'GET merchant/vipDeliveryPlatform': read(ActivityType.memberDeliveryPacket),
+    'PUT merchant/vipDeliveryPlatform': write(ActivityType.memberDeliveryPacket),
     'GET merchant/vipOrderMerchant': ({ records, input, merchantId }) => ({
       vip_item: records.activities.rows.find(
         (one) => one.types === ActivityType.memberPacket && one.status === ActivityStatus.running,
@@ -173,7 +175,7 @@ export const superMembers: Domain = {
             : one.merchant_id === merchantId && one.status === ActivityStatus.running),
       ),
     }),
-    'PUT merchant/vipOrderMerchant': write(12),
+    'PUT merchant/vipOrderMerchant': write(ActivityType.memberUpgradePacket),
     'GET merchant/vipOrderList': (call) => purchases(call),
     'GET merchant/fetchVipOrderStatistic': sales,
     'GET merchant/checkIsPay': ({ records, input }) => ({ is_pay: checkPayment(records, input.pay_number) }),
@@ -182,25 +184,25 @@ export const superMembers: Domain = {
       const sale = records.vipOrders.get(input.id)
       const restores = number(input.is_restore) === Flag.on
       sale.end_at = restores ? sale.created_at + 31 * day : now()
-      Object.assign(records.members.get(sale.uid), { is_vip: restores ? 1 : 2, vip_end_at: sale.end_at })
+      Object.assign(records.members.get(sale.uid), { is_vip: restores ? Flag.on : Flag.off, vip_end_at: sale.end_at })
     },
     'PUT merchant/addMerchantVip': ({ records, input }) => {
       const vip = records.vips.get(input.id)
       const member = records.members.get(input.uid)
       const end_at = Math.max(now(), number(member.vip_end_at)) + (number(vip.use_time) || 30) * day
-      Object.assign(member, { is_vip: 1, vip_end_at: end_at })
+      Object.assign(member, { is_vip: Flag.on, vip_end_at: end_at })
       records.vipOrders.add({
         uid: member.id,
         area_id: member.area_id,
         merchant_id: 0,
-        is_add: 2,
-        is_platform: 1,
+        is_add: Flag.off,
+        is_platform: Flag.on,
         pay_id: 80000 + records.vipOrders.rows.length,
         pay_number: '',
-        pay_types: 0,
+        pay_types: PayType.none,
         pay_price: 0,
         order_number: '',
-        status: 1,
+        status: VipSaleStatus.paid,
         created_at: now(),
         end_at,
       })
@@ -209,8 +211,8 @@ export const superMembers: Domain = {
       const sale = records.vipOrders.rows.find(
         (one) => one.pay_id === number(input.id) && one.pay_number === text(input.pay_number),
       )
-      if (sale?.status !== 1) throw new Refusal('该笔支付无法退款')
-      sale.status = 4
+      if (sale?.status !== VipSaleStatus.paid) throw new Refusal('该笔支付无法退款')
+      sale.status = VipSaleStatus.refunded
     },
   },
 }

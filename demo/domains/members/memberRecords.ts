@@ -8,7 +8,9 @@ import type {
   MemberRecharge,
   ScoreLog,
 } from '@/api/MemberApi'
+import { Flag } from '@/api/codes/flag'
 import { MemberRechargeStatus } from '@/api/codes/member'
+import { PayType } from '@/api/codes/money'
 import { now, number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -94,7 +96,7 @@ export function bookMember(
     order_number: '',
     created_at: now(),
     swell_balance: 0,
-    is_log: 2,
+    is_log: Flag.off,
     ...entry,
     ...whose,
     balance: amount,
@@ -138,7 +140,7 @@ export function bookScore(
   })
 }
 
-/** A member pays money into his balance, at the platform or at a shop. Status 1 waits for the payment, 2 has it. */
+/** A member pays money into his balance, at the platform or at a shop. */
 export function rechargeOf(
   records: Records,
   holder: MemberRow | Membership,
@@ -151,7 +153,7 @@ export function rechargeOf(
   if (status === MemberRechargeStatus.done)
     bookMember(records, holder, amount, {
       types: 2,
-      pay_types: 1,
+      pay_types: PayType.wechat,
       order_number: pay_number,
       remark: '用户充值',
       created_at,

@@ -1,4 +1,7 @@
 import { FloorLevel } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
+import { MemberRechargeStatus } from '@/api/codes/member'
+import { PayType } from '@/api/codes/money'
 import { now } from '../../kit'
 import type { Records } from '../../platform'
 import { bookMember, bookScore, rechargeOf, type MemberRow, type Membership } from './memberRecords'
@@ -7,19 +10,20 @@ const hour = 3600
 
 /** A recharge in each state: paid but not reported, never paid, failed, refunded, done. */
 function seedRecharges(records: Records, holder: MemberRow | Membership, at: number) {
-  rechargeOf(records, holder, 30, { created_at: at - 30 * hour, status: 1 })
-  rechargeOf(records, holder, 50, { created_at: at - 5 * hour, status: 3 }).remark = '支付超时'
-  const refunded = rechargeOf(records, holder, 200, { created_at: at - 4 * hour, status: 2 })
+  const { paying, done, failed } = MemberRechargeStatus
+  rechargeOf(records, holder, 30, { created_at: at - 30 * hour, status: paying })
+  rechargeOf(records, holder, 50, { created_at: at - 5 * hour, status: failed }).remark = '支付超时'
+  const refunded = rechargeOf(records, holder, 200, { created_at: at - 4 * hour, status: done })
   bookMember(records, holder, -200, {
     types: 5,
-    pay_types: 1,
+    pay_types: PayType.wechat,
     order_number: refunded.order_number,
     remark: '用户充值退款',
     created_at: at - 3 * hour,
   })
-  refunded.status = 4
-  rechargeOf(records, holder, 100, { created_at: at - 2 * hour, status: 2 })
-  rechargeOf(records, holder, 20, { created_at: at - hour, status: 1 })
+  refunded.status = MemberRechargeStatus.refunded
+  rechargeOf(records, holder, 100, { created_at: at - 2 * hour, status: done })
+  rechargeOf(records, holder, 20, { created_at: at - hour, status: paying })
 }
 
 /** Swaps places with membership 1, so that the first shop can open that address. */
@@ -69,7 +73,13 @@ export function seedMemberStates(records: Records) {
 
   const gift = { types: 1, pay_types: 5, remark: '充值赠送', swell_balance: 5, created_at: now() - hour }
   bookMember(records, first, 10, gift)
-  bookMember(records, first, -8, { types: 3, pay_types: 3, remark: '当面付', is_log: 1, created_at: now() - 1800 })
+  bookMember(records, first, -8, {
+    types: 3,
+    pay_types: PayType.balance,
+    remark: '当面付',
+    is_log: Flag.on,
+    created_at: now() - 1800,
+  })
   bookScore(records, first, 30, { source: 1, remark: '连续签到' })
   bookScore(records, first, -20, { source: 9, remark: '幸运大转盘' })
   Object.assign(first, { swell_balance: 5, entity_code: '80010001' })

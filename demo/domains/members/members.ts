@@ -1,7 +1,10 @@
 import type { MemberLevel, MemberOrderStat } from '@/api/MemberApi'
 import { Flag } from '@/api/codes/flag'
-import { MemberRechargeStatus } from '@/api/codes/member'
-import { BalanceChangeType } from '@/api/codes/money'
+import { HeldPacketStatus } from '@/api/codes/marketing'
+import { Gender, MemberRechargeStatus, MemberStatus } from '@/api/codes/member'
+import { BalanceChangeType, PayType } from '@/api/codes/money'
+import { OrderType } from '@/api/codes/order'
+import { OperationLevel } from '@/api/codes/system'
 import {
   change,
   Dice,
@@ -105,11 +108,11 @@ const level = (
   disabled: 2,
   score_mul: Math.max(1, rank),
   discount,
-  is_week: 2,
+  is_week: Flag.off,
   week_list: [],
-  is_period: 2,
+  is_period: Flag.off,
   period_at: [],
-  scene: [1, 2],
+  scene: [OrderType.takeout, OrderType.pickup],
   upgrade_bonus: [],
 })
 const group = (title: string, at: number, merchant_id = 0) => ({
@@ -137,15 +140,15 @@ function person(dice: Dice, id: number): MemberRow {
     real_name: dice.chance(0.6) ? real : '',
     avatar: dice.chance(0.85) ? `demo/avatar-${String(dice.whole(1, 40)).padStart(2, '0')}.webp` : '',
     mobile: mobileNumber(dice),
-    gender: dice.of([1, 2, 2, 0]),
-    status: dice.chance(0.985) ? 1 : 2,
+    gender: dice.of([Gender.male, Gender.female, Gender.female, Gender.unknown]),
+    status: dice.chance(0.985) ? MemberStatus.normal : MemberStatus.banned,
     balance: 0,
     swell_balance: 0,
     score: 0,
     level_id: dice.of([1, 1, 1, 1, 2, 2, 3, 4]),
     group_id: dice.of([0, 0, 1, 2, 3, 4, 5]),
     area_id: dice.of([1, 1, 1, 2, 2, 2, 3]),
-    is_vip: vip ? 1 : 2,
+    is_vip: vip ? Flag.on : Flag.off,
     vip_end_at: vip ? now() + dice.whole(3, 300) * 86400 : 0,
     register_at: now() - Math.round(((500 - id) / 500) ** 2 * 700 * 86400) - dice.whole(0, 200),
     order_num: 0,
@@ -203,7 +206,7 @@ function memberPage(call: Call, isListed = (_member: MemberRow) => true) {
   )
 }
 
-const inShopOrderTypes = [3, 4]
+const inShopOrderTypes = [OrderType.inStore, OrderType.facePay]
 
 /** Tells who uses a module. Those without members of their own serve everybody. */
 function usesModule(records: Records, moduleId: number): (member: MemberRow) => boolean {
@@ -240,7 +243,7 @@ function ownMembership({ records, merchantId }: Call, id: unknown) {
 const holderOf = (call: Call, id: unknown): MemberRow | Membership =>
   call.merchantId ? ownMembership(call, id) : call.records.members.get(id)
 
-/** 1 adds, 2 subtracts, the rest sets the amount. */
+/** Corrects a balance or points by hand. */
 function adjust(call: Call, holder: MemberRow | Membership) {
   const { records, input } = call
   const types = number(input.types)
@@ -257,7 +260,7 @@ function adjust(call: Call, holder: MemberRow | Membership) {
     if (holder.score + amount < 0) throw new Refusal('积分不足')
     bookScore(records, holder, amount, { source: 0, remark: remark || '后台充值' })
   }
-  logOperation(call, `调整用户 ${holder.id} 的余额或积分`, 3)
+  logOperation(call, `调整用户 ${holder.id} 的余额或积分`, OperationLevel.urgent)
 }
 
 const profile = ['user_name', 'real_name', 'avatar', 'mobile', 'gender', 'status', 'level_id', 'group_id'] as const
@@ -335,7 +338,7 @@ export const members: Domain = {
         records.addresses.add({
           uid: id,
           area_id,
-          name: personName(dice).slice(0, 1) + (gender === 1 ? '先生' : '女士'),
+          name: personName(dice).slice(0, 1) + (gender === Gender.male ? '先生' : '女士'),
           mobile,
           gender,
           poi_address: place.quarter,
@@ -395,8 +398,8 @@ export const members: Domain = {
         real_name: '',
         avatar: '',
         mobile: '',
-        status: 1,
-        is_vip: 2,
+        status: MemberStatus.normal,
+        is_vip: Flag.off,
         vip_end_at: 0,
         inviter_id: 0,
         register_at: now(),
@@ -411,7 +414,7 @@ export const members: Domain = {
     },
     'DELETE member/member': (call) => {
       remove('members')(call)
-      logOperation(call, '删除用户', 3)
+      logOperation(call, '删除用户', OperationLevel.urgent)
     },
     'DELETE member/merchantMember': (call) => {
       if (call.merchantId) remove('memberships')(call)
@@ -435,13 +438,18 @@ export const members: Domain = {
       const holder =
         (merchantId ? membershipOf(records, number(input.member_id), merchantId) : undefined) ??
         records.members.get(input.member_id)
-      return { pay_number: rechargeOf(records, holder, amount, { created_at: now(), status: 1 }).pay_number }
+      return {
+        pay_number: rechargeOf(records, holder, amount, { created_at: now(), status: MemberRechargeStatus.paying })
+          .pay_number,
+      }
     },
     'PUT member/entityCode': inQuery((call) => {
       holderOf(call, call.input.id).entity_code = text(call.input.entity_code)
     }),
     'GET member/redMemberNum': ({ records, input }) => {
-      const held = records.redPacketLogs.rows.filter((one) => one.uid === number(input.uid) && one.status === 1)
+      const held = records.redPacketLogs.rows.filter(
+        (one) => one.uid === number(input.uid) && one.status === HeldPacketStatus.unused,
+      )
       return {
         merchant_red_num: held.filter((one) => one.merchant_id).length,
         platform_red_num: held.filter((one) => !one.merchant_id).length,
@@ -528,11 +536,11 @@ export const members: Domain = {
       if (!holder || holder.balance < number(recharge.balance)) throw new Refusal('用户余额不足，无法退款')
       bookMember(records, holder, -number(recharge.balance), {
         types: 5,
-        pay_types: 1,
+        pay_types: PayType.wechat,
         order_number: recharge.order_number,
         remark: '用户充值退款',
       })
-      recharge.status = 4
+      recharge.status = MemberRechargeStatus.refunded
     },
 
     'GET member/addressList': (call) =>
@@ -598,7 +606,7 @@ export const members: Domain = {
     },
     'GET member/memberRetention': (call) => {
       const { records, input } = call
-      const inScope = (area: number) => number(input.select_type) !== 1 || area === number(input.area_id)
+      const inScope = (area: number) => number(input.select_type) !== Flag.on || area === number(input.area_id)
       const last = new Map<number, number>()
       for (const order of records.orders.rows)
         if (order.pay_at && visible(call, order) && inScope(order.area_id))

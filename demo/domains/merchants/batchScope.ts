@@ -1,6 +1,6 @@
+import { DeliveryMethod } from '@/api/codes/order'
+import { MerchantBatchScope } from '@/api/codes/reach'
 import { many, number, text, type Call, type Fields } from '../../kit'
-
-const platformDelivery = 1
 
 /** The shops that a batch setting is meant for. An agent reaches only those of its area. */
 export function shopsInScope(call: Call) {
@@ -9,15 +9,16 @@ export function shopsInScope(call: Call) {
   const areaIds = many(input.area_ids).map(number)
   return records.merchants.rows.filter((shop) => {
     if (areaId && shop.area_id !== areaId) return false
-    const isDelivered = () => records.merchantConfigs.find(shop.id)?.delivery_method === platformDelivery
+    const isDelivered = () => records.merchantConfigs.find(shop.id)?.delivery_method === DeliveryMethod.platform
     const matches: Record<number, () => boolean> = {
-      1: isDelivered,
-      2: () => !isDelivered(),
-      3: () => true,
-      4: () => merchantIds.includes(shop.id),
-      5: () => !areaIds.length || areaIds.includes(shop.area_id),
-      6: () => !!input.bd_id && [shop.first_type_id, shop.second_type_id].includes(number(input.bd_id)),
-      7: () => !!input.tag_id && shop.tag_id === number(input.tag_id),
+      [MerchantBatchScope.platformDelivery]: isDelivered,
+      [MerchantBatchScope.ownDelivery]: () => !isDelivered(),
+      [MerchantBatchScope.all]: () => true,
+      [MerchantBatchScope.merchants]: () => merchantIds.includes(shop.id),
+      [MerchantBatchScope.areas]: () => !areaIds.length || areaIds.includes(shop.area_id),
+      [MerchantBatchScope.category]: () =>
+        !!input.bd_id && [shop.first_type_id, shop.second_type_id].includes(number(input.bd_id)),
+      [MerchantBatchScope.tag]: () => !!input.tag_id && shop.tag_id === number(input.tag_id),
     }
     return matches[number(input.select)]?.() ?? false
   })

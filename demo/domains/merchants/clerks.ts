@@ -1,4 +1,6 @@
 import type { Clerk, ClerkRole } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
+import { Gender } from '@/api/codes/member'
 import {
   change,
   many,
@@ -44,7 +46,7 @@ export function addOwner({ clerks }: Records, merchantId: number, real_name: str
       real_name,
       avatar: '',
       mobile,
-      gender: 0,
+      gender: Gender.unknown,
       status: 1,
       created_at: now(),
       roles: {},
@@ -76,7 +78,7 @@ export const clerks: Domain = {
         avatar: `demo/avatar-${String(((id + 1) % 40) + 1).padStart(2, '0')}.webp`,
         mobile,
         gender: dice.whole(1, 2),
-        status: id % 17 === 0 ? 2 : 1,
+        status: id % 17 === 0 ? Flag.off : Flag.on,
         notify_channel: id % 3 ? [1, 3] : [1],
         sync_scrm: 2,
         wx_work_id: '',

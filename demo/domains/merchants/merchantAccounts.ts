@@ -1,6 +1,7 @@
 import type { MerchantAccount } from '@/api/MerchantApi'
-import { MerchantAccountStatus } from '@/api/codes/merchant'
-import { BalanceChangeType, PaymentMode } from '@/api/codes/money'
+import { MerchantAccountStatus, OpenStatus } from '@/api/codes/merchant'
+import { BalanceChangeType, PaymentMode, ShopRakeMethod, WithdrawStatus } from '@/api/codes/money'
+import { DeliveryMethod } from '@/api/codes/order'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import {
@@ -17,7 +18,7 @@ import {
 } from './merchantRecords'
 
 /** The payment channel: WeChat's service-provider mode, in which every shop has a number and a balance of its own there. */
-export const payType = 2
+export const payType = PaymentMode.serviceProvider
 export const suixingOrg = '07296653'
 
 export const paymentConfigKey = (module: string, provider: number) => `config/paymentConfig:${module}:${provider}`
@@ -60,7 +61,7 @@ function review(call: Call, id: unknown, status: number) {
   if (status === MerchantAccountStatus.approved || status === MerchantAccountStatus.deleted)
     records.applicants.remove(applicant.id)
   if (status === MerchantAccountStatus.approved)
-    records.merchants.add({ ...applicant, open_status: 2, create_time: now() })
+    records.merchants.add({ ...applicant, open_status: OpenStatus.open, create_time: now() })
 }
 
 function accountList(call: Call, inService: boolean) {
@@ -77,7 +78,7 @@ function accountList(call: Call, inService: boolean) {
   return page(rows, query)
 }
 
-/** What a change by `types` (1 adds, 2 subtracts, 3 sets to) makes of a balance. */
+/** What a correction makes of a balance. */
 function changeBalance(records: Records, account: StoredAccount, input: Call['input'], types: number) {
   const amount = number(input.balance)
   if (amount < 0) throw new Refusal('金额不能小于0')
@@ -92,17 +93,27 @@ function changeBalance(records: Records, account: StoredAccount, input: Call['in
 
 /** By shop: every commission method, and every state at the payment providers. */
 const unusualTerms: Record<number, Partial<MerchantAccount>> = {
-  6: { rake_type: 1, rake_fix: 2, rake_min: 0 },
+  6: { rake_type: ShopRakeMethod.fixed, rake_fix: 2, rake_min: 0 },
   7: {
-    rake_type: 2,
+    rake_type: ShopRakeMethod.ladder,
     rake_balance: [
       { price: 0, percent: 10 },
       { price: 50, percent: 8 },
     ],
     rake_max: 20,
   },
-  8: { rake_type: 4, rake_goods_percent: 8, rake_box_percent: 2, delivery_method: 2 },
-  9: { rake_type: 5, rake_pay_percent: 6, ali_mch_id: '2088100000000009', ali_balance: { available_amount: 86.4 } },
+  8: {
+    rake_type: ShopRakeMethod.percentageByPart,
+    rake_goods_percent: 8,
+    rake_box_percent: 2,
+    delivery_method: DeliveryMethod.shop,
+  },
+  9: {
+    rake_type: ShopRakeMethod.ofPayment,
+    rake_pay_percent: 6,
+    ali_mch_id: '2088100000000009',
+    ali_balance: { available_amount: 86.4 },
+  },
   27: { cps_mch_id: 27, premium_percent: 5 },
   102: { mch_id: '1600000714', ali_mch_id: '2088100000000102', ali_shop_id: '2026000000000102' },
   103: { mch_id: '1600000721', tt_mch_id: '7100000103' },
@@ -113,7 +124,7 @@ export const merchantAccounts: Domain = {
     for (const [id, terms] of Object.entries(unusualTerms)) Object.assign(records.merchantConfigs.get(id), terms)
     accountOf(records, 103).wx_balance = { available_amount: 58.5, pending_amount: 6 }
     accountOf(records, 103).tt_balance = { available_amount: 12, online_balance: 30 }
-    accountOf(records, 104).status = 2
+    accountOf(records, 104).status = MerchantAccountStatus.rejected
   },
 
   endpoints: {
@@ -128,7 +139,7 @@ export const merchantAccounts: Domain = {
       const account = records.merchantAccounts.get(input.id)
       if (input.mobile) findMerchant(records, account.merchant_id)!.mobile = text(input.mobile)
       if ('balance' in input)
-        changeBalance(records, account, { balance: input.balance, types: 3, remark: '后台修改' }, 3)
+        changeBalance(records, account, { balance: input.balance, types: BalanceChangeType.set, remark: '后台修改' }, 3)
     },
     'GET merchant/fetchMerchantAccount': (call) => ({
       item: showAccount(call.records, accountOf(call.records, merchantOf(call, call.input.merchant_id).id)),
@@ -167,7 +178,12 @@ export const merchantAccounts: Domain = {
     },
     'POST merchant/clearMerchantBalance': ({ records, input }) => {
       for (const id of many(input.ids))
-        changeBalance(records, records.merchantAccounts.get(id), { balance: 0, types: 3, remark: '余额清零' }, 3)
+        changeBalance(
+          records,
+          records.merchantAccounts.get(id),
+          { balance: 0, types: BalanceChangeType.set, remark: '余额清零' },
+          3,
+        )
     },
 
     'GET merchant/fetchPayType': (call) => ({ pay_type: payTypeOf(call), org: [suixingOrg] }),
@@ -216,5 +232,5 @@ export const merchantAccounts: Domain = {
 export function withdrawalSums(rows: { status: number; money: number | string }[]) {
   const sum = (status: number) =>
     yuan(rows.filter((row) => row.status === status).reduce((total, row) => total + number(row.money), 0))
-  return { withdraw_balance: sum(2), withdraw_processing: sum(1) }
+  return { withdraw_balance: sum(WithdrawStatus.approved), withdraw_processing: sum(WithdrawStatus.pending) }
 }

@@ -10,7 +10,11 @@ import type {
   MerchantWithdrawal,
 } from '@/api/MerchantApi'
 import type { DeliveryZone } from '@/api/DeliveryApi'
+import { DeliveryFeeType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 import { MerchantAccountStatus } from '@/api/codes/merchant'
+import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
+import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -116,9 +120,9 @@ function zonesAround({ id, lng, lat }: Merchant): DeliveryZone[] {
       [-wide * 0.9, 0.0058],
     ].map(([x, y]) => ({ lng: lng + east + x!, lat: lat + y! }))
   const usual = {
-    delivery_type: 1,
+    delivery_type: DeliveryFeeType.fixed,
     merchant_mul_delivery_fee: 0,
-    free_status: 2,
+    free_status: Flag.off,
     free_delivery_fee: 0,
     effect_time: [0, 24] as [number, number],
   }
@@ -143,22 +147,22 @@ export function openAccount(records: Records, merchant: Merchant, status: number
   })
   records.merchantConfigs.add({
     id: merchant.id,
-    rake_type: 3,
+    rake_type: ShopRakeMethod.percentage,
     rake_percent: 8,
-    rake_percent_types: [1, 2],
+    rake_percent_types: [RakeBase.goods, RakeBase.box],
     rake_min: 0.5,
     rake_max: 0,
     rake_balance: [],
-    pick_up_rake: { rake_method: 3, rake_percent: 3, rake_percent_types: [1] },
-    fpay_rake: { rake_method: 3, rake_percent: 0.6, rake_percent_types: [1] },
-    store_rake: { rake_method: 3, rake_percent: 1, rake_percent_types: [1] },
+    pick_up_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 3, rake_percent_types: [RakeBase.goods] },
+    fpay_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 0.6, rake_percent_types: [RakeBase.goods] },
+    store_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 1, rake_percent_types: [RakeBase.goods] },
     distribute_rake: { delivery_rake: {}, fpay_rake: {}, store_rake: {}, pick_up_rake: {} },
     deliver_type: 1,
-    delivery_method: 1,
+    delivery_method: DeliveryMethod.platform,
     delivery_work_at: [{ s: '00:00', e: '23:59', week_list: [] }],
     area_list: merchant.id % 4 === 3 ? [] : zonesAround(merchant),
     is_purchase: merchant.is_purchase,
-    is_separate: 2,
+    is_separate: Flag.off,
     withdraw_min: 10,
     mch_id: status === MerchantAccountStatus.approved ? String(1600000000 + merchant.id * 7) : '',
     store_mch_id: '',
@@ -228,6 +232,8 @@ export function bookIncome(
     })
 }
 
+/** The `source` of an entry that belongs to an order. */
+const ofOrder = 1
 /** The same for the delivery account, whose kind of entry is its `source`. */
 export function bookDelivery(
   records: Records,
@@ -246,7 +252,7 @@ export function bookDelivery(
     balance: yuan(amount),
     before_balance: before,
     after_balance: account.delivery_balance,
-    types: source === 1 ? 1 : 0,
+    types: source === ofOrder ? 1 : 0,
     source,
     ...entry,
     created_at,

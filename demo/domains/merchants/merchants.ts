@@ -1,6 +1,16 @@
 import type { Merchant, MerchantTag, MerchantType } from '@/api/MerchantApi'
+import { AreaPointKind, FloorLevel } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
-import { MerchantStatus } from '@/api/codes/merchant'
+import {
+  BanStatus,
+  ChainKind,
+  DisplayStatus,
+  MerchantAccountStatus,
+  MerchantStatus,
+  OpenStatus,
+  PurchaseMode,
+} from '@/api/codes/merchant'
+import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import {
   change,
   Dice,
@@ -46,7 +56,7 @@ function merchantList(call: Call) {
     sort_mode,
     ...query
   } = input
-  const rows = (number(del_status) === 1 ? records.removedMerchants : records.merchants).rows
+  const rows = (number(del_status) === Flag.on ? records.removedMerchants : records.merchants).rows
     .filter((row) => maySee(row, call) && row.id !== number(ignore_id) && (!number(is_platform) || !row.area_id))
     .map((row) => showMerchant(records, row))
     .filter((row) => isOfType(row, type, second_type, types) && (row.tag?.title ?? '').includes(text(tag_title)))
@@ -69,13 +79,13 @@ function apply(records: Records, merchant: Partial<Merchant>) {
     title: '',
     thumb: '',
     mobile: '',
-    status: 2,
-    open_status: 1,
-    ban_status: 2,
-    display_status: 2,
+    status: MerchantStatus.normal,
+    open_status: OpenStatus.closed,
+    ban_status: BanStatus.onShelf,
+    display_status: DisplayStatus.shown,
     sort: 0,
     types: 0,
-    is_purchase: 1,
+    is_purchase: PurchaseMode.ordinary,
     first_type_id: 0,
     area_id: 0,
     province: town.province,
@@ -84,13 +94,13 @@ function apply(records: Records, merchant: Partial<Merchant>) {
     lat: town.lat,
     lng: town.lng,
     work_at: [{ s: '09:00', e: '21:00', week_list: [] }],
-    chain_type: 0,
+    chain_type: ChainKind.none,
     pid: 0,
     create_time: now(),
     ...merchant,
     id: merchant.id ?? 0,
   })
-  openAccount(records, added, 1)
+  openAccount(records, added, MerchantAccountStatus.pending)
   return added
 }
 
@@ -143,8 +153,9 @@ function bindChain(call: Call) {
   if (branches.some((shop) => branchesOf(shop).length)) throw new Refusal('请先解绑该店铺的分店')
   const count = branchesOf(head).filter((shop) => !branches.includes(shop)).length
   if (head.chain_num && count + branches.length > head.chain_num) throw new Refusal(`连锁店铺最多${head.chain_num}家`)
-  head.chain_type ||= 2
-  for (const branch of branches) Object.assign(branch, { pid: head.id, chain_type: branch.chain_type || 1 })
+  head.chain_type ||= ChainKind.ownStore
+  for (const branch of branches)
+    Object.assign(branch, { pid: head.id, chain_type: branch.chain_type || ChainKind.franchise })
 }
 
 const each = (call: Call, ids: unknown, fields: Partial<Merchant>) => {
@@ -238,14 +249,14 @@ export const merchants: Domain = {
           title: shop.title,
           thumb: shopPicture(id),
           mobile: mobileNumber(dice),
-          status: id === 24 ? 1 : 2,
-          open_status: [21, 24, 29].includes(id) ? 1 : 2,
-          ban_status: id === 29 ? 1 : 2,
+          status: id === 24 ? MerchantStatus.disabled : MerchantStatus.normal,
+          open_status: [21, 24, 29].includes(id) ? OpenStatus.closed : OpenStatus.open,
+          ban_status: id === 29 ? BanStatus.forcedOff : BanStatus.onShelf,
           remark: id === 29 ? '营业执照已过期，请更新后联系平台' : '',
-          display_status: 2,
+          display_status: DisplayStatus.shown,
           sort: Math.max(0, 100 - id * 3),
           types: kinds[parent.title]!,
-          is_purchase: id === 3 ? 2 : 1,
+          is_purchase: id === 3 ? PurchaseMode.supplier : PurchaseMode.ordinary,
           first_type_id: type.id,
           second_type_id: 0,
           province: town.province,
@@ -256,7 +267,7 @@ export const merchants: Domain = {
           lng: place.lng,
           area_id: shop.area,
           work_at: shop.hours.split(',').map((hours) => ({ s: hours.slice(0, 5), e: hours.slice(6), week_list: [] })),
-          chain_type: id === 1 || id === 4 ? 2 : id === 5 ? 1 : 0,
+          chain_type: id === 1 || id === 4 ? ChainKind.ownStore : id === 5 ? ChainKind.franchise : ChainKind.none,
           pid: id === 4 || id === 5 ? 1 : 0,
           chain_num: id === 1 ? 10 : 0,
           styles:
@@ -282,15 +293,15 @@ export const merchants: Domain = {
         }
       }),
     )
-    Object.assign(records.merchants.get(22), { license_time: 0, display_status: 1 })
+    Object.assign(records.merchants.get(22), { license_time: 0, display_status: DisplayStatus.hidden })
     records.merchants.get(5).chain_rake = {
-      takeout_rake: { rake_method: 3, rake_percent: 2, rake_percent_types: [1] },
-      store_rake: { rake_method: 2, rake_balance: [{ price: 50, percent: 1 }] },
+      takeout_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 2, rake_percent_types: [RakeBase.goods] },
+      store_rake: { rake_method: ShopRakeMethod.ladder, rake_balance: [{ price: 50, percent: 1 }] },
     }
     records.merchants.get(23).license_no = ''
     records.merchants.get(25).license_time = now() - 3 * 86400
-    records.merchantTypes.add({ pid: 0, title: '生活服务', thumb: '', images: [], sort: 0, status: 2 })
-    for (const merchant of records.merchants.rows) openAccount(records, merchant, 3)
+    records.merchantTypes.add({ pid: 0, title: '生活服务', thumb: '', images: [], sort: 0, status: Flag.off })
+    for (const merchant of records.merchants.rows) openAccount(records, merchant, MerchantAccountStatus.approved)
     const typeId = (title: string) => records.merchantTypes.rows.find((type) => type.title === title)!.id
     for (const [index, [title, type]] of (
       [
@@ -317,7 +328,11 @@ export const merchants: Domain = {
     }
     for (const [index, title] of ['老街豆花', '阿福烤串'].entries()) {
       const closed = { id: 91 + index, title, tag_id: 0, area_id: index, update_time: now() - (index + 2) * 190000 }
-      openAccount(records, records.removedMerchants.add({ ...records.merchants.get(10 + index), ...closed }), 3)
+      openAccount(
+        records,
+        records.removedMerchants.add({ ...records.merchants.get(10 + index), ...closed }),
+        MerchantAccountStatus.approved,
+      )
     }
   },
 
@@ -345,7 +360,7 @@ export const merchants: Domain = {
       Object.assign(merchantOf(call), ownFields(call.input), { update_time: now() })
     },
     'DELETE merchant/removeMerchant': ({ records, input }) => {
-      if (number(input.types) === 1) return records.removedMerchants.remove(input.id)
+      if (number(input.types) === Flag.on) return records.removedMerchants.remove(input.id)
       const merchant = records.merchants.get(input.id)
       records.merchants.remove(merchant.id)
       records.removedMerchants.add({ ...merchant, update_time: now() })
@@ -364,7 +379,7 @@ export const merchants: Domain = {
         title: `${title}（复制）`,
         area_id: number(call.input.area_id) || area_id,
         pid: 0,
-        chain_type: 0,
+        chain_type: ChainKind.none,
       })
     },
     'POST merchant/banMerchant': (call) =>
@@ -385,7 +400,7 @@ export const merchants: Domain = {
     'PUT merchant/updateMerchantType': change('merchantTypes', 'pid', 'title', 'thumb', 'images', 'sort', 'status'),
     'DELETE merchant/removeMerchantType': ({ records, input }) => {
       const type = records.merchantTypes.get(input.id)
-      if (type.initial === 1) throw new Refusal('初始分类不可删除')
+      if (type.initial === Flag.on) throw new Refusal('初始分类不可删除')
       records.merchantTypes.remove([
         type.id,
         ...records.merchantTypes.rows.filter((one) => one.pid === type.id).map((one) => one.id),
@@ -402,7 +417,8 @@ export const merchants: Domain = {
 
     'GET merchant/fetchMerchantChain': chainOf,
     'POST merchant/bindMerchantChain': bindChain,
-    'DELETE merchant/unbindMerchantChain': (call) => each(call, call.input.merchant_ids, { pid: 0, chain_type: 0 }),
+    'DELETE merchant/unbindMerchantChain': (call) =>
+      each(call, call.input.merchant_ids, { pid: 0, chain_type: ChainKind.none }),
     'PUT merchant/updateMerchantChainConfig': (call) => {
       const { merchant_id, chain_type, chain_num, chain_rake, is_chain_balance, store_chain_rake } = call.input
       const settings = { chain_type, chain_num, chain_rake, is_chain_balance, store_chain_rake }
@@ -428,7 +444,9 @@ export const merchants: Domain = {
 
     'GET merchant/fetchAreaBaseItems': ({ records, input }) => {
       const places =
-        number(input.types) === 3 ? records.merchants.rows : records.floors.rows.filter((floor) => floor.level === 2)
+        number(input.types) === AreaPointKind.shops
+          ? records.merchants.rows
+          : records.floors.rows.filter((floor) => floor.level === FloorLevel.building)
       const points = places
         .filter((place) => !number(input.area_id) || place.area_id === number(input.area_id))
         .map((place) => ({

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { incomingForAlipay, IncomingStatus } from '@/api/codes/merchant'
 import { number, Refusal, settings, text, type Call, type Domain, type Fields } from '../../kit'
 import { storageOf } from '../../storage'
 import { accountOf, merchantOf } from './merchantRecords'
@@ -52,13 +53,13 @@ function recognize(call: Call) {
 
 const reason = [{ reject_reason: '营业执照照片不清晰' }, { reject_reason: '开户名称与经营者姓名不一致' }]
 const atWechat = (applyment_state: string, applyment_state_desc: string) => ({
-  status: 3,
+  status: IncomingStatus.atWechat,
   applyment_state,
   applyment_state_desc,
 })
 /** Shops that have filed changed details, one in each state of the review. */
 const seededReviews: Record<number, Fields> = {
-  2: { status: 1 },
+  2: { status: IncomingStatus.inReview },
   3: {
     ...atWechat('ACCOUNT_NEED_VERIFY', '待账户验证'),
     account_validation: {
@@ -71,7 +72,7 @@ const seededReviews: Record<number, Fields> = {
       deadline: '3个工作日内',
     },
   },
-  4: { status: 2, reason },
+  4: { status: IncomingStatus.rejected, reason },
   5: atWechat('CHECKING', '资料校验中'),
   6: atWechat('AUDITING', '审核中'),
   7: atWechat('NEED_SIGN', '待签约'),
@@ -83,7 +84,7 @@ const seededReviews: Record<number, Fields> = {
 function seededApplication(call: Call) {
   const { id, title, address, license_no } = merchantOf(call, call.merchantId)
   const { mch_id } = call.records.merchantConfigs.get(id)
-  if (!mch_id) return { status: 0, reason: [] }
+  if (!mch_id) return { status: IncomingStatus.none, reason: [] }
   const [person, cardNumber] = ['林晓峰', '530900199005120016']
   const values = {
     organization_type: '4',
@@ -113,7 +114,7 @@ function seededApplication(call: Call) {
     sales_scene_info: { store_name: title },
   }
   const links = { legal_validation_url: link(call, 'wechat-verify'), sign_url: link(call, 'wechat-sign') }
-  return { status: 4, mch_id, reason: [], values, ...links, ...seededReviews[id] }
+  return { status: IncomingStatus.done, mch_id, reason: [], values, ...links, ...seededReviews[id] }
 }
 
 /** Where the operator goes on at another platform; the demo has one page for all of them. */
@@ -136,14 +137,15 @@ export const onboarding: Domain = {
 
   endpoints: {
     'GET merchant/fetchMerchantIncoming': (call) => {
-      if (number(call.input.types) === 2) return { values: kept(call, `alipayShop:${number(call.input.id)}`) }
+      if (number(call.input.types) === incomingForAlipay)
+        return { values: kept(call, `alipayShop:${number(call.input.id)}`) }
       const stored = (wechat.read(call) as { item: Fields }).item
       return stored.status ? stored : seededApplication(call)
     },
     'PUT merchant/updateMerchantIncoming': (call) =>
       keep(call, `incoming:${merchantOf(call, call.merchantId).id}`, {
         values: call.input.item,
-        status: 1,
+        status: IncomingStatus.inReview,
         reason: [],
       }),
     'POST merchant/createAlipayShop': (call) => {

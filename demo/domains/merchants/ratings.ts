@@ -1,4 +1,5 @@
 import type { MerchantAppraise } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { change, many, now, number, page, Refusal, Table, text, type Call, type Domain } from '../../kit'
 import { briefMerchant } from './merchantRecords'
@@ -64,7 +65,7 @@ export const ratings: Domain = {
         comment,
         img_list: comment && dice.chance(0.25) ? [order.goods[0]!.thumb ?? ''] : [],
         merchant_reply: comment && dice.chance(0.3) ? '感谢您的支持，期待再次光临！' : '',
-        status: order.id % 23 ? 1 : 2,
+        status: order.id % 23 ? Flag.on : Flag.off,
       })
     }
   },

@@ -7,6 +7,11 @@ import type {
   StoredValueRule,
 } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
+import { GoodsActivityKind } from '@/api/codes/marketing'
+import { DeviceState } from '@/api/codes/merchant'
+import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
+import { MerchantBatchScope } from '@/api/codes/reach'
+import { AttachFeeKind } from '@/api/codes/settings'
 import {
   change,
   list,
@@ -76,14 +81,14 @@ const takeout = settings('merchantTakeout', {
   package_fee: 1,
   platform_package_portion: 1,
   platform_package_fee: 0,
-  is_scheduled: 1,
+  is_scheduled: Flag.on,
   scheduled_min_day: 0,
   scheduled_max_day: 7,
-  is_refund: 1,
+  is_refund: Flag.on,
   lazy_loading: 1,
   keys: [],
-  select: 3,
-  is_default: 1,
+  select: MerchantBatchScope.all,
+  is_default: Flag.on,
 })
 
 /** Only the ticked fields reach the shops, and the template only when it is to become the default. */
@@ -93,14 +98,19 @@ function applyTakeoutConfig(call: Call) {
   for (const shop of shopsInScope(call)) Object.assign(shop, structuredClone(fields))
 }
 
-const rake = { rake_method: 3, rake_percent: 8, rake_percent_types: [1, 2], rake_balance: [] }
+const rake = {
+  rake_method: ShopRakeMethod.percentage,
+  rake_percent: 8,
+  rake_percent_types: [RakeBase.goods, RakeBase.box],
+  rake_balance: [],
+}
 const settle = settings('merchantSettle', {
   ...rake,
   pick_up_rake: { ...rake, rake_percent: 3 },
-  fpay_rake: { rake_method: 5, rake_pay_percent: 0.6 },
+  fpay_rake: { rake_method: ShopRakeMethod.ofPayment, rake_pay_percent: 0.6 },
   store_rake: { ...rake, rake_percent: 1 },
-  select: 3,
-  is_default: 1,
+  select: MerchantBatchScope.all,
+  is_default: Flag.on,
 })
 
 /** A shop's own record names the method of takeout orders `rake_type`. */
@@ -157,7 +167,7 @@ const rule = (title: string, desc: string, fee: number, more: Partial<AttachFee>
   desc,
   fee,
   status: 1,
-  types: 2,
+  types: AttachFeeKind.delivery,
   attach_types: 0,
   max_fee: 0,
   list: [],
@@ -167,9 +177,9 @@ const rule = (title: string, desc: string, fee: number, more: Partial<AttachFee>
   deliverer_percent: 100,
   action_type: ['d_platform'],
   work_at: [],
-  is_required: 2,
+  is_required: Flag.off,
   loc_type: [],
-  free_status: 2,
+  free_status: Flag.off,
   add_time: 0,
   link: '',
   ...more,
@@ -178,14 +188,14 @@ const rules = {
   tip: [
     rule('恶劣天气小费', '雨雪天气感谢骑手', 3, {
       initial: 1,
-      types: 3,
-      is_required: 1,
+      types: AttachFeeKind.tip,
+      is_required: Flag.on,
       platform_percent: 100,
       deliverer_percent: 0,
     }),
     rule('远距离小费', '超过五公里', 0, {
-      types: 3,
-      is_required: 1,
+      types: AttachFeeKind.tip,
+      is_required: Flag.on,
       platform_percent: 50,
       merchant_percent: 50,
       deliverer_percent: 0,
@@ -207,8 +217,8 @@ const rules = {
 }
 const feeSettings = [
   undefined,
-  settings('attachTip', { select: 3, is_default: 1, list: rules.tip }),
-  settings('attachService', { select: 3, is_default: 1, list: rules.service }),
+  settings('attachTip', { select: MerchantBatchScope.all, is_default: Flag.on, list: rules.tip }),
+  settings('attachService', { select: MerchantBatchScope.all, is_default: Flag.on, list: rules.service }),
 ] as const
 const feesOf = (call: Call) => feeSettings[number(call.input.is_tip) === Flag.on ? 1 : 2]!
 const kindOf = ({ input }: Call) => (number(input.is_tip) === Flag.on ? 1 : 2)
@@ -229,7 +239,7 @@ function handOut(call: Call) {
 const deviceIds = ['922530118', '4004627738', '2110099120']
 
 /** With the first shop's own red packet and level. */
-const regularsGifts = { send_red: [{ id: 14, num: 2 }], is_first: 1, first_send_balance: 10, first_level_id: 5 }
+const regularsGifts = { send_red: [{ id: 14, num: 2 }], is_first: Flag.on, first_send_balance: 10, first_level_id: 5 }
 
 function seedShops(records: Records, origin: string) {
   for (const { id, title } of records.merchants.rows) {
@@ -242,7 +252,7 @@ function seedShops(records: Records, origin: string) {
         title: name,
         brand,
         status: 1,
-        work: id === 5 ? 3 : 1,
+        work: id === 5 ? DeviceState.offline : DeviceState.working,
         message: '',
         print_data: {
           sn: deviceIds[index]! + id,
@@ -273,10 +283,13 @@ function seedShops(records: Records, origin: string) {
         volume: '7（1-9）',
       })
       Object.assign(printer('后厨摄像头', 300, 2, { position: '后厨[禁用拍照]' }), {
-        status: 2,
+        status: Flag.off,
         message: `${origin}/storage/assets/ui/login.mp4`,
       })
-      Object.assign(printer('打包台音箱', 100, 2, { times: 6 }), { work: 3, message: '设备已离线 2 小时' })
+      Object.assign(printer('打包台音箱', 100, 2, { times: 6 }), {
+        work: DeviceState.offline,
+        message: '设备已离线 2 小时',
+      })
     }
     if (id <= 3) {
       for (const [balance, gift] of [
@@ -291,9 +304,9 @@ function seedShops(records: Records, origin: string) {
           send_balance: gift,
           send_score: balance,
           send_red: [],
-          is_first: 2,
+          is_first: Flag.off,
           first_send_red: [],
-          status: balance === 500 && id === 1 ? 2 : 1,
+          status: balance === 500 && id === 1 ? Flag.off : Flag.on,
           ...(balance === 200 && id === 1 && regularsGifts),
         })
     }
@@ -314,7 +327,10 @@ export const shopSettings: Domain = {
         images: goods.thumb,
         item: {
           types,
-          discount: types === 1 ? 8 : yuan(types === 2 ? number(goods.price) * 0.8 : 2),
+          discount:
+            types === GoodsActivityKind.discount
+              ? 8
+              : yuan(types === GoodsActivityKind.specialPrice ? number(goods.price) * 0.8 : 2),
           start_at: now() - 7 * day,
           end_at: now() + 21 * day,
         },
@@ -377,11 +393,15 @@ export const shopSettings: Domain = {
         call.records.cloudPrinters.rows.filter((row) => row.merchant_id === call.merchantId),
         { ...call.input, brand: number(call.input.brand) || '' },
       ),
-    'POST merchant/createCloudPrinter': save('cloudPrinters', (call) => ({ ...ofShop(call), work: 1, message: '' })),
+    'POST merchant/createCloudPrinter': save('cloudPrinters', (call) => ({
+      ...ofShop(call),
+      work: DeviceState.working,
+      message: '',
+    })),
     'PUT merchant/updateCloudPrinter': change('cloudPrinters', 'title', 'brand', 'status', 'print_data'),
     'PUT merchant/updateCloudPrinterStatus': change('cloudPrinters', 'status'),
     'DELETE merchant/unbindCloudPrinter': ({ records, input }) => {
-      records.cloudPrinters.get(input.id).work = 0
+      records.cloudPrinters.get(input.id).work = DeviceState.unknown
     },
     'DELETE merchant/removeCloudPrinter': remove('cloudPrinters'),
 

@@ -1,8 +1,8 @@
+import { SignType, SuixingContractStatus } from '@/api/codes/merchant'
 import { many, now, number, Refusal, text, type Call, type Domain } from '../../kit'
 import { keep, kept, link } from './onboarding'
 
 const day = 86400
-const signed = 2
 
 /** A shop's numbers end in its id: 3991… is for its in-store orders, 3992… for Alipay. */
 const numberOf = (kind: 1 | 2, shop: number) => `399${kind}${String(shop).padStart(11, '0')}`
@@ -24,8 +24,8 @@ function holderOf(call: Call) {
 const seededStates: Record<string, Record<number, object>> = {
   Auth: { 2: { wx: 1 }, 3: { wx: 1 } },
   Sign: {
-    2: { status: signed, sign_time: '2025-03-18 10:24:00' },
-    3: { status: signed, sign_time: '2025-01-06 15:02:00' },
+    2: { status: SuixingContractStatus.signed, sign_time: '2025-03-18 10:24:00' },
+    3: { status: SuixingContractStatus.signed, sign_time: '2025-01-06 15:02:00' },
   },
   Split: { 3: { status: '00', split_ratio: 60, request_no: 'FZ20250107001', explain: '审核通过' } },
 }
@@ -96,11 +96,21 @@ export const suixing: Domain = {
     'POST merchant/applySuixingRealName': (call) => setState(call, 'Auth', { [text(call.input.reqType)]: now() }),
     'POST merchant/applySuixingSign': (call) => {
       const signType = number(call.input.sign_type)
-      if (signType === 2 && !many(call.input.ledger_letter).length) throw new Refusal('请上传分账函')
-      setState(call, 'Sign', signType === 2 ? { status: 4, sign_time: new Date().toLocaleString('sv') } : { status: 0 })
-      return { url: signType === 0 ? link(call, 'suixing-sign') : '' }
+      if (signType === SignType.letter && !many(call.input.ledger_letter).length) throw new Refusal('请上传分账函')
+      setState(
+        call,
+        'Sign',
+        signType === SignType.letter
+          ? { status: SuixingContractStatus.inReview, sign_time: new Date().toLocaleString('sv') }
+          : { status: SuixingContractStatus.linkSent },
+      )
+      return { url: signType === SignType.link ? link(call, 'suixing-sign') : '' }
     },
-    'GET merchant/fetchSuixingSignStatus': (call) => ({ status: 3, sign_time: '', ...stateOf(call, 'Sign') }),
+    'GET merchant/fetchSuixingSignStatus': (call) => ({
+      status: SuixingContractStatus.none,
+      sign_time: '',
+      ...stateOf(call, 'Sign'),
+    }),
     'POST merchant/applySuixingSplit': (call) => {
       if (number(call.input.split_ratio) > 90) throw new Refusal('分账比例不能超过90%')
       setState(call, 'Split', { ...call.input, status: '00', request_no: `FZ${now()}`, explain: '审核通过' })

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { ImMessage } from '@/api/ImApi'
+import { ImContentType, ImSessionType } from '@/api/codes/im'
 import { now, text, type Fields } from '../../kit'
 import { messageHandlers } from '../../messages'
 import type { Platform } from '../../platform'
@@ -34,7 +35,7 @@ class Turn implements Reply {
       send_id,
       recv_id,
       send_time: now(),
-      session_type: 1,
+      session_type: ImSessionType.single,
       sender_names: '智能助手',
       content_type,
       content: JSON.stringify(content),
@@ -51,13 +52,13 @@ class Turn implements Reply {
       await this.wait(pieceInterval)
       const content = markdown.slice(at, at + pieceLength)
       this.text += content
-      this.send(10601, { content }, this.id)
+      this.send(ImContentType.aiFrame, { content }, this.id)
     }
   }
 
   async control(frame: Fields) {
     await this.wait(pieceInterval)
-    this.send(10602, frame)
+    this.send(ImContentType.aiControl, frame)
   }
 
   private async ask(idField: string, frame: Fields) {
@@ -92,7 +93,7 @@ class Turn implements Reply {
       if (error instanceof Stopped) throw error
       await this.write(`\n\n这一步没有完成：${(error as Error).message}`)
     }
-    this.send(10601, { type: 'done' }, this.id)
+    this.send(ImContentType.aiFrame, { type: 'done' }, this.id)
     this.isOver = true
     deliver(this.platform, this.chat, this.store())
   }
@@ -101,7 +102,7 @@ class Turn implements Reply {
   stop() {
     if (!this.isOver && this.text) this.store()
     this.isOver = true
-    this.send(10602, { type: 'interrupt' })
+    this.send(ImContentType.aiControl, { type: 'interrupt' })
   }
 
   /** What follows is a reply of its own. */
@@ -113,7 +114,7 @@ class Turn implements Reply {
 
   private store(): ImMessage {
     const stats = { duration_ms: Date.now() - this.startedAt, usage: { total_tokens: 180 + this.text.length } }
-    return Object.assign(say(this.platform.records, this.chat, this.chat.parties[0]!, '', 106), {
+    return Object.assign(say(this.platform.records, this.chat, this.chat.parties[0]!, '', ImContentType.markdown), {
       client_msg_id: this.id,
       content: JSON.stringify({ content: this.text, ...stats }),
     })
@@ -123,7 +124,7 @@ class Turn implements Reply {
 const turns = new WeakMap<Chat, Turn>()
 
 export async function answerPrompt(platform: Platform, chat: Chat, message: ImMessage) {
-  if (message.content_type !== 101) return
+  if (message.content_type !== ImContentType.text) return
   turns.get(chat)?.stop()
   const turn = new Turn(platform, chat)
   turns.set(chat, turn)

@@ -1,5 +1,5 @@
 import type { ImConversation, ImMessage, ImParty } from '@/api/ImApi'
-import { ClientKind } from '@/api/codes/im'
+import { ClientKind, ImContentType, ImSessionType } from '@/api/codes/im'
 import { now, text, type Account, type Call, type Table } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
@@ -20,12 +20,18 @@ declare module '../../platform' {
   }
 }
 
-const kinds = { platform: 1, agent: 2, shop: 3, member: 4, rider: 5 }
-export const party = (kind: keyof typeof kinds, id: number, owner = 0) => `${kinds[kind]}:${owner}:${id}`
-export const shop = (id: number) => party('shop', 0, id)
+export const party = (kind: keyof typeof ClientKind, id: number, owner = 0) => `${ClientKind[kind]}:${owner}:${id}`
+export const shop = (id: number) => party('merchant', 0, id)
 /** Between two, the lower kind stands first. */
 export const singleChat = (...pair: string[]) => `si_${pair.sort((a, b) => parseInt(a) - parseInt(b)).join('_')}`
 export const isGroup = (id: string) => id.startsWith('sg_')
+
+/** Of parties without a record of their own. */
+const titles: Record<number, string> = {
+  [ClientKind.system]: '智能助手',
+  [ClientKind.platform]: '平台客服',
+  [ClientKind.agent]: '区域代理',
+}
 
 /** How a party is shown to others. */
 export function nameOf(records: Records, user: string): ImParty {
@@ -41,7 +47,7 @@ export function nameOf(records: Records, user: string): ImParty {
             ? records.areas.find(owner)
             : undefined
   const title = !found
-    ? ({ 0: '智能助手', 1: '平台客服', 2: '区域代理' }[source] ?? '已注销')
+    ? (titles[source] ?? '已注销')
     : 'title' in found
       ? found.title
       : 'user_name' in found
@@ -70,7 +76,7 @@ export function say(
   chat: Chat,
   send_id: string,
   content: string | object,
-  content_type = 101,
+  content_type = ImContentType.text,
   send_time = now(),
 ): ImMessage {
   const { title, thumb } = nameOf(records, send_id)
@@ -81,7 +87,7 @@ export function say(
     send_id,
     recv_id: chat.parties.find((one) => one !== send_id),
     send_time,
-    session_type: isGroup(chat.conversation_id) ? 3 : 1,
+    session_type: isGroup(chat.conversation_id) ? ImSessionType.group : ImSessionType.single,
     group_id: isGroup(chat.conversation_id) ? chat.conversation_id.slice(3) : '',
     content_type,
     content: JSON.stringify({ content }),
@@ -122,7 +128,7 @@ export function markRead(platform: Platform, chat: Chat, reader: string, has_rea
   const detail = JSON.stringify({ conversation_id: chat.conversation_id, mark_as_read_user_id: reader, has_read_seq })
   deliver(platform, chat, {
     send_id: reader,
-    content_type: 2200,
+    content_type: ImContentType.receipt,
     create_time: now(),
     content: JSON.stringify({ detail }),
   })

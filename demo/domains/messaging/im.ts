@@ -1,4 +1,5 @@
 import type { ImMessage } from '@/api/ImApi'
+import { ClientKind, ImContentType } from '@/api/codes/im'
 import { DelivererWorkState } from '@/api/codes/rider'
 import { many, number, page, settings, text, type Call, type Domain, type Fields } from '../../kit'
 import { messageHandlers } from '../../messages'
@@ -56,7 +57,8 @@ function enter({ records, account }: Call, conversation_id: unknown) {
   const chat = order ? orderGroup(records, order) : isPair ? openChat(records, id) : find(records, id)
   if (!chat) return undefined
   if (!chat.viewers.includes(viewerOf(account))) chat.viewers.push(viewerOf(account))
-  if (isAssistantChat(chat) && !chat.messages.length) say(records, chat, chat.parties[0]!, openingMessage, 106)
+  if (isAssistantChat(chat) && !chat.messages.length)
+    say(records, chat, chat.parties[0]!, openingMessage, ImContentType.markdown)
   return chat
 }
 
@@ -95,9 +97,9 @@ function search(call: Call) {
 }
 
 const answers: Record<string, string[]> = {
-  3: ['收到，我们马上核实', '已经安排了，请稍等'],
-  4: ['好的，谢谢！', '明白了，那我再等一会儿', '麻烦您了'],
-  5: ['收到，马上处理', '我已经在路上了'],
+  [ClientKind.merchant]: ['收到，我们马上核实', '已经安排了，请稍等'],
+  [ClientKind.member]: ['好的，谢谢！', '明白了，那我再等一会儿', '麻烦您了'],
+  [ClientKind.rider]: ['收到，马上处理', '我已经在路上了'],
 }
 
 /** The customer, rider or shop on the other side reads a message, and answers a text. */
@@ -107,7 +109,7 @@ async function playOtherParties(platform: Platform, chat: Chat, message: ImMessa
   for (const reader of others) markRead(platform, chat, reader, message.seq!)
   await pause(1200)
   const speaker = others.at(-1)
-  if (!speaker || message.content_type !== 101 || chat.messages.at(-1) !== message) return
+  if (!speaker || message.content_type !== ImContentType.text || chat.messages.at(-1) !== message) return
   const lines = answers[parseInt(speaker)]!
   deliver(platform, chat, say(platform.records, chat, speaker, lines[message.seq! % lines.length]!))
 }

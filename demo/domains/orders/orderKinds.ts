@@ -1,18 +1,17 @@
 import type { Order, OrderGoodsLine, SceneFormField } from '@/api/OrderApi'
+import { ComboUseStatus } from '@/api/codes/combo'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
 import { GoodsActivityKind, levelPriceKinds, PresentKind } from '@/api/codes/marketing'
-import { PayType } from '@/api/codes/money'
+import { PayType, PromotionFeeStatus } from '@/api/codes/money'
 import {
   aggregatedShop,
   ComboType,
-  ComboUseStatus,
   DeliveryMethod,
   DeliveryStatus,
   OrderGoodsStatus,
   OrderStatus,
   OrderType,
-  PromotionFeeStatus,
 } from '@/api/codes/order'
 import { now, number } from '../../kit'
 import type { Records } from '../../platform'

@@ -4,7 +4,7 @@ import { DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
 import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
-import { PayType } from '@/api/codes/money'
+import { PayType, PromotionFeeStatus } from '@/api/codes/money'
 import {
   DeliveryMethod,
   DeliveryStatus,
@@ -13,7 +13,6 @@ import {
   OrderStatus,
   OrderType,
   PayMethod,
-  PromotionFeeStatus,
   RefundStatus,
 } from '@/api/codes/order'
 import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'

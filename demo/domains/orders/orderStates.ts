@@ -1,19 +1,16 @@
 import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
-import { PayType } from '@/api/codes/money'
+import { PayType, PromotionFeeStatus, SettlementStatus } from '@/api/codes/money'
 import {
   DeliveryMethod,
   DeliveryStatus,
   OrderGoodsStatus,
-  OrderLogLevel,
   OrderStatus,
   OrderType,
-  platformOperator,
-  PromotionFeeStatus,
   RefundStatus,
-  SettlementStatus,
 } from '@/api/codes/order'
+import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'

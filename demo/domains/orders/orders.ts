@@ -1,14 +1,8 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { PayType } from '@/api/codes/money'
-import {
-  DeliveryMethod,
-  DeliveryStatus,
-  OrderLogLevel,
-  OrderStatus,
-  platformOperator,
-  SettlementStatus,
-} from '@/api/codes/order'
+import { PayType, SettlementStatus } from '@/api/codes/money'
+import { DeliveryMethod, DeliveryStatus, OrderStatus } from '@/api/codes/order'
+import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'

@@ -2,6 +2,7 @@ import type { Deliverer, DispatchRider } from '@/api/DeliveryApi'
 import { Flag } from '@/api/codes/flag'
 import { BalanceChangeType, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { DeliveryStatus } from '@/api/codes/order'
+import { RiderBatchScope } from '@/api/codes/reach'
 import { DelivererAuditStatus, DelivererBindStatus, DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import {
   change,
@@ -191,9 +192,9 @@ function applySettings(call: Call) {
       .map((key) => [key, sent[key]]),
   )
   const owners =
-    number(select) === 3
+    number(select) === RiderBatchScope.areas
       ? many(area_ids).flatMap((id) => bound(records, DelivererScope.area, number(id)))
-      : number(select) === 4
+      : number(select) === RiderBatchScope.teams
         ? many(team_ids).flatMap((id) => bound(records, DelivererScope.team, number(id)))
         : []
   for (const id of new Set([...many(delivery_ids).map(number), ...owners.map((one) => one.deliverer_id)]))

@@ -8,8 +8,11 @@ import type {
   ScrmGroupChat,
   WxKfAccount,
 } from '@/api/DistributionApi'
-import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
+import { Flag } from '@/api/codes/flag'
+import { PromotionFeeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
+import { ScrmScope } from '@/api/codes/reach'
+import { CommissionStatus, FanChatKind, PromoterBillType, PromoterStatus } from '@/api/codes/scrm'
 import {
   many,
   now,
@@ -59,19 +62,19 @@ declare module '../../platform' {
 
 const day = 86400
 const config: DistributeConfig = {
-  is_distribute: 1,
+  is_distribute: Flag.on,
   title: '推广',
   distributor_title: '推广员',
   fee_title: '推广金',
   level: 2,
   product_select_page: 0,
   condition_type: 0,
-  is_distribute_order: 2,
+  is_distribute_order: Flag.off,
   condition_time_type: 1,
   condition_time: 90,
   distributor_condition_type: 0,
-  is_distribute_purchase: 2,
-  is_check: 1,
+  is_distribute_purchase: Flag.off,
+  is_check: Flag.on,
   give_out_time: 7,
 }
 const distribute = settings('distribute', { ...config })
@@ -205,12 +208,12 @@ function showOrder(records: Records, order: OrderRow) {
     platform_red_distributor: order.id % 5 ? 0 : 1.5,
     status:
       order.refund_status === RefundStatus.approved
-        ? 3
-        : order.distribute_status === 3
-          ? 2
+        ? CommissionStatus.refunded
+        : order.distribute_status === PromotionFeeStatus.paid
+          ? CommissionStatus.paid
           : order.status >= OrderStatus.completed
-            ? 1
-            : 0,
+            ? CommissionStatus.toPay
+            : CommissionStatus.underWay,
     remark: order.refund_status === RefundStatus.approved ? '订单已全额退款，推广金不再发放' : '',
   }
 }
@@ -220,7 +223,7 @@ function seedPromoters(records: Records, dice: Dice) {
     title,
     level: rank,
     status: 1,
-    is_condition_all: 2,
+    is_condition_all: Flag.off,
     condition_list: conditions.map(([distributor_condition, condition_num]) => ({
       distributor_condition,
       condition_num,
@@ -241,7 +244,7 @@ function seedPromoters(records: Records, dice: Dice) {
         [7, 50],
       ],
     ),
-    { ...level('城市合伙人', 4, [6, 2.5], [[6, 5000]]), status: 2 },
+    { ...level('城市合伙人', 4, [6, 2.5], [[6, 5000]]), status: Flag.off },
   ])
   records.distributors = new Table()
   records.distributorLogs = new Table()
@@ -255,35 +258,44 @@ function seedPromoters(records: Records, dice: Dice) {
         member.real_name || `${'赵钱孙李周吴'[index % 6]}${['文静', '志远', '晓梅', '建国', '雨欣'][index % 5]}`,
       balance: 0,
       level_id: index === 11 ? 0 : index % 6 === 0 ? 3 : index % 3 === 0 ? 2 : 1,
-      status: index < 13 ? 1 : index === 13 ? 2 : 3,
+      status: index < 13 ? PromoterStatus.active : index === 13 ? PromoterStatus.disabled : PromoterStatus.pending,
       created_at: now() - (index < 14 ? 90 + dice.whole(0, 90) : index - 13) * day,
       ali_account: member.mobile,
       bank_code: 1002,
       bank_account: '',
     })
   }
-  for (const order of promoted(records).filter((one) => one.distribute_status === 3 && one.refund_status !== 2)) {
+  for (const order of promoted(records).filter(
+    (one) => one.distribute_status === PromotionFeeStatus.paid && one.refund_status !== RefundStatus.approved,
+  )) {
     const { first, second } = promotersOf(records, order)
-    const paid = { types: 1, order_number: order.order_number, remark: '推广收益', created_at: order.arrive_at + 3600 }
+    const paid = {
+      types: PromoterBillType.income,
+      order_number: order.order_number,
+      remark: '推广收益',
+      created_at: order.arrive_at + 3600,
+    }
     bookPromoter(records, first.member_id, share(records, order, first, 'first_percent'), paid)
     if (second) bookPromoter(records, second.member_id, share(records, order, second, 'second_percent'), paid)
   }
   seedWithdrawals(records)
 }
 
+const { pending, approved, failed, rejected } = WithdrawStatus
+const { alipay, wechat, bank } = WithdrawMethod
 /** One of each state, the oldest first. */
 const withdrawalStates: Partial<DistributorWithdrawal>[] = [
-  { source: 1, status: 2 },
-  { source: 2, status: 2, receipt_status: 2 },
-  { source: 2, status: 2, receipt_status: 3, remark: '收款人未实名认证' },
-  { source: 1, status: 3, remark: '支付宝账号不存在' },
-  { source: 3, status: 2, receipt_status: 2 },
-  { source: 3, status: 4, reject_remark: '银行卡户名与真实姓名不符' },
-  { source: 2, status: 2, receipt_status: 1, package: 'demo-package' },
-  { source: 2, status: 2, receipt_status: 1 },
-  { source: 3, status: 1 },
-  { source: 1, status: 1 },
-  { source: 2, status: 1 },
+  { source: alipay, status: approved },
+  { source: wechat, status: approved, receipt_status: WithdrawPayoutStatus.arrived },
+  { source: wechat, status: approved, receipt_status: WithdrawPayoutStatus.failed, remark: '收款人未实名认证' },
+  { source: alipay, status: failed, remark: '支付宝账号不存在' },
+  { source: bank, status: approved, receipt_status: WithdrawPayoutStatus.arrived },
+  { source: bank, status: rejected, reject_remark: '银行卡户名与真实姓名不符' },
+  { source: wechat, status: approved, receipt_status: WithdrawPayoutStatus.running, package: 'demo-package' },
+  { source: wechat, status: approved, receipt_status: WithdrawPayoutStatus.running },
+  { source: bank, status: pending },
+  { source: alipay, status: pending },
+  { source: wechat, status: pending },
 ]
 
 function seedWithdrawals(records: Records) {
@@ -293,17 +305,27 @@ function seedWithdrawals(records: Records) {
     const balance = yuan(richest.balance / 2)
     const created_at = now() - (withdrawalStates.length - index) * 300
     const order_number = `TG${created_at}${mid}`
-    bookPromoter(records, mid, -balance, { types: 2, order_number, remark: '提现', created_at })
-    const updated_at = state.status === 1 ? 0 : created_at + 120
-    if (state.status === 4)
-      bookPromoter(records, mid, balance, { types: 3, order_number, remark: '提现驳回', created_at: updated_at })
+    bookPromoter(records, mid, -balance, {
+      types: PromoterBillType.withdrawal,
+      order_number,
+      remark: '提现',
+      created_at,
+    })
+    const updated_at = state.status === pending ? 0 : created_at + 120
+    if (state.status === rejected)
+      bookPromoter(records, mid, balance, {
+        types: PromoterBillType.rejection,
+        order_number,
+        remark: '提现驳回',
+        created_at: updated_at,
+      })
     const amounts = { balance, money: balance, fee: 0, arrive_money: balance }
     records.distributorWithdrawals.add({
       mid,
       order_number,
       ...amounts,
-      status: 1,
-      source: 1,
+      status: pending,
+      source: alipay,
       receipt_status: 0,
       remark: '',
       created_at,
@@ -326,7 +348,7 @@ function seedWithdrawals(records: Records) {
 function chatOf({ records, merchantId, areaId }: Call) {
   const [merchant_id, area_id] = merchantId ? [merchantId, 0] : [0, areaId]
   return records.scrmChats.rows.find(
-    (one) => one.merchant_id === merchant_id && one.area_id === area_id && one.types !== 1,
+    (one) => one.merchant_id === merchant_id && one.area_id === area_id && one.types !== FanChatKind.promotion,
   )
 }
 function saveChat(call: Call, sent: Fields) {
@@ -335,10 +357,10 @@ function saveChat(call: Call, sent: Fields) {
   if (stored) return Object.assign(stored, chat)
   return call.records.scrmChats.add({
     title: '业务群',
-    types: call.merchantId ? 2 : 0,
+    types: call.merchantId ? FanChatKind.merchant : FanChatKind.area,
     chat_id: '',
     expiration_time: 0,
-    is_auto_renew: 2,
+    is_auto_renew: Flag.off,
     values: {},
     ...chat,
     merchant_id: call.merchantId,
@@ -361,10 +383,10 @@ export const distribution: Domain = {
     seedPromoters(records, dice)
     const chat = (title: string, more: Partial<Records['scrmChats']['rows'][number]>) => ({
       title,
-      types: 0,
+      types: FanChatKind.area,
       chat_id: `wrBIZ${title.length}${more.merchant_id ?? 0}`,
       expiration_time: now() + 46 * day,
-      is_auto_renew: 1,
+      is_auto_renew: Flag.on,
       merchant_id: 0,
       area_id: 0,
       values: {
@@ -379,8 +401,8 @@ export const distribution: Domain = {
     records.scrmChats = new Table<Records['scrmChats']['rows'][number]>([
       chat('Lumaro外卖', { expiration_time: 0 }),
       chat('青禾城西', { area_id: 1 }),
-      chat('老街牛肉面', { types: 2, merchant_id: 1 }),
-      chat('推广员交流', { types: 1 }),
+      chat('老街牛肉面', { types: FanChatKind.merchant, merchant_id: 1 }),
+      chat('推广员交流', { types: FanChatKind.promotion }),
     ])
     records.wxAccounts = new Table<Records['wxAccounts']['rows'][number]>(
       ['平台客服小禾', '商户服务小青', '骑手服务小风'].map((name, index) => ({
@@ -411,7 +433,7 @@ export const distribution: Domain = {
         real_name: text(input.real_name),
         balance: 0,
         level_id: 1,
-        status: number(input.status) || 1,
+        status: number(input.status) || PromoterStatus.active,
         created_at: now(),
         ali_account: text(input.ali_account),
         bank_code: number(input.bank_code),
@@ -425,7 +447,7 @@ export const distribution: Domain = {
     'DELETE member/distributor': remove('distributors'),
     'POST member/checkDistributor': ({ records, input }) => {
       const application = records.distributors.get(input.id)
-      if (application.status !== 3) throw new Refusal('该申请已处理')
+      if (application.status !== PromoterStatus.pending) throw new Refusal('该申请已处理')
       application.status = number(input.status)
     },
     'PUT member/setDistributorLevel': ({ records, input }) => {
@@ -485,7 +507,7 @@ export const distribution: Domain = {
         })
         if (number(input.status) === WithdrawStatus.rejected)
           bookPromoter(records, request.mid, number(request.balance), {
-            types: 3,
+            types: PromoterBillType.rejection,
             order_number: request.order_number,
             remark: '提现驳回',
           })
@@ -522,7 +544,8 @@ export const distribution: Domain = {
     'PUT config/scrmRake': (call) => {
       const { item, select, area_ids } = call.input
       const allAreas = call.records.areas.rows.map(({ id }) => id)
-      const synced = number(select) === 1 ? allAreas : number(select) === 2 ? many(area_ids) : []
+      const synced =
+        number(select) === ScrmScope.all ? allAreas : number(select) === ScrmScope.areas ? many(area_ids) : []
       for (const area of [call.areaId, ...synced]) call.platform.settings.set(rakeKey(area), { ...(item as Fields) })
     },
     'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: chatOf(call)?.chat_id ? 268 : 0 }),

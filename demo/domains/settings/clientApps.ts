@@ -1,4 +1,6 @@
 import type { AlipayVersion } from '@/api/records/takeoutSettings'
+import { Flag } from '@/api/codes/flag'
+import { AppBuildStatus, AppReviewStatus } from '@/api/codes/settings'
 import { many, number, Refusal, settings, text, type Call, type Domain, type Fields } from '../../kit'
 import { newest } from '../system/hosting'
 import type { Proxied } from '../system/proxy'
@@ -19,10 +21,14 @@ const keyOf = (call: Call) =>
 function bundleStatus(call: Call) {
   const name = `[${text(call.input.keys)}] v${text(call.input.version)}`
   const build = call.input.version === newest ? stored(call, `build:${text(call.input.keys)}`) : {}
-  if (secondsSince(build.at) < 2) return { status: 0 }
-  if (secondsSince(build.at) < 5) return { status: 3, content: `${name}\n正在云端打包…` }
-  if (build.at && !(build.body as Fields).package_name) return { status: 2, content: `${name}\n打包失败：缺少包名` }
-  return { status: 1, content: `${name}\n编译完成，下载地址：${call.platform.origin}/storage/other/app.apk` }
+  if (secondsSince(build.at) < 2) return { status: AppBuildStatus.waiting }
+  if (secondsSince(build.at) < 5) return { status: AppBuildStatus.packing, content: `${name}\n正在云端打包…` }
+  if (build.at && !(build.body as Fields).package_name)
+    return { status: AppBuildStatus.failed, content: `${name}\n打包失败：缺少包名` }
+  return {
+    status: AppBuildStatus.done,
+    content: `${name}\n编译完成，下载地址：${call.platform.origin}/storage/other/app.apk`,
+  }
 }
 
 type Version = AlipayVersion & { appliedAt?: number }
@@ -110,8 +116,11 @@ export function shortVideoVersion(call: Call, platform: 'tt' | 'ks') {
   const uploadedAt = number(stored(call, `build:takeout_mp_${platform}_user`).at)
   const appliedAt = number(stored(call, `review:${platform}`).at)
   const version = uploadedAt ? newest : '3.2.0'
-  if (appliedAt <= uploadedAt) return { version, status: uploadedAt ? undefined : 1 }
-  return { version, status: secondsSince(appliedAt) < reviewSeconds ? 0 : 2 }
+  if (appliedAt <= uploadedAt) return { version, status: uploadedAt ? undefined : AppReviewStatus.rejected }
+  return {
+    version,
+    status: secondsSince(appliedAt) < reviewSeconds ? AppReviewStatus.inReview : AppReviewStatus.passed,
+  }
 }
 
 const alipayApp = settings('config/takeoutMpAliUserBase', {
@@ -120,7 +129,7 @@ const alipayApp = settings('config/takeoutMpAliUserBase', {
   params: '{}',
 })
 const firstShell = {
-  item: { app_title: '到店小程序', app_id: 'wx53090000demo07', app_secret: 'demo-secret', is_sub_app: 2 },
+  item: { app_title: '到店小程序', app_id: 'wx53090000demo07', app_secret: 'demo-secret', is_sub_app: Flag.off },
   ali_app_id: '2021000000000003',
   ali_app_token: 'demo-token',
   tt_app_id: 'tt53090000demo08',

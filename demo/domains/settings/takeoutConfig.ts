@@ -6,6 +6,9 @@ import type {
   TakeoutBanner,
   TakeoutNavigator,
 } from '@/api/records/takeoutSettings'
+import { Flag } from '@/api/codes/flag'
+import { AppSide, BannerType, NotifyAudience, NotifyKind } from '@/api/codes/settings'
+import { AbilityId, PartyKind } from '@/api/codes/system'
 import {
   many,
   number,
@@ -65,8 +68,8 @@ const kept: Record<string, Fields> = {
     app_secret: '',
     token: 'demo',
     base64_AES_Key: '',
-    is_sub_app: 2,
-    is_bind_mobile: 2,
+    is_sub_app: Flag.off,
+    is_bind_mobile: Flag.off,
   },
   'config/takeoutMpWxUserBase': { app_title: 'Lumaro外卖', app_id: 'wx53090000demo02', app_secret: '', code: '' },
   'config/takeoutMpWxMerchantBase': {
@@ -102,7 +105,7 @@ const kept: Record<string, Fields> = {
   },
   'config/recharge': {
     title: '充值有礼',
-    is_open: 1,
+    is_open: Flag.on,
     agent_percent: 0,
     desc: '充值金额可用于平台内所有店铺。',
     list: [
@@ -122,7 +125,7 @@ const kept: Record<string, Fields> = {
     base64_AES_Key: '',
   },
   'config/ai': {
-    ability: { 40: 0.035, 41: 0.02 },
+    ability: { [AbilityId.sms]: 0.035, [AbilityId.voice]: 0.02 },
     voice: 'aiqi',
     volume: 100,
     speech_rate: 0,
@@ -189,18 +192,20 @@ const channel = (
   title,
   types,
   template_id,
-  // A channel that was never set up has status 0.
-  status: template_id ? 1 : values ? 2 : 0,
+  // One that was never set up is neither on nor off.
+  status: template_id ? Flag.on : values ? Flag.off : 0,
   count: 1,
   blank: 1,
-  desc: types === 7 ? '粘贴企业微信群机器人的地址，或其他服务的 Webhook 地址' : `${title}的模板编号`,
+  desc: types === NotifyKind.webhook ? '粘贴企业微信群机器人的地址，或其他服务的 Webhook 地址' : `${title}的模板编号`,
   values: values ? JSON.stringify(values) : '',
 })
+/** The kind of notices that follow an order's payment. */
+const orderNotice = 2
 const notices: [audience: number, types: number, icon: string, titles: string[]][] = [
-  [0, 8, 'setting', ['商户入驻申请', '提现申请', '系统余额不足']],
-  [1, 2, 'member', ['订单状态变更', '退款结果', '红包到账', '会员即将到期']],
-  [2, 1, 'store', ['新订单提醒', '顾客催单', '退款申请', '商品售罄']],
-  [3, 5, 'delivery', ['新配送订单', '订单改派', '配送超时']],
+  [NotifyAudience.system, 8, 'setting', ['商户入驻申请', '提现申请', '系统余额不足']],
+  [NotifyAudience.member, orderNotice, 'member', ['订单状态变更', '退款结果', '红包到账', '会员即将到期']],
+  [NotifyAudience.merchant, 1, 'store', ['新订单提醒', '顾客催单', '退款申请', '商品售罄']],
+  [NotifyAudience.delivery, 5, 'delivery', ['新配送订单', '订单改派', '配送超时']],
 ]
 
 const homeLink = JSON.stringify({ type: 'home', title: '首页', path: 'pages/index/index', data: {} })
@@ -216,7 +221,7 @@ export const takeoutConfig: Domain = {
         url: at === 0 ? homeLink : '',
         sort: at + 1,
         status: at === 2 ? 0 : 1,
-        types: [0, 1, 0, 2][at],
+        types: [BannerType.usual, BannerType.album, BannerType.usual, BannerType.advertisement][at],
       })),
     )
     records.navigators = new Table<TakeoutNavigator>(
@@ -227,7 +232,7 @@ export const takeoutConfig: Domain = {
         url: at === 0 ? homeLink : '',
         sort: at + 1,
         status: at === 5 ? 0 : 1,
-        types: [0, 0, 0, 0, 0, 0, 3, 5][at]!,
+        types: at === 6 ? PartyKind.merchant : at === 7 ? PartyKind.rider : 0,
       })),
     )
     records.notifySettings = new Table()
@@ -242,14 +247,27 @@ export const takeoutConfig: Domain = {
           thumb: '',
           title,
           config_list: [
-            channel(id * 100 + 1, '公众号', 1, `TM${10000 + id}`, { action_type: types === 2 ? ['MemberPay'] : [] }),
-            channel(id * 100 + 2, '短信', 2, id % 2 ? `SMS_${5300 + id}` : '', { area: { 1: 'SMS_5399', 2: '' } }),
-            channel(id * 100 + 3, 'APP', 3, 'default', {}),
-            ...(audience >= 2
-              ? [channel(id * 100 + 6, '电话', 6, ''), channel(id * 100 + 8, '云喇叭', 8, '', {})]
+            channel(id * 100 + 1, '公众号', NotifyKind.template, `TM${10000 + id}`, {
+              action_type: types === orderNotice ? ['MemberPay'] : [],
+            }),
+            channel(id * 100 + 2, '短信', NotifyKind.sms, id % 2 ? `SMS_${5300 + id}` : '', {
+              area: { 1: 'SMS_5399', 2: '' },
+            }),
+            channel(id * 100 + 3, 'APP', NotifyKind.app, 'default', {}),
+            ...(audience >= NotifyAudience.merchant
+              ? [
+                  channel(id * 100 + 6, '电话', NotifyKind.voice, ''),
+                  channel(id * 100 + 8, '云喇叭', NotifyKind.other, '', {}),
+                ]
               : []),
-            channel(id * 100 + 7, '群机器人', 7, id % 3 ? '' : '00000000-0000-4000-8000-000000005309', {}),
-            ...(audience === 1 ? [channel(id * 100 + 10, 'SCRM', 10, '')] : []),
+            channel(
+              id * 100 + 7,
+              '群机器人',
+              NotifyKind.webhook,
+              id % 3 ? '' : '00000000-0000-4000-8000-000000005309',
+              {},
+            ),
+            ...(audience === NotifyAudience.member ? [channel(id * 100 + 10, 'SCRM', NotifyKind.scrm, '')] : []),
           ],
         })
       }
@@ -262,8 +280,8 @@ export const takeoutConfig: Domain = {
     'PUT config/distributorWithdraw': settings('config/distributorWithdraw').write,
     ...byTypes('takeout/pushConfig', {}),
     ...byTypes('takeout/appConfig', {
-      1: nativeApp('Lumaro外卖', 'user'),
-      2: nativeApp('Lumaro商户', 'merchant'),
+      [AppSide.member]: nativeApp('Lumaro外卖', 'user'),
+      [AppSide.merchant]: nativeApp('Lumaro商户', 'merchant'),
     }),
     'GET config/paymentConfigList': (call) => ({
       items: methods.map(([title, ways], group): PaymentMethodGroup => ({
@@ -291,7 +309,7 @@ export const takeoutConfig: Domain = {
     'GET takeout/banner': withoutSignIn(({ records, input }) => ({
       items: records.banners.rows.filter((one) => text(input.types) === '' || one.types === number(input.types)),
     })),
-    'POST takeout/banner': save('banners', () => ({ types: 0 })),
+    'POST takeout/banner': save('banners', () => ({ types: BannerType.usual })),
     'PUT takeout/banner': save('banners'),
     'DELETE takeout/banner': remove('banners'),
     'GET takeout/navigator': ({ records }) => ({ items: records.navigators.rows }),
@@ -300,7 +318,7 @@ export const takeoutConfig: Domain = {
     'DELETE takeout/navigator': remove('navigators'),
     'GET config/checkWithdraw': (call) => {
       const { platform, input } = call
-      const whose = { 1: 'member', 2: 'merchant', 3: 'delivery' }[number(input.types)] ?? 'merchant'
+      const whose = Object.entries(AppSide).find(([, side]) => side === number(input.types))?.[0] ?? 'merchant'
       const stored: Fields = { ...kept['config/takeoutWithdraw'], ...platform.settings.get('config/takeoutWithdraw') }
       return {
         ...Object.fromEntries(

@@ -1,4 +1,7 @@
 import type { AbilityAccount, AbilityAccountLog, AbilityBill } from '@/api/ModApi'
+import { BalanceChangeType } from '@/api/codes/money'
+import { PromotionBillType } from '@/api/codes/promotion'
+import { AbilityId, PartyKind } from '@/api/codes/system'
 import { change, Dice, list, now, number, page, Refusal, Table, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaOfCall, bookArea } from '../agents/agentRecords'
@@ -15,14 +18,14 @@ declare module '../../platform' {
   }
 }
 
-/** Whose account it is: 1 the platform, 2 an area, 3 a shop, 5 a rider. */
+/** Whose account it is. An agent has one for each of his areas. */
 function holder(records: Records, { source, user_id }: { source: number; user_id: number }) {
-  if (source === 2) {
+  if (source === PartyKind.agent) {
     const area = records.areas.find(user_id)
     return area && { id: area.id, title: area.title, thumb: area.thumb }
   }
-  if (source === 3) return briefMerchant(records, user_id)
-  const rider = source === 5 ? records.deliverers.find(user_id) : undefined
+  if (source === PartyKind.merchant) return briefMerchant(records, user_id)
+  const rider = source === PartyKind.rider ? records.deliverers.find(user_id) : undefined
   return rider
     ? { id: rider.id, title: rider.names, thumb: rider.avatar, mobile: rider.mobile }
     : { id: 1, title: '平台', thumb: '' }
@@ -33,9 +36,9 @@ const accountOf = (records: Records, source: number, user_id: number) =>
   records.abilityAccounts.add({ source, user_id, balance: 0, status: 1, created_at: now(), values: { ability: {} } })
 
 /** A shop has one operating account, for abilities and for promotion. */
-export const operatingAccountOf = (records: Records, shopId: number) => accountOf(records, 3, shopId)
+export const operatingAccountOf = (records: Records, shopId: number) => accountOf(records, PartyKind.merchant, shopId)
 
-export const areaOperatingAccountOf = (records: Records, areaId: number) => accountOf(records, 2, areaId)
+export const areaOperatingAccountOf = (records: Records, areaId: number) => accountOf(records, PartyKind.agent, areaId)
 
 export function move(records: Records, account: Account, amount: number, remark: string, created_at = now()) {
   if (account.balance + amount < 0) throw new Refusal('运营账户余额不足')
@@ -84,33 +87,39 @@ function bills(call: Call) {
 export const abilities: Domain = {
   seed(records) {
     const dice = new Dice(60)
+    const purposes: Record<number, string> = {
+      [AbilityId.sms]: '短信业务',
+      [AbilityId.voice]: '语音业务',
+      [AbilityId.ai]: 'AI & API',
+    }
     records.abilityAccounts = new Table()
     records.abilityLogs = new Table()
     records.abilityBills = new Table()
     const start = now() - 30 * 86400
     const accounts = [
-      [1, 1],
-      [2, 1],
-      [2, 2],
-      [2, 3],
-      ...records.merchants.rows.slice(0, 8).map(({ id }) => [3, id]),
-      [5, 1],
-      [5, 2],
+      [PartyKind.platform, 1],
+      [PartyKind.agent, 1],
+      [PartyKind.agent, 2],
+      [PartyKind.agent, 3],
+      ...records.merchants.rows.slice(0, 8).map(({ id }) => [PartyKind.merchant, id]),
+      [PartyKind.rider, 1],
+      [PartyKind.rider, 2],
     ].map(([source, id]) => accountOf(records, source!, id!))
-    for (const account of accounts) move(records, account, account.source === 1 ? 300 : 50, '充值', start)
-    accounts[1]!.values = { ability: { 40: 15, 50: -1, 60: -2 } }
-    accounts[4]!.values = { ability: { 60: 20 } }
+    for (const account of accounts)
+      move(records, account, account.source === PartyKind.platform ? 300 : 50, '充值', start)
+    accounts[1]!.values = { ability: { [AbilityId.sms]: 15, [AbilityId.contracts]: -1, [AbilityId.ai]: -2 } }
+    accounts[4]!.values = { ability: { [AbilityId.ai]: 20 } }
     for (let at = start + 86400; at < now(); at += dice.whole(4000, 12000)) {
       const account = dice.of(accounts)
-      const aid = dice.of([40, 40, 41, 60])
+      const aid = dice.of([AbilityId.sms, AbilityId.sms, AbilityId.voice, AbilityId.ai])
       const num = dice.whole(1, 12)
-      const cost = yuan(num * (aid === 40 ? 0.035 : 0.02))
+      const cost = yuan(num * (aid === AbilityId.sms ? 0.035 : 0.02))
       if (account.balance < cost) continue
-      move(records, account, -cost, { 40: '短信业务', 41: '语音业务', 60: 'AI & API' }[aid]!, at)
+      move(records, account, -cost, purposes[aid]!, at)
       const area_id =
-        account.source === 2
+        account.source === PartyKind.agent
           ? account.user_id
-          : (records.merchants.find(account.source === 3 ? account.user_id : 0)?.area_id ?? 0)
+          : (records.merchants.find(account.source === PartyKind.merchant ? account.user_id : 0)?.area_id ?? 0)
       records.abilityBills.add({
         analysis_at: at,
         account_id: account.id,
@@ -143,7 +152,11 @@ export const abilities: Domain = {
       move(
         records,
         account,
-        { 1: wish, 2: -wish }[number(input.types)] ?? yuan(wish - account.balance),
+        number(input.types) === BalanceChangeType.add
+          ? wish
+          : number(input.types) === BalanceChangeType.subtract
+            ? -wish
+            : yuan(wish - account.balance),
         text(input.remark) || '后台调整',
       )
     },
@@ -153,7 +166,11 @@ export const abilities: Domain = {
       if (call.merchantId) {
         const { id } = merchantOf(call, call.merchantId)
         book(call.records, id, -amount, { types: 21, remark: '转入运营账户' })
-        return bill(call.records, id, amount, { types: 7, promotion_type: 0, remark: '商户余额转入' })
+        return bill(call.records, id, amount, {
+          types: PromotionBillType.transfer,
+          promotion_type: 0,
+          remark: '商户余额转入',
+        })
       }
       const area = areaOfCall(call)
       if (number(area.mod_list?.[0]?.balance) < amount) throw new Refusal('余额不足')

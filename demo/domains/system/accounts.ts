@@ -2,6 +2,10 @@ import { randomUUID } from 'node:crypto'
 import { md5 } from 'js-md5'
 import type { Admin, OperateLog } from '@/api/AdminApi'
 import type { AdminRole } from '@/api/RoleApi'
+import { ClientChannel } from '@/api/codes/channel'
+import { Flag } from '@/api/codes/flag'
+import { RechargeStatus } from '@/api/codes/money'
+import { OperationLevel, OperationType, OperatorType, PartyKind } from '@/api/codes/system'
 import {
   Dice,
   inQuery,
@@ -47,7 +51,7 @@ const person = (id: number, account: string, names: string, mobile: string, rest
   area_ids: [],
   agent_id: 0,
   rid: 0,
-  initial: 2,
+  initial: Flag.off,
   avatar: `demo/avatar-${String(id).padStart(2, '0')}.webp`,
   ali_account: mobile,
   bank_code: '1002',
@@ -86,7 +90,7 @@ export const newAgentAccount = (records: Records, { id, names, real_name, mobile
       roles: agentPowers,
       agent_id: id,
       avatar,
-      initial: 1,
+      initial: Flag.on,
       password: '',
     }),
   )
@@ -102,18 +106,24 @@ function standing({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>,
   return role ? { role: role.names, roles: role.powers } : { role: account.role, roles: account.roles }
 }
 
-/** Leaves a line in the operation log. Level 1 ordinary, 2 warning, 3 urgent. */
+export const operatorTypes = {
+  SYS: OperatorType.system,
+  AGENT: OperatorType.agent,
+  MERCHANT: OperatorType.merchant,
+}
+
+/** Leaves a line in the operation log. */
 export function logOperation(
   { records, account, source, merchantId }: Pick<Call, 'records' | 'account' | 'source' | 'merchantId'>,
   remark: string,
-  level = 1,
+  level = OperationLevel.ordinary,
 ) {
   const who = { id: account.id, names: account.names, avatar: account.avatar, mobile: account.mobile }
   const shop = source === 'MERCHANT' ? records.merchants.find(merchantId || account.merchant_ids[0]) : undefined
   records.operateLogs.add({
     created_at: now(),
-    operator_type: { SYS: 2, AGENT: 6, MERCHANT: 1 }[source],
-    operate_type: source === 'MERCHANT' ? 2 : 1,
+    operator_type: operatorTypes[source],
+    operate_type: source === 'MERCHANT' ? OperationType.merchant : OperationType.system,
     level,
     ip: '127.0.0.1',
     remark,
@@ -162,36 +172,49 @@ function saveAdmin(call: Call, existing?: Account) {
     area_ids: source === 'AGENT' ? many(input.area_ids).map(number) : [],
     ...(input.password ? { password: text(input.password) } : {}),
   })
-  logOperation(call, `${existing ? '修改' : '新增'}用户「${account.account}」`, 2)
+  logOperation(call, `${existing ? '修改' : '新增'}用户「${account.account}」`, OperationLevel.warning)
   return { item: showAdmin(call, account) }
 }
 
 const mine = (call: Call, id: unknown) => {
   const account = call.records.accounts.get(id)
   if (!ownedBy(call)(account)) throw new Refusal('没有权限', 40003)
-  if (number(account.initial) === 1) throw new Refusal('内置用户不能修改')
+  if (number(account.initial) === Flag.on) throw new Refusal('内置用户不能修改')
   return account
 }
 
 const roleOf = (call: Call) => {
   canManage(call)
   const role = call.records.roles.get(call.input.id)
-  if (!ownedBy(call)(role) || role.initial === 1) throw new Refusal('内置角色不能修改')
+  if (!ownedBy(call)(role) || role.initial === Flag.on) throw new Refusal('内置角色不能修改')
   return role
 }
 
 /** What the gateway wrote down: the calls of the consoles since the start, and some of the client apps before it. */
 function gatewayLines({ platform }: Call) {
   const dice = new Dice(81)
+  const { merchant, member, rider } = PartyKind
+  const { wechatAccount, wechatMiniProgram, app, alipayMiniProgram } = ClientChannel
   const apps = Array.from({ length: 400 }, () => {
-    const source = dice.of([4, 4, 4, 4, 4, 3, 5])
+    const source = dice.of([member, member, member, member, member, merchant, rider])
     return JSON.stringify({
-      keys: { source, uid: dice.whole(1, source === 4 ? 500 : 30), channel: dice.of([2, 2, 2, 1, 4, 8]) },
+      keys: {
+        source,
+        uid: dice.whole(1, source === member ? 500 : 30),
+        channel: dice.of([
+          wechatMiniProgram,
+          wechatMiniProgram,
+          wechatMiniProgram,
+          wechatAccount,
+          app,
+          alipayMiniProgram,
+        ]),
+      },
       path: dice.of(
         {
-          3: ['/merchant/orderList', '/order/detail'],
-          4: ['/takeout/index', '/merchant/goodsList', '/order/create', '/order/list'],
-          5: ['/delivery/orderList', '/delivery/location'],
+          [merchant]: ['/merchant/orderList', '/order/detail'],
+          [member]: ['/takeout/index', '/merchant/goodsList', '/order/create', '/order/list'],
+          [rider]: ['/delivery/orderList', '/delivery/location'],
         }[source]!,
       ),
     })
@@ -203,7 +226,9 @@ function gatewayLines({ platform }: Call) {
     ...platform.seen.slice(-500).map(({ path, headers }) =>
       JSON.stringify({
         keys: {
-          source: { SYS: 1, AGENT: 2, MERCHANT: 3 }[headers['x-source'] ?? 'SYS'],
+          source: { SYS: PartyKind.platform, AGENT: PartyKind.agent, MERCHANT: PartyKind.merchant }[
+            headers['x-source'] ?? 'SYS'
+          ],
           uid: platform.accountOf(headers['x-token'] ?? '')?.id,
         },
         path: `/${path}`,
@@ -215,15 +240,15 @@ function gatewayLines({ platform }: Call) {
 /** What the platform has paid in for itself. */
 const platformBalance = ({ areaRecharges }: Records) =>
   areaRecharges.rows
-    .filter((one) => !one.area_id && one.status === 2)
+    .filter((one) => !one.area_id && one.status === RechargeStatus.done)
     .reduce((sum, one) => sum + number(one.balance), 0)
 
 export const accounts: Domain = {
   seed(records) {
-    const kept = { initial: 1 }
+    const kept = { initial: Flag.on }
     records.roles = new Table([
-      { id: 1, names: 'admin', powers: ['admin'], initial: 1, agent_id: 0 },
-      { id: 2, names: '运营', powers: agentPowers.filter((code) => code !== 'agent'), initial: 2, agent_id: 0 },
+      { id: 1, names: 'admin', powers: ['admin'], initial: Flag.on, agent_id: 0 },
+      { id: 2, names: '运营', powers: agentPowers.filter((code) => code !== 'agent'), initial: Flag.off, agent_id: 0 },
       {
         id: 3,
         names: '客服',
@@ -238,7 +263,7 @@ export const accounts: Domain = {
           'GetMemberAllInfo',
           'GetInformListByTypes',
         ],
-        initial: 2,
+        initial: Flag.off,
         agent_id: 0,
       },
       {
@@ -253,10 +278,16 @@ export const accounts: Domain = {
           'MemberLogFilter',
           'MemberRechargeOrderFilter',
         ],
-        initial: 2,
+        initial: Flag.off,
         agent_id: 0,
       },
-      { id: 5, names: '区域运营', powers: agentPowers.filter((code) => code !== 'agent'), initial: 2, agent_id: 1 },
+      {
+        id: 5,
+        names: '区域运营',
+        powers: agentPowers.filter((code) => code !== 'agent'),
+        initial: Flag.off,
+        agent_id: 1,
+      },
     ])
     for (const role of records.roles.rows) role.powers = withGroups(role.powers)
     records.accounts = new Table([
@@ -333,7 +364,7 @@ export const accounts: Domain = {
         if (input.old_password !== account.password) throw new Refusal('原密码错误')
         if (input.confirm !== undefined && input.confirm !== input.password) throw new Refusal('两次输入的密码不一致')
         account.password = text(input.password)
-        logOperation(call, '修改登录密码', 2)
+        logOperation(call, '修改登录密码', OperationLevel.warning)
       }
       if ('name' in input) account.names = text(input.name)
       for (const field of ['avatar', 'mobile', 'ali_account', 'bank_code', 'bank_account', 'wx_work_id', 'webhook'])
@@ -355,7 +386,7 @@ export const accounts: Domain = {
       canManage(call)
       const account = mine(call, call.input.id)
       call.records.accounts.remove(account.id)
-      logOperation(call, `删除用户「${account.account}」`, 3)
+      logOperation(call, `删除用户「${account.account}」`, OperationLevel.urgent)
     }),
 
     'GET admin/operateLogFilter': list('operateLogs', {
@@ -384,14 +415,14 @@ export const accounts: Domain = {
       call.records.roles.add({
         names: text(names),
         powers: many(keys).map(text),
-        initial: 2,
+        initial: Flag.off,
         agent_id: number(call.account.agent_id),
       })
-      logOperation(call, `新增角色「${text(names)}」`, 2)
+      logOperation(call, `新增角色「${text(names)}」`, OperationLevel.warning)
     },
     'PUT role/role': (call) => {
       Object.assign(roleOf(call), { names: text(call.input.names), powers: many(call.input.keys).map(text) })
-      logOperation(call, `修改角色「${text(call.input.names)}」`, 2)
+      logOperation(call, `修改角色「${text(call.input.names)}」`, OperationLevel.warning)
     },
     'DELETE role/role': (call) => {
       const role = roleOf(call)

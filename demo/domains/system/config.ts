@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { TodoItem } from '@/api/ConfigApi'
+import { TodoStatus } from '@/api/codes/system'
 import {
   many,
   now,
@@ -247,7 +248,7 @@ export const config: Domain = {
       page(
         records.todos.rows
           // Without a status only the open ones are listed.
-          .filter((row) => row.source === source && (status !== undefined || row.status !== 2))
+          .filter((row) => row.source === source && (status !== undefined || row.status !== TodoStatus.handled))
           .sort((a, b) => b.created_at - a.created_at),
         { ...query, status: number(status) === -1 ? '' : status },
       ),

@@ -1,4 +1,5 @@
 import type { ServerContainer, ServerImage } from '@/api/SystemCliApi'
+import { OperationLevel } from '@/api/codes/system'
 import { now, number, Refusal, text, type Call, type Fields } from '../../kit'
 import { eventHandlers } from '../../messages'
 import type { Platform } from '../../platform'
@@ -110,7 +111,7 @@ export const hosting: Proxied = {
   }),
   'POST /app/restartContainer': (call) => {
     store(call.platform, 'restarted', { [text(call.input.container_id)]: true })
-    logOperation(call, `重启服务 ${text(call.input.container_id)}`, 2)
+    logOperation(call, `重启服务 ${text(call.input.container_id)}`, OperationLevel.warning)
   },
   'DELETE /app/image': ({ platform, input }) => {
     if (!unusedImages.some(({ Id }) => Id === input.image_id)) throw new Refusal('镜像正在使用')
@@ -119,6 +120,6 @@ export const hosting: Proxied = {
   'POST /app/changeVersion': (call) => {
     if (isUpToDate(call)) throw new Refusal('已是最新版本')
     store(call.platform, 'installation', { version: newest, updateStarted: Date.now() })
-    logOperation(call, `更新系统至 v${newest}`, 2)
+    logOperation(call, `更新系统至 v${newest}`, OperationLevel.warning)
   },
 }

@@ -1,4 +1,5 @@
 import type { AppVersion } from '@/api/ModApi'
+import { Flag } from '@/api/codes/flag'
 import { list, now, remove, save, Table, withoutSignIn, type Call, type Domain } from '../../kit'
 
 declare module '../../platform' {
@@ -103,8 +104,8 @@ export const mod: Domain = {
           desc,
           android_url: `https://download.example.com/${channel}-3.${at + 4}.0.apk`,
           ios_url: side ? '' : 'https://apps.example.com/lumaro',
-          release: at < 2 ? 1 : 2,
-          forcibly: 2,
+          release: at < 2 ? Flag.on : Flag.off,
+          forcibly: Flag.off,
           updated_at: now() - (3 - at) * 40 * 86400,
         })),
       ),
@@ -121,9 +122,9 @@ export const mod: Domain = {
     })),
     'GET mod/appVersionList': list('appVersions', { newestFirst: true }),
     'GET mod/appCurVersion': ({ records, input }) => ({
-      item: records.appVersions.rows.filter((one) => one.keys === input.keys && one.release === 1).at(-1),
+      item: records.appVersions.rows.filter((one) => one.keys === input.keys && one.release === Flag.on).at(-1),
     }),
-    'POST mod/appVersion': save('appVersions', () => ({ release: 2 })),
+    'POST mod/appVersion': save('appVersions', () => ({ release: Flag.off })),
     'PUT mod/appVersion': save('appVersions'),
     'DELETE mod/appVersion': remove('appVersions'),
   },

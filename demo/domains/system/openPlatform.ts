@@ -1,4 +1,5 @@
 import type { InsurancePolicy, OpenAbility, OpenAppOrder, OpenAppProfile } from '@/api/OpenApi'
+import { AbilityStatus, ServiceOrderStatus } from '@/api/codes/system'
 import { now, number, page, Refusal, settings, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { signUpload } from '../../storage'
@@ -87,15 +88,19 @@ const ability = (id: number, title: string, status: number, price: number, unit:
   code,
   title,
   status,
-  signStatus: status === 3,
-  expireAt: status === 3 ? now() + 200 * day : 0,
+  signStatus: status === AbilityStatus.inForce,
+  expireAt: status === AbilityStatus.inForce ? now() + 200 * day : 0,
   desc: `<p>${title}，按量计费</p>`,
   message: '',
   updatedAt: now() - id * day,
   price,
   unit,
-  balance: status === 3 ? 86.4 : 0,
-  ext: { balanceTimes: status === 3 ? 3000 : 0, srvTimes: status === 3 ? 2200 : 0, unit: '次' },
+  balance: status === AbilityStatus.inForce ? 86.4 : 0,
+  ext: {
+    balanceTimes: status === AbilityStatus.inForce ? 3000 : 0,
+    srvTimes: status === AbilityStatus.inForce ? 2200 : 0,
+    unit: '次',
+  },
 })
 const offered = () => [
   ability(1, '泰康主险', 0, 2, '元/次', 1),
@@ -103,6 +108,8 @@ const offered = () => [
   ability(100, '抖音OEM', 0, 0, '元/年', 2),
 ]
 
+/** The `code` of insurances. */
+const insurance = 1
 const alipay = 1
 const otherAccount = 100
 const abilityOrder = (aid: number, pid: number, amount: number, status: number, createdAt = now()) => ({
@@ -119,15 +126,15 @@ const abilityOrder = (aid: number, pid: number, amount: number, status: number, 
 export function payAbilityOrder(records: Records, { order }: { order: number }) {
   const paid = records.abilityOrders.get(order)
   const credited = records.abilities.get(paid.aid)
-  if (paid.status !== 1) return
-  paid.status = 9
+  if (paid.status !== ServiceOrderStatus.toPay) return
+  paid.status = ServiceOrderStatus.completed
   credited.balance = yuan(number(credited.balance) + paid.amount)
   const times = credited.ext?.unit === '元' ? paid.amount : Math.floor(paid.amount / (number(credited.price) || 1))
   const { balanceTimes = 0, srvTimes = 0 } = credited.ext ?? {}
   credited.ext = {
     ...credited.ext,
     balanceTimes: balanceTimes + times,
-    srvTimes: srvTimes + (credited.code === 1 ? 0 : times),
+    srvTimes: srvTimes + (credited.code === insurance ? 0 : times),
   }
 }
 
@@ -221,7 +228,7 @@ export const openPlatform: Domain = {
       }),
     }),
     'POST open/prePay': ({ input }) => {
-      const fee = number(input.payType) === 1 ? yuan(number(input.balance) * 0.002) : 0
+      const fee = number(input.payType) === alipay ? yuan(number(input.balance) * 0.002) : 0
       return { payType: number(input.payType), price: yuan(number(input.balance) + fee), fee }
     },
     'POST open/pay': ({ platform, records, input }) => {

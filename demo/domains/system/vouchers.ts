@@ -1,5 +1,6 @@
 import type { CpsGoods, CpsGoodsDetail, CpsOrder } from '@/api/OpenApi'
-import { GoodsSpecMode } from '@/api/codes/goods'
+import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
+import { ServiceOrderStatus } from '@/api/codes/system'
 import { many, now, number, page, Refusal, Table, text, yuan, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { town } from '../../town'
@@ -39,8 +40,8 @@ const merchantsOf = (brand: number) =>
 const brandOf = (merchantId: unknown) => Math.floor(number(merchantId) / 10)
 
 type Offer = [title: string, price: number, more?: Partial<CpsGoods>]
-const soldOut = { inventory: 0, limit: 1 }
-const withOptions = { is_type: 2 }
+const soldOut = { inventory: 0, limit: StockLimit.counted }
+const withOptions = { is_type: GoodsSpecMode.multiple }
 const shelves: Record<number, Record<string, Offer[]>> = {
   101: {
     话费: [
@@ -97,7 +98,7 @@ const purchase = (merchantId: number, price: number, status: number, created_at:
   transaction_id: `T${created_at}`,
   pay_price: price,
   order_price: yuan(price * 0.99),
-  refund_price: status === 11 ? price : 0,
+  refund_price: status === ServiceOrderStatus.refunded ? price : 0,
   status,
   merchant: { id: merchantId, brand: brandOf(merchantId) },
   remark,
