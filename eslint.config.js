@@ -48,11 +48,17 @@ const deviceTestSpelledOut = {
     "BinaryExpression[right.value=/^(mobile|desktop)$/]:matches([left.name='device'], [left.property.name='device'])",
   message: 'Use deviceMobile: templates have it, scripts import it from @/store/globalState.',
 }
-const codeWithoutName = {
-  selector:
-    'BinaryExpression[operator=/^[!=]==$/][right.raw=/^\\d+$/]:matches([left.name=/^(types|status|channel|(order|table|delivery|refund)_status|delivery_method|pay_types?|set_meal_type)$/], [left.property.name=/^(types|status|channel|(order|table|delivery|refund)_status|delivery_method|pay_types?|set_meal_type)$/])',
-  message: 'Compare with the name of the code, from src/api/codes.',
+/** Fields that hold a code of the business, compared as `status`, `order.status` or `Number(order.status)`. */
+const codeFields = '/^(select|initial|is_\\w+|\\w*(status|types?|method|mode|state|channel|source))$/'
+const holdsCode = (path) => {
+  const names = ['name', 'property.name', 'arguments.0.name', 'arguments.0.property.name']
+  return `:matches(${names.map((name) => `[${path}.${name}=${codeFields}]`).join(', ')})`
 }
+const codeWithoutName = [
+  `BinaryExpression[operator=/^[!=]==$/][right.raw=/^\\d+$/]${holdsCode('left')}`,
+  `SwitchStatement${holdsCode('discriminant')} > SwitchCase[test.raw=/^\\d+$/]`,
+  `CallExpression[callee.property.name='includes'][callee.object.elements.0.raw=/^\\d+$/]${holdsCode('arguments.0')}`,
+].map((selector) => ({ selector, message: 'Compare with the name of the code, from src/api/codes.' }))
 const apiImportedWhole = {
   selector: 'ImportDeclaration[source.value=/Api$/] > ImportNamespaceSpecifier',
   message: 'Import request functions by name.',
@@ -98,7 +104,7 @@ export default typescript.config(
         'PascalCase',
         { registeredComponentsOnly: false, ignores: ['/^(el-|router-|transition|keep-alive$|teleport$|component$)/'] },
       ],
-      'no-restricted-syntax': ['error', deviceTestSpelledOut, codeWithoutName, apiImportedWhole],
+      'no-restricted-syntax': ['error', deviceTestSpelledOut, ...codeWithoutName, apiImportedWhole],
       'vue/no-restricted-html-elements': [
         'error',
         { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' },
@@ -109,7 +115,7 @@ export default typescript.config(
         'error',
         accessDirectiveWithoutEffect,
         deviceTestSpelledOut,
-        codeWithoutName,
+        ...codeWithoutName,
         elementInPascalCase,
         {
           selector:
@@ -132,6 +138,7 @@ export default typescript.config(
       ],
     },
   },
+  { files: ['demo/**/*.{ts,vue}'], rules: { 'no-restricted-syntax': ['error', ...codeWithoutName] } },
   {
     files: ['src/host/**/*.ts'],
     ignores: ['src/host/bridge.ts'],
