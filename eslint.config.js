@@ -138,7 +138,11 @@ export default typescript.config(
       ],
     },
   },
-  { files: ['demo/**/*.{ts,vue}'], rules: { 'no-restricted-syntax': ['error', ...codeWithoutName] } },
+  {
+    files: ['demo/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...codeWithoutName] },
+  },
   {
     files: ['src/host/**/*.ts'],
     ignores: ['src/host/bridge.ts'],
