@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { button, drawer, row } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 import { watchSent } from './helpers'
 
 const address = '/takeout/delivery/station'
@@ -58,6 +59,17 @@ test('moving a station finds its address, and a period must be complete', async 
   await expect(page.getByText('中转站位置：科创中心中转站')).toBeVisible()
   await button(page, '中转站移到地图中心').click()
   await expect(page.getByText('中转站位置：科创中心中转站')).toBeHidden()
+  await expect(page.getByText('中转站位置：')).toBeVisible()
+  // An address that can't be looked up isn't the one of the place before.
+  await page.evaluate(() => {
+    const service = (window as unknown as { AMap: { Geocoder: { prototype: object } } }).AMap
+    Object.assign(service.Geocoder.prototype, {
+      getAddress: (_point: unknown, reply: (status: string) => void) => reply('error'),
+    })
+  })
+  await outwaitClickGuard(page)
+  await button(page, '中转站移到地图中心').click()
+  await expect(page.getByText('中转站位置：')).toBeHidden()
   await page.getByRole('button', { name: /添加/ }).click()
   await button(page, '提交').click()
   await expect(page.getByText('生效时间格式不正确')).toBeVisible()

@@ -144,9 +144,12 @@ test("Sorvina's server, the area and the app type are stored as chosen last", as
 
   const update = sent(page, 'PUT', 'delivery/team')
   await editor.getByRole('button', { name: '提交' }).click()
-  const team: unknown = (await update).postDataJSON()
-  expect(team).toMatchObject({ types: 1, area_id: 0, qx_values: { server_host: 'https://own.example.com' } })
-  expect(team).not.toHaveProperty('app_bind_area_id')
+  expect((await update).postDataJSON()).toMatchObject({
+    types: 1,
+    area_id: 0,
+    app_bind_area_id: 0,
+    qx_values: { server_host: 'https://own.example.com' },
+  })
 })
 
 test('a shop is bound to a team and given its own fee', async ({ open, demo }) => {

@@ -144,11 +144,11 @@ function teamList(call: Call) {
 }
 
 /** What is stored of a sent team, which may be a part of one. */
-function stored({ area: _, app_item: __, app_bind_area_id, ...team }: Fields) {
+function stored({ area: _, app_item: __, app_type_id: ___, app_bind_area_id, ...team }: Fields) {
   if ('title' in team && !text(team.title)) throw new Refusal('请输入团队名称')
   return {
     ...team,
-    ...(number(app_bind_area_id) && { app_type_id: number(app_bind_area_id) }),
+    ...(app_bind_area_id !== undefined && { app_type_id: number(app_bind_area_id) }),
   } as Partial<DeliveryTeam>
 }
 

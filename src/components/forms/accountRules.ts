@@ -25,5 +25,7 @@ export function mobileProblem(mobile: string | undefined) {
 export const passwordProblem = (password = '') => (password.length < shortestPassword ? '密码不能少于6位' : undefined)
 
 /** A stored account keeps its password when the field stays empty. */
-export const passwordRule = (isNew: boolean) =>
-  ruleOf((password) => (password || isNew ? passwordProblem(password) : undefined), { notifies: isNew })
+export const passwordRule = (isNew: boolean): FormItemRule => ({
+  ...ruleOf((password) => (password || isNew ? passwordProblem(password) : undefined), { notifies: isNew }),
+  required: isNew,
+})

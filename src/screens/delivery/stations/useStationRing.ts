@@ -10,8 +10,8 @@ import { shortAddress } from './stations'
 
 export interface StationPlace extends RingPoint {
   area: RingPoint[]
-  /** Empty until the station was moved and its address found. */
-  address: string
+  /** Missing until the station was moved; then empty while its address isn't found. */
+  address?: string
 }
 
 interface RingOptions {
@@ -42,7 +42,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   let adjustedFrom = ''
   let marker: AMap.Marker
   let point: RingPoint = builtInPoint
-  let address = ''
+  let address: string | undefined
   /** By a person. Until then the station stands in the middle of its ring. */
   let isPlaced = false
   /** The latest move of the marker. It settles once its address was looked up. */
@@ -155,6 +155,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
 
   async function findAddress(found: () => void) {
     const asked = point
+    address = ''
     const answer = await addressOf(open.service, [asked.lng, asked.lat])
     if (open.closed || asked !== point) return
     if (answer) address = shortAddress(answer)
