@@ -13,11 +13,14 @@ interface AppMessage {
 
 /** Carries the bytes between the counter's devices and whoever has opened their ports: pages, terminals, the Android application. */
 export function attachDevices(io: Server, counter: Counter) {
+  /** Which page has opened a port: no other one can. */
+  const holders = new Map<DeviceId, string>()
   const lines = io.of('devices').on('connection', (socket) => {
     const open = new Map<DeviceId, { baudRate: number; silence: () => void }>()
     const close = (id: DeviceId) => {
       open.get(id)?.silence()
       open.delete(id)
+      if (holders.get(id) === socket.id) holders.delete(id)
     }
     const listen = (id: DeviceId, baudRate: number, hear: (bytes: Buffer) => void) => {
       close(id)
@@ -26,9 +29,14 @@ export function attachDevices(io: Server, counter: Counter) {
 
     socket.emit('state', counter.state)
     socket.on('ports', (answer: (devices: Counter['devices']) => void) => answer(counter.devices))
-    socket.on('open', (id: DeviceId, baudRate: number) =>
-      listen(id, baudRate, (bytes) => socket.emit('data', id, bytes)),
-    )
+    socket.on('open', (id: DeviceId, baudRate: number, answer?: (isOpen: boolean) => void) => {
+      // The desktop application's terminals ask for no answer, and share the devices with the pages.
+      const isFree = !answer || (holders.get(id) ?? socket.id) === socket.id
+      answer?.(isFree)
+      if (!isFree) return
+      listen(id, baudRate, (bytes) => socket.emit('data', id, bytes))
+      if (answer) holders.set(id, socket.id)
+    })
     socket.on('close', close)
     socket.on('write', (id: DeviceId, bytes: Buffer, done: () => void) => {
       counter.hear(id, open.get(id)?.baudRate ?? 0, bytes)
@@ -53,7 +61,10 @@ export function attachDevices(io: Server, counter: Counter) {
     })
     socket.on('disconnect', () => [...open.keys()].forEach(close))
   })
-  counter.on('change', () => lines.emit('state', counter.state))
+  counter.on('change', () => {
+    for (const { id, plugged } of counter.devices) if (!plugged) holders.delete(id)
+    lines.emit('state', counter.state)
+  })
   counter.on('fault', (id, message) => lines.emit('fault', id, message))
 }
 

@@ -72,9 +72,13 @@
       async open({ baudRate }) {
         if (this.isOpen) throw new DOMException('The port is already open.', 'InvalidStateError')
         if (!this.device.plugged) throw new DOMException('Failed to open serial port.', 'NetworkError')
+        const socket = await connect()
+        const isFree = await new Promise((resolve) => {
+          socket.emit('open', this.device.id, baudRate, resolve)
+        })
+        if (!isFree) throw new DOMException('Failed to open serial port.', 'NetworkError')
         this.isOpen = true
         this.lost = false
-        ;(await connect()).emit('open', this.device.id, baudRate)
       }
       async setSignals() {
         if (!this.isOpen) throw new DOMException('The port is closed.', 'InvalidStateError')

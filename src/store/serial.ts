@@ -4,6 +4,8 @@ export interface SerialDevices {
   initScale(): Promise<void>
   initDisplay(): Promise<void>
   initCashBox(): Promise<void>
+  /** Opens the bound devices that no other window uses. */
+  reopenAll(): Promise<void>
   /** Forgets the saved port and asks for another. */
   reSelectScale(): Promise<void>
   reSelectDisplay(): Promise<void>

@@ -86,6 +86,25 @@ test("in a browser the counter's devices are bound once and work from then on", 
   await replug('scale')
   counter.weigh(15)
   await expect.poll(() => weight(page)).toBe(15)
+
+  // A second window that looks at the devices neither unbinds them nor takes them over.
+  const second = await page.context().newPage()
+  const refused = second.waitForEvent('console', (message) => message.text().startsWith('[电子秤] 打开失败'))
+  await second.goto(page.url())
+  await openDrawer(second)
+  await refused
+  await replug('scale')
+  counter.weigh(25)
+  await expect.poll(() => weight(page)).toBe(25)
+  await expect(device(second, '电子秤')).toContainText('已绑定')
+  // It may hold one that is free until somebody needs it.
+  await inStore(page, (store) => store.$serial!.closeScale())
+  await second.reload()
+  await openDrawer(second)
+  await expect.poll(() => weight(second)).toBe(25)
+  await inStore(page, (store) => void store.$serial!.initScale())
+  await expect.poll(() => weight(page)).toBe(25)
+  await expect.poll(() => weight(second)).toBe(0)
 })
 
 test('in the Android application the devices are at hand from the start', async ({

@@ -129,6 +129,11 @@ export function createSerialDevices(): SerialDevices {
     initScale,
     initDisplay,
     initCashBox,
+    async reopenAll() {
+      if (savedPort.display.get()) await initDisplay()
+      if (savedPort.cashBox.get()) await initCashBox()
+      if (savedPort.scale.get()) await initScale()
+    },
     reSelectScale: initScale,
     reSelectDisplay: initDisplay,
     reSelectCashBox: initCashBox,

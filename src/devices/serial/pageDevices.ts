@@ -3,7 +3,7 @@ import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import type { SerialDevices } from '@/store/serial'
 import { cashBoxCommands } from '../cashBoxCommands'
-import { scaleReconnectLimit, traceCashBox } from './devices'
+import { savedPort, scaleReconnectLimit, traceCashBox } from './devices'
 import { createPortDevice, isOverrun } from './portDevice'
 import { buildDisplayPriceFrame, bytesToHex, collectScaleText, displayOpensCashBox, displayStart } from './protocol'
 
@@ -96,6 +96,8 @@ export function createSerialDevices(): SerialDevices {
 
   /** Some boxes open on the port's control lines, others on one of the commands. */
   async function triggerCashBox() {
+    // Whoever takes the money opens the box, whichever window used it last.
+    if (!cashBox.held && savedPort.cashBox.get()) await cashBox.init()
     const { port, held } = cashBox
     if (!port || !held) {
       console.warn('[钱箱] 未连接')
@@ -143,6 +145,10 @@ export function createSerialDevices(): SerialDevices {
     initScale: scale.init,
     initDisplay: display.init,
     initCashBox: cashBox.init,
+    async reopenAll() {
+      // The scale comes last: its opening ends only when it is no longer read.
+      for (const { reopen } of [display, cashBox, scale]) await reopen()
+    },
     reSelectScale: scale.reSelect,
     reSelectDisplay: display.reSelect,
     reSelectCashBox: cashBox.reSelect,

@@ -1,6 +1,16 @@
 import { desktopNotify } from '@/core/browser'
+import { sleep } from '@/core/tools'
 import { systemIcon } from '@/store/globalState'
 import { deviceNames, savedPort, serialPortOptions, traceCashBox, type DeviceKind } from './devices'
+
+/** How long (ms) a device that returns is left to the window that used it last. */
+const headStart = 500
+/** How long (ms) another window takes to close a port. */
+const handOverTime = 300
+/** Tells them which device is needed here: only one window can hold its port. */
+const otherWindows = 'BroadcastChannel' in globalThis ? new BroadcastChannel('serial-devices') : undefined
+const giveUp: Partial<Record<DeviceKind, () => void>> = {}
+otherWindows?.addEventListener('message', ({ data }: MessageEvent<DeviceKind>) => giveUp[data]?.())
 
 type PortInfo = { usbVendorId?: number; usbProductId?: number; hostPath?: string }
 
@@ -40,6 +50,9 @@ interface DeviceRules<Held extends Grip> {
   recover?(error: unknown): Promise<void> | undefined
 }
 
+/** Why a port is opened. Only what was chosen or is needed now is taken from another window. */
+type Reason = 'chosen' | 'needed' | 'atHand'
+
 /** Which device has which port, so that two adapters of one make are told apart while they are in use. */
 const owners = new Map<PagePort, DeviceKind>()
 let lastAsked: DeviceKind | undefined
@@ -67,6 +80,7 @@ export function createPortDevice<Held extends Grip>({
   const refused = kind === 'scale' ? '请求失败' : '请求串口失败'
   let port: PagePort | undefined
   let held: Held | undefined
+  let wasUsedHere = false
   /** Marks the opening that is under way. */
   let opening: object | undefined
   let listening: Record<'connect' | 'disconnect', (event: Event) => void> | undefined
@@ -76,7 +90,7 @@ export function createPortDevice<Held extends Grip>({
   }
 
   /** Reopens the saved port; without one the user chooses. A saved port that isn't plugged in stays saved. */
-  async function init() {
+  async function init(reason: Reason = 'needed') {
     const serial = pageSerial()
     if (!serial) return
     listen(serial)
@@ -95,7 +109,7 @@ export function createPortDevice<Held extends Grip>({
         fitting.find((one) => info.hostPath && one.getInfo().hostPath === info.hostPath) ??
         fitting.find((one) => isFree(one, kind)) ??
         fitting[0]
-      if (found) await open(found)
+      if (found) await open(found, reason)
     } catch (error) {
       warn('自动连接失败', error)
       await (recover?.(error) ?? saved.forget())
@@ -108,23 +122,24 @@ export function createPortDevice<Held extends Grip>({
       const chosen = await serial.requestPort()
       trace?.('用户选择钱箱串口', chosen.getInfo())
       await saved.set(chosen.getInfo())
-      await open(chosen, true)
+      await open(chosen, 'chosen')
     } catch (error) {
       warn(refused, error)
     }
   }
 
   /** A bound port that can't be opened stays bound: it may be away again already, or another window may hold it. */
-  async function open(wanted: PagePort, isJustChosen = false) {
+  async function open(wanted: PagePort, reason: Reason) {
     if (wanted === port && wanted[direction]) return
     if (opening) return warn('正在打开，忽略重复请求')
     const mine = (opening = {})
     try {
       const released = release()
+      wasUsedHere = false
       if (isFree(wanted, kind)) owners.set(wanted, kind)
       await released
-      if (!wanted[direction] && !(await openPort(wanted))) {
-        if (isJustChosen) await saved.forget()
+      if (!wanted[direction] && !(await openPort(wanted)) && (reason === 'atHand' || !(await takeOver(wanted)))) {
+        if (reason === 'chosen') await saved.forget()
         return
       }
       // Closed while it opened.
@@ -135,10 +150,11 @@ export function createPortDevice<Held extends Grip>({
       try {
         held = grip(port)
         await greet(held)
+        wasUsedHere = true
       } catch (error) {
         warn('初始化失败', error)
         await release()
-        if (isJustChosen) await saved.forget()
+        if (reason === 'chosen') await saved.forget()
       }
     } finally {
       if (opening === mine) opening = undefined
@@ -158,6 +174,16 @@ export function createPortDevice<Held extends Grip>({
       return false
     }
     return true
+  }
+
+  async function takeOver(wanted: PagePort): Promise<boolean> {
+    otherWindows?.postMessage(kind)
+    await sleep(handOverTime)
+    return openPort(wanted)
+  }
+  giveUp[kind] = () => {
+    wasUsedHere = false
+    void close()
   }
 
   async function release() {
@@ -185,11 +211,12 @@ export function createPortDevice<Held extends Grip>({
     removeListeners()
     const tell = (title: string, body: string) => void desktopNotify(title, { body, icon: systemIcon(), tag: 'device' })
     listening = {
-      connect({ target }) {
+      async connect({ target }) {
         console.log(`${deviceNames[kind]} 连接`)
         tell('您的本地设备链接成功~', '您的本地设备链接成功，设置好就可以用咯~')
         const plugged = target as unknown as PagePort
-        if (isMine(plugged)) open(plugged).catch((error: unknown) => warn('打开失败', error))
+        if (!wasUsedHere) await sleep(headStart)
+        if (isMine(plugged)) open(plugged, 'atHand').catch((error: unknown) => warn('打开失败', error))
       },
       disconnect() {
         console.log(`${deviceNames[kind]} 断开`)
@@ -216,7 +243,9 @@ export function createPortDevice<Held extends Grip>({
   }
 
   return {
-    init,
+    init: () => init(),
+    /** For whoever only looks at the devices. */
+    reopen: async () => saved.get() && init('atHand'),
     close,
     removeListeners,
     release,

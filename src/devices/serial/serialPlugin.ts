@@ -25,6 +25,7 @@ export function serialPlugin(store: typeof consoleStore) {
     initScale: later('initScale'),
     initDisplay: later('initDisplay'),
     initCashBox: later('initCashBox'),
+    reopenAll: later('reopenAll'),
     reSelectScale: later('reSelectScale'),
     reSelectDisplay: later('reSelectDisplay'),
     reSelectCashBox: later('reSelectCashBox'),
