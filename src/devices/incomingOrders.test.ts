@@ -223,6 +223,14 @@ it('what came while the connection was down rings, is printed and accepted once'
   expect(store.state.merchant.orderChannel).toEqual([])
 })
 
+it('what came in a cut rings also in a window that looked at another shop before the cut ended', async () => {
+  await openWindow()
+  const waiting = missed()
+  for (const merchantId of [2, 1]) await openWindow({ merchantId })
+  await comeBack(waiting)
+  expect(store.state.merchant.orderChannel).toEqual([waiting.id])
+})
+
 it('what the shop accepts by hand is printed once and rings on, until somebody accepts it', async () => {
   await openWindow()
   print.mockResolvedValue(undefined)

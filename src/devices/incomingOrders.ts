@@ -53,8 +53,8 @@ const insistent = new Set<number>()
 const accepted = new Set<number>()
 /** Since when (ms) orders may have been missed, until they were read. */
 let missedSince = Infinity
-/** Since when (ms) this window shows the shop. Nobody expects it to handle what came earlier. */
-let openedAt = 0
+/** When (ms) this window first showed each shop. Nobody expects it to handle what came earlier. */
+const openedAt = new Map<number, number>()
 
 export function handleIncomingOrders() {
   duty = createOrderDuty({
@@ -87,9 +87,7 @@ export function handleIncomingOrders() {
 
   watch(
     () => store.state.merchant.merchantId,
-    () => {
-      openedAt = Date.now()
-    },
+    (shop) => openedAt.has(shop) || openedAt.set(shop, Date.now()),
     { immediate: true, flush: 'sync' },
   )
   goOnAfterReload()
@@ -134,7 +132,7 @@ export function handleIncomingOrders() {
 function goOnAfterReload() {
   const left = takeFromReload(store.state.merchant.merchantId)
   if (left) {
-    openedAt = left.openedAt
+    openedAt.set(left.shop, left.openedAt)
     for (const id of left.known) known.add(id)
     for (const id of left.printed) printed.add(id)
     for (const id of left.ringing) {
@@ -148,7 +146,7 @@ function goOnAfterReload() {
     if (!merchantId || isQueueWall.value) return
     leaveToReload({
       shop: merchantId,
-      openedAt,
+      openedAt: openedAt.get(merchantId)!,
       heardUntil: Math.min(missedSince, left && !connectionCount.value ? left.heardUntil : heardUntil.value),
       known: [...known],
       printed: [...printed],
@@ -318,7 +316,7 @@ function settle(order: Order) {
 
 /** The shop's orders that came after this time (ms), the oldest first. */
 async function ordersSince(time: number): Promise<Order[]> {
-  const since = Math.max(time - stalePaymentSeconds * 1000, openedAt)
+  const since = Math.max(time - stalePaymentSeconds * 1000, openedAt.get(store.state.merchant.merchantId)!)
   const placed = (await everyOrder({ start: since - longestPayment * 1000 })).filter(
     ({ order_time, pay_at }) => Math.max(order_time, pay_at) * 1000 >= since,
   )
