@@ -163,7 +163,11 @@ it('asks with what is chosen besides its filters, and follows an export that ask
   const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [] }))
   const extraQuery = () => ({ keyword })
   const filters = { status: undefined as string | undefined }
-  const { load, listQuery, exportQuery } = useList(fetchPage, filters, { remembered: false, extraQuery })
+  const { load, listQuery, exportQuery } = useList(fetchPage, filters, {
+    remembered: false,
+    extraQuery,
+    validate: () => (keyword === '?' ? '无效' : undefined),
+  })
   await load()
   keyword = 'b'
   await load()
@@ -173,6 +177,8 @@ it('asks with what is chosen besides its filters, and follows an export that ask
   keyword = 'c'
   expect(exportQuery()).toMatchObject({ keyword: 'c' })
   expect(listQuery.page).toBe(1)
+  keyword = '?'
+  expect(exportQuery).toThrow()
   expect(fetchPage.mock.calls.map(([asked]) => asked.keyword)).toEqual(['a', 'b', 'c'])
 })
 

@@ -286,8 +286,16 @@ export function useList<
     return turnPage()
   }
 
-  /** For an export: the filters as they are chosen now. The list follows, so that it shows what the file holds. */
+  /**
+   * For an export: the filters as they are chosen now. The list follows, so that it shows what the file holds. What the
+   * list refuses to ask, no file holds either.
+   */
   function exportQuery() {
+    const problem = validate?.()
+    if (problem) {
+      notifyProblem(problem)
+      throw new RequestError('export refused')
+    }
     searched = undefined
     const chosen = query()
     if (asked && filtersIn(chosen) !== filtersIn(asked)) void search()

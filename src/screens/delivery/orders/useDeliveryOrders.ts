@@ -6,7 +6,6 @@ import { codeEntry } from '@/core/codeTable'
 import { endOfDay, startOfDay } from '@/core/dateRange'
 import { useExport } from '@/core/export'
 import { useList } from '@/core/list'
-import { notifyProblem } from '@/core/record'
 import { store } from '@/store'
 import { externalOrderPlatforms } from './deliveryOrderCodes'
 import { keywordProblem, type NumericField } from './deliveryOrderRules'
@@ -41,8 +40,6 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   /** These count from the next search on. */
   const chosen = reactive<{ status?: number; area_id?: number; floor_id?: number }>({})
 
-  const checkKeyword = () => keywordProblem(keyword.query(), inBox ? idFields : [...idFields, 'merchant_number'])
-
   const filters: { channel?: number } = { channel: undefined }
   const orders = useList(fetchDeliveryOrderList, filters, {
     remembered: !inBox,
@@ -54,7 +51,7 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
       box_id: scope.boxId,
       channel_desc: codeEntry(externalOrderPlatforms, orders.listQuery.channel)?.title,
     }),
-    validate: checkKeyword,
+    validate: () => keywordProblem(keyword.query(), inBox ? idFields : [...idFields, 'merchant_number']),
   })
 
   function search() {
@@ -83,8 +80,6 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   const exportRows = (rows: DeliveryOrder[]) => exportList({ ...sheet, rows })
 
   async function exportFiltered() {
-    const problem = checkKeyword()
-    if (problem) return notifyProblem(problem)
     const query = { ...orders.exportQuery(), channel_desc: undefined }
     await exportList({ ...sheet, fetchPage: fetchDeliveryOrderList, query, limit: exportPageSize, countFirst: true })
   }

@@ -1,7 +1,6 @@
 import { reactive, toRaw } from 'vue'
 import { fetchOrderFilter, type OrderFilter } from '@/api/OrderApi'
 import { useList } from '@/core/list'
-import { notifyWarning } from '@/core/notice'
 import type { AddressFilters } from '@/core/queryFilters'
 import type { OrderListForm } from '../cards/cardStatus'
 import { readListedOrder, type ListedOrder } from '../shared/record'
@@ -44,11 +43,8 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
       remembered,
       maskAfter,
       extraQuery,
-      // The order list checks its keyword before every request, the query list only before a search.
-      ...(form === 'list' && {
-        fromAddress: applyLink,
-        validate: () => keywordFault(form, choice),
-      }),
+      validate: () => keywordFault(form, choice),
+      ...(form === 'list' && { fromAddress: applyLink }),
     },
   )
   const { listQuery } = source
@@ -62,11 +58,9 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
   }
 
   const applyTab = () => Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
-  async function search() {
+  function search() {
     applyTab()
-    const fault = keywordFault(form, choice)
-    if (fault) notifyWarning(fault)
-    else await source.search()
+    return source.search()
   }
 
   function exportQuery() {
