@@ -70,6 +70,18 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
   await refresh()
   expect(data.value).toBe('in use 4')
 
+  // In a rush, each answer is out of date before the pointer rests.
+  const rush = setInterval(() => {
+    count++
+    move()
+    void refreshCalmly()
+  }, 200)
+  await vi.advanceTimersByTimeAsync(10_000)
+  clearInterval(rush)
+  expect(Number(data.value!.split(' ').at(-1))).toBeGreaterThan(count - 35)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(data.value).toBe(`in use ${count}`)
+
   // The notice of a failure moves what is below it, too.
   isDown = true
   move()

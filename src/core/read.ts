@@ -3,6 +3,7 @@ import { onShownAgain } from './keptScreen'
 import { isSame } from './merge'
 import { untilPointerRests } from './pointerRest'
 import { RequestError } from './request'
+import { mergeCalls } from './tools'
 
 export interface ReadStatus {
   loading: Ref<boolean>
@@ -57,6 +58,7 @@ export function useRead<Answer>(
   }
 
   const load = () => read(true)
+  const refreshCalmly = mergeCalls(() => read(false, true))
 
   function restart() {
     latestRequest++
@@ -66,7 +68,7 @@ export function useRead<Answer>(
   }
   watch(of, restart, { immediate: true })
 
-  return { data, loading, failed, load, refresh: () => read(false), refreshCalmly: () => read(false, true) }
+  return { data, loading, failed, load, refresh: () => read(false), refreshCalmly }
 }
 
 /** How often (ms) something under way is looked at. */

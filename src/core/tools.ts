@@ -54,6 +54,25 @@ export function debounce<Args extends unknown[]>(run: (...args: Args) => void, w
   }
 }
 
+/** One run at a time. Calls made meanwhile are merged into one more, or a burst of them would put off every result. */
+export function mergeCalls(run: () => Promise<void>) {
+  let isRunning = false
+  let isCalled = false
+  return async () => {
+    isCalled = true
+    if (isRunning) return
+    isRunning = true
+    try {
+      while (isCalled) {
+        isCalled = false
+        await run()
+      }
+    } finally {
+      isRunning = false
+    }
+  }
+}
+
 /** The nearest ancestor component with this name. */
 export function findParent(
   { $parent: parent }: ComponentPublicInstance,

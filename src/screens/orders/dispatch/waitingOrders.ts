@@ -5,6 +5,7 @@ import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
 import { RequestError } from '@/core/request'
+import { mergeCalls } from '@/core/tools'
 
 interface Kind extends KeywordKind<
   | 'merchant_title'
@@ -114,9 +115,9 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   /** Further down the list stands still. */
   const isLive = computed(() => orderList.value.length <= limit)
   /** News for whoever looks at the first page. */
-  async function refresh() {
+  const refresh = mergeCalls(async () => {
     if (isLive.value && !orderLoading.value) await read(1, true)
-  }
+  })
 
   return {
     orderList,
