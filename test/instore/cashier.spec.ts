@@ -193,13 +193,34 @@ test('an order that was not read takes no goods, so no second one begins', async
   await expect(ordered).toBeVisible()
 })
 
-test('a face-to-face amount is charged as typed, whatever digits the scanner sends', async ({ openCashier }) => {
-  const { page, tool, dialog, notice, lastOrder } = await openCashier()
+test('a face-to-face amount is charged as typed, whatever digits the scanner sends, and less a typed discount', async ({
+  openCashier,
+}) => {
+  const { page, tool, dialog, press, notice, lastOrder } = await openCashier()
+  const type = async (...keys: string[]) => {
+    for (const key of keys) await press(key, dialog('当面付'))
+  }
   await tool('当面付')
-  for (const key of ['1', '2', '.', '5']) await dialog('当面付').getByRole('button', { name: key, exact: true }).click()
+  await type('1', '2', '.', '5')
   await scan(page, paymentCode)
   await notice('收款成功')
   expect(lastOrder()).toMatchObject({ types: 4, status: 5, pay_price: 12.5 })
+
+  const pay = dialog('当面付收款')
+  await tool('当面付')
+  await type('2', '0', '确认收款')
+  await press('立减', pay)
+  await pay.getByRole('textbox', { name: '立减金额' }).fill('5')
+  await press(/关闭/, pay)
+  await expect(pay).toBeHidden()
+  await scan(page, paymentCode)
+  await notice('优惠还没有确认')
+  await press('确认优惠', pay)
+  await expect(pay.getByRole('status', { name: '应收' })).toContainText('15.00')
+  await press(/关闭/, pay)
+  await expect(pay).toBeHidden()
+  await scan(page, paymentCode)
+  await expect.poll(lastOrder).toMatchObject({ types: 4, status: 5, pay_price: 15 })
 })
 
 test('a member signs in, recharges, uses a red packet and a voucher, and pays from the balance', async ({

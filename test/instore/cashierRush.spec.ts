@@ -293,8 +293,12 @@ test('an order that guests begin by phone shows at their table', async ({ openCa
   await expect(ordered).toBeVisible()
 })
 
-test('a cart that another window takes back leaves this one', async ({ openCashier, context, demo }) => {
-  const { page, add, lines, notice } = await openCashier()
+test('a cart that another window takes back leaves this one, and one that it clears away stays held', async ({
+  openCashier,
+  context,
+  demo,
+}) => {
+  const { page, add, lines, notice, press, dialog } = await openCashier()
   await add('溏心卤蛋')
   const second = counterOf(await context.newPage(), demo)
   await second.page.goto(page.url())
@@ -304,6 +308,13 @@ test('a cart that another window takes back leaves this one', async ({ openCashi
   await expect(lines).toHaveCount(0)
   await notice('这单已在另一个窗口取走')
   await expect(second.cart.getByRole('button', { name: '取单', exact: true })).toBeVisible()
+
+  await press('取单(1)')
+  await press('清空列表', dialog('挂单列表'))
+  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await expect(dialog('挂单列表').getByRole('row', { name: /溏心卤蛋/ })).toBeVisible()
+  await second.page.reload()
+  await expect(second.cart.getByRole('button', { name: '取单(1)' })).toBeVisible()
 })
 
 test('scanned goods reach the cart from every field, and a first order is read once', async ({ openCashier, demo }) => {

@@ -1,6 +1,7 @@
 import { onBeforeUnmount, reactive } from 'vue'
 import { useAction } from '@/core/action'
-import { RequestError } from '@/core/request'
+import { confirmBox } from '@/core/confirm'
+import { LostAnswer, RequestError } from '@/core/request'
 import { store } from '@/store'
 import type { PendingOrder } from '@/store/merchant'
 
@@ -36,6 +37,27 @@ export const unlessRefused = <Answer>(request: Promise<Answer>) =>
     if (!(error instanceof RequestError)) throw error
     return undefined
   })
+
+/** A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. */
+export function createRepeatGuard(what: string) {
+  let unanswered: readonly string[] = []
+  const question = `刚才的${what}没有收到答复，可能已经成功。请先核对，以免重复${what}。`
+  return {
+    mayRepeat: async (keys: readonly string[]) =>
+      !keys.some((key) => unanswered.includes(key)) ||
+      confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}` }),
+    async send<Answer>(keys: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
+      try {
+        const answer = await request()
+        unanswered = []
+        return answer
+      } catch (error) {
+        unanswered = error instanceof LostAnswer ? keys : []
+        throw error
+      }
+    },
+  }
+}
 
 /** What all parts of one opened cashier share. */
 export function useSession() {

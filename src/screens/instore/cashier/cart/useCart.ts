@@ -13,7 +13,7 @@ const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
 export const deleteOrder = (id: AwaitOrder['await_id']) =>
   storeHeld(heldOrders().filter(({ await_id }) => await_id !== id))
-/** The open cart stays: it would be lost with the next reload. */
+/** The open cart stays: it would be lost with the next reload. Those of other windows come back by themselves. */
 export const deleteOthers = (openId: AwaitOrder['await_id']) =>
   storeHeld(heldOrders().filter(({ await_id }) => await_id === openId))
 
@@ -110,16 +110,19 @@ export function useCart(
     order.chooseType()
   }
 
-  // Ordered in both windows, the goods would be made and charged twice.
-  watch(
-    () => heldOrders().some(({ taken_from }) => taken_from === customer.await_id),
-    (isElsewhere) => {
-      if (!isElsewhere) return
+  watch(heldOrders, (held) => {
+    if (!customer.lines.length || store.state.merchant.merchantId !== merchantId) return
+    if (held.some(({ taken_from }) => taken_from === customer.await_id)) {
+      // Ordered in both windows, the goods would be made and charged twice.
       dropCustomer()
       if (!order.tableId) order.forgetOrder()
       notifyWarning('这单已在另一个窗口取走')
-    },
-  )
+    } else if (!held.some(({ await_id }) => await_id === customer.await_id)) {
+      // Deleted in another window, which would delete it again under its old name.
+      customer.await_id = newKey()
+      handleSetAwaitOrderList()
+    }
+  })
 
   /** What was in the cart stays held. */
   async function takeBack(chosen: AwaitOrder) {

@@ -7,7 +7,7 @@ import { useScanFreeTyping } from '@/devices/scanner'
 import type { OrderState } from '../order/useOrder'
 import { largestAmount } from '../pay/amounts'
 import type { PaymentState } from '../pay/usePayment'
-import type { Session } from '../session'
+import { createRepeatGuard, type Session } from '../session'
 
 export const rechargeWay = { cash: 1, online: 2 }
 const increase = 1
@@ -37,10 +37,13 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
     await order.getOrderInfo()
   }
 
+  const { mayRepeat, send } = createRepeatGuard('储值')
   async function payInCash(member_id: number, balance: number) {
     const id = (await fetchMerchantMember({ member_id }))?.item?.id
     if (!id) throw refuseAnswer('没有读到本店的会员记录')
-    await updateMerchantMemberBalanceScore({ id, balance, types: increase, remark: '店内储值' })
+    const keys = [`${member_id} ${balance}`]
+    if (!(await mayRepeat(keys))) return
+    await send(keys, () => updateMerchantMemberBalanceScore({ id, balance, types: increase, remark: '店内储值' }))
     await finish()
   }
 

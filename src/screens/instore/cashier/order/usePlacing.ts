@@ -8,7 +8,7 @@ import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { PaymentState } from '../pay/usePayment'
-import { unlessRefused, type Session } from '../session'
+import { createRepeatGuard, unlessRefused, type Session } from '../session'
 import { cartLineOf, isOver, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
@@ -64,6 +64,8 @@ export function usePlacing(
     return !haveLeft
   }
 
+  const { mayRepeat, send } = createRepeatGuard('下单')
+
   async function place(receiver?: CashierReceiver) {
     const lines = cart.newGoodsList.value
     if (lines.length && order.tableId && !(await isStillSeated())) return
@@ -83,7 +85,9 @@ export function usePlacing(
       remark: order.remark.value,
       group_list: lines.map(() => ({ id: 0, types: 2 })),
     }
-    await (openOrder ? addToOrder(body, openOrder.id) : create(body, receiver))
+    const keys = lines.map(({ cart_key }) => cart_key)
+    if (!(await mayRepeat(keys))) return
+    await send(keys, () => (openOrder ? addToOrder(body, openOrder.id) : create(body, receiver)))
     // Before the payment starts, which refuses a cart with goods in it.
     cart.takeOut(lines)
     // The table too: one that was paid is so no longer.

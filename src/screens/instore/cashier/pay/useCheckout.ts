@@ -172,7 +172,10 @@ export function useCheckout(
   async function chargeFaceToFace(acc_code: string) {
     if (!add(fPayForm.amount)) return notifyWarning('请输入当面付金额')
     if (!fPayForm.order && !(await confirmFaceToFace())) return
-    await withoutNews(() => createBtocOrder({ ...payment.charge(), acc_code }))
+    // It was typed in the pay dialog, which has been closed since.
+    if (discounts.isUnconfirmed()) dialogs.showPayOrderDialog = true
+    const charge = await seenCharge()
+    await withoutNews(() => createBtocOrder({ ...charge, acc_code }))
     closeFaceToFace()
     notifySuccess('收款成功')
   }

@@ -3,6 +3,7 @@ import { fetchOrder } from '@/api/OrderApi'
 import { updateOrderPayPrice as sendPayPrice } from '@/api/StoreApi'
 import { notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
+import { useScanFreeTyping } from '@/devices/scanner'
 import { redLogsOf } from '../member/redPackets'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
@@ -53,6 +54,22 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     },
     { flush: 'sync' },
   )
+
+  // Until its end, a code that is scanned for an amount face to face looks like another amount.
+  useScanFreeTyping(() => {
+    const [kinds, amount, roundOff, lastConfirmed] = [
+      [...discountTypes.value],
+      discount.value,
+      roundOffTypes.value,
+      confirmed,
+    ]
+    return () => {
+      discountTypes.value = kinds
+      discount.value = amount
+      roundOffTypes.value = roundOff
+      confirmed = lastConfirmed
+    }
+  })
 
   function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {
     if (isOn(kind)) {

@@ -106,8 +106,8 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   async function seenCharge() {
     isCharging = true
     const seen = amounts.payPrice
-    const isKnown = isFaceToFace.value ? !isStale.value : await getOrderPayPrice()
-    if (!isKnown || order.failed.value || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
+    const isKnown = isFaceToFace.value ? !isStale.value : (await getOrderPayPrice()) && !order.failed.value
+    if (!isKnown || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
     noteChange(seen)
     if (performance.now() - changedAt < timeToSee)
       throw refuseAnswer(`应收金额已变为￥${yuan(amounts.payPrice)}，请核对后再收款`)

@@ -193,7 +193,8 @@ export function usePaymentEnd(
   // What was told while the connection was down has not arrived.
   onConnectedAgain(followFaceToFace)
   keepFresh({ data: order.orderInfo, failed: order.failed, refresh: async () => readNews() })
-  onRefusal(order.getOrderInfo)
+  // After a lost answer a new order is known by its table alone.
+  onRefusal(order.load)
 
   async function handleClearTable() {
     if (!order.tableId) return reopen()

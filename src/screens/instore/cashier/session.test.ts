@@ -1,0 +1,21 @@
+import { expect, it, vi } from 'vitest'
+import { confirmBox } from '@/core/confirm'
+import { LostAnswer, RequestError } from '@/core/request'
+import { createRepeatGuard } from './session'
+
+vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
+
+it('asks before it repeats what got no answer, and nothing else', async () => {
+  const { mayRepeat, send } = createRepeatGuard('下单')
+  const fail = (error: unknown) => () => Promise.reject(error)
+  await expect(send(['a', 'b'], fail(new RequestError('refused', 50000)))).rejects.toThrow()
+  expect(await mayRepeat(['a'])).toBe(true)
+
+  await expect(send(['a', 'b'], fail(new LostAnswer('offline')))).rejects.toThrow()
+  expect(await mayRepeat(['c'])).toBe(true)
+  expect(confirmBox).not.toHaveBeenCalled()
+  expect(await mayRepeat(['b', 'c'])).toBe(false)
+
+  expect(await send(['b'], async () => 5)).toBe(5)
+  expect(await mayRepeat(['b'])).toBe(true)
+})
