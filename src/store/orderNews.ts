@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { store } from '.'
 
 type Listener = (id: number, order_number?: string) => unknown
 const listeners = new Set<Listener>()
@@ -11,6 +12,9 @@ export function onOrderNews(listener: Listener) {
   listeners.add(listener)
   onScopeDispose(() => listeners.delete(listener))
 }
+
+/** Somebody handles the order: it needn't ring any more, not even until the news of it arrives. */
+export const silenceOrder = (id: number) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
 
 /** For what hears of it. */
 export function announceOrderNews(id: number, order_number?: string) {

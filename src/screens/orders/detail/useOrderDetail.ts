@@ -305,6 +305,3 @@ export function useOrderDetail() {
   if (!detail) throw new Error('There is no order detail around this component')
   return detail
 }
-
-/** Takes an order that somebody is working on out of those that ring. */
-export const silence = (id: number) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })

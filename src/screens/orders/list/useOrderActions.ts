@@ -12,13 +12,16 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { printerTypes } from '@/devices/printing/PrintEngine'
-import { store } from '@/store'
+import { silenceOrder } from '@/store/orderNews'
 import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
 
-/** An order that somebody handled no longer rings. */
-const silence = ({ id }: Order) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
+/** The steps that have a request of their own. */
+const shopSteps: Partial<Record<number, typeof updateOrderStatus>> = {
+  [OrderStatus.preparing]: acceptMerchantOrder,
+  [OrderStatus.inDelivery]: finishMerchantOrder,
+}
 
 /** What can be done to an order from its card: one thing at a time for each, while others go on. */
 export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 'reload'>) {
@@ -41,11 +44,9 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
   const isBusy = (order: ListedOrder) => isActingOn(orderRecord(order))
 
   async function step(order: ListedOrder, status: number) {
-    const change = { order_id: order.id, status }
-    if (status === OrderStatus.preparing) await act(order, () => acceptMerchantOrder(change), '修改成功', { status })
-    else if (status === OrderStatus.inDelivery)
-      await act(order, () => finishMerchantOrder(change), '修改成功', { status })
-    else if (await act(order, () => updateOrderStatus(change), '操作成功', { status })) silence(order)
+    const shopStep = shopSteps[status]
+    const send = () => (shopStep ?? updateOrderStatus)({ order_id: order.id, status })
+    if (await act(order, send, shopStep ? '修改成功' : '操作成功', { status })) silenceOrder(order.id)
   }
 
   const pickUp = (order: ListedOrder) =>
@@ -65,7 +66,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     let isAccepted = false
     const send = async () => (isAccepted = await printTicket(order, printerType))
     // What is still to be accepted rings on.
-    if ((await act(order, send, () => printedText(isAccepted))) && isAccepted) silence(order)
+    if ((await act(order, send, () => printedText(isAccepted))) && isAccepted) silenceOrder(order.id)
   }
 
   return { isBusy, act, step, pickUp, arrive, print }

@@ -12,7 +12,8 @@ import {
 } from '@/api/codes/order'
 import { OrderLogLevel } from '@/api/codes/system'
 import { payTypes } from '@/components/codes/payTypes'
-import type { CodeEntry, CodeTable, IconEntry } from '@/core/codeTable'
+import type { OrderGoodsLine } from '@/api/OrderApi'
+import { codeTitle, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
 
 export const orderTypes: CodeTable = {
   [OrderType.takeout]: { title: '外卖' },
@@ -72,6 +73,10 @@ export const orderGoodsStatuses: CodeTable = {
   [OrderGoodsStatus.unpaid]: { title: '未支付', type: 'danger' },
   [OrderGoodsStatus.returned]: { title: '已退菜', type: 'danger' },
 }
+/** With how many went back: whoever packs the goods needs to know. */
+export const lineStatus = ({ status, refund_num }: Pick<OrderGoodsLine, 'status' | 'refund_num'>) =>
+  codeTitle(orderGoodsStatuses, status) +
+  (status === OrderGoodsStatus.partlyRefunded && refund_num ? `x${refund_num}` : '')
 export const orderGoodsKinds: CodeTable = {
   [ComboType.groupBuy]: { title: '团购', type: 'success' },
   [ComboType.voucher]: { title: '代金券', type: 'warning' },

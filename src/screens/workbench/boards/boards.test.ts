@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { OrderGoodsLine } from '@/api/OrderApi'
-import { getInterval, standingLines, statusOf } from './tableStatus'
+import { getInterval, linesLeft, standingLines, statusOf } from './tableStatus'
 
 it.each([
   [40, '1分'],
@@ -28,4 +28,5 @@ it('a preview leaves out vouchers and what was refunded', () => {
     { id: 5, status: 5, goods_count: 1 },
   ]
   expect(standingLines(lines as OrderGoodsLine[])).toMatchObject([{ id: 1, goods_count: 2 }])
+  expect(linesLeft(lines as OrderGoodsLine[]).map(({ id }) => id)).toEqual([1, 3])
 })

@@ -55,12 +55,12 @@ const isStanding = [
   OrderGoodsStatus.partlyRefunded,
   OrderGoodsStatus.refunded,
 ]
-/** What is on the table: without vouchers and without what was refunded. Lines paid after the meal have status 0. */
-export const standingLines = (lines: OrderGoodsLine[]) =>
-  lines
-    .filter(
-      ({ status, types, weight, is_refund }) =>
-        isStanding.includes(status) && types !== ComboType.voucher && !(weight && is_refund),
-    )
+/** What is still to be made and served: without what went back. */
+export const linesLeft = (lines: OrderGoodsLine[] | undefined) =>
+  (lines ?? [])
+    .filter(({ status, weight, is_refund }) => status !== OrderGoodsStatus.returned && !(weight && is_refund))
     .map((line) => ({ ...line, goods_count: line.goods_count - (line.refund_num ?? 0) }))
     .filter(({ goods_count }) => goods_count > 0)
+/** What is on the table: without vouchers, too. Lines paid after the meal have status 0. */
+export const standingLines = (lines: OrderGoodsLine[]) =>
+  linesLeft(lines).filter(({ status, types }) => isStanding.includes(status) && types !== ComboType.voucher)
