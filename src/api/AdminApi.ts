@@ -85,11 +85,10 @@ export const login = (credentials: LoginCredentials, as?: OtherAccount) =>
 /** A fresh `token` replaces the one in use. */
 export const fetchAdminInfo = (as?: OtherAccount) =>
   request<{ info?: AdminInfo; token?: string }>({ url: 'admin/info', as })
-/** A GET that acts. */
-export const logout = () => request({ url: 'admin/logout' })
-/** A GET that acts. Without a number the back end chooses who receives the code. */
+export const logout = () => request({ url: 'admin/logout', acts: true })
+/** Without a number the back end chooses who receives the code. */
 export const sendSmsCode = (query?: { mobile: string }, as?: OtherAccount) =>
-  request({ url: 'admin/sms', params: query, as })
+  request({ url: 'admin/sms', params: query, as, acts: true })
 export const updateAdminInfo = (profile: ProfileForm) =>
   request({ url: 'admin/info', method: 'PUT', data: digestPasswords(profile, 'old_password', 'confirm') })
 

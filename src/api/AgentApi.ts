@@ -193,9 +193,8 @@ export const prepareAgentWithdraw = (wish: { balance: number; source?: number })
     method: 'POST',
     data: wish,
   })
-/** A GET that acts. */
 export const withdrawAgentBalance = (wish: { balance: number; source: number }) =>
-  request({ url: 'agent/withdraw', params: wish })
+  request({ url: 'agent/withdraw', params: wish, acts: true })
 export const rechargeAgent = (wish: { money: number }) =>
   request<{ amount: Money; pay_number: string; time: number }>({ url: 'agent/recharge', method: 'POST', data: wish })
 /** Withdrawals, or recharges with `types` 1. */

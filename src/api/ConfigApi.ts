@@ -460,5 +460,5 @@ export const fetchFinanceList = (query: FilingQuery) =>
     app?: PlatformEnterprise
     total?: number
   }>({ url: 'config/financeList', params: query })
-/** A GET that acts: the last quarter is reckoned anew. */
-export const refreshFinance = () => request({ url: 'config/refreshFinance' })
+/** The last quarter is reckoned anew. */
+export const refreshFinance = () => request({ url: 'config/refreshFinance', acts: true })

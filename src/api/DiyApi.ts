@@ -76,14 +76,13 @@ export const createDiyPages = (page: Partial<DiyPage> & { publish?: boolean }) =
 /** Status 1 publishes the page, 0 withdraws it. */
 export const updateDiyPages = (change: { id: number; status: number }) =>
   request({ url: 'diy/diyPages', method: 'PUT', data: change })
-/** A GET that acts. */
 export const copyDiyPage = (query: {
   id: number
   area_id?: number
   agent_id?: number
   status?: number
   merchant_id?: number
-}) => request({ url: 'diy/copyDiyPage', params: query })
+}) => request({ url: 'diy/copyDiyPage', params: query, acts: true })
 export const removeDiyPages = (page: { id: number }) => request({ url: 'diy/diyPages', method: 'DELETE', data: page })
 export const fetchDiyLayout = () => request<ItemResult<AppTheme>>({ url: 'diy/diyLayout' })
 export const updateDiyLayout = (layout: { item: AppTheme }) =>

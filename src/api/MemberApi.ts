@@ -309,9 +309,8 @@ export const fetchScoreLogList = (query: ScoreLogQuery) =>
   request<{ list?: ScoreLog[]; total?: number }>({ url: 'member/scoreLogList', params: query })
 export const fetchRechargeFilter = (query: MemberRechargeQuery) =>
   request<ListResult<MemberRecharge>>({ url: 'member/rechargeFilter', params: query })
-/** A GET that acts. */
 export const refundRecharge = (recharge: { pay_number: string }) =>
-  request({ url: 'order/refundRecharge', params: recharge })
+  request({ url: 'order/refundRecharge', params: recharge, acts: true })
 export const fetchAddressList = (query: MemberAddressQuery) =>
   request<ListResult<MemberAddress>>({ url: 'member/addressList', params: query })
 export const fetchAddressListByMerchant = (query: { merchant_id: number; uid: number }) =>

@@ -205,17 +205,17 @@ export const fetchAbilityStatistics = (query: AbilityBillQuery) =>
     url: 'mod/abilityStatistics',
     params: query,
   })
-/** A GET that acts: the figures of the period are reckoned anew. */
+/** The figures of the period are reckoned anew. */
 export const refreshAbilityStatistics = (query: AbilityBillQuery) =>
-  request({ url: 'mod/refreshAbilityStatistics', params: query })
+  request({ url: 'mod/refreshAbilityStatistics', params: query, acts: true })
 
-// The three migrations are GETs that act. `db` holds the password of the older system's database: the address goes into no log.
+// In the three migrations `db` holds the password of the older system's database: the address goes into no log.
 export const runMigration = (query: {
   db: string
   uni_id?: number | string
   member: boolean
   is_independence: boolean
-}) => request({ url: 'mod/migration', params: query })
+}) => request({ url: 'mod/migration', params: query, acts: true })
 export const runNerithMigration = (query: { db: string; uni_id?: number | string; is_v2: number }) =>
-  request({ url: 'mod/nerithMigration', params: query })
-export const runZvMigration = (query: { db: string }) => request({ url: 'mod/zvMigration', params: query })
+  request({ url: 'mod/nerithMigration', params: query, acts: true })
+export const runZvMigration = (query: { db: string }) => request({ url: 'mod/zvMigration', params: query, acts: true })

@@ -76,9 +76,8 @@ export const bindSvCc = (account: CarrierAccount) =>
   request({ url: withQuery('merchant/ccBind', account), method: 'POST' })
 export const bindSvKfw = (account: CarrierAccount) =>
   request({ url: withQuery('merchant/kfwBind', account), method: 'POST' })
-/** GETs that act. */
-export const unbindSvCc = (team: { id: number }) => request({ url: 'merchant/ccUnBind', params: team })
-export const unbindSvKfw = (team: { id: number }) => request({ url: 'merchant/kfwUnBind', params: team })
+export const unbindSvCc = (team: { id: number }) => request({ url: 'merchant/ccUnBind', params: team, acts: true })
+export const unbindSvKfw = (team: { id: number }) => request({ url: 'merchant/kfwUnBind', params: team, acts: true })
 
 export const fetchSvMerchantList = (query: SvMerchantQuery) =>
   request<ListResult<SvMerchant>>({ url: 'merchant/merchantList', params: query })

@@ -4,8 +4,8 @@ import { LostAnswer, responseCodes, type RequestError } from './request'
 const rereads = new Set<() => unknown>()
 
 /**
- * Runs after the back end has refused an action, while this component is in sight: the refusal often means that somebody
- * else has changed what is shown. `reread` must leave ticks and typed input alone. `useList`, `useLocalList` and
+ * Runs after the back end has refused an action or its answer was lost, while this component is in sight: what is shown
+ * has often changed. `reread` must leave ticks and typed input alone. `useList`, `useLocalList` and
  * `ReadResult` do this by themselves.
  */
 export function onRefusal(reread: () => unknown) {

@@ -29,11 +29,13 @@ it.each([
   ['GET', { code: 'ERR_NETWORK' }, '网络连接失败，请稍后重试', false],
   ['POST', { code: 'ERR_NETWORK' }, '网络连接失败，没有收到结果，请核对后再试', true],
   ['PUT', gatewayTimeout, '服务器没有正常应答（504），没有收到结果，请核对后再试', true],
+  ['GET that acts', { code: 'ERR_NETWORK' }, '网络连接失败，没有收到结果，请核对后再试', true],
   ['POST', { response: { status: 500, data: { msg: '余额不足' } } }, '余额不足', false],
-])('a %s that fails with %j', async (method, failure, message, isLost) => {
+])('a %s that fails with %j', async (kind, failure, message, isLost) => {
   send.mockRejectedValue(failure)
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const error = await request({ url: 'any', method }).catch((thrown: unknown) => thrown)
+  const way = kind === 'GET that acts' ? { acts: true } : { method: kind }
+  const error = await request({ url: 'any', ...way }).catch((thrown: unknown) => thrown)
   expect(error).toMatchObject({ message })
   expect(error instanceof LostAnswer).toBe(isLost)
   expect(notifyError).toHaveBeenLastCalledWith(message)

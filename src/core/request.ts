@@ -39,6 +39,8 @@ export interface RequestConfig {
   method?: string
   params?: object
   data?: unknown
+  /** A GET that changes something. */
+  acts?: boolean
   /** A failure shows no notice: the screen can do without the answer. */
   quiet?: boolean
   /** An answer of many megabytes is parsed in a worker, so that the page doesn't freeze. */
@@ -94,6 +96,7 @@ export async function request<Answer = void>({
   method = 'GET',
   params,
   data,
+  acts = method !== 'GET',
   quiet,
   large,
   as,
@@ -114,7 +117,7 @@ export async function request<Answer = void>({
     body = response.data instanceof Blob ? await parseInWorker(response.data) : response.data
   } catch (error) {
     const { response } = error as AxiosError<{ msg?: string }>
-    const isChange = method !== 'GET' && !response?.data?.msg
+    const isChange = acts && !response?.data?.msg
     const message = transportMessage(path, error as AxiosError<{ msg?: string }>, isChange)
     if (!quiet) notifyError(message)
     throw isChange ? new LostAnswer(message) : new RequestError(message)

@@ -1,11 +1,12 @@
 import { readFileSync } from 'node:fs'
 import { chooseOption, expect, test } from '../fixtures'
-import { button, chooseRadio } from '../page'
+import { button, chooseRadio, confirm } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { bodyRows, exported } from './financePage'
 
 const reports = '/takeout/finance/report'
 const admin = { as: 'admin' } as const
+const agreement = '我已知晓，发起签章'
 
 test('the income report names the quarter of its rows, and an empty quarter makes no file', async ({ open }) => {
   const page = await open(`${reports}/income`, admin)
@@ -27,6 +28,7 @@ test('the income report names the quarter of its rows, and an empty quarter make
   await chooseOption(page, '季度', '第三季度 (7-9月)')
   await outwaitClickGuard(page)
   await button(page, '电子签章').press('Enter')
+  await confirm(page, agreement)
   await expect(page.getByText('导出失败')).toBeVisible()
 })
 
@@ -56,6 +58,7 @@ test('a seal tells a blocked window, an empty address and a refused upload', asy
     await outwaitClickGuard(page)
     // The last notice may still cover the button.
     await button(page, '电子签章').press('Enter')
+    await confirm(page, agreement)
   }
   const again = button(page, '签章发起成功未跳转？点此跳转')
   const [flow] = await Promise.all([page.waitForRequest('**/open/cli'), seal()])
@@ -80,11 +83,12 @@ test('the enterprise report is saved as a PDF without its scripts, and signed', 
   demo.platform.settings.set('config/finance', { values })
   const page = await open(`${reports}/enterprise`, admin)
   await expect(page.frameLocator('.tox-edit-area iframe').getByText('高表格')).toBeAttached()
+  await button(page, '导出并发起签章').click()
   const [download, signing, flow] = await Promise.all([
     page.waitForEvent('download'),
     page.waitForEvent('popup'),
     page.waitForRequest('**/open/cli'),
-    button(page, '导出并发起签章').click(),
+    confirm(page, agreement),
     // A slow new window would outlast the notice.
     expect(page.getByText('合同发起成功,即将跳转')).toBeVisible(),
   ])

@@ -93,6 +93,9 @@ test('a voucher is bought once, at the price of its option', async ({ open, demo
   const before = cpsOrders.rows.length
   demo.platform.troubles.push({ path: 'open/cli', times: 2, delay: 400 })
   await button(page, '支付').dblclick()
+  await expect(page.getByText('确定为账号“13900000001”购买')).toContainText('￥28.80')
+  await outwaitClickGuard(page)
+  await button(page, '确认支付').dblclick()
   await expect(page.getByText('下单成功，请通过历史订单查看～')).toBeVisible()
   await outwaitClickGuard(page)
   await button(page, '支付').click()

@@ -7,6 +7,9 @@ import { RequestError } from '@/core/request'
 import { uploadFile } from '@/core/upload'
 import { loadFileAddresses } from '@/store/fileAddresses'
 
+/** To be asked before `sign`. */
+export const chargeWarning = '若成功发起签署流程，将会扣除余额并不可退还，请谨慎操作，文件加载空白请联系管理员!'
+
 const wordings = {
   seal: {
     opened: '签章发起成功,即将跳转',

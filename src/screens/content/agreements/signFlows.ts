@@ -28,8 +28,6 @@ export const keywordKinds = [
   { name: '个人手机号', keyword: 'keyword' },
 ]
 
-export const chargeWarning = '若成功发起签署流程，将会扣除余额并不可退还，请谨慎操作，文件加载空白请联系管理员!'
-
 export const signerName = ({ orgSigner, psnSigner }: AgreementSigner) =>
   orgSigner ? orgSigner.orgName : `个人 ${psnSigner?.psnAccount?.accountMobile ?? ''}`
 
