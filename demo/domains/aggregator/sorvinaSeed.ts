@@ -4,6 +4,7 @@ import type { SvAppBinding } from '@/api/SvTeamApi'
 import { AppTypeBan, AppTypeKind, AppTypeStatus } from '@/api/codes/aggregator'
 import { DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
+import { DeliveryRakeMethod } from '@/api/codes/money'
 import { now, Table, yuan } from '../../kit'
 import type { Records } from '../../platform'
 
@@ -19,10 +20,8 @@ declare module '../../platform' {
   }
 }
 
-/** Of the delivery fee; 1 would be a fixed amount. */
-const byPercentage = 2
 export const rule = (percent: number) => ({
-  rake_method: byPercentage,
+  rake_method: DeliveryRakeMethod.percentage,
   rake_fix: 0,
   rake_delivery_percent: percent,
   rake_min: 0.1,

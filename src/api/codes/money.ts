@@ -44,6 +44,9 @@ export const CounterDiscount = { reduction: 0, rate: 1, roundOff: 2, redPacket: 
 /** `rake_method` of a shop, in its account `rake_type`: on what its commission is reckoned. */
 export const ShopRakeMethod = { fixed: 1, ladder: 2, percentage: 3, percentageByPart: 4, ofPayment: 5 }
 
+/** `rake_method` of a rule of the aggregated delivery service. */
+export const DeliveryRakeMethod = { fixed: 1, percentage: 2 }
+
 /** `rake_percent_types`: the parts of an order on which a percentage is taken. */
 export const RakeBase = { goods: 1, box: 2, packaging: 3, ownDelivery: 4 }
 

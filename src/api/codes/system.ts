@@ -45,4 +45,4 @@ export const ServiceOrderStatus = {
 export const managedInstallation = 3
 
 /** `status` of a task in the message centre. */
-export const TodoStatus = { unread: 0, opened: 1, handled: 2 }
+export const TodoStatus = { unread: 0, opened: 1, handled: 2 } as const

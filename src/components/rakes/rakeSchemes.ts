@@ -1,5 +1,5 @@
 import type { RakeStep } from '@/api/MerchantApi'
-import { AreaRakeKind, RakeBase, ShopRakeMethod } from '@/api/codes/money'
+import { AreaRakeKind, DeliveryRakeMethod, RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import type { CodeTable } from '@/core/codeTable'
 import type { RecordProblem } from '@/core/record'
 
@@ -24,7 +24,10 @@ export const areaRakeKinds: CodeTable = {
   [AreaRakeKind.paidByMember]: { title: '用户实付抽成' },
   [AreaRakeKind.merchantOrder]: { title: '商户订单抽成' },
 }
-export const rakeRuleMethods: CodeTable = { 1: { title: '固定金额' }, 2: { title: '配送费百分比' } }
+export const rakeRuleMethods: CodeTable = {
+  [DeliveryRakeMethod.fixed]: { title: '固定金额' },
+  [DeliveryRakeMethod.percentage]: { title: '配送费百分比' },
+}
 
 export interface RakeField {
   field: string
@@ -138,8 +141,11 @@ export const rakeRule: RakeScheme = {
   methodField: 'rake_method',
   titles: rakeRuleMethods,
   methods: {
-    1: fixedAmount,
-    2: { amounts: [percent('rake_delivery_percent', '抽成比例')], bounds: boundsIn('rake_min', 'rake_max', 100) },
+    [DeliveryRakeMethod.fixed]: fixedAmount,
+    [DeliveryRakeMethod.percentage]: {
+      amounts: [percent('rake_delivery_percent', '抽成比例')],
+      bounds: boundsIn('rake_min', 'rake_max', 100),
+    },
   },
 }
 

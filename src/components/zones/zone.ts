@@ -1,4 +1,6 @@
 import type { DeliveryZone } from '@/api/DeliveryApi'
+import { DeliveryFeeType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 
 export type { DeliveryZone }
 export interface RingPoint {
@@ -55,11 +57,11 @@ export const newZone = (): DeliveryZone => ({
   id: 0,
   title: '',
   area: [],
-  delivery_type: 1,
+  delivery_type: DeliveryFeeType.fixed,
   deliver_fee: 0,
   start_fee: 0,
   merchant_mul_delivery_fee: 0,
-  free_status: 2,
+  free_status: Flag.off,
   free_delivery_fee: 0,
   sort: 0,
 })

@@ -1,3 +1,4 @@
+import { DeliveryFeeType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import type { DeliveryZone } from './zone'
 
@@ -14,10 +15,10 @@ export function feeLines(zone: DeliveryZone, mode: ZoneMode): string[] {
         ]
       : [`起送价 ${zone.start_fee || 0}元`, `商户额外承担 ${zone.merchant_mul_delivery_fee || 0}元`]
   const fee = {
-    1: `配送费 ${zone.deliver_fee || 0}元`,
-    2: `按距离计算 基础配送费 ${zone.type_distance_min || 0}`,
-    4: `按订单配送费计算 基础配送费 ${zone.type_distance_min || 0}`,
-    5: `按订单费用 ${zone.type_order_percent || 0}%`,
+    [DeliveryFeeType.fixed]: `配送费 ${zone.deliver_fee || 0}元`,
+    [DeliveryFeeType.byDistance]: `按距离计算 基础配送费 ${zone.type_distance_min || 0}`,
+    [DeliveryFeeType.deliveryShare]: `按订单配送费计算 基础配送费 ${zone.type_distance_min || 0}`,
+    [DeliveryFeeType.orderShare]: `按订单费用 ${zone.type_order_percent || 0}%`,
   }[zone.delivery_type]
   if (fee) lines.push(fee)
   if (mode === 'default' && zone.free_status === Flag.on) {

@@ -1,4 +1,5 @@
 import type { SvTeam } from '@/api/SvTeamApi'
+import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { wholeDay, withWeekList } from '@/components/periods/periods'
 import { withCredentials } from '@/screens/delivery/shared/carriers/credentials'
 
@@ -15,11 +16,11 @@ export const blankSvTeam = (): SvTeamForm => ({
   mobile: '',
   principal: '',
   status: 1,
-  types: 1,
+  types: DeliveryTeamType.platform,
   area_id: 0,
   bg_color: '#fead00',
   color: '#000',
-  delivery_type: 1,
+  delivery_type: DeliveryFeeType.fixed,
   area_list: [],
   platform_push_rake: {},
   isv_push_rake: {},

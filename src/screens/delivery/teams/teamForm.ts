@@ -1,4 +1,5 @@
 import type { DeliveryTeam } from '@/api/DeliveryApi'
+import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { withTypedIds } from '../shared/carriers/credentials'
 
@@ -10,12 +11,12 @@ export const blankTeam = (): TeamForm => ({
   mobile: '',
   principal: '',
   status: 1,
-  types: 1,
+  types: DeliveryTeamType.platform,
   pay_source: 0,
   area_id: 0,
   bg_color: '#fead00',
   color: '#000',
-  delivery_type: 1,
+  delivery_type: DeliveryFeeType.fixed,
   area_list: [],
   is_open: 2,
   is_turn_hub: 2,

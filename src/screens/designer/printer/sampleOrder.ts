@@ -1,4 +1,7 @@
 import type { Order } from '@/api/OrderApi'
+import { ClientChannel } from '@/api/codes/channel'
+import { PayType } from '@/api/codes/money'
+import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import type { PrintScene } from '@/devices/printing/kinds'
 
 const seconds = (time: string) => Date.parse(`${time}+08:00`) / 1000
@@ -11,15 +14,15 @@ export const printSampleOrder = {
   uid: 128,
   area_id: 1,
   address_id: 16,
-  status: 4,
-  types: 1,
-  delivery_method: 1,
+  status: OrderStatus.inDelivery,
+  types: OrderType.takeout,
+  delivery_method: DeliveryMethod.platform,
   source: 1,
-  channel: 3,
-  pay_types: 3,
-  refund_status: 0,
+  channel: ClientChannel.h5,
+  pay_types: PayType.balance,
+  refund_status: RefundStatus.none,
   refund_reason: '点错了，想重新下单',
-  delivery_status: 1,
+  delivery_status: DeliveryStatus.toAccept,
   is_scheduled: 2,
   is_free_delivery: 1,
   is_takeout: 0,

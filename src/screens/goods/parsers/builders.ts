@@ -1,4 +1,5 @@
 import type { GoodsAttach, GoodsItem, GoodsSku, GoodsSpec, GoodsSpecValue } from '@/api/MerchantApi'
+import { GoodsSpecMode, LibraryKind, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { createTimeSlicer } from '@/core/tools'
 import { newSpecId } from '../specMatrix'
 import { ImportStatus, type ImportedGoods, type ImportedGoodsGroup, type ParseOptions } from './records'
@@ -56,8 +57,8 @@ export function newGoods(
   return {
     form: {
       images: [],
-      is_up: 1,
-      is_type: attr_list.length ? 2 : 1,
+      is_up: SaleStatus.onSale,
+      is_type: attr_list.length ? GoodsSpecMode.multiple : GoodsSpecMode.single,
       raw_material_list: [],
       attach_material: [],
       ...form,
@@ -80,9 +81,9 @@ export function newAttach(
   const values = choices.map((choice) => ({
     price: numberOf(choice.price) ?? 0,
     title: textOf(choice.title),
-    limit: 2,
+    limit: StockLimit.unlimited,
   }))
-  return { title: textOf(title), price: 0, types: 2, min, max, values }
+  return { title: textOf(title), price: 0, types: LibraryKind.attach, min, max, values }
 }
 
 export const newSpecValue = (title: unknown, price = 0): GoodsSpecValue & { price: number } => ({
@@ -95,7 +96,7 @@ export const newSpec = (title: unknown, values: GoodsSpecValue[]): GoodsSpec & {
   title: textOf(title),
   id: newSpecId(),
   price: 0,
-  types: 1,
+  types: LibraryKind.spec,
   values,
 })
 

@@ -1,5 +1,5 @@
 import type { Combo } from '@/api/MerchantApi'
-import { GoodsActivityKind } from '@/api/codes/marketing'
+import { GoodsActivityKind, StockKind } from '@/api/codes/marketing'
 import { ComboType, OrderType } from '@/api/codes/order'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
@@ -46,7 +46,7 @@ export const newCombo = (): ComboForm => ({
   crowd: 1,
   channel: [],
   inventory: 10000,
-  inventory_types: 1,
+  inventory_types: StockKind.daily,
   is_refund: refundable,
   set_meal_images: [],
   set_meal_video: '',

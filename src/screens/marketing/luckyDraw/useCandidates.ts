@@ -1,5 +1,6 @@
 import { computed, type Ref } from 'vue'
 import { fetchGoodsList, fetchMerchantList } from '@/api/MerchantApi'
+import { BanStatus, MerchantStatus, OpenStatus } from '@/api/codes/merchant'
 import { fullUrl } from '@/components/globals/globals'
 import { rowsIn } from '@/core/list'
 import { useRead } from '@/core/read'
@@ -23,7 +24,13 @@ export function useCandidates(form: Ref<DrawForm>) {
     const ids = shownIds.value
     if (!ids.length)
       return rowsIn(
-        await fetchMerchantList({ page: 1, limit: candidateCount, status: 3, ban_status: 2, open_status: 2 }),
+        await fetchMerchantList({
+          page: 1,
+          limit: candidateCount,
+          status: MerchantStatus.any,
+          ban_status: BanStatus.onShelf,
+          open_status: OpenStatus.open,
+        }),
       )
     const known = select_merchant_list?.filter(({ id }) => ids.includes(id))
     return known?.length === ids.length ? known : rowsIn(await fetchMerchantList({ ids, limit: candidateCount }))

@@ -1,5 +1,7 @@
 import type { Merchant, MerchantTakeoutConfig, WorkPeriod } from '@/api/MerchantApi'
 import type { CpsMerchant } from '@/api/OpenApi'
+import { Flag } from '@/api/codes/flag'
+import { MerchantBatchScope } from '@/api/codes/reach'
 
 export interface CpsBrand {
   key: number
@@ -41,7 +43,13 @@ export const distanceText = (metres?: number) => `${((Number(metres) || 0) / 100
 /** The takeout settings that a shop needs to stand for a brand store. */
 export function coverSettings(merchantId: number): MerchantTakeoutConfig {
   const settings = { is_scheduled: 3, scheduled_min_day: 0, scheduled_max_day: 1, is_refund: 2, lazy_loading: 2 }
-  return { keys: Object.keys(settings), ...settings, select: 4, merchant_ids: [merchantId], is_default: 2 }
+  return {
+    keys: Object.keys(settings),
+    ...settings,
+    select: MerchantBatchScope.merchants,
+    merchant_ids: [merchantId],
+    is_default: Flag.off,
+  }
 }
 
 /** The shop at the store's place and with its first period. A store without hours leaves the shop's own. */

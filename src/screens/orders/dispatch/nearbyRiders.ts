@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import { fetchDelivererList, type DispatchRider, type DispatchRiderFilter } from '@/api/DeliveryApi'
+import { DeliveryMethod } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
@@ -48,7 +49,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
       page: 1,
       limit,
       distance,
-      delivery_method: 1,
+      delivery_method: DeliveryMethod.platform,
       area_id: areaId() ?? 0,
       order_number: '',
       names: filter.delivererKeyword,

@@ -1,5 +1,7 @@
 import type { DelivererSettingsBatch } from '@/api/DeliveryApi'
+import { Flag } from '@/api/codes/flag'
 import { RiderBatchScope } from '@/api/codes/reach'
+import { DelivererIncomeRule } from '@/api/codes/rider'
 import { noKeysReminder, shownInBatch, tickKeys } from '@/components/batch/batchSettings'
 import { overwriteQuestion } from '@/components/batch/reach'
 import { incomeAmounts, withIncomeRule } from './riderSettings'
@@ -19,8 +21,8 @@ export type RiderReach = ReturnType<typeof noRiders>
 /** What the form holds where the platform has no default settings yet. */
 export const blankBatch = (): DelivererSettingsBatch => ({
   types: 1,
-  delivery_type: 1,
-  free_status: 2,
+  delivery_type: DelivererIncomeRule.fixed,
+  free_status: Flag.off,
   free_pay: 1,
   withdraw_min: 1,
   area_list: [],
