@@ -1,4 +1,5 @@
 import { dialog } from 'electron'
+import { visibleText } from '../../core/visibleText'
 import { openWindows } from '../openWindows'
 
 const allow = 0
@@ -7,21 +8,9 @@ const deny = 1
 const maxLength = 3000
 const maxLines = 20
 
-/** More blanks than an indentation has would push what follows out of sight. */
-const longGap = / {21,}/g
-/** Controls, directions, fillers, blanks other than the usual one: whatever leaves no ink, or none that is known. */
-const withoutInk =
-  /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800\ufffc\u{13441}\u{13442}\u{16fe4}\u{1d159}]|(?! )\p{Zs}/gu
-
-/** Makes everything visible, so that the box shows exactly what will run. */
 function visible(text: string): string {
-  const keepsLines = text.split('\n').length <= maxLines
-  return text
-    .replace(withoutInk, (character) => {
-      if (character === '\n') return keepsLines ? character : '⏎'
-      return character === '\t' ? '⇥' : `\\u{${character.codePointAt(0)!.toString(16)}}`
-    })
-    .replace(longGap, ({ length }) => `␣×${length}`)
+  const shown = visibleText(text)
+  return shown.split('\n').length > maxLines ? shown.replaceAll('\n', '⏎') : shown
 }
 
 /**

@@ -1,3 +1,4 @@
+import { visibleText } from '@/core/visibleText'
 import { aiClientToolOf } from '../tools/toolTable'
 import type { ChatMsg } from '../conversation/messages'
 import { toolArguments, ToolStatus } from './requests'
@@ -10,7 +11,7 @@ export function getAIClientToolDisplaySummary(request: ChatMsg) {
   const tool = aiClientToolOf(name)
   if (!tool) return request.content?.summary || `调用工具 ${name}`
   const args = toolArguments(request)
-  const detail = String(tool.shows?.map((field) => args[field]).find(Boolean) ?? '')
+  const detail = visibleText(String(tool.shows?.map((field) => args[field]).find(Boolean) ?? ''))
   if (!detail) return tool.summary
   return `${tool.summary}（${detail.length > longestDetail ? `${detail.slice(0, longestDetail)}…` : detail}）`
 }
@@ -42,4 +43,5 @@ export function getAIClientToolIconClass({ client_tool_status: status, content }
 export const formatAIControlArguments = (request: ChatMsg) =>
   Object.entries(toolArguments(request))
     .map(([name, value]) => `${name}: ${typeof value === 'string' ? value : JSON.stringify(value, null, 2)}`)
+    .map(visibleText)
     .join('\n')

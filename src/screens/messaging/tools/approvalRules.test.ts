@@ -49,6 +49,11 @@ afterEach(() => {
 it.each([
   ['https://a.example/menu/', false],
   ['a.example/menu', false],
+  ['http://a.example/menu', true],
+  ['http://a.example:443/menu', true],
+  ['http://c.example/', false],
+  ['https://c.example/', false],
+  ['http://d.example/', true],
   ['https://a.example/menu?phone=13800138000', true],
   ['https://a.example/men', true],
   ['https://a.example/menu 和 13800138000', true],
@@ -57,6 +62,6 @@ it.each([
   ['http://192.168.1.1/', true],
 ])('the desktop host reads %s without approval only if the user wrote it', (url, asks) => {
   window.electronAPI = {} as typeof window.electronAPI
-  const prompts = '看看 https://a.example/menu 和 http://192.168.1.1/ 的价格'
+  const prompts = '看看 https://a.example/menu 和 http://192.168.1.1/ 的价格，还有 http://c.example 和 d.example'
   expect(shouldConfirmAIClientTool('read_url', { url }, prompts)).toBe(asks)
 })

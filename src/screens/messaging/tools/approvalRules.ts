@@ -7,10 +7,13 @@ import { aiClientToolOf } from './toolTable'
 export const defaultWorkspace = '~/rarezu'
 const text = (value: unknown) => String(value ?? '')
 
+/** Without a scheme the host reads over https. */
+const withScheme = (address: string) => (/^https?:\/\//i.test(address) ? address : `https://${address}`)
+
 /** Local and private addresses, and whatever isn't an address. Names that begin like a private address count as well. */
 export function isInternalUrl(url: string) {
   try {
-    const { hostname } = new URL(/^https?:\/\//i.test(url) ? url : `https://${url}`)
+    const { hostname } = new URL(withScheme(url))
     return isInternalHost(hostname) || /^(fc|fd|fe80)/.test(hostname)
   } catch {
     return true
@@ -21,23 +24,19 @@ export function isInternalUrl(url: string) {
 const addressInText = /(?:https?:\/\/)?\b[\w-]+(?:\.[\w-]+)+(?::\d+)?(?:[/?#][\x21-\x7e]*)?/gi
 const sentenceEnd = /[.,;:!?'")\]]+$/
 
-function fullAddress(address: string) {
-  try {
-    const { href } = new URL(/^https?:\/\//i.test(address) ? address : `https://${address}`)
-    return href.replace(/^https?:|\/$/g, '')
-  } catch {
-    return undefined
-  }
-}
+const fullAddress = (address: string) =>
+  URL.canParse(withScheme(address)) ? new URL(withScheme(address)).href.replace(/\/$/, '') : undefined
 
 /**
  * Any other address than one the user wrote could carry out what the conversation knows, at a stranger's bidding. A part of
- * it is another address: parts could spell out a secret.
+ * it is another address: parts could spell out a secret. Over http others on the way read along, so that must be written.
  */
 function isWritten(url: string, prompts: string) {
   const address = fullAddress(url.trim())
-  const written = (prompts.match(addressInText) ?? []).flatMap((one) => [one, one.replace(sentenceEnd, '')])
-  return !!address && written.some((one) => fullAddress(one) === address)
+  const written = (prompts.match(addressInText) ?? [])
+    .flatMap((one) => [one, one.replace(sentenceEnd, '')])
+    .map(fullAddress)
+  return !!address && written.some((one) => one === address || one?.replace(/^http:/, 'https:') === address)
 }
 
 const normalize = (path: string) => path.replaceAll('\\', '/').replace(/\/+$/, '')
