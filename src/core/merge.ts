@@ -35,7 +35,7 @@ interface Merge {
 }
 type Fields = Record<string, unknown>
 
-const isNumeric = (value: unknown) =>
+export const isNumeric = (value: unknown) =>
   typeof value === 'number' || (typeof value === 'string' && !!value.trim() && !Number.isNaN(Number(value)))
 
 const isRecord = (value: unknown): value is Fields =>

@@ -106,33 +106,46 @@ it('is emptied also where its first number was typed and saved here', async () =
   expect(findUnfinishedInput(place)?.notice).toBe('请输入价格')
 })
 
-it('is emptied also after its form made place for another one and came back', async () => {
-  const state = useRecord(async () => ({ item: { id: 1, amount: 5 as number | null, limit: null } }), vi.fn())
+it('is emptied also after its form made place for another one, even where that input brings the field up', async () => {
+  const stored = { id: 1, amount: 5 as number | null, limit: null, hasFee: false, fee: 3 as number | null }
+  const state = useRecord(async () => ({ item: { ...stored } }), vi.fn())
   await state.load()
   const isShown = ref(true)
-  const input = (field: 'amount' | 'limit', name: string) =>
+  const input = (field: 'amount' | 'limit' | 'fee', name: string) =>
     h(NumberInput, {
+      key: field,
       modelValue: state.record.value[field],
       'onUpdate:modelValue': ((now: null) => (state.record.value[field] = now)) as never,
       'aria-label': name,
     })
   const Form = defineComponent(() => {
     useHeldRecord(state)
-    return () => h(ElForm, { model: state.record.value }, () => [input('limit', '上限'), input('amount', '价格')])
+    const fields = () => [
+      input('limit', '上限'),
+      state.record.value.hasFee ? input('fee', '费用') : input('amount', '价格'),
+    ]
+    return () => h(ElForm, { model: state.record.value }, fields)
   })
   const place = document.createElement('div')
   createApp(defineComponent(() => () => isShown.value && h(Form))).mount(place)
-  const field = place.querySelectorAll('input')[1]!
-  field.value = ''
-  field.dispatchEvent(new Event('input'))
-  await nextTick()
-  isShown.value = false
-  await nextTick()
-  await state.load()
-  isShown.value = true
-  await vi.waitFor(() => expect(state.record.value.amount).toBeNull())
-  await nextTick()
-  expect(findUnfinishedInput(place)?.notice).toBe('请输入价格')
+  for (const [hasFee, notice] of [
+    [false, '请输入价格'],
+    [true, '请输入费用'],
+  ] as const) {
+    state.record.value.hasFee = hasFee
+    await nextTick()
+    const field = place.querySelectorAll('input')[1]!
+    field.value = ''
+    field.dispatchEvent(new Event('input'))
+    await nextTick()
+    isShown.value = false
+    await nextTick()
+    await state.load()
+    isShown.value = true
+    await vi.waitFor(() => expect(state.record.value[hasFee ? 'fee' : 'amount']).toBeNull())
+    await nextTick()
+    expect(findUnfinishedInput(place)?.notice).toBe(notice)
+  }
 })
 
 it('leaves alone what another window has emptied', async () => {

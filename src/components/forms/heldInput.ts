@@ -1,5 +1,5 @@
 import { getCurrentInstance, nextTick, onBeforeUnmount, ref, watch, type ComponentInternalInstance } from 'vue'
-import { isSame, mergeChanges } from '@/core/merge'
+import { isNumeric, isSame, mergeChanges } from '@/core/merge'
 import type { RecordState } from '@/core/record'
 import { useUnsavedInput } from '../overlays/unsavedInput'
 import { withFormerSecrets, withoutSecrets } from './secretTexts'
@@ -45,6 +45,28 @@ const idsIn = (text: string) =>
 
 /** A stored "5.00" that was typed again as 5 is no change. */
 const isUnchanged = ({ before, edited }: Edits) => before === edited || isSame(JSON.parse(before), JSON.parse(edited))
+
+/** `edited` with the numbers that were emptied in it. */
+function withNumbers(edited: unknown, before: unknown): unknown {
+  if (edited === null && isNumeric(before)) return before
+  if (!(edited instanceof Object && before instanceof Object)) return edited
+  const fields = Object.entries(edited).map(([name, value]) => [name, withNumbers(value, Reflect.get(before, name))])
+  return Array.isArray(edited) ? fields.map(([, value]) => value) : Object.fromEntries(fields)
+}
+
+/**
+ * Shows held input step by step. A number that was emptied holds up the save only if its field has seen the number, and
+ * the field may be one that the input itself brings up.
+ */
+export async function showHeld(edits: Edits, show: (edits: Edits) => void, isWanted: () => boolean) {
+  const edited = JSON.stringify(withNumbers(JSON.parse(edits.edited), JSON.parse(edits.before)))
+  await nextTick()
+  if (edited !== edits.edited && isWanted()) {
+    show({ ...edits, edited })
+    await nextTick()
+  }
+  if (isWanted()) show(edits)
+}
 
 /**
  * For whatever a person can type into: it asks before it goes, and when a session ends, the same account finds the input
@@ -114,10 +136,10 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     stored: () => stored.value,
     current,
     async show(edits, shown) {
-      // The fields see first what is stored, so that a number that was emptied holds up the save again.
-      await nextTick()
-      if (name() !== shown) return hold(shown, edits)
-      state.layOver(JSON.parse(edits.before) as Stored, JSON.parse(edits.edited) as Stored)
+      const layOver = ({ before, edited }: Edits) =>
+        state.layOver(JSON.parse(before) as Stored, JSON.parse(edited) as Stored)
+      await showHeld(edits, layOver, () => name() === shown)
+      if (name() !== shown) hold(shown, edits)
     },
     drop() {
       if (!busy.value && isChanged()) record.value = JSON.parse(stored.value) as Stored
