@@ -163,14 +163,15 @@ it('asks with what is chosen besides its filters, and follows an export that ask
   const fetchPage = vi.fn(async (_query: ListPaging & { keyword: string }) => ({ items: [] }))
   const extraQuery = () => ({ keyword })
   const filters = { status: undefined as string | undefined }
-  const { load, listQuery, exportQuery } = useList(fetchPage, filters, {
+  const { load, search, sort, listQuery, exportQuery } = useList(fetchPage, filters, {
     remembered: false,
     extraQuery,
     validate: () => (keyword === '?' ? '无效' : undefined),
   })
   await load()
   keyword = 'b'
-  await load()
+  await search()
+  await sort({ prop: 'id', order: 'ascending' })
   Object.assign(listQuery, { page: 3, status: '' })
   expect(exportQuery()).toMatchObject({ keyword: 'b' })
   expect(listQuery.page).toBe(3)
@@ -179,7 +180,7 @@ it('asks with what is chosen besides its filters, and follows an export that ask
   expect(listQuery.page).toBe(1)
   keyword = '?'
   expect(exportQuery).toThrow()
-  expect(fetchPage.mock.calls.map(([asked]) => asked.keyword)).toEqual(['a', 'b', 'c'])
+  expect(fetchPage.mock.calls.map(([asked]) => asked.keyword)).toEqual(['a', 'b', 'b', 'c'])
 })
 
 it('a read that nobody asked for keeps the last question, whose period moves on at midnight', async () => {
@@ -200,6 +201,7 @@ it('a read that nobody asked for keeps the last question, whose period moves on 
 
   // A question that was refused is the last one, too.
   fetchPage.mockRejectedValueOnce(new RequestError('502'))
+  await list.search()
   list.listQuery.page = 2
   await list.turnPage()
   keyword = 'half typed'
@@ -226,14 +228,31 @@ it('a search that is refused leaves the page bar on the page that is shown', asy
   expect([fetchPage.mock.calls.length, listQuery.page]).toEqual([1, 3])
 })
 
-it('applies a search-only filter with the next search, not with a page change', async () => {
+it('pages, sizes and sorts what was searched: filters changed since wait for the next search', async () => {
   let day = 1
-  const fetchPage = vi.fn(async (_query: ListPaging & { day: number }) => ({ items: [] }))
-  const { load, turnPage, search } = useList(fetchPage, {}, { remembered: false, searchQuery: () => ({ day }) })
-  await load()
+  const fetchPage = vi.fn(async (_query: object) => ({ items: [], total: 90 }))
+  const options = {
+    remembered: false,
+    extraQuery: () => ({ day }),
+    validate: () => (day > 2 ? '请输入数字' : undefined),
+  }
+  const list = useList(fetchPage, { status: 1 }, options)
+  await list.load()
+  day = 3
+  list.listQuery.status = 2
+  Object.assign(list.listQuery, { page: 2, limit: 20 })
+  await list.turnPage()
+  await list.sort({ prop: 'money', order: 'ascending' })
+  await list.load()
   day = 2
-  for (const read of [turnPage, search, turnPage]) await read()
-  expect(fetchPage.mock.calls.map(([sent]) => sent.day)).toEqual([1, 1, 2, 2])
+  await list.search()
+  expect(fetchPage.mock.calls.map(([sent]) => sent)).toEqual([
+    { page: 1, limit: 10, status: 1, day: 1 },
+    { page: 2, limit: 20, status: 1, day: 1 },
+    { page: 1, limit: 20, status: 1, day: 1, sort_money: 2 },
+    { page: 1, limit: 20, status: 1, day: 1, sort_money: 2 },
+    { page: 1, limit: 20, status: 2, day: 2, sort_money: 2 },
+  ])
 })
 
 it('follows a link with other filters, but not a return to its tab', async () => {
@@ -248,13 +267,13 @@ it('follows a link with other filters, but not a return to its tab', async () =>
   }
   createApp({ setup }).use(router).mount(document.createElement('div'))
 
-  for (const address of ['/other?status=9', '/list?shop=7&status=1', '/list?status=2', '/list']) {
+  for (const address of ['/other?status=9', '/list?shop=7&status=1', '/list?status=2&page=4', '/list']) {
     await router.push(address)
     await nextTick()
   }
   expect(fetchPage.mock.calls.map(([sent]) => sent)).toEqual([
     { page: 1, limit: 10, status: 1, shop: '7' },
-    { page: 1, limit: 10, status: 2 },
+    { page: 4, limit: 10, status: 2 },
     { page: 1, limit: 10, status: 0 },
   ])
 })

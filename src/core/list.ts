@@ -33,28 +33,24 @@ export interface ListAnswer<Row> extends ListResult<Row> {
 }
 export const rowsIn = <Row>(answer: ListAnswer<Row> | undefined) => answer?.items ?? answer?.list ?? []
 
-interface ListOptions<Row, ExtraQuery, SearchQuery> {
+interface ListOptions<Row, ExtraQuery> {
   /** Restore the page when the user returns to the tab. Turn it off inside pickers and dialogs. */
   remembered?: boolean
   /** How long the loading mask stays after an answer, in milliseconds. */
   maskAfter?: number
   /** Reads one row by its id, as the list has it. Without it `latest` looks through the list. */
   readRow?: (row: Row & { id: number }) => Reply<{ item?: Row }>
-  /** Extra fields, evaluated for every request. */
+  /** What is asked for besides the filters in `listQuery`. */
   extraQuery?: () => ExtraQuery
-  /** Extra fields, evaluated only by `search`: paging and reloading keep the values of the last search. */
-  searchQuery?: () => SearchQuery
   /**
    * Presets the filters from the address, and again whenever a link changes it. Give `true`, or the controls that hold
    * fields outside `listQuery` (`useKeyword`, `usePeriod`), or a function that parses the address into filters.
    */
   fromAddress?: true | readonly AddressControl[] | ((given: AddressFilters) => object)
-  /** Runs before every request. A returned problem is shown in a notice, and the request is not sent. */
+  /** Runs before every search. A returned problem is shown in a notice, and the request is not sent. */
   validate?: () => RecordProblem | undefined
   /** `sort` stays on the current page. */
   sortKeepsPage?: boolean
-  /** A new page size evaluates `searchQuery` too. */
-  sizeSearches?: boolean
   /** Columns that fall back to descending when their sort is cleared; the others then send no sort. */
   newestFirst?: readonly string[]
   /** Columns whose sort is still sent after another column was sorted. */
@@ -94,28 +90,24 @@ const maskDelay = { screen: 200, picker: 50 }
 const longestPage = 100
 const sortCodes = { descending: 1, ascending: 2 }
 
-/** The state of a list that the back end pages. */
-export function useList<
-  Row,
-  Filters extends object = object,
-  ExtraQuery extends object = object,
-  SearchQuery extends object = object,
->(
-  fetchPage: (query: ListPaging & Filters & ExtraQuery & SearchQuery) => Reply<ListAnswer<Row>>,
+/**
+ * The state of a list that the back end pages. A search asks for what is chosen by then. Whatever reads after it, a page
+ * change too, repeats its question: filters changed since wait for the next search.
+ */
+export function useList<Row, Filters extends object = object, ExtraQuery extends object = object>(
+  fetchPage: (query: ListPaging & Filters & ExtraQuery) => Reply<ListAnswer<Row>>,
   filters = {} as Filters,
   {
     remembered = true,
     maskAfter = maskDelay[remembered ? 'screen' : 'picker'],
     readRow,
     extraQuery,
-    searchQuery,
     fromAddress,
     validate,
     sortKeepsPage = false,
-    sizeSearches = false,
     newestFirst = ['id'],
     lastingSorts = [],
-  }: ListOptions<Row, ExtraQuery, SearchQuery> = {},
+  }: ListOptions<Row, ExtraQuery> = {},
 ) {
   const listQuery = reactive({ page: 1, limit: 10, ...deepClone(filters) }) as ListPaging & Filters
   const list = shallowRef<Row[]>([])
@@ -124,7 +116,6 @@ export function useList<
   const failed = ref(false)
   const filtered = ref(false)
   const pageTurns = ref(0)
-  let searched: SearchQuery | undefined
   /** What the rows at hand were asked with. */
   let answered: Parameters<typeof fetchPage>[0] | undefined
   /** What was asked last, whether it was answered or not, and the midnight (ms) before it. */
@@ -137,12 +128,6 @@ export function useList<
   const address = fromAddress && watchAddressFilters(followLink)
   if (remembered) rememberPaging(listQuery, address?.key)
   if (address) applyAddress(address.initial)
-  if (sizeSearches)
-    watch(
-      () => listQuery.limit,
-      () => (searched = undefined),
-      { flush: 'sync' },
-    )
   // A list that was never read, or that a new link has just started to read, needs no second request.
   if (remembered && getCurrentInstance())
     onShownAgain(
@@ -155,7 +140,6 @@ export function useList<
     const { page, limit } = listQuery
     removeFields(listQuery, (field) => !isSortField(field))
     Object.assign(listQuery, deepClone(filters), { page, limit }, parseAddress(given))
-    searched = undefined
   }
   function parseAddress(given: AddressFilters) {
     if (typeof fromAddress === 'function') return fromAddress(given)
@@ -166,18 +150,15 @@ export function useList<
   function followLink(given: AddressFilters) {
     listQuery.page = 1
     applyAddress(given)
-    void turnPage()
+    void ask()
   }
 
-  /** The complete query of the next request. */
-  function query() {
-    searched ??= searchQuery?.()
-    const fields = { ...toRaw(listQuery), ...searched, ...extraQuery?.() }
-    return fields as ListPaging & Filters & ExtraQuery & SearchQuery
-  }
+  /** The question of the next search. */
+  const query = () => ({ ...toRaw(listQuery), ...extraQuery?.() }) as ListPaging & Filters & ExtraQuery
 
-  async function read(masked: boolean, again?: typeof answered, isUnasked = false): Promise<void> {
-    const problem = again ? undefined : validate?.()
+  /** Without a `question` it asks for what is chosen now. */
+  async function read(masked: boolean, question?: typeof asked, isUnasked = false): Promise<void> {
+    const problem = question ? undefined : validate?.()
     if (problem) {
       // The rows stay, so the page bar goes back to their page.
       if (asked) Object.assign(listQuery, { page: asked.page, limit: asked.limit })
@@ -187,7 +168,7 @@ export function useList<
     isReading = true
     if (masked) listLoading.value = true
     try {
-      const sent = again ?? query()
+      const sent = question ?? query()
       asked = sent
       askedOn = startOfDay()
       const answer = (await fetchPage(sent)) ?? {}
@@ -197,7 +178,7 @@ export function useList<
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
       if (!rows.length && lastPage > 0 && listQuery.page > lastPage) {
         listQuery.page = lastPage
-        return await read(masked, again && { ...again, page: lastPage }, isUnasked)
+        return await read(masked, { ...sent, page: lastPage }, isUnasked)
       }
       answered = sent
       list.value = rows
@@ -222,24 +203,25 @@ export function useList<
   }
 
   /** Reads the current page under the loading mask. ListTable clears its ticks. */
-  const load = () => read(true)
+  const load = () => read(true, askedNow())
 
-  /**
-   * Asks the last question again without the mask, discarding any answer still under way: filters typed since wait for
-   * their search. For changes made here.
-   */
-  const reload = () => readAgain(false)
-  const readAgain = (isUnasked: boolean) => read(false, askedNow(), isUnasked)
+  /** The same without the mask, discarding any answer still under way. For changes made here. */
+  const reload = () => read(false, askedNow())
 
-  /** The last question, for the present day: times that moved on by themselves at midnight are taken anew. */
+  /** The last question, for the page, size, order and day of now. Nothing before the first one. */
   function askedNow() {
+    if (!asked) return undefined
+    const paging = Object.entries(listQuery).filter(([field]) => isPaging(field))
+    const filters = Object.entries(asked).filter(([field]) => !isPaging(field))
+    return Object.fromEntries([...filters, ...timesMovedOn(asked), ...paging]) as typeof asked
+  }
+  /** Times in a question that have moved on by themselves at midnight. */
+  function timesMovedOn(question: object) {
     const passed = startOfDay() - askedOn
-    if (!asked || !passed) return asked
-    const now = query()
-    const hasMovedOn = (field: string) =>
-      [passed, passed / 1000].includes(Number(Reflect.get(now, field)) - Number(Reflect.get(asked!, field)))
-    const moved = Object.entries(now).filter(([field]) => hasMovedOn(field))
-    return { ...asked, ...Object.fromEntries(moved) }
+    if (!passed) return []
+    return Object.entries(query()).filter(([field, now]) =>
+      [passed, passed / 1000].includes(Number(now) - Number(Reflect.get(question, field))),
+    )
   }
 
   /**
@@ -248,7 +230,7 @@ export function useList<
    */
   async function refresh(): Promise<void> {
     needsRefresh = isReading
-    if (!isReading) await readAgain(true)
+    if (!isReading) await read(false, askedNow(), true)
   }
 
   // An answer still under way, or one that waits for the pointer, may predate the refusal.
@@ -280,10 +262,15 @@ export function useList<
     return load()
   }
 
+  /** Asks for what is chosen now. */
+  function ask() {
+    pageTurns.value++
+    return read(true)
+  }
+
   function search() {
-    searched = undefined
     listQuery.page = 1
-    return turnPage()
+    return ask()
   }
 
   /**
@@ -296,7 +283,6 @@ export function useList<
       notifyProblem(problem)
       throw new RequestError('export refused')
     }
-    searched = undefined
     const chosen = query()
     if (asked && filtersIn(chosen) !== filtersIn(asked)) void search()
     return chosen
@@ -408,10 +394,13 @@ function rememberPaging(paging: ListPaging, currentLink?: () => string | undefin
 }
 
 /** A filter that was emptied asks for the same as one that was never set. */
-const filtersIn = ({ page: _page, limit: _limit, ...filters }: ListPaging) =>
-  JSON.stringify(filters, (_field, value: unknown) => (value === '' || value === null ? undefined : value))
+const filtersIn = (query: ListPaging) =>
+  JSON.stringify(query, (field, value: unknown) =>
+    isPaging(field) || value === '' || value === null ? undefined : value,
+  )
 
 const isSortField = (field: string) => field.startsWith('sort_')
+const isPaging = (field: string) => field === 'page' || field === 'limit' || isSortField(field)
 
 function removeFields(record: object, matches: (field: string) => boolean) {
   for (const field of Object.keys(record)) if (matches(field)) Reflect.deleteProperty(record, field)
@@ -419,7 +408,7 @@ function removeFields(record: object, matches: (field: string) => boolean) {
 
 function hasOtherFilters(query: object, initial: object) {
   return Object.entries(query).some(([field, value]) => {
-    if (field === 'page' || field === 'limit' || isSortField(field)) return false
+    if (isPaging(field)) return false
     const text = String(value ?? '')
     return text !== '' && text !== String(Reflect.get(initial, field))
   })

@@ -44,8 +44,9 @@ export function usePickerSource<Row>(
   }
   /** Clears the keyword and loads the first page. */
   function restart() {
-    Object.assign(state.listQuery, { page: 1, limit, keyword: '' })
-    return load()
+    asked.value = true
+    Object.assign(state.listQuery, { limit, keyword: '' })
+    return state.search()
   }
   return { ...state, asked, load, search, restart }
 }

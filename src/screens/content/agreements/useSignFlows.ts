@@ -47,7 +47,7 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
     { keyword: start.keyword },
     {
       remembered: start.remembered,
-      searchQuery: () => ({ startAt: choices.range?.[0] ?? null, endAt: choices.range?.[1] ?? null }),
+      extraQuery: () => ({ startAt: choices.range?.[0] ?? null, endAt: choices.range?.[1] ?? null }),
     },
   )
   return { flows, choices, authUrl, consoleUrl }

@@ -29,10 +29,12 @@ export function useFileLibrary() {
     return answer && rowsIn(answer)
   })
 
+  const folderId = ref(noFolder)
   /** The query of the page that has arrived; unset while one is being read. */
   const answered = shallowRef<FileQuery>()
   let latestRequest = 0
-  async function fetchPage(query: FileQuery) {
+  async function fetchPage(chosen: ListPaging & { keyword: string }) {
+    const query = { ...chosen, group_id: folderId.value }
     const request = ++latestRequest
     answered.value = undefined
     if (query.group_id === noFolder) return {}
@@ -40,9 +42,9 @@ export function useFileLibrary() {
     if (request === latestRequest) answered.value = query
     return answer
   }
-  const files = useList(fetchPage, { limit: pageSizeOf[FileType.picture], group_id: noFolder, keyword: '' })
+  const files = useList(fetchPage, { limit: pageSizeOf[FileType.picture], keyword: '' })
   const { listQuery } = files
-  const activeFolder = computed(() => folders.data.value?.find(({ id }) => id === listQuery.group_id))
+  const activeFolder = computed(() => folders.data.value?.find(({ id }) => id === folderId.value))
 
   /** File ids in the order in which they were chosen. */
   const selection = ref<number[]>([])
@@ -54,7 +56,7 @@ export function useFileLibrary() {
   watch(answered, clearSelection)
 
   function showFolder(id = noFolder) {
-    listQuery.group_id = id
+    folderId.value = id
     files.list.value = []
     files.total.value = 0
     clearSelection()
@@ -72,14 +74,9 @@ export function useFileLibrary() {
   }
 
   function openFolder(id?: number) {
-    if (id === listQuery.group_id) return
+    if (id === folderId.value) return
     listQuery.page = 1
     showFolder(id)
-  }
-
-  function search() {
-    listQuery.page = 1
-    return files.load()
   }
 
   function toggle({ id }: FileItem) {
@@ -122,7 +119,7 @@ export function useFileLibrary() {
 
   /** A search without results says nothing about the folder being empty. */
   const canDeleteFileGroup = (id: number) =>
-    id === listQuery.group_id &&
+    id === folderId.value &&
     id === answered.value?.group_id &&
     !answered.value.keyword &&
     !listQuery.keyword &&
@@ -133,7 +130,7 @@ export function useFileLibrary() {
     await removeFileGroup({ id })
     const neighbour = neighbourOf(folders.data.value ?? [], id)
     folders.data.value = folders.data.value?.filter((folder) => folder.id !== id)
-    if (id === listQuery.group_id) openFolder(neighbour?.id)
+    if (id === folderId.value) openFolder(neighbour?.id)
     notifySuccess('删除成功')
   }
 
@@ -146,7 +143,7 @@ export function useFileLibrary() {
     isAllSelected,
     showType,
     openFolder,
-    search,
+    folderId,
     toggle,
     toggleAll,
     removeSelected,

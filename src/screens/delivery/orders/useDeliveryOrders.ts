@@ -37,14 +37,14 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   const { merchantId } = store.state.merchant
   const keyword = useKeyword([...keywordKinds, ...(merchantId ? [] : shopKinds)], { sendEmpty: true })
   const period = usePeriod(() => (inBox ? [startOfDay(30), Date.now()] : [startOfDay(7), endOfDay()]))
-  /** These count from the next search on. */
   const chosen = reactive<{ status?: number; area_id?: number; floor_id?: number }>({})
 
   const filters: { channel?: number } = { channel: undefined }
   const orders = useList(fetchDeliveryOrderList, filters, {
     remembered: !inBox,
-    searchQuery: () => ({ ...chosen, ...period.query() }),
     extraQuery: (): object => ({
+      ...chosen,
+      ...period.query(),
       merchant_id: merchantId || undefined,
       is_time_out: scope.overtime ? 1 : undefined,
       ...keyword.query(),
@@ -70,8 +70,7 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
     () => {
       // Should the read fail, the last box's orders must not pass for this one's.
       orders.list.value = []
-      orders.listQuery.page = 1
-      void orders.turnPage()
+      void orders.search()
     },
   )
 

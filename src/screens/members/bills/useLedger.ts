@@ -49,8 +49,7 @@ export function useLedger<Row extends LedgerRow, Filters extends LedgerFilters>(
 
   const list = useList(fetchPage, filters, {
     remembered: !embedded,
-    sizeSearches: true,
-    searchQuery: () => daysInSeconds(range.value),
+    extraQuery: () => daysInSeconds(range.value),
   })
 
   const { exportList, exportingText } = useExport()

@@ -64,14 +64,14 @@ export function useBoard({ form, showPendingPayment }: Options) {
       ...tabs.find((tab) => tab.name === name),
     }
     activeName.value = name
-    Object.assign(listQuery, { page: 1, status, delivery_status, order_type, is_scheduled, sort })
+    Object.assign(listQuery, { status, delivery_status, order_type, is_scheduled, sort })
   }
   async function handleTabClick(name: string) {
     const fault = keywordFault('list', choice)
     if (fault) return notifyWarning(fault)
     list.value = []
     openTab(name)
-    await source.load()
+    await source.search()
   }
 
   openTab(activeName.value)
