@@ -21,8 +21,17 @@ export function draftTime(key: string): number {
 export const readDraft = (key: string) =>
   draftTime(key) ? (storage()?.getItem(`${prefixOf(key)}draft`) ?? undefined) : undefined
 
+const fingerprintOf = (text: string) =>
+  `${text.length} ${[...text].reduce((hash, sign) => (hash * 31 + sign.codePointAt(0)!) | 0, 0)}`
+
+/** The text from which a draft was begun has been changed since, by another person or in another window. */
+export function isOutdated(key: string, text: string) {
+  const base = storage()?.getItem(`${prefixOf(key)}base`)
+  return !!base && base !== fingerprintOf(text)
+}
+
 export function removeDraft(key: string) {
-  for (const part of ['draft', 'time']) storage()?.removeItem(prefixOf(key) + part)
+  for (const part of ['draft', 'time', 'base']) storage()?.removeItem(prefixOf(key) + part)
 }
 
 /** The space is shared with the console's own state, so drafts that nobody will be offered any more make room. */
@@ -34,10 +43,12 @@ function removeOldDrafts() {
   }
 }
 
-export function storeDraft(key: string, html: string) {
+/** `base` is the text from which it was begun. */
+export function storeDraft(key: string, html: string, base = '') {
   removeOldDrafts()
   try {
     localStorage.setItem(`${prefixOf(key)}draft`, html)
+    localStorage.setItem(`${prefixOf(key)}base`, base && fingerprintOf(base))
     localStorage.setItem(`${prefixOf(key)}time`, String(Date.now()))
   } catch (error) {
     // Half a draft, or one that leaves no room for anything else, is worse than none.

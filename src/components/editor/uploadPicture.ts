@@ -4,6 +4,8 @@ import { randomId } from '@/core/tools'
 import { uploadFile } from '@/core/upload'
 import { fullUrlArticle } from './articleFiles'
 
+export const uploadNotice = '图片正在上传，请稍候'
+
 /** A pasted picture becomes a file: inside the text it would travel with every save and fill the drafts' space. */
 export async function uploadPicture(
   { blob, filename }: { blob: () => Blob; filename: () => string },

@@ -1,7 +1,9 @@
 import { onBeforeUnmount, onMounted, watch } from 'vue'
 import type { Editor } from 'tinymce'
+import { confirmBox } from '@/core/confirm'
+import { parseTime } from '@/core/time'
 import { debounce } from '@/core/tools'
-import { draftTime, readDraft, removeDraft, storeDraft } from './drafts'
+import { draftTime, isOutdated, readDraft, removeDraft, storeDraft } from './drafts'
 
 const pauseInTyping = 1000
 const longestGap = 30_000
@@ -14,12 +16,14 @@ export function useDrafts(
   tell: (time: number) => void,
 ) {
   let stored = ''
+  /** The text as it came, from which a draft is begun. */
+  let base = ''
 
   const sync = () => tell(editor() && key() ? draftTime(key()) : 0)
   function store(under: string, html: string) {
     if (!under) return
     stored = html
-    storeDraft(under, html)
+    storeDraft(under, html, base)
     sync()
   }
   /** Only what a person changed: a draft would outlast a newer text from the server. */
@@ -27,19 +31,42 @@ export function useDrafts(
     const html = under && editor()?.isDirty() ? content() : stored
     if (html !== stored) store(under, html)
   }
-  /** Gives the stored draft to `show`. Nobody has saved it, so it counts as changed. */
-  function restore(show: (html: string) => void): string | undefined {
-    const draft = readDraft(key())
-    if (!editor() || draft === undefined) return undefined
+  type Show = (html: string) => void
+  /** Nobody has saved the draft, so it counts as changed. */
+  function put(draft: string, show: Show) {
     if (draft !== content()) show(draft)
     stored = content()
     editor()!.setDirty(true)
     sync()
     return draft
   }
-  function discard() {
+  /** Gives the stored draft to `show`; one that would undo what others have written since, only after a question. */
+  function restore(show: Show): string | undefined {
+    const draft = readDraft(key())
+    if (!editor() || draft === undefined) return undefined
+    if (!isOutdated(key(), content())) return put(draft, show)
+    void offer(draft, show)
+    return undefined
+  }
+  async function offer(draft: string, show: Show) {
+    const [shownKey, shownText] = [key(), content()]
+    const time = parseTime(new Date(draftTime(shownKey)), '{h}:{i}')
+    const isWanted = await confirmBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
+      confirm: '换成草稿',
+      cancel: '保留新内容',
+    })
+    if (!isWanted || !editor() || key() !== shownKey || content() !== shownText) return
+    put(draft, show)
+    storeDraft(shownKey, draft, base)
+  }
+  /** `text` is what the back end holds: another draft begins from it. */
+  function begin(text = content()) {
+    base = text
+  }
+  function discard(text?: string) {
     editor()?.setDirty(false)
     removeDraft(key())
+    begin(text)
     tell(0)
   }
 
@@ -68,6 +95,7 @@ export function useDrafts(
   })
 
   return {
+    begin,
     sync,
     storeNow: () => {
       if (editor()) store(key(), content())

@@ -23,6 +23,7 @@ vi.mock('@/api/FileApi', () => ({
 const stored = { ...blankArticle(1), title: '旧', content: '<p>a</p>' }
 const shownId = ref<number>()
 const isShown = ref(true)
+let isUploading = false
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 let app: App
@@ -39,6 +40,7 @@ async function mountEditor(id?: number) {
       const key = () => state.draftKey.value
       const editor = {
         getEditor: () => ({ setDirty() {} }),
+        isUploading: () => isUploading,
         restoreDraft() {},
         syncDraftState() {},
         discardDraft: () => removeDraft(key()),
@@ -106,4 +108,14 @@ it.each([undefined, 5])('what is typed during the save of document %s stays, and
   await save()
   expect(server.documents.get(id ?? 9)).toMatchObject({ title: '二', content: '<p>二</p>' })
   expect(server.documents.size).toBe(id ? 2 : 3)
+})
+
+it('is saved only after its pasted pictures were stored', async () => {
+  const { form, save } = await mountEditor(5)
+  form.value.title = '新'
+  isUploading = true
+  await expect(save()).rejects.toThrow('图片正在上传，请稍候')
+  isUploading = false
+  await save()
+  expect(server.documents.get(5)).toMatchObject({ title: '新' })
 })

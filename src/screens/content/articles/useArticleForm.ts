@@ -3,6 +3,7 @@ import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/
 import type { StoredArticle } from '@/components/documents/articleTree'
 import { removeDraft } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
+import { uploadNotice } from '@/components/editor/uploadPicture'
 import { useHeldRecord } from '@/components/forms/heldInput'
 import { onShownAgain } from '@/core/keptScreen'
 import { useRecord } from '@/core/record'
@@ -88,7 +89,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     done: '文档保存成功',
     check(form) {
       savedBody = form.content
-      problem.value = articleProblem(form)
+      problem.value = editor.value?.isUploading() ? uploadNotice : articleProblem(form)
       return problem.value ? { message: problem.value, type: 'error' } : undefined
     },
   })
@@ -139,8 +140,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     editor.value.storeDraftNow()
   }
 
-  function dropDraft() {
-    editor.value?.discardDraft()
+  function dropDraft(saved?: string) {
+    editor.value?.discardDraft(saved)
     draftTime.value = 0
     earlyPush = undefined
   }
@@ -148,7 +149,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** After a save. What was typed meanwhile is a draft of its own, under the id that a new document has got. */
   async function settleDraft() {
     const wasTypedSince = form.value.content !== savedBody
-    dropDraft()
+    dropDraft(savedBody)
     nameDraft()
     await nextTick()
     if (!wasTypedSince) return
