@@ -258,3 +258,18 @@ it('saves also while the record is read anew, and then shows what was saved', as
   await vi.waitFor(() => expect([record.value, changed.value]).toEqual([{ title: '一', sort: 1 }, false]))
   expect(write).toHaveBeenCalledExactlyOnceWith({ title: '一', sort: 1 })
 })
+
+it('a choice that was cleared is sent as empty, one that was never made not at all', async () => {
+  interface Config {
+    level?: number
+    area?: number
+    title: string
+  }
+  const write = vi.fn().mockResolvedValue(undefined)
+  const read = async () => ({ item: { level: 2, title: '' } as Config })
+  const { record, load, save } = useRecord<Config>(read, write)
+  await load()
+  Object.assign(record.value, { level: undefined, area: undefined })
+  await save()
+  expect(JSON.stringify(write.mock.lastCall![0])).toBe('{"level":null,"title":""}')
+})

@@ -121,7 +121,8 @@ export function useHeldDraft(draft: () => object, of?: () => unknown) {
 /** For a record's form. Its input also outlives another tab, card or record that takes the form's place. */
 export function useHeldRecord<Stored extends object>(state: RecordState<Stored>) {
   const { record, stored, ready, changed, busy } = state
-  const current = () => JSON.stringify(record.value)
+  // A choice that was cleared is undefined, which JSON would leave out.
+  const current = () => JSON.stringify(record.value, (_, value: unknown) => value ?? null)
   const edits = () => ({ before: stored.value, edited: current() })
   const isChanged = () => changed.value && !isUnchanged(edits())
 

@@ -5,6 +5,7 @@ import type { RecordProblem } from '@/core/record'
 
 const longestSlogan = 12
 const notApplicable = 4
+const unrated = 0
 /** Lodging and home services sell no food. */
 const kindsWithoutFood = [4, 5]
 
@@ -33,8 +34,8 @@ export function baseProblem(form: Merchant): RecordProblem | undefined {
 }
 
 export function baseBody(form: Merchant, hasCpsMerchant: boolean): Merchant {
-  const level = form.food_safety_level || undefined
-  const fallback = kindsWithoutFood.includes(form.types) ? notApplicable : undefined
+  const level = form.food_safety_level || unrated
+  const fallback = kindsWithoutFood.includes(form.types) ? notApplicable : unrated
   return {
     ...form,
     food_safety_level: !level || levelsOf(form.types).includes(level) ? level : fallback,
