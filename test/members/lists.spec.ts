@@ -55,15 +55,15 @@ test('a shop bans by the member’s id and deletes by the membership’s', async
   expect(memberships.find(newest.id)).toBeUndefined()
 })
 
-test('bills: the days count from the search, and the export takes every page', async ({ open }) => {
+test('bills: pages follow the last search, and the export takes every page', async ({ open }) => {
   const page = await open('/takeout/member/bill', { as: 'admin' })
   await chooseOption(page, '账单类型', '用户支付')
   await page.getByPlaceholder('开始日期').click()
   await button(page, '最近三个月').click()
   const asked = () => page.waitForRequest(/member\/logFilter/).then((request) => request.url())
-  const [byMember] = await Promise.all([asked(), page.getByPlaceholder('请输入用户ID').press('Enter')])
-  const [bySearch] = await Promise.all([asked(), button(page, '查找').click()])
-  expect([byMember.includes('start_at'), bySearch.includes('start_at')]).toEqual([false, true])
+  const [byPage] = await Promise.all([asked(), page.getByRole('listitem', { name: '第 2 页' }).click()])
+  const [bySearch] = await Promise.all([asked(), page.getByPlaceholder('请输入用户ID').press('Enter')])
+  expect([byPage.includes('start_at'), bySearch.includes('start_at')]).toEqual([false, true])
 
   const [header, ...lines] = await exported(page, '导出所筛选数据')
   expect(header).toHaveLength(11)
