@@ -40,10 +40,11 @@ function read(): EndedSession | undefined {
 
 export function holdInputOfSession(inputs: (readonly [RouteLocationNormalizedLoaded, Record<string, unknown>])[]) {
   const filled = inputs.filter(([, input]) => Object.keys(input).length)
-  write({
-    owner: currentOwner(),
-    screens: Object.fromEntries(filled.map(([route, input]) => [addressOf(route), input])),
-  })
+  // The login page may be told again that the session is over, and a screen may not have been visited since the last time.
+  if (!filled.length) return
+  const [owner, former] = [currentOwner(), read()]
+  const screens = filled.map(([route, input]) => [addressOf(route), input] as const)
+  write({ owner, screens: { ...(former?.owner === owner && former.screens), ...Object.fromEntries(screens) } })
 }
 
 /** Gives a new screen what was typed at its address before the session ended. Its forms take it as they appear. */
