@@ -1,5 +1,5 @@
+import { CounterDiscount } from '@/api/codes/money'
 import { readScannedValue, useScanner } from '@/devices/scanner'
-import { discountKind } from './pay/amounts'
 import type { Dialogs } from './session'
 import type { CashierState } from './useCashier'
 
@@ -12,9 +12,10 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
   if (open.showPayOrderDialog || (open.showScanMemberCodeDialog && !open.showMemberRecharge)) {
     if (open.showScanMemberCodeDialog) return 'member'
     if (open.showScanBalancePayDialog) return 'balance'
-    if (isOn(discountKind.redPacket) && open.showScanRedDialog) return 'redPacket'
-    if (isOn(discountKind.voucher) && (open.showScanCouponDialog || open.showScanDouYinCouponDialog)) return 'voucher'
-    if (isOn(discountKind.douyin) && open.showScanDouYinCouponDialog) return 'douyin'
+    if (isOn(CounterDiscount.redPacket) && open.showScanRedDialog) return 'redPacket'
+    if (isOn(CounterDiscount.voucher) && (open.showScanCouponDialog || open.showScanDouYinCouponDialog))
+      return 'voucher'
+    if (isOn(CounterDiscount.douyin) && open.showScanDouYinCouponDialog) return 'douyin'
     return 'payment'
   }
   if (open.showMemberRecharge) return 'recharge'

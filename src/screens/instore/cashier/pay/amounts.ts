@@ -4,10 +4,9 @@ import { base64Url } from '@/core/storedFile'
 
 export const largestAmount = 999999.99
 
-export const discountKind = CounterDiscount
 export const discountTypesOptions = ['立减', '折扣', '抹零', '会员卡券', '代金券', '抖音券核销']
 /** The cashier's own discounts exclude each other; coupons combine with everything. */
-export const isOwnDiscount = (kind: number) => kind <= discountKind.roundOff
+export const isOwnDiscount = (kind: number) => kind <= CounterDiscount.roundOff
 
 export const roundOffOptions = [
   { id: 1, title: '抹分' },
@@ -25,8 +24,8 @@ export function handleRoundOffPrice(amount: Amount, roundOffType: number): numbe
 
 /** The screen's own expectation of an order's price after a typed reduction or rate. */
 export function expectedPrice(price: Amount, kinds: readonly number[], discount: Amount): number {
-  if (discount && kinds.includes(discountKind.reduction)) return round(subtract(price, discount))
-  if (discount && kinds.includes(discountKind.rate)) return round(divide(multiply(price, discount), 10))
+  if (discount && kinds.includes(CounterDiscount.reduction)) return round(subtract(price, discount))
+  if (discount && kinds.includes(CounterDiscount.rate)) return round(divide(multiply(price, discount), 10))
   return decimal(price).toNumber()
 }
 

@@ -1,13 +1,14 @@
 import { computed, ref, watch } from 'vue'
 import { fetchOrder } from '@/api/OrderApi'
 import { updateOrderPayPrice as sendPayPrice } from '@/api/StoreApi'
+import { CounterDiscount } from '@/api/codes/money'
 import { notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
 import { redLogsOf } from '../member/redPackets'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
-import { discountKind, expectedPrice, isOwnDiscount, largestAmount } from './amounts'
+import { expectedPrice, isOwnDiscount, largestAmount } from './amounts'
 import type { PaymentState } from './usePayment'
 
 const rates = { lowest: 0.01, highest: 10 }
@@ -21,7 +22,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   /** The cashier's own discount as it stands in the dialog, and as it was confirmed. */
   function typed() {
     const kind = discountTypes.value.find(isOwnDiscount)
-    const value = kind === discountKind.roundOff ? roundOffTypes.value : discount.value
+    const value = kind === CounterDiscount.roundOff ? roundOffTypes.value : discount.value
     return kind !== undefined && value ? `${kind} ${value}` : ''
   }
   let confirmed = ''
@@ -36,9 +37,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   function showAppliedCoupons() {
     const { oldVoucherList, oldDouYinVoucherList } = order.lines.value
     const applied = [
-      [discountKind.redPacket, redLogsOf(order.orderInfo.value)],
-      [discountKind.voucher, oldVoucherList],
-      [discountKind.douyin, oldDouYinVoucherList],
+      [CounterDiscount.redPacket, redLogsOf(order.orderInfo.value)],
+      [CounterDiscount.voucher, oldVoucherList],
+      [CounterDiscount.douyin, oldDouYinVoucherList],
     ] as const
     for (const [kind, coupons] of applied) if (coupons.length && !isOn(kind)) discountTypes.value.push(kind)
   }
@@ -73,7 +74,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {
     if (isOn(kind)) {
-      if (kind !== discountKind.voucher || !hasOwnVouchers)
+      if (kind !== CounterDiscount.voucher || !hasOwnVouchers)
         discountTypes.value = discountTypes.value.filter((other) => other !== kind)
       return
     }
@@ -94,7 +95,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
       faceToFace ? (await fetchOrder({ order_number: faceToFace.order_number }))?.item : order.orderInfo.value
     )?.id
     if (!id) throw refuseAnswer('没有读到订单')
-    const balance = faceToFace && types !== discountKind.roundOff ? payment.fPayForm.amount : undefined
+    const balance = faceToFace && types !== CounterDiscount.roundOff ? payment.fPayForm.amount : undefined
     const sent = typed()
     const answer = await sendPayPrice({ id, types, price, balance })
     confirmed = sent
@@ -103,11 +104,11 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
 
   function updateOrderPayPrice() {
-    if (isOn(discountKind.roundOff))
-      return roundOffTypes.value ? send(discountKind.roundOff, roundOffTypes.value) : notifyWarning('请选择抹零方式')
+    if (isOn(CounterDiscount.roundOff))
+      return roundOffTypes.value ? send(CounterDiscount.roundOff, roundOffTypes.value) : notifyWarning('请选择抹零方式')
     const [kind, price] = [discountTypes.value.find(isOwnDiscount), discount.value]
     if (kind === undefined) return
-    if (kind === discountKind.rate && (!price || price > rates.highest || price < rates.lowest))
+    if (kind === CounterDiscount.rate && (!price || price > rates.highest || price < rates.lowest))
       return notifyWarning('请输入正确的折扣')
     if (!price) return notifyWarning('请输入立减金额')
     // A payment code that was scanned into the field.
@@ -126,7 +127,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     isUnconfirmed: () => !payment.isPayGoods.value && !!typed() && typed() !== confirmed,
     updateOrderPayPrice: guarded(updateOrderPayPrice),
     resetDiscount: guarded(async () => {
-      await send(discountKind.reduction, 0)
+      await send(CounterDiscount.reduction, 0)
       dropOwnDiscount()
     }),
   }
