@@ -86,7 +86,13 @@ export const requestHooks = {
   forbidden: (): void => {},
 }
 
-const client = axios.create({ timeout: 60_000, withCredentials: true, paramsSerializer: { indexes: null } })
+const client = axios.create({
+  timeout: 60_000,
+  withCredentials: true,
+  // Nobody sets such a cookie here, and looking for it keeps each request back until the screen is drawn.
+  withXSRFToken: false,
+  paramsSerializer: { indexes: null },
+})
 
 /**
  * Sends one API request and resolves with its data. Never retried, cached or prefetched: some GETs have side effects.

@@ -44,8 +44,14 @@ const leadingColumns = 2
 /** With more columns than this it is a sheet that one scrolls through: all of them stay. */
 const columnsOfSheet = 20
 
-/** The width that the last list had: the next one begins with it, so that it needn't be built twice. */
-let lastWidth = Infinity
+/** The width (px) that the last list had: the next one begins with it, so that it needn't be built twice. */
+let lastWidth: number | undefined
+const screenPadding = 16
+/** Before the first list, that of the screen which leaves for it. */
+function expectedWidth() {
+  const screen = document.querySelector('.screen')
+  return lastWidth ?? (screen ? screen.clientWidth - 2 * screenPadding : Infinity)
+}
 
 /** The columns that may leave a narrow list by themselves. */
 function columnsThatMayLeave(columns: FittingColumn[]) {
@@ -84,7 +90,7 @@ export function slackOfFirstColumns(columns: FittingColumn[], width: number) {
 /** A column that doesn't fit leaves whole instead of being cut by the fixed one. */
 export function useFittingColumns(table: Ref<HTMLElement | null>) {
   const columns = shallowReactive<FittingColumn[]>([])
-  const width = ref(lastWidth)
+  const width = ref(expectedWidth())
   const chosen = ref<Record<string, boolean>>({})
   const gone = computed(() => columnsThatLeave(columns, deviceMobile.value ? Infinity : width.value, chosen.value))
   const slack = computed(() =>
@@ -107,7 +113,7 @@ export function useFittingColumns(table: Ref<HTMLElement | null>) {
   })
 
   let openRows = 0
-  let room = lastWidth
+  let room = width.value
   function follow() {
     width.value = openRows ? Math.max(width.value, room) : room
   }
