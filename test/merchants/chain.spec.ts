@@ -69,4 +69,7 @@ test("the main store's owner sets commissions and batch settings", async ({ open
   await expect(page.getByText('批量设置成功')).toBeVisible()
   expect(merchants.get(5).thumb).toBe(merchants.get(1).thumb)
   expect(merchants.get(5).title).not.toBe('')
+
+  await button(page, '批量设置').click()
+  await expect(page.getByRole('checkbox', { name: '门店LOGO' })).not.toBeChecked()
 })

@@ -23,7 +23,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { bySegment } from '../members/members'
+import { bySegment, membersHere } from '../members/members'
 import { inSight, person, read, write, type ActivityRow } from './marketing'
 
 /** Who holds or bought something, and whose books it is in. */
@@ -72,7 +72,7 @@ export function runningPacket(records: Records, id: unknown) {
 export function issueWithNotice(call: Call, { red_id, red_type, area_id }: Fields) {
   const activity = runningPacket(call.records, red_id)
   const segment = number(red_type) <= lastSegment ? number(red_type) : 0
-  const members = segment ? bySegment(call).filter((one) => one.types === segment) : call.records.members.rows
+  const members = segment ? bySegment(call).filter((one) => one.types === segment) : membersHere(call)
   for (const member of members)
     if (!number(area_id) || member.area_id === number(area_id))
       issue(call.records, activity, member.id, { sys_type: segment || PacketOrigin.byHand })

@@ -20,6 +20,7 @@ import {
   Table,
   text,
   yuan,
+  type Answer,
   type Call,
   type Domain,
 } from '../../kit'
@@ -281,6 +282,19 @@ function saveLevel(call: Call) {
   return save('memberLevels', () => ({ merchant_id: merchantId }))(call)
 }
 
+/** An agent works with the members of his area. */
+const isHere = ({ source, areaId }: Call, row: { area_id?: unknown }) =>
+  source !== 'AGENT' || !areaId || row.area_id === areaId
+export const membersHere = (call: Call) => call.records.members.rows.filter((one) => isHere(call, one))
+
+/** Levels and groups hold for all areas: an agent changes those of a shop, not the platform's. */
+const keptByPlatform =
+  (answer: Answer): Answer =>
+  (call) => {
+    if (call.source === 'AGENT' && !call.merchantId) throw new Refusal('由平台统一设置，代理不能修改')
+    return answer(call)
+  }
+
 /** In the order of their numbers, 1 to 8: each kind of customer, and then those of that kind who stay away. */
 const segments: (keyof MemberOrderStat)[] = [
   'high_count_high_price',
@@ -292,11 +306,12 @@ const segments: (keyof MemberOrderStat)[] = [
   'low_count_low_price',
   'outflow_low_count_low_price',
 ]
-export function bySegment({ records }: Call) {
+export function bySegment(call: Call) {
+  const { records } = call
   const last = new Map<number, number>()
   for (const order of records.orders.rows)
     if (order.pay_at) last.set(order.uid, Math.max(last.get(order.uid) ?? 0, order.pay_at))
-  return records.members.rows
+  return membersHere(call)
     .filter((one) => one.order_num)
     .map((one) => {
       const last_order_time = last.get(one.id) ?? 0
@@ -477,15 +492,15 @@ export const members: Domain = {
         ),
       }
     },
-    'POST member/level': saveLevel,
-    'PUT member/level': saveLevel,
-    'DELETE member/level': remove('memberLevels'),
+    'POST member/level': keptByPlatform(saveLevel),
+    'PUT member/level': keptByPlatform(saveLevel),
+    'DELETE member/level': keptByPlatform(remove('memberLevels')),
     'GET member/groupList': ({ records, merchantId }) => ({
       items: records.memberGroups.rows.filter((one) => one.merchant_id === merchantId),
     }),
-    'POST member/group': save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
-    'PUT member/group': save('memberGroups'),
-    'DELETE member/group': remove('memberGroups'),
+    'POST member/group': keptByPlatform(save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId }))),
+    'PUT member/group': keptByPlatform(save('memberGroups')),
+    'DELETE member/group': keptByPlatform(remove('memberGroups')),
 
     'GET member/logFilter': (call) => {
       const { records, merchantId } = call
@@ -545,6 +560,7 @@ export const members: Domain = {
 
     'GET member/addressList': (call) =>
       list('addresses', {
+        only: (row) => isHere(call, row),
         show: (row, { records }) => ({
           ...row,
           member: ownerOf(records, number(row.uid)),

@@ -24,7 +24,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import type { AgentRow } from '../agents/agentRecords'
-import { agentPowers, clerkPowers, powerList, shopPowers, withGroups } from './permissions'
+import { agentPowers, clerkPowers, operatorPowers, powerList, shopPowers, withGroups } from './permissions'
 
 declare module '../../platform' {
   interface Records {
@@ -248,7 +248,7 @@ export const accounts: Domain = {
     const kept = { initial: Flag.on }
     records.roles = new Table([
       { id: 1, names: 'admin', powers: ['admin'], initial: Flag.on, agent_id: 0 },
-      { id: 2, names: '运营', powers: agentPowers.filter((code) => code !== 'agent'), initial: Flag.off, agent_id: 0 },
+      { id: 2, names: '运营', powers: operatorPowers, initial: Flag.off, agent_id: 0 },
       {
         id: 3,
         names: '客服',

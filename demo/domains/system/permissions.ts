@@ -47,7 +47,20 @@ export const withGroups = (granted: string[]) => [
 const codesIn = (chosen: readonly PermissionGroup[]) =>
   chosen.flatMap(nodesOf).flatMap(({ key, leaf = [] }) => [key, ...leaf])
 
-export const agentPowers = ['agent', 'takeout', 'store', 'scrm', 'sv', 'im', ...codesIn(groups)]
+/** What all areas have in common, or share out: only the platform changes it. */
+const commonToAreas: readonly string[] = [
+  'AddMerchantType',
+  'UpdateMerchantType',
+  'DelMerchantType',
+  'AddMerchantTag',
+  'UpdateMerchantTag',
+  'DelMerchantTag',
+  'BindMerchant',
+  'MerchantBindAgent',
+] satisfies PermissionCode[]
+
+export const operatorPowers = ['takeout', 'store', 'scrm', 'sv', 'im', ...codesIn(groups)]
+export const agentPowers = ['agent', ...operatorPowers.filter((code) => !commonToAreas.includes(code))]
 export const shopPowers = ['takeout', 'store', 'im', ...codesIn(groups.filter(({ forShops }) => forShops))]
 export const clerkPowers: PermissionCode[] = [
   'takeout',
