@@ -6,3 +6,6 @@ export const DiyPageType = { home: 1, mine: 2, shop: 3, custom: 4, vip: 6, signI
 
 /** `status` of a `DiyPage`. */
 export const DiyPageStatus = { idle: 0, applied: 1 }
+
+/** `types` of a poster. */
+export const PosterType = { plain: 1, personal: 2, shop: 3, goods: 5, payment: 8, brochure: 9 }

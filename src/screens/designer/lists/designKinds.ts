@@ -1,5 +1,5 @@
 import type { DiyPageRow } from '@/api/DiyApi'
-import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
+import { DiyPageStatus, DiyPageType, PosterType } from '@/api/codes/designer'
 import { PartyKind } from '@/api/codes/system'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 
@@ -34,11 +34,11 @@ export const pageTypesOptions: CodeTable<DesignKind> = {
 }
 
 export const posterTypesOptions: CodeTable<DesignKind> = {
-  2: { title: '个人海报', icon: 'b-mine', thumb: 'assets/diy/sharePoster.png' },
-  3: { title: '商户海报', icon: 'b-merchant', thumb: 'assets/diy/merchantPoster.png' },
-  5: { title: '商品海报', icon: 'b-goods', thumb: 'assets/diy/goodsPoster.png' },
-  8: { title: '收款码', icon: 'qrcode', thumb: 'assets/diy/payPoster.png', mod: 'store' },
-  9: { title: '宣传册', icon: 'i-list', thumb: 'assets/diy/demo/poster-001.png' },
+  [PosterType.personal]: { title: '个人海报', icon: 'b-mine', thumb: 'assets/diy/sharePoster.png' },
+  [PosterType.shop]: { title: '商户海报', icon: 'b-merchant', thumb: 'assets/diy/merchantPoster.png' },
+  [PosterType.goods]: { title: '商品海报', icon: 'b-goods', thumb: 'assets/diy/goodsPoster.png' },
+  [PosterType.payment]: { title: '收款码', icon: 'qrcode', thumb: 'assets/diy/payPoster.png', mod: 'store' },
+  [PosterType.brochure]: { title: '宣传册', icon: 'i-list', thumb: 'assets/diy/demo/poster-001.png' },
 }
 
 export const { applied } = DiyPageStatus

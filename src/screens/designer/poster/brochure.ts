@@ -1,10 +1,10 @@
 import { computed } from 'vue'
+import { PosterType } from '@/api/codes/designer'
 import { poster } from '../canvas/posterStore'
-import { posterKind } from './posterRecord'
 
 export const firstPageSort = 99
 
-export const isBrochure = computed(() => poster.dPage.types === posterKind.brochure)
+export const isBrochure = computed(() => poster.dPage.types === PosterType.brochure)
 export const isFirstPage = computed(() => isBrochure.value && poster.dPage.sort === firstPageSort)
 
 export const animations = [

@@ -1,10 +1,11 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { PosterType } from '@/api/codes/designer'
 import { icons } from '@/components/icons/icons'
 import { withUuids } from '../canvas/design'
 import { posterWidgetCatalogue } from './posterCatalogue'
-import { posterKind, readPoster } from './posterRecord'
+import { readPoster } from './posterRecord'
 import { posterPageTemplates } from './posterTemplates'
 import { textFormat } from './textFormat'
 
@@ -44,7 +45,7 @@ test.each([{ layout: '{' }, { component: '{}' }, { component: '[{"key":"gap"}]' 
 
 test('every kind has templates, and every picture and icon of the templates and the catalogue exists', () => {
   const offered = posterPageTemplates.flatMap(({ type }) => type)
-  expect(new Set(offered)).toEqual(new Set(Object.values(posterKind)))
+  expect(new Set(offered)).toEqual(new Set(Object.values(PosterType)))
   const widgets = [
     ...posterPageTemplates.flatMap(({ components }) => components),
     ...posterWidgetCatalogue.flatMap(({ widget }) => widget.flatMap(withUuids)),

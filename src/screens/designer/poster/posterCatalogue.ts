@@ -1,8 +1,8 @@
+import { PosterType } from '@/api/codes/designer'
 import type { CatalogueGroup } from '../canvas/design'
 import { bound, box, disc, image, rounded, samplePicture, scanCard, text, userCard } from './newWidgets'
-import { posterKind } from './posterRecord'
 
-const { plain, personal, shop, goods, payment, brochure } = posterKind
+const { plain, personal, shop, goods, payment, brochure } = PosterType
 const greetings = ['今天也要好好吃饭', '唯有美食不可辜负', '吃饱了才有力气追梦']
 
 export const posterWidgetCatalogue: CatalogueGroup[] = [

@@ -1,9 +1,8 @@
 import type { DiyPage } from '@/api/DiyApi'
-import { DiyChannel } from '@/api/codes/designer'
+import { DiyChannel, PosterType } from '@/api/codes/designer'
 import { blankPage, type PosterPage, type PosterWidget } from '../canvas/design'
 
 /** `plain` is what the designer makes when it is opened without a kind. */
-export const posterKind = { plain: 1, personal: 2, shop: 3, goods: 5, payment: 8, brochure: 9 }
 
 export interface PosterDesign {
   layout: PosterPage
@@ -16,7 +15,7 @@ export const blankPoster = (types: number): PosterDesign => ({
     type: 'poster',
     types,
     width: 750,
-    height: types === posterKind.brochure ? 1624 : 1080,
+    height: types === PosterType.brochure ? 1624 : 1080,
   }),
   components: [],
 })

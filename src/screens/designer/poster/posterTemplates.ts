@@ -1,6 +1,7 @@
+import { PosterType } from '@/api/codes/designer'
 import { withUuids, type CatalogueEntry, type PosterPage } from '../canvas/design'
 import { bound, box, disc, group, image, rounded, samplePicture, scanCard, text, userCard } from './newWidgets'
-import { blankPoster, posterKind, type PosterDesign } from './posterRecord'
+import { blankPoster, type PosterDesign } from './posterRecord'
 
 export interface PosterTemplate extends PosterDesign {
   /** The kinds of poster that offer it. */
@@ -9,7 +10,7 @@ export interface PosterTemplate extends PosterDesign {
   thumb: string
 }
 
-const { plain, personal, shop, goods, payment, brochure } = posterKind
+const { plain, personal, shop, goods, payment, brochure } = PosterType
 
 function template(
   key: string,

@@ -172,15 +172,15 @@ export const printSampleOrder = {
 }
 
 const typesWithoutDelivery: Partial<Record<PrintScene, number>> = {
-  pickup: 2,
-  store: 3,
+  pickup: OrderType.pickup,
+  store: OrderType.inStore,
   goods: 100,
-  queue: 101,
-  fpay: 4,
+  queue: OrderType.queue,
+  fpay: OrderType.facePay,
 }
 
 /** The sample as an order of this scene. */
 export function sampleOrderFor(scene: PrintScene): Order {
   const types = typesWithoutDelivery[scene]
-  return { ...printSampleOrder, ...(types && { types, delivery_method: 3 }) } as unknown as Order
+  return { ...printSampleOrder, ...(types && { types, delivery_method: DeliveryMethod.pickup }) } as unknown as Order
 }

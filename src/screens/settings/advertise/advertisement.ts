@@ -1,4 +1,5 @@
 import type { Advertisement } from '@/api/AdvertiseApi'
+import { Flag } from '@/api/codes/flag'
 import { AdvertisePlacement } from '@/api/codes/settings'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { defaultStyles } from '@/screens/designer/shared/diyPage'
@@ -39,7 +40,7 @@ export function readAdvertisement(stored: Advertisement): EditedAdvertisement {
 export const newAdvertisement = (types: number, byShop: boolean): EditedAdvertisement => ({
   id: 0,
   title: '',
-  status: 2,
+  status: Flag.off,
   types,
   values: { mode: 'single', styles: box('240rpx'), data: { height: 240, fade: true, borderRadius: 20 } },
   ...(byShop && { is_promotion: 1 }),
