@@ -1,5 +1,7 @@
 import { Flag } from '@/api/codes/flag'
+import type { Money } from '@/core/request'
 import { activityListPaths, merchantSubsidyPath, type Side } from '../shared/activityRoutes'
+import { startShares } from '../subsidies/shares'
 import type { Terms } from './activityTerms'
 
 export interface SavedActivity {
@@ -19,7 +21,8 @@ export const toSubsidies =
   (saved) => {
     const { id, form, side } = saved
     if (side === 'shop' || form.is_merchant !== Flag.on || !id) return toList(saved)
-    const query = { activityId: id, platformSubsidy: form.platform_subsidy || 0, agentSubsidy: form.agent_subsidy || 0 }
+    const { platform, agent } = startShares(form, (form as { sub_price?: Money }).sub_price)
+    const query = { activityId: id, platformSubsidy: platform, agentSubsidy: agent }
     // That screen hides its shares for any value of `subsidy`.
     return { path: merchantSubsidyPath, query: hideShares ? { ...query, subsidy: 'false' } : query }
   }

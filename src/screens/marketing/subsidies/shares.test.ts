@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cutShare, sharesProblem, subsidyProblem, withMerchantShare } from './shares'
+import { cutShare, sharesProblem, startShares, subsidyProblem, withMerchantShare } from './shares'
 
 test.each([
   [150, 15],
@@ -37,3 +37,13 @@ test.each([
 ] as const)('%s and %s %s off %s are too much: %s', (platform_subsidy, agent_subsidy, unit, reduction, isRefused) =>
   expect(!!subsidyProblem({ platform_subsidy, agent_subsidy }, unit, reduction)).toBe(isRefused),
 )
+
+test.each([
+  [undefined, 60, 20],
+  [12, 50, 16.67],
+])('special merchants start with the shares of a reduction of %s', (reduction, platform, agent) => {
+  const subsidies = reduction
+    ? { platform_subsidy: 6, agent_subsidy: '2' }
+    : { platform_subsidy: 60, agent_subsidy: 20 }
+  expect(startShares(subsidies, reduction)).toEqual({ platform, agent })
+})

@@ -1,5 +1,5 @@
 import type { MerchantSubsidySplit } from '@/api/MarketingApi'
-import { add, subtract, yuan, type Amount } from '@/core/money'
+import { add, divide, multiply, round, subtract, yuan, type Amount } from '@/core/money'
 
 /** Who bears how much of a discount, in per cent. An emptied input is null. */
 export type Shares = Partial<Pick<MerchantSubsidySplit, 'platform_subsidy' | 'agent_subsidy' | 'merchant_subsidy'>>
@@ -19,6 +19,16 @@ export const withMerchantShare = ({ platform_subsidy, agent_subsidy }: Shares): 
 export interface Subsidies {
   platform_subsidy?: Amount
   agent_subsidy?: Amount
+}
+
+/**
+ * What special merchants start with: the activity's own shares. An offer for new users has amounts instead, which are parts
+ * of its `reduction`.
+ */
+export function startShares({ platform_subsidy, agent_subsidy }: Subsidies, reduction?: Amount) {
+  const share = (subsidy: Amount) =>
+    Number(reduction) ? round(divide(multiply(subsidy, wholeShare), reduction)) : Number(subsidy) || 0
+  return { platform: share(platform_subsidy), agent: share(agent_subsidy) }
 }
 
 /** A negative subsidy doesn't make room for the other. */
