@@ -60,6 +60,11 @@ export const timeRangeRule: FormItemRule = {
   },
 }
 
+/** The rule under `end_at` for a kind that runs without a time too: left out of the request, a stored one would stay. */
+export const keptTimeRule = (stored: () => Terms): FormItemRule => ({
+  validator: (_rule, endAt, done) => done(stored().end_at && !endAt ? '请选择活动时间' : undefined),
+})
+
 /** An activity that belongs to an area needs no others. */
 export const checkAreas: ActivityCheck<Terms> = ({ select, area_ids, area_id }) =>
   select === chosenAreas && !area_ids?.length && !area_id && { title: '错误', message: '请选择区域', field: 'select' }

@@ -1,7 +1,7 @@
 import type { LuckyDraw } from '@/api/MarketingApi'
 import { newSchedule } from '../form/activityTerms'
 import { parseStyles } from '../form/storedStyles'
-import { allShops, chosenShops, customPrize, ownGoods, slotMachine, whatToEat, wheel } from './drawTables'
+import { allShops, balancePrize, chosenShops, ownGoods, slotMachine, whatToEat, wheel } from './drawTables'
 import { newPrize, noRedPacket, redPacketChosen, type Prize, type PrizeValues } from './prizes'
 import { activeStyle, applyGameStyle, newDrawStyles, prizeCells, type DrawStyles } from './styles/drawStyles'
 
@@ -60,12 +60,12 @@ export function drawToForm({ prizes, values, ...draw }: Partial<LuckyDraw>, priz
   }
 }
 
-/** Nothing keeps a person from drawing red packets, balance or points for ever. */
+/** Nothing keeps a person from drawing balance or points for ever. Red packets have a stock of their own. */
 export const isEndless = ({ types, score, limit_times, prizeList }: DrawForm) =>
   types !== whatToEat &&
   !Number(score) &&
   !Number(limit_times) &&
-  prizeList.some((prize) => prize.types !== customPrize && Number(prize.odds) && !Number(prize.limit_times))
+  prizeList.some((prize) => prize.types === balancePrize && Number(prize.odds) && !Number(prize.limit_times))
 
 /** 0 to `length` − 1 in a random order (Fisher–Yates). */
 function permutation(length: number) {
