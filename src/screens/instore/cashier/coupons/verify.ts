@@ -1,11 +1,14 @@
 import { createOrder, type CashierOrder } from '@/api/StoreApi'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess } from '@/core/notice'
-import { refuseAnswer } from '@/core/request'
+import { RequestError, refuseAnswer } from '@/core/request'
 import type { OrderState } from '../order/useOrder'
+import { createRepeatGuard } from '../session'
 
 /** The `types` of a set-meal lookup or request. */
 export const lookupKind = { usual: 0, douyin: 1 }
+
+const { mayRepeat, send } = createRepeatGuard('验券')
 
 /** Writes coupons or a set meal into the order, or begins an order with them. */
 export async function verify(order: OrderState, coupons: Partial<CashierOrder>) {
@@ -16,14 +19,19 @@ export async function verify(order: OrderState, coupons: Partial<CashierOrder>) 
     throw refuseAnswer('原来的订单已结束，请核对后重新验券')
   }
   const { merchant_id, table_id } = order.whereabouts()
-  const answer = await createOrder({
-    merchant_id,
-    type: OrderType.inStore,
-    types: lookupKind.usual,
-    order_id: order.orderInfo.value?.id,
-    table_id: table_id || undefined,
-    ...coupons,
-  })
+  // A times card would lose another use.
+  const keys = [JSON.stringify(coupons)]
+  if (!(await mayRepeat(keys))) throw new RequestError('not repeated')
+  const answer = await send(keys, () =>
+    createOrder({
+      merchant_id,
+      type: OrderType.inStore,
+      types: lookupKind.usual,
+      order_id: order.orderInfo.value?.id,
+      table_id: table_id || undefined,
+      ...coupons,
+    }),
+  )
   order.takeNumbers(answer)
   await order.getOrderInfo()
   notifySuccess('验券成功')
