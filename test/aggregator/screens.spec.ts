@@ -58,19 +58,24 @@ test("the switch of a team's merchant names the team, not the row", async ({ ope
 
 test("a type's rake is saved only with that type's own rule", async ({ open }) => {
   const page = await open('/sv/config/agent/pushRake', { as: 'admin' })
-  await button(page, '保存配置').click()
-  await expect(page.getByRole('alert')).toContainText('请选择应用类型')
+  await expect(page.getByText('请选择应用类型')).toBeVisible()
   await button(page, '顺丰同城').click()
   await page.getByLabel('抽成比例').fill('9')
   await page.route('**/developer/appType?*', (route) => route.fulfill({ json: { code: 40000, msg: '繁忙' } }), {
     times: 1,
   })
   await button(page, '达达快送').click()
-  await button(page, '保存配置').click()
-  await expect(page.getByText('该类型的抽成还没有读取成功')).toBeVisible()
-
+  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '保存配置')).toHaveCount(0)
+  await outwaitClickGuard(page)
   await button(page, '重新读取').click()
   await page.getByLabel('抽成比例').fill('5')
+
+  // What was typed for each type waits for it.
+  await button(page, '顺丰同城').click()
+  await expect(page.getByLabel('抽成比例')).toHaveValue('9.00')
+  await button(page, '达达快送').click()
+  await expect(page.getByLabel('抽成比例')).toHaveValue('5.00')
   await page.getByText('所有区域').click()
   const sent = page.waitForRequest('**/developer/appBindList')
   await button(page, '保存配置').click()

@@ -166,6 +166,9 @@ test('a shop is bound to a team and given its own fee', async ({ open, demo }) =
 
   await shops.getByRole('button', { name: '编辑' }).click()
   const config = drawer(page, '签约商户编辑')
+  await config.getByText('按区域计算').click()
+  await config.getByRole('button', { name: '保存配置' }).click()
+  await expect(page.getByText('请先添加并保存配送区域')).toBeVisible()
   await config.getByText('固定金额').click()
   await config.getByLabel('每单固定').fill('6.5')
   await config.getByLabel('商户溢价').fill('1')
