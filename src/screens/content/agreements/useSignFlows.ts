@@ -22,14 +22,14 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
   const consoleUrl = ref<string>()
   let latestRequest = 0
 
-  async function fetchPage(query: AgreementQuery) {
+  async function fetchPage({ keywordType, timeType, flowStatus, ...query }: AgreementQuery) {
     const request = ++latestRequest
     try {
       const answer = await fetchAgreementList({
         ...query,
-        ...(query.keyword && choices.keywordType === 1 && { keywordType: 1 }),
-        ...(query.startAt && choices.timeType === 1 && { timeType: 1 }),
-        ...(choices.flowStatus && { flowStatus: choices.flowStatus }),
+        ...(query.keyword && keywordType && { keywordType }),
+        ...(query.startAt && timeType && { timeType }),
+        ...(flowStatus && { flowStatus }),
       })
       if (request === latestRequest) {
         authUrl.value = answer?.authUrl
@@ -47,7 +47,10 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
     { keyword: start.keyword },
     {
       remembered: start.remembered,
-      extraQuery: () => ({ startAt: choices.range?.[0] ?? null, endAt: choices.range?.[1] ?? null }),
+      extraQuery() {
+        const { range, ...chosen } = choices
+        return { ...chosen, startAt: range?.[0] ?? null, endAt: range?.[1] ?? null }
+      },
     },
   )
   return { flows, choices, authUrl, consoleUrl }
