@@ -5,6 +5,7 @@ import type { Amount } from '@/core/money'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { useRead, type ReadState } from '@/core/read'
 import { useQrRecharge } from '@/screens/finance/shared/useQrRecharge'
+import { quoteOrRefusal } from '@/screens/finance/shared/withdrawQuote'
 import { exceeds, parseWithdrawal, withdrawalProblem } from './areaMoneyRules'
 
 export type AreaMovement = 'recharge' | 'transfer' | 'withdraw'
@@ -33,9 +34,10 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
   /** `typed` is the text of the amount field; `balance` follows it when the field is left. */
   const withdrawForm = reactive<{ typed: string; balance?: number; source?: number }>({ typed: '' })
   const payment = useQrRecharge((money) => rechargeAgent({ money }))
-  const prepare = useRead(() => prepareAgentWithdraw({ balance: withdrawForm.balance!, source: withdrawForm.source }), {
-    of: () => withdrawForm.balance && `${withdrawForm.balance}:${withdrawForm.source}`,
-  })
+  const prepare = useRead(
+    () => quoteOrRefusal(prepareAgentWithdraw({ balance: withdrawForm.balance!, source: withdrawForm.source })),
+    { of: () => withdrawForm.balance && `${withdrawForm.balance}:${withdrawForm.source}` },
+  )
   const available = () => balance.data.value?.balance
 
   function open(movement: AreaMovement) {

@@ -1,8 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { WithdrawQuote } from '@/api/MerchantApi'
 import { useRead } from '@/core/read'
-import { RequestError, type Reply } from '@/core/request'
+import type { Reply } from '@/core/request'
 import { debounce } from '@/core/tools'
+import { quoteOrRefusal } from '../shared/withdrawQuote'
 
 /** Waits for the whole amount: "1" on the way to "100" would be refused as too little. */
 const pauseInTyping = 400
@@ -10,19 +11,7 @@ const pauseInTyping = 400
 /** The fee of the amount being typed, for FeePreview. `quote` is always that amount's; send nothing while `running`. */
 export function useFeePreview(amount: () => number | undefined, fetchQuote: (amount: number) => Reply<WithdrawQuote>) {
   const asked = ref<number>()
-  const read = useRead(
-    async (): Promise<{ quote?: WithdrawQuote; refusal?: string } | undefined> => {
-      try {
-        const quote = await fetchQuote(asked.value!)
-        return quote && { quote }
-      } catch (error) {
-        // The back end names its reason, such as the least amount; asking again wouldn't help.
-        if (error instanceof RequestError && error.code !== undefined) return { refusal: error.message }
-        throw error
-      }
-    },
-    { of: () => asked.value },
-  )
+  const read = useRead(() => quoteOrRefusal(fetchQuote(asked.value!)), { of: () => asked.value })
   const askSoon = debounce(() => (asked.value = amount()), pauseInTyping)
   watch(amount, (typed) => (typed ? askSoon() : (asked.value = undefined)))
 
