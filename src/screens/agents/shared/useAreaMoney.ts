@@ -5,7 +5,7 @@ import type { Amount } from '@/core/money'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { useRead, type ReadState } from '@/core/read'
 import { useQrRecharge } from '@/screens/finance/shared/useQrRecharge'
-import { quoteOrRefusal } from '@/screens/finance/shared/withdrawQuote'
+import { quoteOrRefusal } from '@/screens/finance/shared/quoteOrRefusal'
 import { exceeds, parseWithdrawal, withdrawalProblem } from './areaMoneyRules'
 
 export type AreaMovement = 'recharge' | 'transfer' | 'withdraw'

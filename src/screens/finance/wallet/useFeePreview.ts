@@ -3,7 +3,7 @@ import type { WithdrawQuote } from '@/api/MerchantApi'
 import { useRead } from '@/core/read'
 import type { Reply } from '@/core/request'
 import { debounce } from '@/core/tools'
-import { quoteOrRefusal } from '../shared/withdrawQuote'
+import { quoteOrRefusal } from '../shared/quoteOrRefusal'
 
 /** Waits for the whole amount: "1" on the way to "100" would be refused as too little. */
 const pauseInTyping = 400

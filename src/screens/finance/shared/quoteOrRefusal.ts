@@ -1,6 +1,6 @@
 import { RequestError, type Reply } from '@/core/request'
 
-/** What a withdrawal costs, or the back end's reason against it, such as the least amount: asking again wouldn't help. */
+/** What a payment costs, or the back end's reason against it, such as the least amount: asking again wouldn't help. */
 export async function quoteOrRefusal<Quote>(
   asked: Reply<Quote>,
 ): Promise<{ quote?: Quote; refusal?: string } | undefined> {
