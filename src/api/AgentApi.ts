@@ -191,6 +191,7 @@ export const prepareAgentWithdraw = (wish: { balance: number; source?: number })
   request<{ fee: Money; fee_percent: number; money: Money }>({
     url: 'agent/prepareWithdraw',
     method: 'POST',
+    acts: false,
     data: wish,
   })
 export const withdrawAgentBalance = (wish: { balance: number; source: number }) =>

@@ -306,7 +306,7 @@ export interface QuoteQuery {
 export const fetchDeliveryTeamBaseList = (query: QuoteQuery) =>
   request<ListResult<TeamQuote>>({ url: 'delivery/teamBaseList', method: 'GET', params: query })
 export const prepareQxBillingOrder = (query: QuoteQuery) =>
-  request<ListResult<TeamQuote>>({ url: 'delivery/qxPrepareBillingOrder', method: 'POST', data: query })
+  request<ListResult<TeamQuote>>({ url: 'delivery/qxPrepareBillingOrder', method: 'POST', acts: false, data: query })
 /** The platform's own delivery (`is_platform` 1) or the teams that are named; `id` is a delivery order's, an order's or a transaction's. */
 export interface TeamDispatch {
   id: number | string
@@ -428,16 +428,14 @@ export interface DeliveryStatisticFilter extends Paging, Period {
 }
 export const fetchDeliveryStatistic = (query: DeliveryStatisticFilter = {}) =>
   request<ListResult<DeliveryStatisticRow>>({ url: 'delivery/statistic', method: 'GET', params: query })
-/** Acts. `did` is one rider's id. */
+/** `did` is one rider's id. */
 export const refreshDeliveryStatistic = (scope: Period & { did?: number }) =>
-  request({ url: 'delivery/refreshStatistic', method: 'GET', params: scope })
+  request({ url: 'delivery/refreshStatistic', method: 'GET', params: scope, acts: true })
 export const fetchFloorStatistic = (query: DeliveryStatisticFilter = {}) =>
   request<ListResult<DeliveryStatisticRow>>({ url: 'delivery/floorStatistic', method: 'GET', params: query })
-/** Acts. */
 export const refreshFloorStatistic = (scope: Period & { floor_id?: number }) =>
-  request({ url: 'delivery/refreshFloorStatistic', method: 'GET', params: scope })
+  request({ url: 'delivery/refreshFloorStatistic', method: 'GET', params: scope, acts: true })
 export const fetchTeamStatistic = (query: DeliveryStatisticFilter = {}) =>
   request<ListResult<DeliveryStatisticRow>>({ url: 'delivery/teamStatistic', method: 'GET', params: query })
-/** Acts. */
 export const refreshTeamStatistic = (scope: Period) =>
-  request({ url: 'delivery/refreshTeamStatistic', method: 'GET', params: scope })
+  request({ url: 'delivery/refreshTeamStatistic', method: 'GET', params: scope, acts: true })

@@ -46,7 +46,7 @@ export interface ImHistory {
   msgs?: Record<ConversationId, { is_end: boolean; msgs: ImMessage[] }>
 }
 export const pullImMessagesBySeq = (query: Viewer & { seq_ranges?: SeqRange[] } = {}) =>
-  request<ImHistory>({ url: 'im/pullMsgBySeq', method: 'POST', data: query })
+  request<ImHistory>({ url: 'im/pullMsgBySeq', method: 'POST', acts: false, data: query })
 
 export interface ImSearch extends Paging, Viewer {
   conversation_id?: ConversationId
@@ -56,7 +56,7 @@ export interface ImSearch extends Paging, Viewer {
   end_at?: number
 }
 export const searchImMessages = (query: ImSearch = {}) =>
-  request<ListResult<{ chat_log: ImMessage }>>({ url: 'im/searchMsg', method: 'POST', data: query })
+  request<ListResult<{ chat_log: ImMessage }>>({ url: 'im/searchMsg', method: 'POST', acts: false, data: query })
 export const hideImConversation = (conversation: { conversation_id?: ConversationId } = {}) =>
   request({ url: 'im/invisibleConversation', method: 'POST', data: conversation })
 export const joinImGroup = (group: { group_id?: string; owner_user_id?: ImUserId } = {}) =>

@@ -54,9 +54,8 @@ export interface ActivityFilter extends Paging {
 }
 export const fetchActivityList = (query: ActivityFilter = {}) =>
   request<ListResult<Activity>>({ url: 'merchant/activityList', method: 'GET', params: query })
-/** Acts. */
 export const disableActivity = (activity: Id) =>
-  request({ url: 'merchant/disableActivity', method: 'GET', params: activity })
+  request({ url: 'merchant/disableActivity', method: 'GET', params: activity, acts: true })
 /** Who helped with a shared red packet. */
 export const fetchShareActivity = (red: Id) =>
   request<{ share_items?: { member: { avatar: string; user_name: string; mobile: string; is_vip: number } }[] }>({

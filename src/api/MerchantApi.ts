@@ -489,7 +489,7 @@ export interface WithdrawQuote {
 }
 /** Asked while an amount is typed: a refusal is shown beside it. */
 export const prepareMerchantWithdraw = (data: { money: Money }) =>
-  request<WithdrawQuote>({ url: 'merchant/prepareMerchantWithdraw', method: 'POST', data, quiet: true })
+  request<WithdrawQuote>({ url: 'merchant/prepareMerchantWithdraw', method: 'POST', data, acts: false, quiet: true })
 export const withdrawMerchantBalance = (data: {
   money: Money
   source: number

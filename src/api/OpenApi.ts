@@ -175,7 +175,12 @@ export const createOpenAbility = (ability: { id: number }) =>
 export const updateOpenAbility = (ability: { id: number }) =>
   request<{ ability?: OpenAbility }>({ url: 'open/ability', method: 'PUT', data: ability })
 export const prepayOpenApp = (payment: AbilityPayment) =>
-  request<{ payType: number; price: Money; fee: Money }>({ url: 'open/prePay', method: 'POST', data: payment })
+  request<{ payType: number; price: Money; fee: Money }>({
+    url: 'open/prePay',
+    method: 'POST',
+    data: payment,
+    acts: false,
+  })
 /** Without an address it is paid already. */
 export const payOpenApp = (payment: AbilityPayment & { returnUrl: string; mode?: string }) =>
   request<{ url?: string } | undefined>({ url: 'open/pay', method: 'POST', data: payment })

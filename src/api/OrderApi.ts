@@ -109,17 +109,16 @@ export const completeOrder = (order: { order_number: string; transaction_id: str
 export const completeOrderDelivery = (order: OrderKey) =>
   request({ url: 'order/deliverySuccess', method: 'PUT', data: order })
 export const markOrderSuccess = (order: OrderKey) => request({ url: 'order/success', method: 'PUT', data: order })
-/** Acts. */
 export const pickUpOrder = (order: { order_id?: number; pick_up_code?: string }) =>
-  request({ url: 'order/pickUpOrder', method: 'GET', params: order })
+  request({ url: 'order/pickUpOrder', method: 'GET', params: order, acts: true })
 export const sendTakeFoodNotify = (order: { order_id: number; pick_up_code: string }) =>
   request({ url: 'order/takeFoodNotify', method: 'PUT', data: order })
 export const updateReceiverInfo = (receiver: { id: number; name: string; mobile: string; address: string }) =>
   request({ url: 'order/receiverInfo', method: 'PUT', data: receiver })
 export const updateEstimateGetAt = (times: { id: number; estimate_get_at: number; estimate_arrival_at: number }) =>
   request({ url: 'order/estimateGetAt', method: 'PUT', data: times })
-/** Acts. */
-export const turnDelivery = (order: OrderKey) => request({ url: 'delivery/turnDelivery', method: 'GET', params: order })
+export const turnDelivery = (order: OrderKey) =>
+  request({ url: 'delivery/turnDelivery', method: 'GET', params: order, acts: true })
 
 /** `refund_source` says who bears the refund: 1 platform, 2 agent, 3 shop, 4 customer, 5 rider. */
 export interface RefundOrderArguments {
@@ -127,12 +126,10 @@ export interface RefundOrderArguments {
   reason: string
   refund_source?: number
 }
-/** Acts. */
 export const cancelOrder = (order: RefundOrderArguments) =>
-  request({ url: 'order/cancelOrder', method: 'GET', params: order })
-/** Acts. */
+  request({ url: 'order/cancelOrder', method: 'GET', params: order, acts: true })
 export const refundOrderBySuccess = (order: RefundOrderArguments) =>
-  request({ url: 'order/refundBySuccess', method: 'GET', params: order })
+  request({ url: 'order/refundBySuccess', method: 'GET', params: order, acts: true })
 /** `goods` holds the quantity under the id of its line. */
 export const refundOrderPart = (order: { id: number; goods: Record<number, number> }) =>
   request({ url: 'order/partRefund', method: 'POST', data: order })
@@ -158,9 +155,9 @@ export interface OrderReport {
 export const createOrderLog = (report: OrderReport) => request({ url: 'order/orderLog', method: 'POST', data: report })
 export const fetchOrderSplit = (order: { id: number }) =>
   request<ListResult<OrderSplitReceiver> & { msg?: string }>({ url: 'order/split', method: 'GET', params: order })
-/** Acts: it ends the profit sharing of an order. */
+/** It ends the profit sharing of an order. */
 export const fetchOrderSplitSuccess = (order: { id: number }) =>
-  request({ url: 'order/splitSuccess', method: 'GET', params: order })
+  request({ url: 'order/splitSuccess', method: 'GET', params: order, acts: true })
 export const fetchOrderDiscountLog = (order: OrderKey) =>
   request<ListResult<OrderCoupon>>({ url: 'order/orderDiscountLog', method: 'GET', params: order })
 
@@ -176,9 +173,9 @@ export interface BalancePayment {
 export const payOrder = (payment: BalancePayment) => request({ url: 'order/payOrder', method: 'POST', data: payment })
 export const fetchSetMeal = (query: { set_meal_number?: string; set_meal_id?: number; types?: number }) =>
   request<ListResult<ComboCoupon>>({ url: 'order/setMeal', method: 'GET', params: query })
-/** Acts. `is_mandatory` 2 refunds only what the payment's way still allows. */
+/** `is_mandatory` 2 refunds only what the payment's way still allows. */
 export const refundVip = (payment: { id: number; pay_number: string; reason: string; is_mandatory?: number }) =>
-  request({ url: 'order/refundVip', method: 'GET', params: payment })
+  request({ url: 'order/refundVip', method: 'GET', params: payment, acts: true })
 export const replyAppraise = (reply: { id: number; types: number; content: string }) =>
   request({ url: 'order/appraiseReply', method: 'PUT', data: reply })
 
@@ -211,9 +208,8 @@ export interface PrintOrderArguments {
   printer_type?: number
   plan?: number
 }
-/** Acts. */
 export const printOrder = (order: PrintOrderArguments) =>
-  request({ url: withQuery('order/print', order), method: 'GET' })
+  request({ url: withQuery('order/print', order), method: 'GET', acts: true })
 export const addOrderPrintNum = (print: { id: number; remark: string }) =>
   request({ url: 'order/printNum', method: 'POST', params: print })
 
@@ -307,9 +303,7 @@ export const refreshMerchantStatic = (scope: RefreshStatistic & { merchant_id?: 
   request<ListResult<MerchantStatisticRow>>({ url: 'admin/refreshMerchantStatic', method: 'POST', data: scope })
 export const refreshMerchantGoodsStatic = (scope: Period & { is_chain?: number }) =>
   request({ url: 'admin/refreshMerchantGoodsStatic', method: 'POST', data: scope })
-/** Acts. */
 export const confirmPlatformStatic = (row: { id: number }) =>
-  request({ url: 'admin/confirmPlatformStatic', method: 'GET', params: row })
-/** Acts. */
+  request({ url: 'admin/confirmPlatformStatic', method: 'GET', params: row, acts: true })
 export const confirmMerchantStatic = (row: { id: number }) =>
-  request({ url: 'admin/confirmMerchantStatic', method: 'GET', params: row })
+  request({ url: 'admin/confirmMerchantStatic', method: 'GET', params: row, acts: true })

@@ -89,9 +89,9 @@ export const startTable = (table: Id & { people_num: number; member_id?: number 
   request({ url: 'merchant/startTable', method: 'POST', data: table })
 export const clearTable = (table: Id & { is_idle?: boolean }) =>
   request({ url: 'merchant/clearTable', method: 'POST', data: table })
-/** Acts: the guests of table `id` move to table `change_id`. */
+/** The guests of table `id` move to table `change_id`. */
 export const changeOrderTable = (move: Id & { change_id: number; people_num?: number; order_id?: number }) =>
-  request({ url: 'order/orderChangeTable', method: 'GET', params: move })
+  request({ url: 'order/orderChangeTable', method: 'GET', params: move, acts: true })
 export const cancelOrderTable = (order: Id) => request({ url: 'order/orderCancelTable', method: 'PUT', data: order })
 export const fetchStoreStatistics = (query: { start_at?: number; end_at?: number } = {}) =>
   request<StoreStatistics>({ url: 'merchant/storeStatistics', method: 'GET', params: query })
@@ -99,12 +99,12 @@ export const fetchStoreStatistics = (query: { start_at?: number; end_at?: number
 // Queue numbers; the id is a table type's.
 
 export const fetchQueueList = () => request<ListResult<QueueEntry>>({ url: 'merchant/queueList', method: 'GET' })
-/** Acts: takes the next number. */
+/** Takes the next number. */
 export const pushQueue = (type: Id) =>
-  request<ItemResult<QueueEntry>>({ url: 'merchant/pushQueue', method: 'GET', params: type })
-/** Acts: calls the next number, or with `is_repeat` 1 the last one again. */
+  request<ItemResult<QueueEntry>>({ url: 'merchant/pushQueue', method: 'GET', params: type, acts: true })
+/** Calls the next number, or with `is_repeat` 1 the last one again. */
 export const pullQueue = (type: Id & { is_repeat?: number }) =>
-  request<ItemResult<QueueEntry>>({ url: 'merchant/pullQueue', method: 'GET', params: type })
+  request<ItemResult<QueueEntry>>({ url: 'merchant/pullQueue', method: 'GET', params: type, acts: true })
 export const clearQueue = (type: Id) => request({ url: 'merchant/queue', method: 'DELETE', data: type })
 
 // The cashier.

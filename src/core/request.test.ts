@@ -25,18 +25,29 @@ it('reports missing data that is required, and takes 0 for data', () => {
 })
 
 const gatewayTimeout = { response: { status: 504, data: '<html>' } }
+const ways: Record<string, { method?: string; acts: boolean }> = {
+  'GET that acts': { acts: true },
+  'POST that asks': { method: 'POST', acts: false },
+}
 it.each([
   ['GET', { code: 'ERR_NETWORK' }, '网络连接失败，请稍后重试', false],
   ['POST', { code: 'ERR_NETWORK' }, '网络连接失败，没有收到结果，请核对后再试', true],
   ['PUT', gatewayTimeout, '服务器没有正常应答（504），没有收到结果，请核对后再试', true],
   ['GET that acts', { code: 'ERR_NETWORK' }, '网络连接失败，没有收到结果，请核对后再试', true],
+  ['POST that asks', { code: 'ERR_NETWORK' }, '网络连接失败，请稍后重试', false],
   ['POST', { response: { status: 500, data: { msg: '余额不足' } } }, '余额不足', false],
 ])('a %s that fails with %j', async (kind, failure, message, isLost) => {
   send.mockRejectedValue(failure)
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const way = kind === 'GET that acts' ? { acts: true } : { method: kind }
+  const way = ways[kind] ?? { method: kind }
   const error = await request({ url: 'any', ...way }).catch((thrown: unknown) => thrown)
   expect(error).toMatchObject({ message })
   expect(error instanceof LostAnswer).toBe(isLost)
   expect(notifyError).toHaveBeenLastCalledWith(message)
+})
+
+it('takes the page of a proxy for a lost answer, but only after a change', async () => {
+  send.mockResolvedValue({ data: '<html>' })
+  await expect(request({ url: 'any', method: 'POST' })).rejects.toBeInstanceOf(LostAnswer)
+  await expect(request({ url: 'any' })).rejects.not.toBeInstanceOf(LostAnswer)
 })

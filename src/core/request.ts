@@ -39,7 +39,7 @@ export interface RequestConfig {
   method?: string
   params?: object
   data?: unknown
-  /** A GET that changes something. */
+  /** Where the method doesn't tell: a GET that changes something, or a POST that only reads. */
   acts?: boolean
   /** A failure shows no notice: the screen can do without the answer. */
   quiet?: boolean
@@ -130,11 +130,13 @@ export async function request<Answer = void>({
   }
 
   if (body?.code === responseCodes.success) return withoutNullFields(body.data)
-  const message = body?.msg || 'Error'
+  // A page of some proxy, or nothing at all, tells no more than a broken connection.
+  const isLost = acts && body?.code === undefined && !body?.msg
+  const message = body?.msg || (isLost ? unknownResult : 'Error')
   if (!quiet) notifyError(message)
   if (body?.code === responseCodes.sessionEnded) await requestHooks.sessionEnded(headers['X-Token'])
   if (body?.code === responseCodes.forbidden && !quiet) requestHooks.forbidden()
-  throw new RequestError(message, body?.code)
+  throw isLost ? new LostAnswer(message) : new RequestError(message, body?.code)
 }
 
 const headersOf = ({ source, token }: OtherAccount): Record<string, string> => ({
@@ -152,6 +154,7 @@ function withoutNullFields<Answer>(data: Answer | null | undefined): Answer | un
   return Object.fromEntries(Object.entries(data).filter(([, value]) => value !== null)) as Answer
 }
 
+const unknownResult = '没有收到结果，请核对后再试'
 const transportFailures: Record<string, string> = {
   ERR_NETWORK: '网络连接失败',
   ECONNABORTED: '服务器长时间没有应答',
@@ -161,7 +164,7 @@ function transportMessage(path: string, error: AxiosError<{ msg?: string }>, isC
   const { response, code = '' } = error
   const failure = response ? `服务器没有正常应答（${response.status}）` : transportFailures[code]
   // Whoever simply tries again may pay twice.
-  const advice = isChange ? '没有收到结果，请核对后再试' : '请稍后重试'
+  const advice = isChange ? unknownResult : '请稍后重试'
   const message = response?.data?.msg || (failure ? `${failure}，${advice}` : error.message)
   // Don't log the error object: it holds the token and the request body.
   if (response) console.error('Request Error', response.status, path.split('?')[0], message)
@@ -185,4 +188,4 @@ export const relay = <Answer = void>(
   url: string,
   fields: object = {},
   quiet = false,
-) => request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method }, quiet })
+) => request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method }, acts: method !== 'GET', quiet })

@@ -15,3 +15,7 @@ it.each([
 ])('shows all of %j', (text, shown) => {
   expect(visibleText(text)).toBe(shown)
 })
+
+it('takes no time over a long run of blanks', () => {
+  expect(visibleText(`ls${' '.repeat(300_000)}x`)).toBe('ls␣×300000x')
+})

@@ -1,7 +1,7 @@
 /** More blanks than an indentation has would push what follows out of sight. */
 const longGap = / {21,}/g
-/** So would lines without text. */
-const emptyLines = /(?: *\n){5,}/g
+/** So would lines without text. Each run of blanks is looked at once, or a long one would take minutes. */
+const emptyLines = /(?<! )(?: *\n){5,}/g
 /** Controls, directions, fillers, blanks other than the usual one: whatever leaves no ink, or none that is known. */
 const withoutInk =
   /(?!\n)(?:[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800\ufffc\u{13441}\u{13442}\u{16fe4}\u{1d159}]|(?! )\p{Zs})/gu

@@ -51,8 +51,9 @@ const inHand = new Set<number>()
 const insistent = new Set<number>()
 /** Told to be accepted. An answer that was under way may still call them waiting. */
 const accepted = new Set<number>()
-/** Since when (ms) orders may have been missed, until they were read. */
-let missedSince = Infinity
+/** Since when (ms) orders of each shop may have been missed, until they were read. */
+const missedSince = new Map<number, number>()
+const earliestMissed = (shop: number, since: number) => Math.min(missedSince.get(shop) ?? Infinity, since)
 /** When (ms) this window first showed each shop. Nobody expects it to handle what came earlier. */
 const openedAt = new Map<number, number>()
 
@@ -147,7 +148,7 @@ function goOnAfterReload() {
     leaveToReload({
       shop: merchantId,
       openedAt: openedAt.get(merchantId)!,
-      heardUntil: Math.min(missedSince, left && !connectionCount.value ? left.heardUntil : heardUntil.value),
+      heardUntil: earliestMissed(merchantId, left && !connectionCount.value ? left.heardUntil : heardUntil.value),
       known: [...known],
       printed: [...printed],
       ringing: store.state.merchant.orderChannel.filter((id) => insistent.has(id)),
@@ -275,10 +276,12 @@ async function fallSilent(id: number, wait: number, sound: 'accept' | 'refund') 
 async function catchUp(downSince: number) {
   if (isQueueWall.value) return
   // An operator only hears of orders. Those from before the drop may be handled by now.
-  if (!store.state.merchant.merchantId) return void store.dispatch('merchant/setOrderChannel', { mode: 'clear' })
-  missedSince = Math.min(missedSince, downSince)
-  const orders = await untilAnswered(() => ordersSince(missedSince))
-  if (orders) missedSince = Infinity
+  const { merchantId } = store.state.merchant
+  if (!merchantId) return void store.dispatch('merchant/setOrderChannel', { mode: 'clear' })
+  const since = earliestMissed(merchantId, downSince)
+  missedSince.set(merchantId, since)
+  const orders = await untilAnswered(() => ordersSince(since))
+  if (orders) missedSince.delete(merchantId)
   orders?.forEach(settle)
   await settleRinging(orders)
 }

@@ -15,6 +15,14 @@ test('files are moved and deleted; a type without folders takes no upload until 
   await button(page, '待整理').click()
   await expect(cards).toHaveCount(2)
 
+  const search = page.getByRole('textbox', { name: '请输入文件名' })
+  await search.fill('没有这个文件')
+  await search.press('Enter')
+  await expect(cards).toHaveCount(0)
+  await search.fill('')
+  await button(page, '商户门头').click()
+  await expect(cards).not.toHaveCount(0)
+
   await page.getByRole('tab', { name: '其他文件' }).click()
   await expect(cards).toHaveCount(1)
   await button(page, '全选').click()

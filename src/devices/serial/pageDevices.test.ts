@@ -215,6 +215,19 @@ it("the display greets, follows the order's amount and opens the box that hangs 
   expect(listed.map(({ inUse }) => inUse)).toEqual([false, true])
 })
 
+it('a display that another window has used shows the next amount here again', async () => {
+  const port = new TestPort(displayInfo)
+  listed.push(port)
+  await store.dispatch('merchant/setDisplayPortInfo', displayInfo!)
+  await devices.initDisplay()
+  const otherWindow = new BroadcastChannel('serial-devices')
+  otherWindow.postMessage('display')
+  await vi.waitFor(() => expect(port.inUse).toBe(false))
+  await devices.sendToDisplay(12.5)
+  expect([port.openings, port.written.at(-1)]).toEqual([2, '1b 51 41 31 32 2e 35 30 0d'])
+  otherWindow.close()
+})
+
 it("a chosen port that can't be opened is forgotten; one that is away, or that another window holds, stays bound", async () => {
   await store.dispatch('merchant/setDisplayPortInfo', displayInfo!)
   await devices.initDisplay()

@@ -74,12 +74,18 @@ export function createSerialDevices(): SerialDevices {
     grip: (port) => port.writable!.getWriter(),
     async greet(writer) {
       await send(writer, displayStart)
-      await sendToDisplay(payPrice())
+      await writeAmount(payPrice())
       console.log('[客显屏] 已连接')
     },
   })
 
+  let latestAmount: number | string | undefined
   async function sendToDisplay(amount?: number | string) {
+    latestAmount = amount
+    if (display.held) return writeAmount(amount)
+    if (await display.regain()) await writeAmount(latestAmount)
+  }
+  async function writeAmount(amount?: number | string) {
     try {
       if (display.held) await send(display.held, buildDisplayPriceFrame(amount))
     } catch (error) {
@@ -124,6 +130,7 @@ export function createSerialDevices(): SerialDevices {
   }
 
   async function triggerCashBoxByDisplay() {
+    if (!display.held) await display.regain()
     if (!display.held) {
       console.warn('[钱箱] 客显屏未连接')
       return false

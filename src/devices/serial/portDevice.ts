@@ -81,6 +81,8 @@ export function createPortDevice<Held extends Grip>({
   let port: PagePort | undefined
   let held: Held | undefined
   let wasUsedHere = false
+  /** Another window needed it, and may be closed by now. */
+  let isLent = false
   /** Marks the opening that is under way. */
   let opening: object | undefined
   let listening: Record<'connect' | 'disconnect', (event: Event) => void> | undefined
@@ -135,7 +137,7 @@ export function createPortDevice<Held extends Grip>({
     const mine = (opening = {})
     try {
       const released = release()
-      wasUsedHere = false
+      wasUsedHere = isLent = false
       if (isFree(wanted, kind)) owners.set(wanted, kind)
       await released
       if (!wanted[direction] && !(await openPort(wanted)) && (reason === 'atHand' || !(await takeOver(wanted)))) {
@@ -182,6 +184,7 @@ export function createPortDevice<Held extends Grip>({
     return openPort(wanted)
   }
   giveUp[kind] = () => {
+    isLent ||= !!held
     wasUsedHere = false
     void close()
   }
@@ -254,6 +257,12 @@ export function createPortDevice<Held extends Grip>({
     },
     get held() {
       return held
+    },
+    /** Takes back what another window has used since, unless that one is in front. Resolves with whether it tried. */
+    async regain() {
+      if (!isLent || document.hidden || !saved.get()) return false
+      await init()
+      return true
     },
     async reSelect() {
       await close()

@@ -48,8 +48,15 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
     {
       remembered: start.remembered,
       extraQuery() {
-        const { range, ...chosen } = choices
-        return { ...chosen, startAt: range?.[0] ?? null, endAt: range?.[1] ?? null }
+        const { keywordType, timeType, flowStatus, range } = choices
+        return {
+          // The first kinds narrow nothing down.
+          keywordType: keywordType || undefined,
+          timeType: timeType || undefined,
+          flowStatus,
+          startAt: range?.[0] ?? null,
+          endAt: range?.[1] ?? null,
+        }
       },
     },
   )

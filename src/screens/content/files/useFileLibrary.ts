@@ -60,7 +60,8 @@ export function useFileLibrary() {
     files.list.value = []
     files.total.value = 0
     clearSelection()
-    void files.load()
+    // Another folder is another question: a name that has left the search field filters no longer.
+    void (latestRequest ? files.search() : files.load())
   }
   // The first answer for a file type opens its first folder.
   watch(folders.data, (now, before) => now && !before && showFolder(now[0]?.id), { flush: 'sync' })
@@ -74,9 +75,7 @@ export function useFileLibrary() {
   }
 
   function openFolder(id?: number) {
-    if (id === folderId.value) return
-    listQuery.page = 1
-    showFolder(id)
+    if (id !== folderId.value) showFolder(id)
   }
 
   function toggle({ id }: FileItem) {

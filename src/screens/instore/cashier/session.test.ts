@@ -16,6 +16,11 @@ it('asks before it repeats what got no answer, and nothing else', async () => {
   expect(confirmBox).not.toHaveBeenCalled()
   expect(await mayRepeat(['b', 'c'])).toBe(false)
 
+  // Neither the next customer's order nor a refused repetition tells what became of the first.
+  await send(['c'], async () => undefined)
+  await expect(send(['b'], fail(new RequestError('refused', 50000)))).rejects.toThrow()
+  expect(await mayRepeat(['b'])).toBe(false)
+
   expect(await send(['b'], async () => 5)).toBe(5)
   expect(await mayRepeat(['b'])).toBe(true)
 })

@@ -4,14 +4,21 @@ import { notifySuccess } from '@/core/notice'
 import { RequestError, refuseAnswer } from '@/core/request'
 import type { OrderState } from '../order/useOrder'
 import { createRepeatGuard } from '../session'
+import type { ComboUse } from './combos'
 
 /** The `types` of a set-meal lookup or request. */
 export const lookupKind = { usual: 0, douyin: 1 }
 
 const { mayRepeat, send } = createRepeatGuard('验券')
 
+type Coupons = Omit<Partial<CashierOrder>, 'set_meal_list'> & { set_meal_list?: ComboUse[] }
+
+/** What names the coupons, also when they were looked up again: the uses that are left may have changed by then. */
+const keysOf = ({ set_meal_number, set_meal_id, set_meal_list = [] }: Coupons) =>
+  [set_meal_number, set_meal_id, ...set_meal_list.map((use) => use.set_meal_number)].filter(Boolean).map(String)
+
 /** Writes coupons or a set meal into the order, or begins an order with them. */
-export async function verify(order: OrderState, coupons: Partial<CashierOrder>) {
+export async function verify(order: OrderState, coupons: Coupons) {
   if (order.tableId && order.orderInfo.value) await order.load()
   if (!order.isRead.value) throw refuseAnswer('订单还没有读取成功，请稍后再试')
   if (order.hasLeftTable()) {
@@ -20,7 +27,7 @@ export async function verify(order: OrderState, coupons: Partial<CashierOrder>) 
   }
   const { merchant_id, table_id } = order.whereabouts()
   // A times card would lose another use.
-  const keys = [JSON.stringify(coupons)]
+  const keys = keysOf(coupons)
   if (!(await mayRepeat(keys))) throw new RequestError('not repeated')
   const answer = await send(keys, () =>
     createOrder({

@@ -12,6 +12,9 @@ import { createRepeatGuard, type Session } from '../session'
 export const rechargeWay = { cash: 1, online: 2 }
 const increase = 1
 
+/** Outlives the opened cashier, which begins anew after a payment. */
+const { mayRepeat, send } = createRepeatGuard('储值')
+
 /** Stored value for the order's member, paid in cash or by a payment code. */
 export function useRecharge({ dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
   const rechargeForm = reactive({ pay_types: rechargeWay.online, balance: '', pay_number: '' })
@@ -37,7 +40,6 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
     await order.getOrderInfo()
   }
 
-  const { mayRepeat, send } = createRepeatGuard('储值')
   async function payInCash(member_id: number, balance: number) {
     const id = (await fetchMerchantMember({ member_id }))?.item?.id
     if (!id) throw refuseAnswer('没有读到本店的会员记录')

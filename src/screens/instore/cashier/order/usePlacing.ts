@@ -13,6 +13,9 @@ import { cartLineOf, isOver, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
 
+/** Outlives the opened cashier, which begins anew after a payment: the cart may be held meanwhile. */
+const { mayRepeat, send } = createRepeatGuard('下单')
+
 /** Turns the cart into a new order, or adds it to the open one. */
 export function usePlacing(
   { dialogs, guarded, isOpen }: Session,
@@ -63,8 +66,6 @@ export function usePlacing(
     if (haveLeft) notifyWarning('这桌的客人已离开或换桌，请核对后重新下单')
     return !haveLeft
   }
-
-  const { mayRepeat, send } = createRepeatGuard('下单')
 
   async function place(receiver?: CashierReceiver) {
     const lines = cart.newGoodsList.value

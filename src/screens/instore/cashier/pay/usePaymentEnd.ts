@@ -193,8 +193,8 @@ export function usePaymentEnd(
   // What was told while the connection was down has not arrived.
   onConnectedAgain(followFaceToFace)
   keepFresh({ data: order.orderInfo, failed: order.failed, refresh: async () => readNews() })
-  // After a lost answer a new order is known by its table alone.
-  onRefusal(order.load)
+  // After a lost answer a new order is known by its table alone, and an amount face to face may be paid.
+  onRefusal(() => Promise.all([order.load(), followFaceToFace()]))
 
   async function handleClearTable() {
     if (!order.tableId) return reopen()
