@@ -22,6 +22,17 @@ function payByPhone({ platform }: Demo, order: OrderRow) {
   tell(platform, 'order', order)
 }
 
+/** The guests whose order is shown have paid and left: the goods begin a new one. */
+async function orderForNextGuests({ page, ordered, add, press, notice }: ReturnType<typeof counterOf>) {
+  await add('现磨豆浆')
+  await press('下单')
+  await notice('原来的订单已结束，请核对后重新下单')
+  await expect(ordered).toHaveCount(0)
+  await outwaitClickGuard(page)
+  await press('下单')
+  await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
+}
+
 test('what one customer wants is held, taken back and dropped whole', async ({ openCashier }) => {
   const { page, cart, lines, add, press, tool, dialog, due, lastOrder } = await openCashier()
   await cart.getByText('外卖').click()
@@ -121,7 +132,8 @@ test('guests who were moved in another window are followed, before anybody order
   const table = tableWhere(demo, ({ order_id, order_mode }) => order_id && order_mode === 1)
   const free = tableWhere(demo, ({ table_status }) => table_status === 1)
   const order = demo.platform.records.orders.get(table.order_id)
-  const { page, cart, lines, ordered, add, press, notice } = await openCashier(table.id, slowPay)
+  const cashier = await openCashier(table.id, slowPay)
+  const { page, cart, lines, ordered, add, press, notice } = cashier
   await expect(ordered).toBeVisible()
   await add('溏心卤蛋')
   clear(table)
@@ -140,13 +152,7 @@ test('guests who were moved in another window are followed, before anybody order
   // They pay by phone and leave. Whoever comes next begins anew.
   Object.assign(order, paidFields(order, 1), { status: 8 })
   clear(free)
-  await add('现磨豆浆')
-  await press('下单')
-  await notice('原来的订单已结束，请核对后重新下单')
-  await expect(ordered).toHaveCount(0)
-  await outwaitClickGuard(page)
-  await press('下单')
-  await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
+  await orderForNextGuests(cashier)
 })
 
 test('a table that others have taken is not cleared for those who left, nor do they share a bill', async ({
@@ -160,7 +166,8 @@ test('a table that others have taken is not cleared for those who left, nor do t
     ({ order_id, order_mode, order_status }) => order_id && order_mode === 1 && order_status === 1,
   )
   const next = records.orders.get(other.order_id)
-  const { page, ordered, add, press, notice, lastOrder } = await openCashier(table.id, slowPay)
+  const cashier = await openCashier(table.id, slowPay)
+  const { page, ordered, press, notice, lastOrder } = cashier
   await expect(ordered).toBeVisible()
   await press('结算')
   const question = page.getByRole('dialog').filter({ hasText: '是否确认清台' })
@@ -177,13 +184,7 @@ test('a table that others have taken is not cleared for those who left, nor do t
   Object.assign(next, paidFields(next, 1), { status: 3 })
   clear(table)
   const before = next.goods.length
-  await add('现磨豆浆')
-  await press('下单')
-  await notice('原来的订单已结束，请核对后重新下单')
-  await expect(ordered).toHaveCount(0)
-  await outwaitClickGuard(page)
-  await press('下单')
-  await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
+  await orderForNextGuests(cashier)
   expect(next.goods).toHaveLength(before)
   expect(table.order_id).toBe(lastOrder().id)
 })
