@@ -165,6 +165,13 @@ const cases: Case[] = [
     edited: { keys: ['a', 'b', 'd'] },
     merged: { keys: ['b', 'd', 'c'] },
   },
+  {
+    name: 'also where as many are ticked as before',
+    before: { days: [1, 2, 3] },
+    latest: { days: [1, 2, 4] },
+    edited: { days: [1, 2, 5] },
+    merged: { days: [1, 2, 5, 4] },
+  },
 ]
 
 describe('mergeChanges', () => {

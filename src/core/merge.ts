@@ -55,6 +55,16 @@ export function isSame(one: unknown, other: unknown): boolean {
   return JSON.stringify(one) === JSON.stringify(other)
 }
 
+/** Whether `now` is what was sent: the back end gives new rows their ids, and may add fields. */
+export function isSavedAs(sent: unknown, now: unknown): boolean {
+  if (Array.isArray(sent) && Array.isArray(now))
+    return sent.length === now.length && sent.every((value, at) => isSavedAs(value, now[at]))
+  if (!isRecord(sent) || !isRecord(now)) return isSame(sent, now)
+  const isEqual = ([field, value]: [string, unknown]) =>
+    field === 'guid' || (field === 'id' && !value) || isSavedAs(value, now[field])
+  return Object.entries(sent).every(isEqual)
+}
+
 function mergeValue(merge: Merge, field: string, latest: unknown, before: unknown, edited: unknown): unknown {
   if (isSame(edited, before) || isSame(edited, latest)) return latest
   if (isSame(latest, before)) return edited
@@ -70,8 +80,7 @@ function mergeValue(merge: Merge, field: string, latest: unknown, before: unknow
 
 const isSet = (list: unknown[]) => new Set(list).size === list.length && !list.some((value) => value instanceof Object)
 /** A range or a place on the map: each number, date or time means something by where it stands. */
-const isPositional = (...lists: unknown[][]) =>
-  lists.every((list) => list.length === lists[0]!.length && list.every(isMeasure))
+const isPositional = (...lists: unknown[][]) => lists.every((list) => list.length === 2 && list.every(isMeasure))
 const isMeasure = (value: unknown) => typeof value === 'number' || /^\d[\d:./ -]*$/.test(String(value))
 
 function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Fields) {
@@ -121,7 +130,7 @@ function mergeRows(merge: Merge, field: string, latest: Fields[], given: Fields[
 
 /** Rows that were new when they were saved have their ids by now: in their place stands the same row with an id. */
 function withNewIds(latest: Fields[], before: Fields[], edited: Fields[]): [before: Fields[], edited: Fields[]] {
-  const isSaved = (row: Fields, now?: Fields) => !row.id && !!now?.id && isSame({ ...now, ...row, id: now.id }, now)
+  const isSaved = (row: Fields, now?: Fields) => !row.id && !!now?.id && isSavedAs(row, now)
   const ids = before.map((row, at) => (isSaved(row, latest[at]) ? latest[at]!.id : undefined))
   const withIds = (rows: Fields[]) => rows.map((row, at) => (ids[at] && !row.id ? { ...row, id: ids[at] } : row))
   return [withIds(before), withIds(edited)]

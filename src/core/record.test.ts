@@ -2,7 +2,7 @@ import { nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { notifyError, notifyWarning } from './notice'
 import { useRecord } from './record'
-import { RequestError } from './request'
+import { LostAnswer, RequestError } from './request'
 
 vi.mock('./notice', () => ({
   notifySuccess: vi.fn(),
@@ -272,4 +272,29 @@ it('a choice that was cleared is sent as empty, one that was never made not at a
   Object.assign(record.value, { level: undefined, area: undefined })
   await save()
   expect(JSON.stringify(write.mock.lastCall![0])).toBe('{"level":null,"title":""}')
+})
+
+it('a save whose answer was lost counts where it is found stored', async () => {
+  let stored = { title: '一', sort: 1, prizes: [{ id: 1, name: 'a' }] }
+  let lastId = 1
+  const giveIds = (record: typeof stored) => record.prizes.map((prize) => ({ ...prize, id: prize.id || ++lastId }))
+  const write = vi.fn(async (record: typeof stored) => void (stored = { ...record, prizes: giveIds(record) }))
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
+  await load()
+  record.value.title = '二'
+  record.value.prizes.push({ id: 0, name: 'b' })
+  write.mockImplementationOnce(async (sent) => {
+    stored = { ...sent, prizes: giveIds(sent) }
+    throw new LostAnswer('')
+  })
+  expect(await save()).toBe(false)
+  stored.sort = 2
+  record.value.title = '一'
+  record.value.prizes[1]!.name = 'c'
+  expect(await save()).toBe(true)
+  const prizes = [
+    { id: 1, name: 'a' },
+    { id: 2, name: 'c' },
+  ]
+  expect(stored).toEqual({ title: '一', sort: 2, prizes })
 })

@@ -1,4 +1,4 @@
-import { createApp, h, nextTick, reactive, ref, type App } from 'vue'
+import { createApp, h, nextTick, reactive, ref, type App, type VNode } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { useRecord } from '@/core/record'
 import { RequestError } from '@/core/request'
@@ -9,10 +9,10 @@ let app: App | undefined
 afterEach(() => app?.unmount())
 
 /** A screen with one form, which can be taken away. */
-function screen(useForm: () => void, given: Record<string, unknown> = {}) {
+function screen(useForm: () => void, given: Record<string, unknown> = {}, drawInside: () => VNode[] = () => []) {
   const isShown = ref(true)
   let holder!: FormHolder
-  const Form = { name: 'Form', setup: useForm, render: () => null }
+  const Form = { name: 'Form', setup: useForm, render: () => h('div', drawInside()) }
   const Screen = {
     name: '/screen',
     setup() {
@@ -76,4 +76,20 @@ it('a draft comes back after an ended session, but neither its passwords nor wha
   expect(second).toEqual({ remark: '转单', password: '' })
   settle()
   expect([holder.isChanged(), holder.collect()]).toEqual([false, {}])
+})
+
+it('twins without keys keep their input apart', () => {
+  const show = (given?: Record<string, unknown>) => {
+    const drafts = [reactive({ text: '' }), reactive({ text: '' })]
+    const Twin = {
+      props: ['draft'],
+      setup: ({ draft }: { draft: object }) => void useHeldDraft(() => draft),
+      render: () => null,
+    }
+    const twins = () => drafts.map((draft) => h(Twin, { draft }))
+    return { drafts, holder: screen(() => {}, given, twins).holder }
+  }
+  const { drafts, holder } = show()
+  drafts[1]!.text = '二'
+  expect(show(holder.collect()).drafts).toEqual([{ text: '' }, { text: '二' }])
 })

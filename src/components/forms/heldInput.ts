@@ -1,4 +1,14 @@
-import { getCurrentInstance, nextTick, onBeforeUnmount, ref, watch, type ComponentInternalInstance } from 'vue'
+import {
+  getCurrentInstance,
+  isVNode,
+  nextTick,
+  onBeforeUnmount,
+  ref,
+  watch,
+  type Component,
+  type ComponentInternalInstance,
+  type VNode,
+} from 'vue'
 import { isNumeric, isSame, mergeChanges } from '@/core/merge'
 import type { RecordState } from '@/core/record'
 import { useUnsavedInput } from '../overlays/unsavedInput'
@@ -29,12 +39,20 @@ interface HeldForm {
   drop?: () => void
 }
 
-/** Where a form stands: the components around it, with the keys that tell twins apart. */
+/** The components of this type that a component has drawn by itself. */
+function findDrawn(type: Component, drawn: unknown): VNode[] {
+  if (Array.isArray(drawn)) return drawn.flatMap((one) => findDrawn(type, one))
+  if (!isVNode(drawn)) return []
+  return drawn.type === type ? [drawn] : findDrawn(type, drawn.children)
+}
+
+/** Where a form stands: the components around it. Twins are told apart by their keys, or else by their order. */
 function placeOf(instance: ComponentInternalInstance | null): string {
   if (!instance) return ''
   const { type, vnode, parent } = instance
   const name = type.name ?? type.__name ?? ''
-  const key = typeof vnode.key === 'symbol' ? '' : (vnode.key ?? '')
+  const order = parent ? findDrawn(type, parent.subTree).indexOf(vnode) : 0
+  const key = typeof vnode.key === 'symbol' ? '' : (vnode.key ?? (order > 0 ? `#${order}` : ''))
   // A screen's host is named after its address.
   return name.startsWith('/') ? '' : `${placeOf(parent)}${name.startsWith('El') ? '' : `${name}${key}/`}`
 }
