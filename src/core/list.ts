@@ -244,7 +244,9 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     if (!stored) void reload()
     return required(stored, deletedNotice)
   }
-  const findHere = async (row: object) => findRow(rowsIn(await fetchPage(answered ?? query())), row)
+  /** The rows of this page as they are stored now. What is shown stays. */
+  const storedRows = async () => rowsIn(await fetchPage(answered ?? query()))
+  const findHere = async (row: object) => findRow(await storedRows(), row)
 
   /** Goes through all pages of the unfiltered list. */
   async function findAnywhere(row: object) {
@@ -323,6 +325,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     search,
     sort,
     latest,
+    storedRows,
 
     /** Updates a row in place after it was saved. */
     change(row: Partial<Row>, fields: Partial<Row>) {

@@ -327,6 +327,30 @@ test.describe('price review', () => {
     expect(stored).toMatchObject({ price: 7.77, purchase_price: 4.22 })
   })
 
+  test('no price is approved that the shop has changed since, whatever becomes of the second read', async ({
+    demo,
+    open,
+  }) => {
+    const { goodsApplies, goods } = demo.platform.records
+    const [changed, other] = goodsApplies.rows.filter(({ status }) => status === 1)
+    const page = await open(priceReview, { as: 'admin' })
+    const lineOf = ({ goods_id }: { goods_id: number }) => rowOf(page, goods.get(goods_id).title)
+    const list = { path: 'merchant/fetchGoodsApplyList', times: 1 }
+    await expect(lineOf(changed!)).toBeVisible()
+
+    changed!.price = 70
+    demo.platform.troubles.push({ ...list, drop: true })
+    await button(lineOf(changed!), '通过').click()
+    await expect(page.getByRole('alert')).toBeVisible()
+    // Another request's approval reads the list too: its answer must not stand in for this one's.
+    demo.platform.troubles.push({ ...list, delay: 600 })
+    await button(lineOf(changed!), '通过').click()
+    await button(lineOf(other!), '通过').click()
+    await expect(lineOf(other!)).toHaveCount(0)
+    await expect(notice(page, '申请已有变动，请核对后再审核')).toBeVisible()
+    expect(changed!.status).toBe(1)
+  })
+
   test("the editor works on the row's goods with its shop's categories", async ({ demo, open }) => {
     const { goodsApplies, goods } = demo.platform.records
     const stored = goods.get(goodsApplies.get(1).goods_id)

@@ -11,7 +11,7 @@ import type {
 import { Flag } from '@/api/codes/flag'
 import { MemberRechargeStatus } from '@/api/codes/member'
 import { PayType } from '@/api/codes/money'
-import { now, number, yuan, type Table } from '../../kit'
+import { now, number, Refusal, yuan, type Answer, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
 
@@ -199,3 +199,11 @@ export function joinShop(
   membership.order_num++
   membership.order_money = yuan(membership.order_money + number(pay_price))
 }
+
+/** Levels, groups and the rules for points hold for all areas: an agent changes those of a shop, not the platform's. */
+export const keptByPlatform =
+  (answer: Answer): Answer =>
+  (call) => {
+    if (call.source === 'AGENT' && !call.merchantId) throw new Refusal('由平台统一设置，代理不能修改')
+    return answer(call)
+  }

@@ -20,7 +20,6 @@ import {
   Table,
   text,
   yuan,
-  type Answer,
   type Call,
   type Domain,
 } from '../../kit'
@@ -32,6 +31,7 @@ import { modules } from '../system/mod'
 import {
   bookMember,
   bookScore,
+  keptByPlatform,
   membershipOf,
   ownerOf,
   rechargeOf,
@@ -286,14 +286,6 @@ function saveLevel(call: Call) {
 const isHere = ({ source, areaId }: Call, row: { area_id?: unknown }) =>
   source !== 'AGENT' || !areaId || row.area_id === areaId
 export const membersHere = (call: Call) => call.records.members.rows.filter((one) => isHere(call, one))
-
-/** Levels and groups hold for all areas: an agent changes those of a shop, not the platform's. */
-const keptByPlatform =
-  (answer: Answer): Answer =>
-  (call) => {
-    if (call.source === 'AGENT' && !call.merchantId) throw new Refusal('由平台统一设置，代理不能修改')
-    return answer(call)
-  }
 
 /** In the order of their numbers, 1 to 8: each kind of customer, and then those of that kind who stay away. */
 const segments: (keyof MemberOrderStat)[] = [

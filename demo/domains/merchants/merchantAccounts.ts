@@ -17,6 +17,8 @@ import {
   type StoredAccount,
 } from './merchantRecords'
 
+const { pending, rejected, approved, deleted } = MerchantAccountStatus
+
 /** The payment channel: WeChat's service-provider mode, in which every shop has a number and a balance of its own there. */
 export const payType = PaymentMode.serviceProvider
 export const suixingOrg = '07296653'
@@ -51,17 +53,27 @@ export function showAccount(records: Records, account: StoredAccount) {
   }
 }
 
-/** The state of an application. Approved, its shop goes into service. */
-function review(call: Call, id: unknown, status: number) {
+/** What may become of an application in each state. A rejected one is reviewed again before it is approved. */
+const reviewSteps: Record<number, number[]> = {
+  [pending]: [approved, rejected, deleted],
+  [rejected]: [pending, deleted],
+}
+
+/** The state of applications. Approved, their shops go into service. One that was reviewed elsewhere holds up all. */
+function review(call: Call, ids: unknown, status: number) {
   const { records } = call
-  const account = records.merchantAccounts.get(id)
-  account.status = status
-  const applicant = records.applicants.find(account.merchant_id)
-  if (!applicant) return
-  if (status === MerchantAccountStatus.approved || status === MerchantAccountStatus.deleted)
-    records.applicants.remove(applicant.id)
-  if (status === MerchantAccountStatus.approved)
-    records.merchants.add({ ...applicant, open_status: OpenStatus.open, create_time: now() })
+  const accounts = many(ids).map((id) => records.merchantAccounts.get(id))
+  for (const { merchant_id, status: before } of accounts) {
+    const applicant = records.applicants.find(merchant_id)
+    if (!applicant || !reviewSteps[before]?.includes(status)) throw new Refusal('该申请已处理')
+    if (!maySee(applicant, call)) throw new Refusal('无权操作此商户')
+  }
+  for (const account of accounts) {
+    account.status = status
+    const applicant = records.applicants.get(account.merchant_id)
+    if (status === approved || status === deleted) records.applicants.remove(applicant.id)
+    if (status === approved) records.merchants.add({ ...applicant, open_status: OpenStatus.open, create_time: now() })
+  }
 }
 
 function accountList(call: Call, inService: boolean) {
@@ -130,9 +142,7 @@ export const merchantAccounts: Domain = {
   endpoints: {
     'GET merchant/fetchEnterMerchantAccountList': (call) => accountList(call, false),
     'POST merchant/checkMerchantAccount': (call) => review(call, call.input.id, number(call.input.status)),
-    'POST merchant/checkMerchantAccountList': (call) => {
-      for (const id of many(call.input.ids)) review(call, id, number(call.input.status))
-    },
+    'POST merchant/checkMerchantAccountList': (call) => review(call, call.input.ids, number(call.input.status)),
 
     'GET merchant/fetchMerchantAccountList': (call) => accountList(call, true),
     'PUT merchant/updateMerchantAccount': ({ records, input }) => {

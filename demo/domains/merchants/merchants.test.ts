@@ -65,6 +65,13 @@ it('takes an approved applicant into service', async () => {
   expect((await find('fetchEnterMerchantAccountList')).items).toEqual([])
 })
 
+it('approves no application that was reviewed in another window, nor any that is ticked with it', async () => {
+  const [first, second] = platform.records.merchantAccounts.rows.filter(({ status }) => status === 1)
+  await ask('checkMerchantAccount', { id: first!.id, status: 2 })
+  await expect(ask('checkMerchantAccountList', { ids: [second!.id, first!.id], status: 3 })).rejects.toThrow('已处理')
+  expect([first!.status, second!.status]).toEqual([2, 1])
+})
+
 it('lets a shop see and change only its own and its branches', async () => {
   expect(await ask('fetchMerchantInfo', { id: 4 }, 'shop')).toMatchObject({ item: { pid: 1 } })
   await expect(ask('updateMerchantOpenStatus', { merchant_id: 7, open_status: 1 }, 'shop')).rejects.toThrow('无权')

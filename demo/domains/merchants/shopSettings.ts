@@ -31,6 +31,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { keptByPlatform } from '../members/memberRecords'
 import { shortVideoVersion } from '../settings/clientApps'
 import { shopsInScope, tickedFields } from './batchScope'
 import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
@@ -386,7 +387,7 @@ export const shopSettings: Domain = {
     'PUT merchant/updateMemberRecharge': save('storedValueRules', ofShop),
     'DELETE merchant/removeMemberRecharge': remove('storedValueRules'),
     'GET merchant/fetchMemberScoreConfig': memberScore.read,
-    'PUT merchant/updateMemberScoreConfig': memberScore.write,
+    'PUT merchant/updateMemberScoreConfig': keptByPlatform(memberScore.write),
 
     'GET merchant/fetchCloudPrinterList': (call) =>
       page(

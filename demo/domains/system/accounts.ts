@@ -24,7 +24,15 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import type { AgentRow } from '../agents/agentRecords'
-import { agentPowers, clerkPowers, operatorPowers, powerList, shopPowers, withGroups } from './permissions'
+import {
+  agentPowers,
+  clerkPowers,
+  commonToMembers,
+  operatorPowers,
+  powerList,
+  shopPowers,
+  withGroups,
+} from './permissions'
 
 declare module '../../platform' {
   interface Records {
@@ -102,8 +110,9 @@ function standing({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>,
     const role = clerk.roles[merchantId] ?? Object.values(clerk.roles)[0] ?? 'clerk'
     return { role, roles: role === 'clerk' ? clerkPowers : shopPowers }
   }
-  const role = account.rid ? records.roles.find(account.rid) : undefined
-  return role ? { role: role.names, roles: role.powers } : { role: account.role, roles: account.roles }
+  const { names, powers } = records.roles.find(account.rid) ?? { names: account.role, powers: account.roles }
+  const isInArea = account.source === 'AGENT' && !merchantId
+  return { role: names, roles: isInArea ? powers.filter((code) => !commonToMembers.includes(code)) : powers }
 }
 
 export const operatorTypes = {

@@ -59,6 +59,17 @@ const commonToAreas: readonly string[] = [
   'MerchantBindAgent',
 ] satisfies PermissionCode[]
 
+/** Levels, groups and the rules for points hold for the members of all areas. In a shop they are the shop's own. */
+export const commonToMembers: readonly string[] = [
+  'CreateMemberLevel',
+  'AlterMemberLevel',
+  'DelMemberLevel',
+  'AddMemberGroup',
+  'AlterMemberGroup',
+  'DelMemberGroup',
+  'UpdateMerchantGrowScoreConfig',
+] satisfies PermissionCode[]
+
 export const operatorPowers = ['takeout', 'store', 'scrm', 'sv', 'im', ...codesIn(groups)]
 export const agentPowers = ['agent', ...operatorPowers.filter((code) => !commonToAreas.includes(code))]
 export const shopPowers = ['takeout', 'store', 'im', ...codesIn(groups.filter(({ forShops }) => forShops))]

@@ -20,7 +20,7 @@ export function useTicks<Row>(
 
   // Hand out the current version of each ticked row, so that a batch never acts on an old state.
   watch(list, (rows) => {
-    if (ticked.value?.length) ticked.value = rows.filter(has)
+    if (ticked.value?.length) ticked.value = rows.filter((row) => has(row) && mayTick(row))
   })
   watch(listLoading, (isLoading) => {
     if (isLoading && ticked.value?.length) ticked.value = []
