@@ -18,7 +18,7 @@ test('a new station is drawn, placed and saved while its ring is being adjusted'
   await expect(button(page, '将当前位置设置为默认地址')).toBeVisible()
   await clickMap(page, 120, 90)
   await clickMap(page, 420, 90)
-  await button(page, '完成绘制').click()
+  await button(page, '提交').click()
   await expect(page.getByText('绘制要至少三个点才可以形成多边形哦~')).toBeVisible()
   await clickMap(page, 560, 200, 'right')
   await expect(button(page, '完成调整')).toBeHidden()

@@ -70,7 +70,7 @@ test('after a refusal the ways to pay show their present state, and what was cho
   expect(items.slice(0, 2)).toMatchObject([{ status: 0 }, { status: 0 }])
 })
 
-test('an application at Suixing carries the mark, and is found after filing', async ({ open }) => {
+test('an application at Suixing carries the mark, and is found after filing', async ({ open, demo }) => {
   const page = await open('/takeout/config/pay/special', { as: 'admin' })
   await button(page, '分账签约').first().click()
   const signing = page.getByRole('dialog', { name: '分账签约' })
@@ -87,7 +87,27 @@ test('an application at Suixing carries the mark, and is found after filing', as
   await outwaitClickGuard(page)
   await button(page, '提交申请').click()
   await expect(page.getByText('分账情况说明需要上传')).toBeVisible()
-  await button(page, '取消').click()
+
+  // The session ends over a half-filled application. What was typed belongs to its shop.
+  const remark = page.getByRole('dialog').getByLabel('场景说明')
+  await remark.fill('二号店的说明')
+  demo.platform.sessions.clear()
+  await button(page, '分账签约').last().click()
+  await page.getByPlaceholder('请输入用户名').fill('admin')
+  await page.getByPlaceholder('请输入密码').fill('lumaro')
+  await page.keyboard.press('Enter')
+  for (const [number, typed] of [
+    ['399100000000003', ''],
+    ['399100000000002', '二号店的说明'],
+  ] as const) {
+    await button(page, '新增申请').click()
+    await page.getByPlaceholder('399开头').fill(number)
+    await button(page, '下一步').click()
+    await expect(remark).toHaveValue(typed)
+    await expect(button(page, '下一步')).toBeHidden()
+    await outwaitClickGuard(page)
+    await button(page, '取消').click()
+  }
 
   await page.getByRole('tab', { name: '重复信息进件申请' }).click()
   await expect(button(page, '详情')).toHaveCount(2)

@@ -108,7 +108,7 @@ function spread(call: Call, key: 'pull_rake' | 'push_rake', standard: ReturnType
       .filter(
         (shop) =>
           [
-            true,
+            false,
             true,
             many(input.merchant_ids).map(number).includes(shop.id),
             many(input.area_ids).map(number).includes(shop.area_id),
@@ -253,7 +253,8 @@ export const sorvina: Domain = {
       for (const one of records.appBinds.rows)
         if (
           one.app_type_id === number(input.app_type_id) &&
-          (number(input.select) !== RakeScope.areas || many(input.area_ids).map(number).includes(one.area_id))
+          (number(input.select) === RakeScope.all ||
+            (number(input.select) === RakeScope.areas && many(input.area_ids).map(number).includes(one.area_id)))
         )
           Object.assign(one, structuredClone(rules))
       if (number(input.is_default) === Flag.on)

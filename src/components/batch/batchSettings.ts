@@ -28,11 +28,12 @@ export function batchBody<Stored extends BatchScope>(form: Stored): Stored {
 }
 
 export const noKeysReminder = '尚未勾选要同步的设置'
+export const noScopeReminder = '尚未选择同步范围'
 
 /** What a batch still lacks to reach anybody. It can be saved all the same, since it may be meant only as the default. */
 export function batchReminder(form: BatchScope, whole: boolean): string | undefined {
   if (!whole && !form.keys?.length) return noKeysReminder
-  if (!form.select) return '尚未选择同步范围'
+  if (!form.select) return noScopeReminder
   if (form.select === MerchantBatchScope.merchants && !form.merchant_ids?.length) return '尚未选择商户'
   if (form.select === MerchantBatchScope.category && !form.bd_id) return '尚未选择主营分类'
   if (form.select === MerchantBatchScope.tag && !form.tag_id) return '尚未选择商户标签'

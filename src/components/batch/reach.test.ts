@@ -19,7 +19,7 @@ it('a reach belongs to one save: a refusal keeps it, the next save goes without 
   expect(config.changed.value).toBe(false)
 })
 
-it('picks travel with their own scope only, and an empty one is refused', () => {
+it('picks travel with their own scope only, and an empty one is refused without a question', () => {
   const scopes: ReachScopes = {
     1: { title: '全部商户', overwrites: '全部商户' },
     2: { title: '指定商户', picks: 'merchant_ids' },
@@ -34,6 +34,6 @@ it('picks travel with their own scope only, and an empty one is refused', () => 
     [undefined, undefined, false],
     [undefined, undefined, true],
     [[7], undefined, false],
-    [undefined, { type: 'info', message: '请选择区域' }, true],
+    [undefined, { type: 'info', message: '请选择区域' }, false],
   ])
 })

@@ -54,9 +54,9 @@ export function reachProblem(scopes: ReachScopes, reach: ScopeReach): RecordProb
   const picks = codeEntry(scopes, reach.select)?.picks
   return picks && !reach[picks].length ? { type: 'info', message: pickProblems[picks] } : undefined
 }
-export function reachQuestion(scopes: ReachScopes, { select }: ScopeReach) {
-  const whom = codeEntry(scopes, select)?.overwrites
-  return whom && overwriteQuestion(whom)
+export function reachQuestion(scopes: ReachScopes, reach: ScopeReach) {
+  const whom = !reachProblem(scopes, reach) && codeEntry(scopes, reach.select)?.overwrites
+  return whom ? overwriteQuestion(whom) : undefined
 }
 /** Merchants and areas travel only with their own scope. */
 export function reachBody(scopes: ReachScopes, { select, merchant_ids, area_ids }: ScopeReach) {

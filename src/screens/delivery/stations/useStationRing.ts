@@ -192,13 +192,17 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     return mode.value === 'adjusting' && JSON.stringify(pointsOf(shape!)) !== adjustedFrom
   }
 
-  /** Reports what is still in the works: a moved marker with its address, and corners that make a ring. */
+  /**
+   * Reports what is still in the works: a moved marker with its address, and the ring. Resolves with false if the corners
+   * don't make a ring yet.
+   */
   async function finish() {
-    if (mode.value === 'drawing' && corners.length >= fewestPoints) endDrawing()
+    if (mode.value === 'drawing' && corners.length) endDrawing()
     else if (mode.value === 'adjusting') report()
-    if (!placing) return
-    await Promise.race([placing, sleep(longestAddressWait)])
-    if (!open.closed) tell()
+    if (isUnfinished()) return false
+    if (placing) await Promise.race([placing, sleep(longestAddressWait)])
+    if (placing && !open.closed) tell()
+    return true
   }
 
   return { mode, finishedRing, start, endDrawing, endAdjusting, moveMarker, place, report, fit, isUnfinished, finish }
