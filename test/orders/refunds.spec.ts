@@ -1,10 +1,11 @@
+import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, goTo, test } from '../fixtures'
 import { confirm } from '../page'
 
 const address = '/store/order/refundList'
 
 test('refunds are decided one by one and together', async ({ demo, open }) => {
-  const { refunds } = demo.platform.records
+  const { refunds, orders } = demo.platform.records
   const waiting = () => refunds.rows.filter(({ status }) => status === 1).length
   const page = await open(`${address}?status=1&noGoBack=true`, { as: 'admin' })
   const rows = page.locator('.el-table__row')
@@ -27,6 +28,12 @@ test('refunds are decided one by one and together', async ({ demo, open }) => {
   await expect(page.getByRole('button', { name: '查找' })).toBeVisible()
   await expect(rows).toHaveCount(Math.min(10, before - 3))
   expect(waiting()).toBe(before - 3)
+
+  // A customer asks for his money back.
+  const asked = refunds.rows.find(({ status }) => status === 4)!
+  asked.status = 1
+  tell(demo.platform, 'order', orders.get(asked.order_id))
+  await expect(rows).toHaveCount(Math.min(10, before - 2))
 
   await page.getByPlaceholder('请输入订单号').fill('1'.repeat(23))
   await page.getByRole('button', { name: '查找' }).click()

@@ -352,8 +352,8 @@ describe('the cash box', () => {
     expect(asked).toEqual([`order/printNum?id=9&remark=${encodeURIComponent('打开钱箱')}`])
   })
 
-  it('one way that works is enough, none is a failure', async () => {
-    found = undefined
+  it('one way that works is enough, while the print service is still looked for; none is a failure', async () => {
+    found = new Promise(() => {})
     expect(
       await open({
         triggerCashBox: async () => {
@@ -363,6 +363,7 @@ describe('the cash box', () => {
       }),
     ).toBe(true)
     asked.length = 0
+    found = undefined
     await expect(open({ triggerCashBox: async () => false })).rejects.toThrow('未安装驱动，无法打开钱箱')
     expect(asked).toEqual([])
   })

@@ -62,11 +62,12 @@ export async function openCashBox({ order }: { order?: Pick<Order, 'id'> } = {})
     serial: Boolean(store.$serial),
   })
   const bySerialPort = await openBySerialPort()
-  const byPrintService = await openByPrintService().catch((error: unknown) => {
+  const byPrintService = openByPrintService().catch((error: unknown) => {
     console.warn('[钱箱][调试] LODOP不可用', error)
     return false
   })
-  if (!bySerialPort && !byPrintService) {
+  // A service that is missing is looked for half a minute long, and the next customer wants his change too.
+  if (!bySerialPort && !(await byPrintService)) {
     console.warn('[钱箱][调试] 打开钱箱流程结束：没有指令发送成功', missing)
     throw new PrintFailure(missing)
   }

@@ -215,17 +215,30 @@ it("the display greets, follows the order's amount and opens the box that hangs 
   expect(listed.map(({ inUse }) => inUse)).toEqual([false, true])
 })
 
-it('a display that another window has used shows the next amount here again', async () => {
+it('a display that returns, or that another window has used, shows the amount here again', async () => {
   const port = new TestPort(displayInfo)
   listed.push(port)
   await store.dispatch('merchant/setDisplayPortInfo', displayInfo!)
   await devices.initDisplay()
+  const amount = '1b 51 41 31 32 2e 35 30 0d'
   const otherWindow = new BroadcastChannel('serial-devices')
-  otherWindow.postMessage('display')
-  await vi.waitFor(() => expect(port.inUse).toBe(false))
+  const lend = async () => {
+    otherWindow.postMessage('display')
+    await vi.waitFor(() => expect(port.inUse).toBe(false))
+    port.written = []
+  }
+  await lend()
   await devices.sendToDisplay(12.5)
-  expect([port.openings, port.written.at(-1)]).toEqual([2, '1b 51 41 31 32 2e 35 30 0d'])
+  expect([port.openings, port.written.at(-1)]).toEqual([2, amount])
+  await lend()
+  await devices.initDisplay()
+  expect([port.openings, port.written.at(-1)]).toEqual([3, amount])
   otherWindow.close()
+
+  await devices.closeDisplay()
+  port.written = []
+  plugIn(port)
+  await vi.waitFor(() => expect(port.written.at(-1)).toBe(amount))
 })
 
 it("a chosen port that can't be opened is forgotten; one that is away, or that another window holds, stays bound", async () => {

@@ -74,7 +74,7 @@ export function createSerialDevices(): SerialDevices {
     grip: (port) => port.writable!.getWriter(),
     async greet(writer) {
       await send(writer, displayStart)
-      await writeAmount(payPrice())
+      await writeAmount(latestAmount ?? payPrice())
       console.log('[客显屏] 已连接')
     },
   })
@@ -82,8 +82,8 @@ export function createSerialDevices(): SerialDevices {
   let latestAmount: number | string | undefined
   async function sendToDisplay(amount?: number | string) {
     latestAmount = amount
-    if (display.held) return writeAmount(amount)
-    if (await display.regain()) await writeAmount(latestAmount)
+    if (display.held) await writeAmount(amount)
+    else await display.regain()
   }
   async function writeAmount(amount?: number | string) {
     try {

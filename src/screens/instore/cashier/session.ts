@@ -1,7 +1,6 @@
 import { onBeforeUnmount, reactive } from 'vue'
 import { useAction } from '@/core/action'
-import { confirmBox } from '@/core/confirm'
-import { LostAnswer, RequestError } from '@/core/request'
+import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import type { PendingOrder } from '@/store/merchant'
 
@@ -37,28 +36,6 @@ export const unlessRefused = <Answer>(request: Promise<Answer>) =>
     if (!(error instanceof RequestError)) throw error
     return undefined
   })
-
-/** A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. */
-export function createRepeatGuard(what: string) {
-  /** Only its own answer settles one: the next customer's order says nothing of this one's. */
-  const unanswered = new Set<string>()
-  const question = `刚才的${what}没有收到答复，可能已经成功。请先核对，以免重复${what}。`
-  return {
-    mayRepeat: async (keys: readonly string[]) =>
-      !keys.some((key) => unanswered.has(key)) ||
-      confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}` }),
-    async send<Answer>(keys: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
-      try {
-        const answer = await request()
-        for (const key of keys) unanswered.delete(key)
-        return answer
-      } catch (error) {
-        if (error instanceof LostAnswer) for (const key of keys) unanswered.add(key)
-        throw error
-      }
-    },
-  }
-}
 
 /** What all parts of one opened cashier share. */
 export function useSession() {

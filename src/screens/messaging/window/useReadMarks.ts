@@ -1,7 +1,8 @@
-import { computed, onActivated, onDeactivated, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import { ImContentType } from '@/api/codes/im'
 import type { ImUserId } from '@/api/records/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
+import { useVisibleScreen } from '@/components/overlays/shownScreen'
 import { store } from '@/store'
 import { parseContent, type ChatMsg } from '../conversation/messages'
 import { lastIndexOf } from '../conversation/msgLists'
@@ -26,18 +27,6 @@ export function readLabels(targets: ReadLabel[], isGroup: boolean): ReadLabel[] 
   return targets.map(({ label, read }) => ({ label: label + word(read), read }))
 }
 
-/** Whether the user can see the window: it may be in a screen behind its tab, or in a hidden browser tab. */
-function useIsVisible() {
-  const isShown = ref(true)
-  const isPageShown = ref(!document.hidden)
-  const follow = () => (isPageShown.value = !document.hidden)
-  onActivated(() => (isShown.value = true))
-  onDeactivated(() => (isShown.value = false))
-  document.addEventListener('visibilitychange', follow)
-  onScopeDispose(() => document.removeEventListener('visibilitychange', follow))
-  return computed(() => isShown.value && isPageShown.value)
-}
-
 interface Parts {
   conversation: Conversation
   cache: ChatCache
@@ -52,7 +41,7 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
   /** The highest mark that was sent, by conversation. */
   const conversationReadSeq = new Map<string, number>()
 
-  const isVisible = useIsVisible()
+  const isVisible = useVisibleScreen()
   /** The user has the end of the shown conversation before him. Not while he reads further up, or while messages may lack. */
   const isInView = computed(
     () =>

@@ -3,7 +3,7 @@ import { OrderType } from '@/api/codes/order'
 import { notifySuccess } from '@/core/notice'
 import { RequestError, refuseAnswer } from '@/core/request'
 import type { OrderState } from '../order/useOrder'
-import { createRepeatGuard } from '../session'
+import { createRepeatGuard } from '../repeatGuard'
 import type { ComboUse } from './combos'
 
 /** The `types` of a set-meal lookup or request. */

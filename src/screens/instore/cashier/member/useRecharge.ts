@@ -7,12 +7,12 @@ import { useScanFreeTyping } from '@/devices/scanner'
 import type { OrderState } from '../order/useOrder'
 import { largestAmount } from '../pay/amounts'
 import type { PaymentState } from '../pay/usePayment'
-import { createRepeatGuard, type Session } from '../session'
+import { createRepeatGuard } from '../repeatGuard'
+import type { Session } from '../session'
 
 export const rechargeWay = { cash: 1, online: 2 }
 const increase = 1
 
-/** Outlives the opened cashier, which begins anew after a payment. */
 const { mayRepeat, send } = createRepeatGuard('储值')
 
 /** Stored value for the order's member, paid in cash or by a payment code. */
@@ -43,7 +43,7 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
   async function payInCash(member_id: number, balance: number) {
     const id = (await fetchMerchantMember({ member_id }))?.item?.id
     if (!id) throw refuseAnswer('没有读到本店的会员记录')
-    const keys = [`${member_id} ${balance}`]
+    const keys = [`${id} ${balance}`]
     if (!(await mayRepeat(keys))) return
     await send(keys, () => updateMerchantMemberBalanceScore({ id, balance, types: increase, remark: '店内储值' }))
     await finish()

@@ -8,12 +8,12 @@ import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { PaymentState } from '../pay/usePayment'
-import { createRepeatGuard, unlessRefused, type Session } from '../session'
+import { createRepeatGuard } from '../repeatGuard'
+import { unlessRefused, type Session } from '../session'
 import { cartLineOf, isOver, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
 
-/** Outlives the opened cashier, which begins anew after a payment: the cart may be held meanwhile. */
 const { mayRepeat, send } = createRepeatGuard('下单')
 
 /** Turns the cart into a new order, or adds it to the open one. */

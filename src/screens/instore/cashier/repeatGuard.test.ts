@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { confirmBox } from '@/core/confirm'
 import { LostAnswer, RequestError } from '@/core/request'
-import { createRepeatGuard } from './session'
+import { createRepeatGuard } from './repeatGuard'
 
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
 
@@ -23,4 +23,12 @@ it('asks before it repeats what got no answer, and nothing else', async () => {
 
   expect(await send(['b'], async () => 5)).toBe(5)
   expect(await mayRepeat(['b'])).toBe(true)
+})
+
+it('asks in another window too, after a reload, and when the page was left before the answer', async () => {
+  void createRepeatGuard('储值').send(['a'], () => new Promise(() => {}))
+  const { mayRepeat, send } = createRepeatGuard('储值')
+  expect(await mayRepeat(['a'])).toBe(false)
+  await send(['a'], async () => undefined)
+  expect(await createRepeatGuard('储值').mayRepeat(['a'])).toBe(true)
 })

@@ -1,0 +1,58 @@
+import { confirmBox } from '@/core/confirm'
+import { LostAnswer } from '@/core/request'
+
+/** When (ms) each request was sent that still has no answer. */
+type Unanswered = Record<string, number>
+
+/** In milliseconds. Later nobody comes back to it. */
+const longestDoubt = 24 * 3600_000
+
+/** A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. */
+export function createRepeatGuard(what: string) {
+  const storageKey = `unanswered-${what}`
+  const question = `刚才的${what}没有收到答复，可能已经成功。请先核对，以免重复${what}。`
+  /** What a full or forbidden storage doesn't take. */
+  let unsaved: Unanswered | undefined
+
+  /** All windows share it, and it outlives a reload, as held orders do. */
+  function read(): Unanswered {
+    try {
+      const requests = unsaved ?? (JSON.parse(localStorage.getItem(storageKey) ?? '{}') as Unanswered)
+      return Object.fromEntries(Object.entries(requests).filter(([, sentAt]) => Date.now() - sentAt < longestDoubt))
+    } catch {
+      return {}
+    }
+  }
+  function write(requests: Unanswered) {
+    try {
+      localStorage.setItem(storageKey, JSON.stringify(requests))
+      unsaved = undefined
+    } catch {
+      unsaved = requests
+    }
+  }
+  const forget = (keys: readonly string[]) =>
+    write(Object.fromEntries(Object.entries(read()).filter(([key]) => !keys.includes(key))))
+
+  return {
+    async mayRepeat(keys: readonly string[]): Promise<boolean> {
+      const unanswered = read()
+      if (!keys.some((key) => key in unanswered)) return true
+      return confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}` })
+    },
+    async send<Answer>(keys: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
+      const before = read()
+      // At once: the page may be reloaded before the answer comes.
+      write({ ...before, ...Object.fromEntries(keys.map((key) => [key, Date.now()])) })
+      try {
+        const answer = await request()
+        forget(keys)
+        return answer
+      } catch (error) {
+        // A refused repetition doesn't tell what became of the first.
+        if (!(error instanceof LostAnswer)) forget(keys.filter((key) => !(key in before)))
+        throw error
+      }
+    },
+  }
+}
