@@ -3,6 +3,8 @@ import { scan } from '../instore/scan'
 import { expectOneAction } from '../twoClicks'
 
 test('a table is opened, previewed and cleared', async ({ open, demo }) => {
+  const table = demo.platform.records.diningTables.rows.find((one) => one.merchant_id === 1 && one.title === 'A07')!
+  table.table_status = 2
   const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
   await page.getByRole('button', { name: /A03/ }).click()
   await expect(page.getByRole('dialog').getByText(/￥\d/).first()).toBeVisible()
@@ -11,6 +13,14 @@ test('a table is opened, previewed and cleared', async ({ open, demo }) => {
   await page.getByRole('button', { name: /B04/ }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('button', { name: /B04/ })).toContainText('空闲中')
+  await page.getByRole('button', { name: /A07/ }).click()
+  const question = page.getByRole('dialog').filter({ hasText: '确定该桌台已清台完成吗' })
+  await expect(question).toBeVisible()
+  // The next guests sit there by now.
+  table.table_status = 3
+  await question.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('桌台状态已变化，请核对后再清台')).toBeVisible()
+  expect(table.table_status).toBe(3)
 
   await page.getByRole('button', { name: /A01/ }).click()
   const dialog = page.getByRole('dialog', { name: /开台/ })

@@ -1,9 +1,9 @@
 import { createOrder, type CashierOrder } from '@/api/StoreApi'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess } from '@/core/notice'
+import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, refuseAnswer } from '@/core/request'
 import type { OrderState } from '../order/useOrder'
-import { createRepeatGuard } from '../repeatGuard'
 import type { ComboUse } from './combos'
 
 /** The `types` of a set-meal lookup or request. */

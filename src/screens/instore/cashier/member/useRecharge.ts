@@ -2,12 +2,12 @@ import { reactive, watch } from 'vue'
 import { fetchMerchantMember, rechargeMember, updateMerchantMemberBalanceScore } from '@/api/MemberApi'
 import { createBtocOrder } from '@/api/StoreApi'
 import { notifySuccess, notifyWarning } from '@/core/notice'
+import { createRepeatGuard } from '@/core/repeatGuard'
 import { refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
 import type { OrderState } from '../order/useOrder'
 import { largestAmount } from '../pay/amounts'
 import type { PaymentState } from '../pay/usePayment'
-import { createRepeatGuard } from '../repeatGuard'
 import type { Session } from '../session'
 
 export const rechargeWay = { cash: 1, online: 2 }

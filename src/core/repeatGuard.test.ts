@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
-import { confirmBox } from '@/core/confirm'
-import { LostAnswer, RequestError } from '@/core/request'
+import { confirmBox } from './confirm'
 import { createRepeatGuard } from './repeatGuard'
+import { LostAnswer, RequestError } from './request'
 
-vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
+vi.mock('./confirm', () => ({ confirmBox: vi.fn(async () => false) }))
 
 it('asks before it repeats what got no answer, and nothing else', async () => {
   const { mayRepeat, send } = createRepeatGuard('下单')

@@ -1,5 +1,5 @@
-import { confirmBox } from '@/core/confirm'
-import { LostAnswer } from '@/core/request'
+import { confirmBox } from './confirm'
+import { LostAnswer } from './request'
 
 /** When (ms) each request was sent that still has no answer. */
 type Unanswered = Record<string, number>
