@@ -1,4 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
+import { settle } from '../../demo/domains/orders/orderStates'
 import { expect } from '../fixtures'
 import { menu } from '../page'
 import type { Demo } from '../signIn'
@@ -50,4 +51,14 @@ export async function outside<Answer>(demo: Demo, what: 'application' | 'order' 
   const answer = await fetch(`${demo.origin}/demo/${what}`, { method: 'POST', body: JSON.stringify(fields) })
   expect(answer.ok, `the ${what} is taken`).toBe(true)
   return (await answer.json()) as Answer
+}
+
+/** By the next day the platform has completed and settled what a shop sold today. */
+export function passNight({ platform: { records } }: Demo, shop: number) {
+  const midnight = new Date().setHours(0, 0, 0, 0) / 1000
+  for (const order of records.orders.rows)
+    if (order.merchant_id === shop && order.order_time >= midnight && order.pay_at && order.status <= 8) {
+      order.status = 8
+      settle(records, order)
+    }
 }

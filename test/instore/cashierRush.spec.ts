@@ -1,26 +1,13 @@
-import { clear, reprice, seat } from '../../demo/domains/instore/bills'
+import { clear, seat } from '../../demo/domains/instore/bills'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
-import type { OrderRow } from '../../demo/domains/orders/orderRecords'
-import type { Demo } from '../signIn'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, tableWhere, test } from './counter'
+import { orderMore, payByPhone } from './phoneGuest'
 import { scan } from './scan'
 
 test.describe.configure({ timeout: 60_000 })
 
 const slowPay = { config: { storeSpeedPay: false } }
-
-/** A guest orders one more by phone. */
-function orderMore({ platform }: Demo, order: OrderRow) {
-  const [line] = order.goods
-  const more = { ...line!, id: order.goods.length + 1, status: 0, refund_num: 0, refund_price: 0 }
-  order.goods = [...order.goods, more]
-  reprice(platform.records, order)
-}
-function payByPhone({ platform }: Demo, order: OrderRow) {
-  Object.assign(order, paidFields(order, 1), { status: 3 })
-  tell(platform, 'order', order)
-}
 
 /** The guests whose order is shown have paid and left: the goods begin a new one. */
 async function orderForNextGuests({ page, ordered, add, press, notice }: ReturnType<typeof counterOf>) {

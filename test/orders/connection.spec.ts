@@ -1,29 +1,8 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import type { Platform } from '../../demo/platform'
+import { connected, cut } from '../connection'
 import { goTo } from '../fixtures'
 import { expect, narrow, placeOrder, test } from '../printing/fixtures'
 
-const connected = (page: Page) => page.waitForEvent('console', (message) => message.text() === '[ws] connect')
-
-/** Drops the realtime connection of these windows for so long, by their clock, while something happens. */
-async function cut<Result>(
-  platform: Platform,
-  windows: Page[],
-  seconds: number,
-  happens: () => Result,
-): Promise<Awaited<Result>> {
-  const { clock } = windows[0]!.context()
-  const again = Promise.all(windows.map(connected))
-  platform.cut(3600)
-  const result = await happens()
-  await clock.runFor(seconds * 1000)
-  platform.cut(0)
-  let isBack = false
-  void again.then(() => (isBack = true))
-  while (!isBack) await clock.runFor(1000)
-  await again
-  return result
-}
 /** Two windows of the first shop. */
 async function twoWindows(context: BrowserContext, openShop: (printers: object[], page?: Page) => Promise<Page>) {
   await context.clock.install()

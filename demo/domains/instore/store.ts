@@ -167,7 +167,7 @@ function figures(call: Call) {
       (!number(input.end_at) || one.order_time <= number(input.end_at)),
   )
   const [paid, open, back] = [
-    orders.filter((one) => one.pay_at),
+    orders.filter((one) => one.pay_at && one.status < OrderStatus.cancelledByCustomer),
     orders.filter((one) => !one.pay_at && one.status < OrderStatus.cancelledByCustomer),
     orders.filter((one) => one.refund_status === RefundStatus.approved),
   ]

@@ -96,6 +96,10 @@ const looks = {
   price_color: '#fff',
   border_color: '#fff',
   pre_icon: '',
+  page_bg_color: '#feac62',
+  page_price_color: 'linear-gradient(180deg, #f86e51, #f6251b)',
+  page_btn_bg: 'linear-gradient(180deg, #fffad8, #fea354)',
+  page_bg_img: 'assets/takeout/redBg.png',
   show_desc: true,
   crowd: Crowd.everybody,
   crowd_types: 1,
@@ -256,6 +260,7 @@ function seedActivities(records: Records) {
       limit_num_now: 0,
       use_num: 0,
       compete_activity: [2],
+      ...('requirement_money' in values && { requirement: values.requirement_money ? 2 : 1 }),
       ...more,
     })
   }

@@ -95,7 +95,7 @@ function seedVariants({ activities }: Records) {
     sign_in_type: 1,
     ladder_list: Object.fromEntries(days.map((one) => [one.day, one])),
   })
-  const local = { area_id: 1, is_all: Flag.off }
+  const local = { area_id: 1, is_all: Flag.off, select: 2 }
   vary(
     ActivityType.redPacket,
     { ...local, title: '午间手气红包', limit_type: LimitPeriod.day, limit_times: 1 },
@@ -104,7 +104,7 @@ function seedVariants({ activities }: Records) {
   vary(ActivityType.memberPacket, { ...local, title: '本地会员红包' }, { fixed_money: 5 })
   vary(
     ActivityType.memberDeliveryPacket,
-    { ...local, title: '本地会员配送红包', status: ActivityStatus.revoked },
+    { ...local, title: '本地会员配送红包', status: ActivityStatus.revoked, requirement: 2 },
     { fixed_money: 2, delivery_requirement_money: 3 },
   )
 }

@@ -189,3 +189,24 @@ export function reckon({
     },
   }
 }
+
+/** Some of the goods' money goes back to the customer, and everybody returns the own part of it. */
+export function returnShares(order: OrderRow, money: number) {
+  const rake = yuan(money * (rakes[order.types] ?? 0))
+  const agent = yuan(rake * 0.4)
+  const returned = {
+    balance: yuan(money - rake),
+    rec_fee: yuan(money * 0.006),
+    goods_rake_price: rake,
+    platform_rake_price: rake,
+    platform_agent_price: agent,
+    platform_price: yuan(rake - agent),
+  }
+  const left = Object.entries(returned).map(([key, amount]) => [
+    key,
+    yuan(number(order.item[key as keyof typeof returned]) - amount),
+  ])
+  order.item = { ...order.item, ...Object.fromEntries(left) }
+  order.goods_rake_price = yuan(number(order.goods_rake_price) - rake)
+  return returned
+}

@@ -3,6 +3,7 @@ import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { PayType, PromotionFeeStatus, SettlementStatus } from '@/api/codes/money'
 import {
+  ComboType,
   DeliveryMethod,
   DeliveryStatus,
   OrderGoodsStatus,
@@ -14,9 +15,10 @@ import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
-import { bookMember } from '../members/memberRecords'
+import { isUnpaid } from '../instore/bills'
+import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
-import { reckon, riderShare, type Basket } from './orderMoney'
+import { reckon, returnShares, riderShare, type Basket } from './orderMoney'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { kilometres } from '../riders/riderMoves'
 
@@ -315,8 +317,12 @@ const refunded = (line: OrderGoodsLine, count = line.goods_count): OrderGoodsLin
   }
 }
 
-/** Shop and area return what a settled order brought them. */
-function takeBack(records: Records, { merchant_id, area_id, order_number, item }: OrderRow) {
+/** Shop and area return what a settled order brought them, or their parts of a partial refund. */
+function takeBack(
+  records: Records,
+  { merchant_id, area_id, order_number }: OrderRow,
+  item: Pick<OrderRow['item'], 'balance' | 'rec_fee' | 'platform_agent_price'>,
+) {
   const area = records.areas.find(area_id)
   book(records, merchant_id, -settledIncome(item), { order_number, types: 2, remark: '订单退款' })
   if (area && number(item.platform_agent_price))
@@ -326,6 +332,18 @@ function takeBack(records: Records, { merchant_id, area_id, order_number, item }
       order_number,
       remark: '订单退款',
     })
+}
+
+/** What was paid from a balance returns to it. Other payments go back to where the town doesn't look. */
+function refill(records: Records, order: OrderRow, money: number) {
+  const { pay_types, order_number, uid, merchant_id } = order
+  const wallet =
+    pay_types === PayType.balance
+      ? records.members.find(uid)
+      : pay_types === PayType.merchantWallet
+        ? membershipOf(records, uid, merchant_id)
+        : undefined
+  if (wallet) bookMember(records, wallet, money, { types: 4, pay_types, remark: '订单退款', order_number })
 }
 
 /** The money goes back, and with it whatever of the order was still to be done. */
@@ -341,16 +359,9 @@ export function giveBack(
     setDelivery(records, delivery, { status: DeliveryStatus.cancelled })
   for (const request of records.refunds.rows)
     if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
-  if (order.is_split_success) takeBack(records, order)
+  if (order.is_split_success) takeBack(records, order, order.item)
   const paid = Boolean(order.transaction_id)
-  const member = records.members.find(order.uid)
-  if (paid && order.pay_types === PayType.balance && member)
-    bookMember(records, member, number(order.pay_price), {
-      types: 4,
-      pay_types: PayType.balance,
-      remark: '订单退款',
-      order_number: order.order_number,
-    })
+  if (paid) refill(records, order, yuan(number(order.pay_price) - number(order.counter?.refunded)))
   change(
     call,
     order,
@@ -371,12 +382,23 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (!wanted.length) throw new Refusal('请选择退款商品')
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
     throw new Refusal('退款数量超出可退数量')
+  const back = new Map(wanted.map((line) => [line, refunded(line, number(counts[line.id]))]))
+  const money = yuan(
+    wanted
+      .filter((line) => !isUnpaid(line) && line.types !== ComboType.voucher)
+      .reduce((sum, line) => sum + number(back.get(line)!.refund_price) - number(line.refund_price), 0),
+  )
   change(
     call,
     order,
-    { goods: order.goods.map((line) => (wanted.includes(line) ? refunded(line, number(counts[line.id])) : line)) },
+    { goods: order.goods.map((line) => back.get(line) ?? line) },
     `部分退款：${wanted.map((line) => `${line.title}x${number(counts[line.id])}`).join('，')}`,
   )
+  if (!money) return
+  order.counter = { ...order.counter, refunded: yuan(number(order.counter?.refunded) + money) }
+  const shares = returnShares(order, money)
+  if (order.is_split_success) takeBack(call.records, order, shares)
+  refill(call.records, order, money)
 }
 
 /** A customer's request for a refund is granted or refused. */

@@ -94,6 +94,32 @@ it('money adds up: each order is shared without a rest, and ledgers end in the b
   }
 })
 
+it('a partial refund takes its part from everybody, before and after the settlement', async () => {
+  const { records } = platform
+  const goods = { 溏心卤蛋: 2, 现磨豆浆: 1 }
+  for (const steps of [
+    ['partRefund', 'success', 'splitSuccess'],
+    ['success', 'splitSuccess', 'partRefund'],
+  ]) {
+    const { id, order_number } = orderNow(platform, { types: 2, goods })
+    const wallet = records.memberships.rows.find((one) => one.merchant_id === 1 && one.user_id === order(id).uid)!
+    const balance = wallet?.balance
+    Object.assign(order(id), { status: 5, pay_types: wallet ? 10 : 1 })
+    for (const step of steps) {
+      const method = step === 'partRefund' ? 'POST' : step === 'success' ? 'PUT' : 'GET'
+      expect((await ask(method, `order/${step}`, { id, goods: { 1: 1 } })).msg, step).toBe('ok')
+    }
+    const { item, pay_price, refund_part_price } = order(id)
+    expect(refund_part_price).toBe(3)
+    expect(
+      settledIncome(item) + Number(item.platform_price) + Number(item.platform_agent_price) + Number(item.rec_fee),
+    ).toBeCloseTo(Number(pay_price) - 3, 2)
+    const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
+    expect(booked.reduce((sum, one) => sum + Number(one.balance), 0)).toBeCloseTo(settledIncome(item), 2)
+    if (wallet) expect(wallet.balance).toBeCloseTo(balance! + 3, 2)
+  }
+})
+
 it('riders on duty are always on their way', () => {
   const { records } = platform
   const riding = records.deliverers.rows.filter((rider) => rider.is_rest === 2 && rider.cid)

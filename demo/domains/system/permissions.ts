@@ -35,14 +35,13 @@ const groupNodes = (moduleId: number) =>
 /** The tree from which a role's permissions are chosen, by module id. Each group also opens its module. */
 export const powerList = Object.fromEntries(modules.map(({ id }) => [id, { items: groupNodes(id) }]))
 
-/** These codes as the role editor stores them: with the groups that they stand in. */
-export const withGroups = (granted: string[]) => [
-  ...granted,
-  ...Object.values(powerList)
-    .flatMap(({ items }) => items)
-    .filter(({ children }) => children?.some(({ key }) => granted.includes(key)))
-    .map(({ key }) => key),
-]
+/** These codes as the role editor stores them: with the groups that they stand in, and what comes along with each. */
+export const withGroups = (granted: string[]) => {
+  const isGranted = ({ key, children }: PowerNode): boolean => granted.includes(key) || !!children?.some(isGranted)
+  const groupsAround = Object.values(powerList).flatMap(({ items }) => items.filter(isGranted))
+  const nodes = groupsAround.flatMap((group) => [group, ...(group.children ?? []).filter(isGranted)])
+  return [...new Set([...granted, ...nodes.flatMap(({ key, leaf = [] }) => [key, ...leaf])])]
+}
 
 const codesIn = (chosen: readonly PermissionGroup[]) =>
   chosen.flatMap(nodesOf).flatMap(({ key, leaf = [] }) => [key, ...leaf])

@@ -31,11 +31,13 @@ export const areaRangeOf = ({ is_all, area_ids }: Terms) =>
 
 /** Turns the choice under "生效区域" into the fields that are stored. */
 export function withAreaRange<Form extends Terms>(form: Form): Form {
-  const { select, area_ids } = form
+  const { select, area_ids, area_id } = form
+  // One that was made inside an area has no list, unless others were chosen for it.
+  const chosen = area_ids ?? (area_id ? undefined : [])
   return {
     ...form,
     is_all: select === platformOnly || select === chosenAreas ? 2 : 1,
-    area_ids: select === chosenAreas ? (area_ids ?? []) : undefined,
+    area_ids: select === chosenAreas ? chosen : undefined,
   }
 }
 

@@ -1,0 +1,17 @@
+import { reprice } from '../../demo/domains/instore/bills'
+import type { OrderRow } from '../../demo/domains/orders/orderRecords'
+import { paidFields, tell } from '../../demo/domains/orders/orderStates'
+import type { Demo } from '../signIn'
+
+/** A guest orders one more by phone. The windows hear of it once somebody tells them. */
+export function orderMore({ platform }: Demo, order: OrderRow) {
+  const [line] = order.goods
+  const more = { ...line!, id: order.goods.length + 1, status: 0, refund_num: 0, refund_price: 0 }
+  order.goods = [...order.goods, more]
+  reprice(platform.records, order)
+}
+
+export function payByPhone({ platform }: Demo, order: OrderRow) {
+  Object.assign(order, paidFields(order, 1), { status: 3 })
+  tell(platform, 'order', order)
+}
