@@ -1,5 +1,6 @@
+import { md5 } from 'js-md5'
 import { confirmBox } from './confirm'
-import { LostAnswer } from './request'
+import { LostAnswer, RequestError } from './request'
 
 /** When (ms) each request was sent that still has no answer. */
 type Unanswered = Record<string, number>
@@ -7,7 +8,10 @@ type Unanswered = Record<string, number>
 /** In milliseconds. Later nobody comes back to it. */
 const longestDoubt = 24 * 3600_000
 
-/** A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. */
+/**
+ * A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. The keys
+ * tell what it does, and are stored as digests.
+ */
 export function createRepeatGuard(what: string) {
   const storageKey = `unanswered-${what}`
   const question = `刚才的${what}没有收到答复，可能已经成功。请先核对，以免重复${what}。`
@@ -34,25 +38,30 @@ export function createRepeatGuard(what: string) {
   const forget = (keys: readonly string[]) =>
     write(Object.fromEntries(Object.entries(read()).filter(([key]) => !keys.includes(key))))
 
-  return {
-    async mayRepeat(keys: readonly string[]): Promise<boolean> {
-      const unanswered = read()
-      if (!keys.some((key) => key in unanswered)) return true
-      return confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}` })
-    },
-    async send<Answer>(keys: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
-      const before = read()
-      // At once: the page may be reloaded before the answer comes.
-      write({ ...before, ...Object.fromEntries(keys.map((key) => [key, Date.now()])) })
-      try {
-        const answer = await request()
-        forget(keys)
-        return answer
-      } catch (error) {
-        // A refused repetition doesn't tell what became of the first.
-        if (!(error instanceof LostAnswer)) forget(keys.filter((key) => !(key in before)))
-        throw error
-      }
-    },
+  async function mayRepeat(keys: readonly string[]): Promise<boolean> {
+    const unanswered = read()
+    if (!keys.some((key) => md5(key) in unanswered)) return true
+    return confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}` })
   }
+  async function send<Answer>(names: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
+    const keys = names.map((name) => md5(name))
+    const before = read()
+    // At once: the page may be reloaded before the answer comes.
+    write({ ...before, ...Object.fromEntries(keys.map((key) => [key, Date.now()])) })
+    try {
+      const answer = await request()
+      forget(keys)
+      return answer
+    } catch (error) {
+      // A refused repetition doesn't tell what became of the first.
+      if (!(error instanceof LostAnswer)) forget(keys.filter((key) => !(key in before)))
+      throw error
+    }
+  }
+  /** Both in one: throws if it isn't to be repeated. */
+  async function sendOnce<Answer>(keys: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
+    if (!(await mayRepeat(keys))) throw new RequestError('not repeated')
+    return send(keys, request)
+  }
+  return { mayRepeat, send, sendOnce }
 }

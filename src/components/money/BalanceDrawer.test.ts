@@ -1,6 +1,7 @@
 import { createApp, h, nextTick, shallowRef, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { notifyWarning } from '@/core/notice'
+import { LostAnswer } from '@/core/request'
 import { installGlobals } from '../globals/globals'
 import BalanceDrawer from './BalanceDrawer.vue'
 
@@ -29,22 +30,27 @@ async function type(amount: number) {
   await nextTick()
 }
 
-it('a final balance goes only over the one that was shown; typed input is not dropped without a question', async () => {
+function openDrawer(firstKind: number, readBalance: () => Promise<number>, save: () => Promise<void>) {
   const account = shallowRef<{ id: number } | undefined>({ id: 1 })
-  const save = vi.fn(async () => {})
-  let balance = 10
   app = createApp(() =>
     h(BalanceDrawer<{ id: number }>, {
       modelValue: account.value,
       'onUpdate:modelValue': (value) => (account.value = value),
       title: '调整余额',
-      firstKind: 3,
-      readBalance: async () => balance,
+      firstKind,
+      readBalance,
       save,
     }),
   )
   installGlobals(app)
   app.mount(document.body.appendChild(document.createElement('div')))
+  return account
+}
+
+it('a final balance goes only over the one that was shown; typed input is not dropped without a question', async () => {
+  const save = vi.fn(async () => {})
+  let balance = 10
+  const account = openDrawer(3, async () => balance, save)
   await settle()
   expect(shown('￥10.00')).toBe(true)
 
@@ -59,4 +65,16 @@ it('a final balance goes only over the one that was shown; typed input is not dr
   await press('确认')
   expect(save).toHaveBeenCalledExactlyOnceWith({ balance: 50, types: 3, remark: '' }, { id: 1 })
   expect(account.value).toBeUndefined()
+})
+
+it('an amount whose answer was lost is added again only after a question', async () => {
+  const save = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer('offline'))
+  const account = openDrawer(1, async () => 10, save)
+  await settle()
+  await type(50)
+  await press('确认')
+  await press('确认')
+  expect([save.mock.calls.length, !!account.value]).toEqual([1, true])
+  await press('仍要调整余额')
+  expect([save.mock.calls.length, !!account.value]).toEqual([2, false])
 })

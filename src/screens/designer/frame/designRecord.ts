@@ -4,6 +4,7 @@ import { createDiyPages, fetchDiyPages, type DiyPage } from '@/api/DiyApi'
 import { confirmBox } from '@/core/confirm'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useRecord } from '@/core/record'
+import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError } from '@/core/request'
 import type { PageDesign } from '../shared/diyPage'
 import { askWhichStays, isSameDesign } from './otherWindow'
@@ -17,6 +18,9 @@ interface DesignRecordOptions<Design> {
   /** What stays in the address beside the id that a new design gets. */
   keptQuery?: LocationQuery
 }
+
+/** Whoever got no answer may have made it already. */
+const { sendOnce } = createRepeatGuard('新建设计')
 
 const designShopKey: InjectionKey<Ref<number | undefined>> = Symbol('shop of the design')
 /** For a widget's editor: the shop whose page or poster is open, if it belongs to one. */
@@ -34,7 +38,8 @@ export const designTexts = ({ data, layout }: PageDesign) => ({
 export function useDesignRecord<Design extends object = PageDesign>(options: DesignRecordOptions<Design>) {
   const { blank, fromStored, toStored, done, keptQuery } = options
   const router = useRouter()
-  const { query } = useRoute()
+  const route = useRoute()
+  const { query } = route
   let id = queryInteger(query.id) ?? 0
   const shop = ref(queryInteger(query.mid))
   provide(designShopKey, shop)
@@ -58,7 +63,8 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     const page = toStored(design)
     if (id) await checkStored(page.title || '未命名')
     known.push(textsOf(page))
-    const saved = await createDiyPages({ id, ...page, merchant_id: shop.value })
+    const send = () => createDiyPages({ id, ...page, merchant_id: shop.value })
+    const saved = await (id ? send() : sendOnce([`${route.fullPath} ${page.title}`], send))
     known = [textsOf(page)]
     if (id || !saved?.id) return
     id = saved.id

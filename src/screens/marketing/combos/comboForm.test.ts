@@ -36,15 +36,10 @@ it('refuses a reduction above the goods only when the offer was changed', () => 
   expect(comboProblems({ ...stored, discount: 55 }, stored)).toHaveLength(1)
 })
 
-it('switches an ended set meal on again only with an end in the future, and keeps an emptied choice of shops', () => {
-  const form = comboToForm({ id: 1, status: 2, end_at: 200, max_number: 7, merchant_ids: [4] })
-  const context = { storedEnd: 50, chainIds: [], orderLimit: 5 }
-  expect(comboBody(form, { ...context, now: 150 })).toMatchObject({
-    status: 1,
-    max_number: 7,
-    order_limit_types: 3,
-    merchant_ids: [4],
-  })
+it('switches an ended set meal on again only with an end in the future', () => {
+  const form = comboToForm({ id: 1, status: 2, end_at: 200, max_number: 7 })
+  const context = { storedEnd: 50, orderLimit: 5 }
+  expect(comboBody(form, { ...context, now: 150 })).toMatchObject({ status: 1, max_number: 7, order_limit_types: 3 })
   expect(comboBody(form, { ...context, now: 250 }).status).toBe(2)
   expect(comboBody(form, { ...context, now: 40 }).status).toBe(2)
 })

@@ -140,19 +140,16 @@ export const hasPrice = ({ set_meal_type, discount, set_meal_price }: ComboForm)
 interface SaveContext {
   /** Undefined for a new set meal. */
   storedEnd?: number
-  /** What the picker of the chain's shops last reported. */
-  chainIds: number[]
   /** The shop's whole-order limit when the editor opened. */
   orderLimit?: number
   now: number
 }
 
-export function comboBody(form: ComboForm, { storedEnd, chainIds, orderLimit, now }: SaveContext): ComboForm {
+export function comboBody(form: ComboForm, { storedEnd, orderLimit, now }: SaveContext): ComboForm {
   const isProlonged = storedEnd !== undefined && storedEnd < now && form.end_at! > now
   return {
     ...withPerOrderLimit(form),
     ...(orderLimit !== undefined && { order_limit_types: limitKindOf(orderLimit) }),
-    ...(chainIds.length > 0 && { merchant_ids: chainIds }),
     ...(isProlonged && { status: onSale }),
   }
 }

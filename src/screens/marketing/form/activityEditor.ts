@@ -6,6 +6,7 @@ import { canOpen } from '@/core/canOpen'
 import { rowsIn } from '@/core/list'
 import { conflictNotice } from '@/core/merge'
 import { useRecord } from '@/core/record'
+import { createRepeatGuard } from '@/core/repeatGuard'
 import { refuseAnswer, type Reply } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { elSource } from '@/store/access'
@@ -13,6 +14,9 @@ import { marketingPath, merchantSubsidyPath, type Side } from '../shared/activit
 import { areaRangeOf, checkAreas, withAreaRange, type ActivityCheck, type Terms } from './activityTerms'
 import { toSubsidies, type NextScreen } from './afterSave'
 import { currentSide } from './side'
+
+/** Whoever got no answer may have created it already. */
+const { sendOnce } = createRepeatGuard('创建活动')
 
 interface EditorOptions<Form extends Terms> {
   /** A new activity: `newTerms()` or `newSchedule()`, and the kind's own fields. */
@@ -91,7 +95,8 @@ export function useActivityEditor<Form extends Terms>({
       void state.load()
       throw refuseAnswer(conflictNotice)
     }
-    const answer = await save(setsAreaRange ? withAreaRange(form) : form)
+    const body = setsAreaRange ? withAreaRange(form) : form
+    const answer = await (form.id ? save(body) : sendOnce([`${route.fullPath} ${form.title}`], () => save(body)))
     if (newForm) newForm = form
     savedId = form.id || answer?.id || 0
   }
