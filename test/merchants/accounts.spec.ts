@@ -54,7 +54,14 @@ test('transfer and zeroing ask first; one goes by shop ids, the other by account
   await tick(page, title)
   await button(page, '余额清零').click()
   await expect(page.getByText('共 ￥120.00')).toBeVisible()
-  expect(account.balance).toBe(120)
+  // An order is settled while the question stands.
+  account.balance = 130
+  await agree()
+  await expect(page.getByText('余额已有变动，请核对后再清零')).toBeVisible()
+  expect(account.balance).toBe(130)
+  await tick(page, title)
+  await button(page, '余额清零').click()
+  await expect(page.getByText('共 ￥130.00')).toBeVisible()
   expect(await sentBy(page, 'clearMerchantBalance', agree)).toEqual({ ids: [502] })
   await expect(row(page, title).getByText('0.00', { exact: true })).toBeVisible()
 })

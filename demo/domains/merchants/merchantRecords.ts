@@ -56,8 +56,15 @@ export const findMerchant = (records: Records, id: unknown) =>
   records.merchants.find(id) ?? records.applicants.find(id) ?? records.removedMerchants.find(id)
 
 /** An agent works in one of his areas at a time. */
-export function maySee({ id, pid, area_id }: Merchant, { account, source, areaId }: Call) {
-  if (source === 'AGENT') return account.area_ids.includes(area_id) && (!areaId || areaId === area_id)
+const isInAgentsArea = ({ area_id }: Merchant, { account, areaId }: Call) =>
+  account.area_ids.includes(area_id) && (!areaId || areaId === area_id)
+
+export function maySee(shop: Merchant, call: Call) {
+  const { account, source, records, merchantId } = call
+  const { id, pid } = shop
+  // In the console of a main store he looks after its branches too, wherever they lie.
+  const main = pid && pid === merchantId ? records.merchants.find(pid) : undefined
+  if (source === 'AGENT') return [shop, main].some((one) => one && isInAgentsArea(one, call))
   return source === 'SYS' || account.merchant_ids.includes(id) || account.merchant_ids.includes(pid)
 }
 
