@@ -56,6 +56,8 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   reporter: 'line',
   use: {
+    // One page serves a worker's tests, emptied in between: a new one for each costs over half a second of CPU.
+    reuseContext: true,
     locale: 'zh-CN',
     timezoneId,
     viewport: { width: 1440, height: 900 },

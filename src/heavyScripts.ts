@@ -1,5 +1,4 @@
 import { loadAMap } from '@/components/map/amap'
-import { environment } from '@/core/environment'
 import { store } from '@/store'
 
 const longestWait = 3000
@@ -15,9 +14,6 @@ function whenIdle(load: () => Promise<unknown>) {
 /** Fetches the rich-text editor and the map before somebody opens a screen with them. Shops seldom do; their screens load them on their own. */
 export function loadHeavyScripts() {
   if (store.state.app.source === 'MERCHANT') return
-  document.head.append(
-    Object.assign(document.createElement('link'), { rel: 'prefetch', as: 'script', href: environment.editorScript }),
-  )
   whenIdle(async () => (await import('@/components/editor/tinymce')).loadEditor())
   whenIdle(loadAMap)
 }

@@ -23,17 +23,22 @@ function holdStill() {
   document.adoptedStyleSheets.push(styles)
 }
 
+/** At the address of the test before, the browser needn't compile the console's scripts again. */
+let usualPort = 0
+
 export const test = base.extend<Fixtures>({
   fetchesAhead: [false, { option: true }],
   demo: async ({}, use) => {
-    const demo = await startDemo()
+    const demo = await startDemo({ port: usualPort }).catch(() => startDemo())
+    usualPort = Number(new URL(demo.origin).port)
     await use(demo)
     await demo.close()
   },
-  // The pages close before the platform does, or their last requests would fail.
+  // The pages leave before the platform does, or their last requests would fail.
   context: async ({ demo: _demo, context }, use) => {
     await use(context)
-    await Promise.all(context.pages().map((page) => page.close()))
+    const [first, ...others] = context.pages()
+    await Promise.all([first?.goto('about:blank'), ...others.map((page) => page.close())])
   },
   open: async ({ demo, page, pageErrors, fetchesAhead }, use) => {
     const otherContexts = new Set<BrowserContext>()

@@ -41,11 +41,10 @@ async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio
     reminder: audio?.merchant_reminder,
     refund: audio?.merchant_refund,
   }
+  const loaded = new Map<string, AudioBuffer>()
   for (const name of Object.keys(files) as SoundName[]) {
-    sounds[name] = await load(
-      output,
-      [files[name], defaults[name]].flatMap((key) => (key ? fileAddress(key, storage) : [])),
-    )
+    const addresses = [files[name], defaults[name]].flatMap((key) => (key ? fileAddress(key, storage) : []))
+    sounds[name] = await load(output, addresses, loaded)
     if (pending) await playSound(pending.what, pending.loop)
   }
   if (!sounds.order) throw new Error('no ring could be loaded')
@@ -66,12 +65,19 @@ function awaitFirstClick(context: AudioContext) {
   )
 }
 
-/** Decodes the first of these addresses that can be loaded. */
-async function load(context: AudioContext, addresses: string[]): Promise<AudioBuffer | undefined> {
+/** Decodes the first of these addresses that can be loaded, unless another alert has loaded it already. */
+async function load(
+  context: AudioContext,
+  addresses: string[],
+  loaded: Map<string, AudioBuffer>,
+): Promise<AudioBuffer | undefined> {
   for (const address of addresses) {
+    if (loaded.has(address)) return loaded.get(address)
     try {
       const answer = await fetch(address)
-      if (answer.ok) return await context.decodeAudioData(await answer.arrayBuffer())
+      if (!answer.ok) continue
+      loaded.set(address, await context.decodeAudioData(await answer.arrayBuffer()))
+      return loaded.get(address)
     } catch (error) {
       console.warn('[铃声]', address, error)
     }

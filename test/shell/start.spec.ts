@@ -35,7 +35,7 @@ const storages: Record<string, (key: string) => void> = {
 }
 for (const [kind, prepare] of Object.entries(storages)) {
   test(`a saved state that is ${kind} stops nobody`, async ({ demo, page }) => {
-    await page.addInitScript(prepare, persistedKey)
+    await page.addInitScript(`if (location.protocol === 'http:') (${prepare.toString()})('${persistedKey}')`)
     await page.goto(`${demo.origin}/#/merchant`)
     await page.getByRole('textbox', { name: '请输入用户名' }).fill('merchant')
     await page.getByRole('textbox', { name: '请输入密码' }).fill('lumaro')
