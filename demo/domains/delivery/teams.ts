@@ -152,6 +152,14 @@ function stored({ area: _, app_item: __, app_type_id: ___, app_bind_area_id, ...
   } as Partial<DeliveryTeam>
 }
 
+/** Teams that are open to all areas belong to the platform. */
+function ownTeam({ records, input, source, account }: Call) {
+  const team = records.deliveryTeams.get(input.id)
+  if (source === 'AGENT' && !account.area_ids.includes(team.area_id ?? 0))
+    throw new Refusal('该团队由平台管理，不能修改')
+  return team
+}
+
 const teamBinding = ({ records, input }: Call) =>
   records.teamMerchants.rows.find(
     (one) => one.team_id === number(input.team_id) && one.merchant_id === number(input.merchant_id),
@@ -178,10 +186,11 @@ export const teams: Domain = {
       if (call.source === 'AGENT') team.area_id = call.areaId || call.account.area_ids[0]!
       return { id: call.records.deliveryTeams.add(team).id }
     },
-    'PUT delivery/team': ({ records, input }) => ({
-      id: Object.assign(records.deliveryTeams.get(input.id), stored(input)).id,
-    }),
-    'DELETE delivery/team': remove('deliveryTeams'),
+    'PUT delivery/team': (call) => ({ id: Object.assign(ownTeam(call), stored(call.input)).id }),
+    'DELETE delivery/team': (call) => {
+      ownTeam(call)
+      return remove('deliveryTeams')(call)
+    },
     'GET delivery/areaTeamList': (call) => {
       const { keyword, ...query } = call.input
       const { areas, agents, delivererBindings } = call.records
