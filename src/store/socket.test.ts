@@ -77,9 +77,17 @@ it("says when it is back, but not at a window's or a shop's first connection; a 
   await openWindow()
   fire('connect')
   expect(again).toHaveBeenCalledTimes(3)
+  const leftAt = Date.now()
   await openWindow(2)
   fire('connect')
   expect(again).toHaveBeenCalledTimes(3)
+
+  // What came to the first shop meanwhile was never heard.
+  await vi.advanceTimersByTimeAsync(1000)
+  await openWindow()
+  fire('connect')
+  expect(again).toHaveBeenCalledTimes(4)
+  expect(again).toHaveBeenLastCalledWith(leftAt)
 })
 
 it.each([

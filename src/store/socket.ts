@@ -80,6 +80,8 @@ export function socketPlugin(store: typeof consoleStore) {
   /** Whose events this window listens for, and whether a connection has brought them yet. */
   let heardSide = ''
   let wasConnected = false
+  /** Until when (ms) each side was heard that this window has left. What came since then is read at the return. */
+  const leftSides = new Map<string, number>()
 
   function announce<Event extends keyof PushedEvents>(event: Event, payload: PushedEvents[Event]) {
     for (const listener of listeners[event]) listener(payload)
@@ -131,9 +133,10 @@ export function socketPlugin(store: typeof consoleStore) {
     connectedAs = key
     const side = JSON.stringify([target.namespace, target.side])
     if (heardSide !== side) {
+      if (wasConnected) leftSides.set(heardSide, heardUntil.value)
       heardSide = side
-      wasConnected = false
-      heardUntil.value = Date.now()
+      wasConnected = leftSides.has(side)
+      heardUntil.value = leftSides.get(side) ?? Date.now()
     }
     opening = open(target, headers, key)
     return opening
@@ -234,6 +237,8 @@ export function socketPlugin(store: typeof consoleStore) {
       if (token) return void connect()
       close()
       heardSide = ''
+      wasConnected = false
+      leftSides.clear()
     },
     { immediate: true },
   )
