@@ -1,0 +1,62 @@
+import { createApp, h, nextTick, type App, type Component } from 'vue'
+import { ElFormItem } from 'element-plus'
+import { afterEach, expect, it, vi } from 'vitest'
+import { notifyWarning } from '@/core/notice'
+import { useRecord } from '@/core/record'
+import { installGlobals } from '../globals/globals'
+import NumberInput from './NumberInput.vue'
+import RecordForm from './RecordForm.vue'
+
+vi.mock('@/core/notice')
+
+let app: App | undefined
+afterEach(() => app?.unmount())
+
+interface Goods {
+  price: number | null
+}
+async function show(write: () => Promise<void>, around = '') {
+  const state = useRecord<Goods>(async () => ({ item: { price: 5 } }), write, { again: false })
+  await state.load()
+  const invalid = vi.fn()
+  const rules = { price: { required: true, message: '请输入价格' } }
+  const field = () =>
+    h(ElFormItem, { prop: 'price', label: '价格' }, () =>
+      h(NumberInput, {
+        modelValue: state.record.value.price,
+        'onUpdate:modelValue': (price) => (state.record.value.price = price as number | null),
+      }),
+    )
+  const props = { state, rules, onInvalid: invalid }
+  app = createApp(() => h('div', { class: around }, h(RecordForm as unknown as Component, props, field)))
+  installGlobals(app)
+  const place = document.body.appendChild(document.createElement('div'))
+  app.mount(place)
+  const form = place.querySelector('form')!
+  const save = () => form.querySelector<HTMLElement>('.record-form-save button')!.click()
+  return { state, form, save, invalid }
+}
+
+it('an emptied number that also breaks a rule is told once', async () => {
+  const { form, save, invalid } = await show(vi.fn())
+  const input = form.querySelector('input')!
+  input.value = ''
+  input.dispatchEvent(new Event('input'))
+  await nextTick()
+  save()
+  await vi.waitFor(() => expect(form.querySelector('.el-form-item.is-error')).not.toBeNull())
+  expect([vi.mocked(notifyWarning).mock.calls, invalid.mock.calls]).toEqual([[['请输入价格']], []])
+})
+
+it.each([
+  ['el-overlay', true],
+  ['screen', false],
+])('while it is being saved, a form in "%s" takes no input that would go with it: %s', async (around, isInert) => {
+  let answer = () => {}
+  const { state, form, save } = await show(() => new Promise<void>((resolve) => (answer = resolve)), around)
+  save()
+  await vi.waitFor(() => expect(state.busy.value).toBe(true))
+  await vi.waitFor(() => expect(form.hasAttribute('inert')).toBe(isInert))
+  answer()
+  await vi.waitFor(() => expect(form.hasAttribute('inert')).toBe(false))
+})
