@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { announceConnectedAgain, heardUntil } from '@/core/connection'
+import { announceConnectedAgain, heardUntil, isConnectionLost } from '@/core/connection'
 import { store } from '@/store'
 import { shownPath } from '@/store/ownWindow'
 import type { PushedEvents } from '@/store/socket'
@@ -261,6 +261,28 @@ it('an order that is accepted while the answer is under way is printed, but ring
   expect(ids(print.mock.calls)).toEqual([waiting.id])
   expect(accept).not.toHaveBeenCalled()
   expect(store.state.merchant.orderChannel).toEqual([])
+})
+
+it('prints what was accepted on a phone during a cut, also when the window that was to print it is gone', async () => {
+  await openWindow()
+  print.mockResolvedValue(undefined)
+  isConnectionLost.value = true
+  const accepted = missed({ status: 3 })
+  await comeBack(accepted)
+  expect(print).not.toHaveBeenCalled()
+  isConnectionLost.value = false
+  await vi.advanceTimersByTimeAsync(100)
+  expect(ids(print.mock.calls)).toEqual([accepted.id])
+})
+
+it('an order that another window handles falls silent, also while the connection is down', async () => {
+  await openWindow()
+  const waiting = missed()
+  await push('order', waiting)
+  const otherWindow = new BroadcastChannel('handled-orders')
+  otherWindow.postMessage({ shop: 1, id: waiting.id })
+  await vi.waitFor(() => expect(store.state.merchant.orderChannel).toEqual([]), 3000)
+  otherWindow.close()
 })
 
 it('asks again until the back end answers', async () => {

@@ -10,7 +10,7 @@ import { RequestError } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { systemIcon } from '@/store/globalState'
-import { announceOrderNews } from '@/store/orderNews'
+import { announceOrderNews, onHandledElsewhere, orderHandled } from '@/store/orderNews'
 import { isQueueWall } from '@/store/ownWindow'
 import type { OrderEvent } from '@/store/socket'
 import { initSounds, playSound, stopSound } from '@/store/sounds'
@@ -39,6 +39,8 @@ const longestPayment = 3600
 /** In seconds. A scheduled order comes so long before it is due, at most, whenever it was placed. */
 const longestNotice = 7200
 const ordersPerRead = 100
+/** In milliseconds: the other windows may hear sooner that an order was handled than that it came. */
+const forgetDelay = 1000
 const readAgainDelay = { first: 2000, longest: 60_000 }
 
 /** Of the windows that show a shop, one handles its orders. */
@@ -49,6 +51,8 @@ const printed = new Set<number>()
 const inHand = new Set<number>()
 /** Those that ring until somebody handles them. The others are heard once. */
 const insistent = new Set<number>()
+/** Accepted on a phone, and left to another window's printer. It may have gone since. */
+const leftToPrint = new Set<number>()
 /** Told to be accepted. An answer that was under way may still call them waiting. */
 const accepted = new Set<number>()
 /** Since when (ms) orders of each shop may have been missed, until they were read. */
@@ -58,14 +62,16 @@ const earliestMissed = (shop: number, since: number) => Math.min(missedSince.get
 const openedAt = new Map<number, number>()
 
 export function handleIncomingOrders() {
-  duty = createOrderDuty({
-    takeOver() {
-      const { orderChannel } = store.state.merchant
-      if (!orderChannel.length) return
-      if (store.state.config.notice && orderChannel.some((id) => insistent.has(id))) void playSound('order', true)
-      void settleRinging()
-    },
-    forget: (id) => void silence(id),
+  duty = createOrderDuty(() => {
+    void printWhatIsLeft()
+    const { orderChannel } = store.state.merchant
+    if (!orderChannel.length) return
+    if (store.state.config.notice && orderChannel.some((id) => insistent.has(id))) void playSound('order', true)
+    void settleRinging()
+  })
+  onHandledElsewhere(async ({ shop, id }) => {
+    await sleep(forgetDelay)
+    if (shop === store.state.merchant.merchantId) void silence(id)
   })
 
   store.$ws.on('order', receive)
@@ -243,11 +249,10 @@ async function printAndAccept(order: OrderEvent, wasPrinted: boolean) {
     if (isAnnounced(order)) throttle(problem, () => notifyWarning(`${problem}，请手动确认订单`))
     return
   }
-  const ringing = await silence(order.id)
-  duty.broadcastHandled({ shop: order.merchant_id, id: order.id })
+  orderHandled(order.id, order.merchant_id)
   if (!isAnnounced(order)) return
   throttle('accepted', () => notifySuccess('您有新的订单，系统已为您自动接单'))
-  if (!ringing.length) void playSound('accept')
+  if (!store.state.merchant.orderChannel.length) void playSound('accept')
 }
 async function print(order: OrderEvent) {
   await printOrderTicket({ order, handle: false })
@@ -312,9 +317,21 @@ function settle(order: Order) {
     return
   }
   void silence(id)
-  // Accepted on a phone, which has no printer.
-  if (!wasPrinted && duty.held && !inHand.has(id))
-    print(order).catch((reason: unknown) => console.warn('[打印]', reason))
+  if (!wasPrinted && !inHand.has(id)) printHandled(order)
+}
+
+/** Accepted on a phone, which has no printer. */
+function printHandled(order: Order) {
+  if (duty.held) print(order).catch((reason: unknown) => console.warn('[打印]', reason))
+  else leftToPrint.add(order.id)
+}
+async function printWhatIsLeft() {
+  const ids = [...leftToPrint]
+  leftToPrint.clear()
+  for (const id of ids) {
+    const order = (await untilAnswered(() => fetchOrder({ id }, true)))?.item
+    if (order && isOurs(order) && !order.print_num && !withoutWork.includes(order.status)) printHandled(order)
+  }
 }
 
 /** The shop's orders that came after this time (ms), the oldest first. */

@@ -53,6 +53,8 @@ export interface PendingOrder {
   paidPrice: number
   totalPrice: number
   payment: Record<string, unknown>
+  /** Since when (ms) its cashier is in front: of several, the customer sees the order of that one. */
+  shownAt?: number
 }
 
 /** An order held at the cashier. */

@@ -13,8 +13,22 @@ export function onOrderNews(listener: Listener) {
   onScopeDispose(() => listeners.delete(listener))
 }
 
-/** Somebody handles the order: it needn't ring any more, not even until the news of it arrives. */
+/** Somebody looks after the order: it needn't ring any more in this window. */
 export const silenceOrder = (id: number) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
+
+interface Handled {
+  shop: number
+  id: number
+}
+const otherWindows = 'BroadcastChannel' in globalThis ? new BroadcastChannel('handled-orders') : undefined
+
+/** Somebody has handled the order: it rings nowhere any more, not even until the news of it arrives, which a cut holds up. */
+export function orderHandled(id: number, shop = store.state.merchant.merchantId) {
+  silenceOrder(id)
+  otherWindows?.postMessage({ shop, id } satisfies Handled)
+}
+export const onHandledElsewhere = (listener: (handled: Handled) => unknown) =>
+  otherWindows?.addEventListener('message', ({ data }: MessageEvent<Handled>) => listener(data))
 
 /** For what hears of it. */
 export function announceOrderNews(id: number, order_number?: string) {

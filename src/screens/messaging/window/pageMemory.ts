@@ -3,7 +3,29 @@ import { normalizeConversationId } from '@/components/chat/chatIds'
 import { store } from '@/store'
 import type { ChatMsg } from '../conversation/messages'
 
-// Kept for the page, by account and shop or area: a window that goes away takes nothing along.
+// Kept for the page and over a reload, by account and shop or area: a window that goes away takes nothing along.
+
+interface Unsent {
+  drafts?: [string, string][]
+  failed?: [string, { chat: string; msg: ChatMsg }][]
+}
+const storageKey = 'unsent-messages'
+function leftBeforeReload(): Unsent {
+  try {
+    return JSON.parse(sessionStorage.getItem(storageKey) ?? '{}') as Unsent
+  } catch {
+    return {}
+  }
+}
+const left = leftBeforeReload()
+window.addEventListener('pagehide', () => {
+  try {
+    const unsent: Unsent = { drafts: [...drafts], failed: [...failedMsgs] }
+    sessionStorage.setItem(storageKey, JSON.stringify(unsent))
+  } catch (error) {
+    console.warn('[消息]', error)
+  }
+})
 
 const workplace = () => {
   const { app, admin, agent, merchant } = store.state
@@ -14,7 +36,7 @@ const workplace = () => {
 const chatKey = (conversationId: string, writesFor = '') =>
   [workplace(), writesFor, normalizeConversationId(conversationId)].join('/')
 
-const drafts = reactive(new Map<string, string>())
+const drafts = reactive(new Map<string, string>(left.drafts))
 
 /** What was typed for a conversation and not sent. */
 export function draftOf(conversationId: string, writesFor?: string) {
@@ -26,7 +48,7 @@ export function draftOf(conversationId: string, writesFor?: string) {
 }
 
 /** By id, the messages that failed. Every window on their conversation lists them, with their retry mark. */
-const failedMsgs = shallowReactive(new Map<string, { chat: string; msg: ChatMsg }>())
+const failedMsgs = shallowReactive(new Map<string, { chat: string; msg: ChatMsg }>(left.failed))
 
 export const failedMsgsOf = (conversationId: string, writesFor?: string) =>
   [...failedMsgs.values()].filter(({ chat }) => chat === chatKey(conversationId, writesFor)).map(({ msg }) => msg)

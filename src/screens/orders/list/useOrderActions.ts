@@ -12,7 +12,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { printerTypes } from '@/devices/printing/PrintEngine'
-import { silenceOrder } from '@/store/orderNews'
+import { orderHandled, silenceOrder } from '@/store/orderNews'
 import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
@@ -46,7 +46,10 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
   async function step(order: ListedOrder, status: number) {
     const shopStep = shopSteps[status]
     const send = () => (shopStep ?? updateOrderStatus)({ order_id: order.id, status })
-    if (await act(order, send, shopStep ? '修改成功' : '操作成功', { status })) silenceOrder(order.id)
+    if (!(await act(order, send, shopStep ? '修改成功' : '操作成功', { status }))) return
+    // Paid just now, it still has to be accepted.
+    if (status === OrderStatus.toAccept) silenceOrder(order.id)
+    else orderHandled(order.id)
   }
 
   const pickUp = (order: ListedOrder) =>
@@ -66,7 +69,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     let isAccepted = false
     const send = async () => (isAccepted = await printTicket(order, printerType))
     // What is still to be accepted rings on.
-    if ((await act(order, send, () => printedText(isAccepted))) && isAccepted) silenceOrder(order.id)
+    if ((await act(order, send, () => printedText(isAccepted))) && isAccepted) orderHandled(order.id)
   }
 
   return { isBusy, act, step, pickUp, arrive, print }
