@@ -17,7 +17,7 @@ import { listMemory } from './listMemory'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import { untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
-import { notifyProblem, type RecordProblem } from './record'
+import { deletedNotice, notifyProblem, type RecordProblem } from './record'
 import { onRefusal } from './refusals'
 import { RequestError, required, type ListResult, type Reply } from './request'
 import { deepClone } from './tools'
@@ -81,9 +81,6 @@ export interface ListState<Row> {
   turnPage: () => Promise<void>
   sort?: (change: SortChange) => Promise<void>
 }
-
-/** Why `latest` has no row to give. */
-export const deletedNotice = '该记录已被删除'
 
 const maskDelay = { screen: 200, picker: 50 }
 /** Rows per request while a row is looked for. */

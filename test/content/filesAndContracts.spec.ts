@@ -1,8 +1,8 @@
 import { expect, test } from '../fixtures'
 import { button } from '../page'
-import { answerSpeeds, expectOneAction } from '../twoClicks'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
-test('files are moved and deleted; a type without folders takes no upload until it has one', async ({ open }) => {
+test('files are moved and deleted; a type without folders takes no upload until it has one', async ({ open, demo }) => {
   const page = await open('/file/index', { as: 'admin' })
   const cards = page.getByRole('list', { name: '文件', exact: true }).getByRole('listitem')
   await expect(cards).toHaveCount(12)
@@ -10,6 +10,12 @@ test('files are moved and deleted; a type without folders takes no upload until 
   await cards.nth(1).click()
   await button(page, '移动').click()
   await expect(page.getByRole('menuitem', { name: '商户门头' })).toBeDisabled()
+  demo.platform.troubles.push({ path: 'file/files', times: 1, code: 50000, msg: '稍后再试' })
+  await page.getByRole('menuitem', { name: '待整理' }).click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await expect(page.getByText('2/12 已选')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '移动').click()
   await page.getByRole('menuitem', { name: '待整理' }).click()
   await expect(page.getByText('移动成功')).toBeVisible()
   await button(page, '待整理').click()

@@ -39,6 +39,7 @@ for (const speed of answerSpeeds) {
     await expectOneAction(demo, button(page, '确认支付 ￥69.00'), ['agent/scrmRecharge'], speed)
     await expect(page.getByText('SCRM续费成功')).toBeVisible()
     expect(stored.expiration_time - before).toBe(30 * 86400)
+    expect(stored.is_auto_renew).toBe(1)
   })
 }
 

@@ -8,6 +8,7 @@ import {
   type ArticleGroup,
 } from '@/api/FileApi'
 import { rowsIn } from '@/core/list'
+import { onRefusal } from '@/core/refusals'
 import { RequestError, required } from '@/core/request'
 import { neighbourOf } from '../files/folders'
 import { articleTree, type StoredArticle } from './articleTree'
@@ -77,6 +78,9 @@ export function useArticles() {
         if (reading.get(group) === request) reading.delete(group)
       }
     }, masked)
+
+  // A new document whose save got no answer may be there. One that is open stays, also if it was deleted elsewhere.
+  onRefusal(() => isCreating && activeGroup.value && loadArticles(activeGroup.value))
 
   /** Drops a selected document that has left its folder, and falls back on the active folder's first. */
   function settleSelection(group: number) {

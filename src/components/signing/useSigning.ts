@@ -3,6 +3,7 @@ import { fetchUploadToken } from '@/api/FileApi'
 import { createAgreementFlow, type AgreementFlowRequest } from '@/api/OpenApi'
 import { tryOpenAddress } from '@/core/browser'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
+import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError } from '@/core/request'
 import { uploadFile } from '@/core/upload'
 import { loadFileAddresses } from '@/store/fileAddresses'
@@ -28,6 +29,15 @@ interface SignedDocument extends Pick<AgreementFlowRequest, 'title' | 'signers'>
   fileName?: string
 }
 
+const { mayRepeat, send } = createRepeatGuard('发起')
+
+/** Starts a signing flow, which is charged: one that got no answer is started again only after a question. */
+export async function startSigning(request: AgreementFlowRequest) {
+  const keys = [request.title]
+  if (!(await mayRepeat(keys))) return undefined
+  return { url: (await send(keys, () => createAgreementFlow(request)))?.url ?? '' }
+}
+
 /** Stores a document and starts its signing flow. Show a SigningLink with `agreementUrl` for blocked windows. */
 export function useSigning(kind: keyof typeof wordings) {
   const wording = wordings[kind]
@@ -39,8 +49,9 @@ export function useSigning(kind: keyof typeof wordings) {
     try {
       const downloadUrl = await storeFile(file, fileName)
       if (!downloadUrl) return
-      const flow = await createAgreementFlow({ title, docs: [{ fileName, downloadUrl }], ...(signers && { signers }) })
-      agreementUrl.value = flow?.url ?? ''
+      const flow = await startSigning({ title, docs: [{ fileName, downloadUrl }], ...(signers && { signers }) })
+      if (!flow) return
+      agreementUrl.value = flow.url
     } catch (error) {
       if (error instanceof RequestError) return
       throw error

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn, useLocalList, type ListAnswer } from '@/core/list'
 import { useRead } from '@/core/read'
@@ -8,7 +7,7 @@ import type { PeriodQuery, StatisticsPeriod } from './period'
 /** A `useRead` of the period in force. Call `search` when another filter changes: it applies the bar's choice, if there is one. */
 export function usePeriodRead<Answer>(period: StatisticsPeriod, fetchFigures: (query: PeriodQuery) => Reply<Answer>) {
   const read = useRead(() => fetchFigures(period.query()))
-  onShownAgain(read.load)
+  onShownAgain(read.load, read.refreshCalmly)
   function search() {
     period.applyChosen()
     return read.load()
@@ -31,10 +30,12 @@ export function useDays<Row, Day = Row>(
     return answer && { isToday, days: toDays(rowsIn(answer), query) }
   })
   const table = useLocalList(() => read.data.value?.days)
-  watch(read.data, () => {
+  /** A new question begins at the first page. The same one, read again on the way back to the tab, stays where it was. */
+  const fromFirstPage = (ask: () => Promise<void>) => () => {
     table.listQuery.page = 1
-  })
-  return { ...read, table }
+    return ask()
+  }
+  return { ...read, load: fromFirstPage(read.load), search: fromFirstPage(read.search), table }
 }
 
 export type DaysRead<Day> = ReturnType<typeof useDays<unknown, Day>>

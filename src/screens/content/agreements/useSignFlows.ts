@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { fetchAgreementList, type AgreementQuery } from '@/api/OpenApi'
 import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
 import { useList } from '@/core/list'
+import { keepFresh } from '@/core/read'
 import { RequestError } from '@/core/request'
 
 const missingProfile = '请完善企业/联系人信息'
@@ -60,5 +61,7 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
       },
     },
   )
+  // The organisation is certified in another window.
+  keepFresh({ data: authUrl, failed: flows.failed, refresh: flows.reload })
   return { flows, choices, authUrl, consoleUrl }
 }

@@ -2,10 +2,12 @@ import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { readDraft, removeDraft, storeDraft } from '@/components/editor/drafts'
+import { confirmBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
 import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
+vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
 const server = vi.hoisted(() => ({ documents: new Map<number, object>(), writing: Promise.resolve() }))
 vi.mock('@/api/FileApi', () => ({
   fetchArticle: async (id: number) => ({ item: server.documents.get(id) && { ...server.documents.get(id) } }),
@@ -108,6 +110,24 @@ it.each([undefined, 5])('what is typed during the save of document %s stays, and
   await save()
   expect(server.documents.get(id ?? 9)).toMatchObject({ title: '二', content: '<p>二</p>' })
   expect(server.documents.size).toBe(id ? 2 : 3)
+})
+
+it("replaces another person's text only after a question", async () => {
+  const { form, save } = await mountEditor(5)
+  const content = () => (server.documents.get(5) as Article).content
+  form.value.title = '新'
+  server.documents.set(5, { ...stored, id: 5, content: '<p>他人</p>' })
+  await save()
+  expect([vi.mocked(confirmBox).mock.calls.length, content()]).toEqual([0, '<p>他人</p>'])
+
+  await settled()
+  form.value.content = '<p>我</p>'
+  server.documents.set(5, { ...stored, id: 5, content: '<p>他人又写</p>' })
+  await expect(save()).rejects.toThrow()
+  expect(content()).toBe('<p>他人又写</p>')
+  vi.mocked(confirmBox).mockResolvedValueOnce(true)
+  await save()
+  expect(content()).toBe('<p>我</p>')
 })
 
 it('is saved only after its pasted pictures were stored', async () => {

@@ -5,8 +5,10 @@ import { removeDraft } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
 import { uploadNotice } from '@/components/editor/uploadPicture'
 import { useHeldRecord } from '@/components/forms/heldInput'
+import { confirmBox } from '@/core/confirm'
 import { onShownAgain } from '@/core/keptScreen'
 import { useRecord } from '@/core/record'
+import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError } from '@/core/request'
 import { articleProblem, articleToForm, blankArticle, draftKeyOf, formToArticle } from './articleForm'
 
@@ -29,6 +31,8 @@ interface OpenDocument {
   openedAt: number
   wasSaved: boolean
 }
+
+const { mayRepeat, send } = createRepeatGuard('新建')
 
 /** One document in the editor: a `useRecord` whose body also has a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
@@ -58,18 +62,31 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const wanted = open.value
     if (!wanted.id) return { item: isEdit() ? undefined : blankArticle(wanted.groupId) }
     const item = (await fetchArticle(wanted.id))?.item
-    if (item && wanted === open.value) onLoaded(item)
+    if (item && wanted === open.value) {
+      latestBody = item.content ?? ''
+      onLoaded(item)
+    }
     return { item: item && { ...item, id: wanted.id } }
   }
 
   let answer: Awaited<ReturnType<typeof createArticle>>
   /** The body when its save began. */
   let savedBody = ''
+  /** As it was read last: by a save just before it writes. */
+  let latestBody = ''
+  /** Two people's texts can't be joined. */
+  async function mayReplaceBody(body: string) {
+    const { content: before } = JSON.parse(state.stored.value) as Article
+    if (body === before || [before, body].includes(latestBody)) return true
+    return confirmBox('正文刚被其他人修改过，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
+  }
   async function write(form: Article) {
     const document = open.value
     const usedDraft = draftKey.value
     const sent = formToArticle(form)
-    answer = await (document.id ? updateArticle({ ...sent, id: document.id }) : createArticle(sent))
+    const keys = [`${usedDraft} ${sent.title}`]
+    if (!(await (document.id ? mayReplaceBody(form.content) : mayRepeat(keys)))) throw new RequestError('没有保存')
+    answer = await (document.id ? updateArticle({ ...sent, id: document.id }) : send(keys, () => createArticle(sent)))
     document.id ??= answer?.item?.id
     document.wasSaved = true
     const isShown = document === open.value

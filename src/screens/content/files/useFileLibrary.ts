@@ -53,7 +53,13 @@ export function useFileLibrary() {
     selection.value = []
     isAllSelected.value = false
   }
-  watch(answered, clearSelection)
+  // Read again after a refusal, the same files stay chosen.
+  watch(files.pageTurns, clearSelection)
+  watch(files.list, (shown) => {
+    const chosen = selection.value.filter((id) => shown.some((file) => file.id === id))
+    if (chosen.length < selection.value.length) isAllSelected.value = false
+    selection.value = chosen
+  })
 
   function showFolder(id = noFolder) {
     folderId.value = id
