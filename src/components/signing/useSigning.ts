@@ -29,14 +29,11 @@ interface SignedDocument extends Pick<AgreementFlowRequest, 'title' | 'signers'>
   fileName?: string
 }
 
-const { mayRepeat, send } = createRepeatGuard('发起')
+const { sendOnce } = createRepeatGuard('发起')
 
-/** Starts a signing flow, which is charged: one that got no answer is started again only after a question. */
-export async function startSigning(request: AgreementFlowRequest) {
-  const keys = [request.title]
-  if (!(await mayRepeat(keys))) return undefined
-  return { url: (await send(keys, () => createAgreementFlow(request)))?.url ?? '' }
-}
+/** Starts a signing flow, which is charged. */
+export const startSigning = (request: AgreementFlowRequest) =>
+  sendOnce([request.title], () => createAgreementFlow(request))
 
 /** Stores a document and starts its signing flow. Show a SigningLink with `agreementUrl` for blocked windows. */
 export function useSigning(kind: keyof typeof wordings) {
@@ -50,8 +47,7 @@ export function useSigning(kind: keyof typeof wordings) {
       const downloadUrl = await storeFile(file, fileName)
       if (!downloadUrl) return
       const flow = await startSigning({ title, docs: [{ fileName, downloadUrl }], ...(signers && { signers }) })
-      if (!flow) return
-      agreementUrl.value = flow.url
+      agreementUrl.value = flow?.url ?? ''
     } catch (error) {
       if (error instanceof RequestError) return
       throw error

@@ -32,7 +32,7 @@ interface OpenDocument {
   wasSaved: boolean
 }
 
-const { mayRepeat, send } = createRepeatGuard('新建')
+const { sendOnce } = createRepeatGuard('新建')
 
 /** One document in the editor: a `useRecord` whose body also has a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
@@ -84,9 +84,10 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const document = open.value
     const usedDraft = draftKey.value
     const sent = formToArticle(form)
-    const keys = [`${usedDraft} ${sent.title}`]
-    if (!(await (document.id ? mayReplaceBody(form.content) : mayRepeat(keys)))) throw new RequestError('没有保存')
-    answer = await (document.id ? updateArticle({ ...sent, id: document.id }) : send(keys, () => createArticle(sent)))
+    if (document.id && !(await mayReplaceBody(form.content))) throw new RequestError('not replaced')
+    answer = await (document.id
+      ? updateArticle({ ...sent, id: document.id })
+      : sendOnce([`${usedDraft} ${sent.title}`], () => createArticle(sent)))
     document.id ??= answer?.item?.id
     document.wasSaved = true
     const isShown = document === open.value
