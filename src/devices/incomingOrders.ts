@@ -330,7 +330,8 @@ async function printWhatIsLeft() {
   leftToPrint.clear()
   for (const id of ids) {
     const order = (await untilAnswered(() => fetchOrder({ id }, true)))?.item
-    if (order && isOurs(order) && !order.print_num && !withoutWork.includes(order.status)) printHandled(order)
+    // What was cooked without a ticket needs none any more.
+    if (order?.status === OrderStatus.preparing && !order.print_num && isOurs(order)) printHandled(order)
   }
 }
 
