@@ -17,9 +17,8 @@ test('refunds are decided one by one and together', async ({ demo, open }) => {
   await rows.nth(0).getByRole('button', { name: '通过' }).click()
   await confirm(page)
   await expect(rows.nth(0)).toContainText('审核通过')
-  await page.getByRole('button', { name: '批量通过' }).click()
-  await confirm(page)
-  await expect(page.getByText('当前无可操作数据')).toBeVisible()
+  // Nothing is left to be done with it.
+  await expect(page.getByRole('button', { name: '批量通过' })).toHaveCount(0)
 
   await tick(1)
   await tick(2)
