@@ -1,5 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { settle } from '../../demo/domains/orders/orderStates'
+import { OrderStatus } from '../../src/api/codes/order'
 import { expect } from '../fixtures'
 import { menu } from '../page'
 import type { Demo } from '../signIn'
@@ -57,8 +58,13 @@ export async function outside<Answer>(demo: Demo, what: 'application' | 'order' 
 export function passNight({ platform: { records } }: Demo, shop: number) {
   const midnight = new Date().setHours(0, 0, 0, 0) / 1000
   for (const order of records.orders.rows)
-    if (order.merchant_id === shop && order.order_time >= midnight && order.pay_at && order.status <= 8) {
-      order.status = 8
+    if (
+      order.merchant_id === shop &&
+      order.order_time >= midnight &&
+      order.pay_at &&
+      order.status <= OrderStatus.completed
+    ) {
+      order.status = OrderStatus.completed
       settle(records, order)
     }
 }

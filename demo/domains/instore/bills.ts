@@ -6,7 +6,7 @@ import { CounterDiscount } from '@/api/codes/money'
 import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
-import { reckon, returnShares } from '../orders/orderMoney'
+import { reckon, returnParts } from '../orders/orderMoney'
 import type { OrderRow } from '../orders/orderRecords'
 
 export type TableRow = Omit<DiningTable, 'area_type' | 'type' | 'order' | 'order_num'>
@@ -135,7 +135,7 @@ export function reprice(records: Records, order: OrderRow) {
     behind_pay_price: order.transaction_id || types === OrderType.inStore ? yuan(Math.max(0, price - paid)) : 0,
     item: { ...amounts.item, new_user_activity: item.new_user_activity, ...Object.fromEntries(used) },
   })
-  if (changes.refunded) returnShares(order, changes.refunded)
+  if (changes.refunded) returnParts(order, changes.refunded)
 }
 
 /** After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. */

@@ -190,11 +190,11 @@ export function reckon({
   }
 }
 
-/** Some of the goods' money goes back to the customer, and everybody returns the own part of it. */
-export function returnShares(order: OrderRow, money: number) {
-  const rake = yuan(money * (rakes[order.types] ?? 0))
+/** Everybody's part of money that goes back to the customer for some of the goods. */
+export function partsOfRefund({ types }: Pick<OrderRow, 'types'>, money: number) {
+  const rake = yuan(money * (rakes[types] ?? 0))
   const agent = yuan(rake * 0.4)
-  const returned = {
+  return {
     balance: yuan(money - rake),
     rec_fee: yuan(money * 0.006),
     goods_rake_price: rake,
@@ -202,11 +202,10 @@ export function returnShares(order: OrderRow, money: number) {
     platform_agent_price: agent,
     platform_price: yuan(rake - agent),
   }
-  const left = Object.entries(returned).map(([key, amount]) => [
-    key,
-    yuan(number(order.item[key as keyof typeof returned]) - amount),
-  ])
+}
+export function returnParts(order: OrderRow, money: number) {
+  const parts = Object.entries(partsOfRefund(order, money)) as [keyof ReturnType<typeof partsOfRefund>, number][]
+  const left = parts.map(([key, amount]) => [key, yuan(number(order.item[key]) - amount)])
   order.item = { ...order.item, ...Object.fromEntries(left) }
-  order.goods_rake_price = yuan(number(order.goods_rake_price) - rake)
-  return returned
+  order.goods_rake_price = yuan(number(order.goods_rake_price) - partsOfRefund(order, money).goods_rake_price)
 }

@@ -18,7 +18,7 @@ import { bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { isUnpaid } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
-import { reckon, returnShares, riderShare, type Basket } from './orderMoney'
+import { partsOfRefund, reckon, returnParts, riderShare, type Basket } from './orderMoney'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { kilometres } from '../riders/riderMoves'
 
@@ -388,6 +388,8 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
       .filter((line) => !isUnpaid(line) && line.types !== ComboType.voucher)
       .reduce((sum, line) => sum + number(back.get(line)!.refund_price) - number(line.refund_price), 0),
   )
+  // Refused where the shop has drawn the money.
+  if (money && order.is_split_success) takeBack(call.records, order, partsOfRefund(order, money))
   change(
     call,
     order,
@@ -396,8 +398,7 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   )
   if (!money) return
   order.counter = { ...order.counter, refunded: yuan(number(order.counter?.refunded) + money) }
-  const shares = returnShares(order, money)
-  if (order.is_split_success) takeBack(call.records, order, shares)
+  returnParts(order, money)
   refill(call.records, order, money)
 }
 
