@@ -142,16 +142,11 @@ export function reckon({
   )
   const left = yuan(paid - balance - fee - rider)
   const agent = yuan(left * 0.4)
-  const shares = {
-    platform_delivery_price: delivery_method === DeliveryMethod.shop ? 0 : deliveryReduction,
-    merchant_mul_delivery: delivery_method === DeliveryMethod.shop ? deliveryReduction : 0,
-    goods_rake_price: goodsRake,
-    box_rake_price: boxRake,
-    package_rake_price: packingRake,
-    delivery_rake_price: yuan(delivery - rider),
-    platform_delivery_balance: yuan(delivery - deliveryReduction - rider),
-  }
-  return {
+  // Spelled out twice: spreading them into each order took a fifth of the town's start.
+  const [byPlatform, byShop] = delivery_method === DeliveryMethod.shop ? [0, deliveryReduction] : [deliveryReduction, 0]
+  const deliveryRake = yuan(delivery - rider)
+  const deliveryBalance = yuan(delivery - deliveryReduction - rider)
+  const amounts = {
     goods_price: goods,
     box_price: box,
     package_price: packing,
@@ -163,11 +158,22 @@ export function reckon({
     full_reduction_price: fullReduction,
     new_user_price: newUser,
     goods_activity_price: subsidy?.kind === 'bargain_goods' ? granted : 0,
-    ...shares,
+    platform_delivery_price: byPlatform,
+    merchant_mul_delivery: byShop,
+    goods_rake_price: goodsRake,
+    box_rake_price: boxRake,
+    package_rake_price: packingRake,
+    delivery_rake_price: deliveryRake,
+    platform_delivery_balance: deliveryBalance,
     goods_num: lines.reduce((sum, line) => sum + line.goods_count, 0),
     item: {
-      ...shares,
-      ...(subsidy && { [`${subsidy.kind}_platform`]: subsidy.platform, [`${subsidy.kind}_agent`]: subsidy.agent }),
+      platform_delivery_price: byPlatform,
+      merchant_mul_delivery: byShop,
+      goods_rake_price: goodsRake,
+      box_rake_price: boxRake,
+      package_rake_price: packingRake,
+      delivery_rake_price: deliveryRake,
+      platform_delivery_balance: deliveryBalance,
       full_reduction_platform: platformPart,
       goods_original_price: goods,
       // The shop's income holds the payment fee, which is taken at the settlement.
@@ -188,6 +194,12 @@ export function reckon({
       is_purchase: 1,
     },
   }
+  if (subsidy)
+    Object.assign(amounts.item, {
+      [`${subsidy.kind}_platform`]: subsidy.platform,
+      [`${subsidy.kind}_agent`]: subsidy.agent,
+    })
+  return amounts
 }
 
 /** Everybody's part of money that goes back to the customer for some of the goods. */
