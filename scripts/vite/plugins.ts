@@ -55,6 +55,7 @@ const files = new Map([
   ['ElDialog', 'overlays/PageDialog'],
   ['ElDrawer', 'overlays/PageDrawer'],
   ['ElTableColumn', 'list/TableColumn'],
+  ['ElText', 'cells/ColoredText'],
 ])
 const ownControls = {
   type: 'component' as const,
