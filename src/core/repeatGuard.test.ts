@@ -31,4 +31,14 @@ it('asks in another window too, after a reload, and when the page was left befor
   expect(await mayRepeat(['a'])).toBe(false)
   await send(['a'], async () => undefined)
   expect(await createRepeatGuard('储值').mayRepeat(['a'])).toBe(true)
+
+  let lose = () => {}
+  const slow = createRepeatGuard('储值').send(
+    ['a'],
+    () => new Promise((_, reject) => (lose = () => reject(new LostAnswer('offline')))),
+  )
+  await send(['a'], async () => undefined)
+  lose()
+  await expect(slow).rejects.toThrow()
+  expect(await mayRepeat(['a'])).toBe(false)
 })

@@ -46,15 +46,18 @@ export function createRepeatGuard(what: string) {
   async function send<Answer>(names: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
     const keys = names.map((name) => md5(name))
     const before = read()
+    const sent = Object.fromEntries(keys.map((key) => [key, Date.now()]))
     // At once: the page may be reloaded before the answer comes.
-    write({ ...before, ...Object.fromEntries(keys.map((key) => [key, Date.now()])) })
+    write({ ...before, ...sent })
     try {
       const answer = await request()
       forget(keys)
       return answer
     } catch (error) {
+      // The answer to the same request from another window may have settled it meanwhile.
+      if (error instanceof LostAnswer) write({ ...read(), ...sent })
       // A refused repetition doesn't tell what became of the first.
-      if (!(error instanceof LostAnswer)) forget(keys.filter((key) => !(key in before)))
+      else forget(keys.filter((key) => !(key in before)))
       throw error
     }
   }

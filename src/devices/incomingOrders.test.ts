@@ -212,7 +212,11 @@ it('what came while the connection was down rings, is printed and accepted once'
   await openWindow()
   print.mockResolvedValue(undefined)
   const [fresh, printedElsewhere, acceptedElsewhere] = [missed(), missed({ print_num: 1 }), missed({ status: 3 })]
-  const others = [missed({ status: 11 }), missed({ status: 3, print_num: 1 }), missed({ merchant_id: 2 })]
+  // The last one was accepted on a phone, and cooked without a ticket.
+  const others = [
+    ...[missed({ status: 11 }), missed({ status: 3, print_num: 1 }), missed({ merchant_id: 2 })],
+    missed({ status: 5 }),
+  ]
   const old = missed({ order_time: now - 1000, pay_at: now - 1000 })
   for (let times = 0; times < 2; times++) {
     const sounds = await comeBack(old, ...others, acceptedElsewhere, printedElsewhere, fresh)
@@ -229,6 +233,29 @@ it('what came in a cut rings also in a window that looked at another shop before
   for (const merchantId of [2, 1]) await openWindow({ merchantId })
   await comeBack(waiting)
   expect(store.state.merchant.orderChannel).toEqual([waiting.id])
+})
+
+it.each([
+  ['another shop', 2],
+  ['the choice of shops', 0],
+])('what waits, and what comes during a look at %s, is printed and accepted at the return', async (_, elsewhere) => {
+  await openWindow()
+  const waiting = missed()
+  await push('order', waiting)
+  expect(store.state.merchant.orderChannel).toEqual([waiting.id])
+
+  await openWindow({ merchantId: elsewhere })
+  print.mockReset().mockResolvedValue(undefined)
+  const fresh = missed()
+  stored.orders = [{ ...waiting, order_time: now - 3600, pay_at: now - 3600 }, fresh]
+  await push('order', fresh)
+  expect(print).not.toHaveBeenCalled()
+
+  await openWindow()
+  const both = [waiting.id, fresh.id]
+  expect(ids(print.mock.calls).sort()).toEqual(both)
+  expect(ids(accept.mock.calls).sort()).toEqual(both)
+  expect(store.state.merchant.orderChannel).toEqual([])
 })
 
 it('what the shop accepts by hand is printed once and rings on, until somebody accepts it', async () => {
@@ -300,6 +327,7 @@ it('asks again until the back end answers', async () => {
 /** Nothing of a reloaded window is left but what it wrote down. */
 async function reload() {
   window.dispatchEvent(new Event('pagehide'))
+  store.state.merchant.orderChannel = []
   store.state.merchant.merchantId = 0
   vi.resetModules()
   const fresh = await import('@/store')

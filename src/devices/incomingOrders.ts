@@ -58,6 +58,8 @@ const accepted = new Set<number>()
 /** Since when (ms) orders of each shop may have been missed, until they were read. */
 const missedSince = new Map<number, number>()
 const earliestMissed = (shop: number, since: number) => Math.min(missedSince.get(shop) ?? Infinity, since)
+/** What rang in each shop until another one was chosen. */
+const leftRinging = new Map<number, readonly number[]>()
 /** When (ms) this window first showed each shop. Nobody expects it to handle what came earlier. */
 const openedAt = new Map<number, number>()
 
@@ -92,11 +94,16 @@ export function handleIncomingOrders() {
   })
   onConnectedAgain((downSince) => void catchUp(downSince))
 
+  const chosenShop = () => store.state.merchant.merchantId
   watch(
-    () => store.state.merchant.merchantId,
-    (shop) => openedAt.has(shop) || openedAt.set(shop, Date.now()),
+    chosenShop,
+    (shop, left) => {
+      if (!openedAt.has(shop)) openedAt.set(shop, Date.now())
+      if (left !== undefined) leaveShop(left)
+    },
     { immediate: true, flush: 'sync' },
   )
+  watch(chosenShop, returnToShop)
   goOnAfterReload()
 
   /** The shop whose orders this window handles, alone or in turn with others. Without a connection another one does. */
@@ -160,6 +167,27 @@ function goOnAfterReload() {
       ringing: store.state.merchant.orderChannel.filter((id) => insistent.has(id)),
     })
   })
+}
+
+/** Whoever works for shops goes from one to another, or to the choice between them. Operators only look into them. */
+function leaveShop(shop: number) {
+  if (store.state.app.source !== 'MERCHANT') return
+  const { orderChannel } = store.state.merchant
+  if (shop) {
+    leftRinging.set(
+      shop,
+      orderChannel.filter((id) => insistent.has(id)),
+    )
+    missedSince.set(shop, earliestMissed(shop, Date.now()))
+  } else {
+    // Heard while no shop was chosen, and handled by none.
+    for (const id of orderChannel) known.delete(id)
+  }
+}
+function returnToShop(shop: number) {
+  for (const id of leftRinging.get(shop) ?? []) void store.dispatch('merchant/setOrderChannel', { mode: 'add', id })
+  leftRinging.delete(shop)
+  if (missedSince.has(shop)) void catchUp(Date.now())
 }
 
 function receive(order: OrderEvent | null) {
@@ -320,8 +348,9 @@ function settle(order: Order) {
   if (!wasPrinted && !inHand.has(id)) printHandled(order)
 }
 
-/** Accepted on a phone, which has no printer. */
+/** Accepted on a phone, which has no printer. What was cooked without a ticket needs none any more. */
 function printHandled(order: Order) {
+  if (order.status > OrderStatus.preparing) return
   if (duty.held) print(order).catch((reason: unknown) => console.warn('[打印]', reason))
   else leftToPrint.add(order.id)
 }
@@ -330,8 +359,7 @@ async function printWhatIsLeft() {
   leftToPrint.clear()
   for (const id of ids) {
     const order = (await untilAnswered(() => fetchOrder({ id }, true)))?.item
-    // What was cooked without a ticket needs none any more.
-    if (order?.status === OrderStatus.preparing && !order.print_num && isOurs(order)) printHandled(order)
+    if (order && !order.print_num && isOurs(order)) printHandled(order)
   }
 }
 

@@ -53,7 +53,7 @@ export interface PendingOrder {
   paidPrice: number
   totalPrice: number
   payment: Record<string, unknown>
-  /** Since when (ms) its cashier is in front: of several, the customer sees the order of that one. */
+  /** When (ms) its cashier was last in front: of several, the customer sees the order of the latest one. */
   shownAt?: number
 }
 
@@ -242,7 +242,7 @@ export const merchant = defineModule({
     },
     SET_PRINTER_SETTING: (state, change: { key: string; value: unknown }) => setField(state, change),
     SET_PENDING_ORDER: (state, change: PendingChange) => {
-      if (!change) state.pendingOrder = emptyPendingOrder()
+      if (!change) state.pendingOrder = { ...emptyPendingOrder(), shownAt: state.pendingOrder.shownAt }
       else if ('objectName' in change) state.pendingOrder = { ...state.pendingOrder, [change.objectName]: change.data }
       else state.pendingOrder = { ...state.pendingOrder, ...change }
     },

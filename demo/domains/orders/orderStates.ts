@@ -15,7 +15,7 @@ import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
-import { isUnpaid } from '../instore/bills'
+import { isUnpaid, owing } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
 import { partsOfRefund, reckon, returnParts, riderShare, type Basket } from './orderMoney'
@@ -334,6 +334,10 @@ function takeBack(
     })
 }
 
+/** What the customer has paid and not got back. */
+const stillPaid = (records: Records, order: OrderRow) =>
+  yuan(Math.max(0, owing(records, order).have_paid - number(order.counter?.refunded)))
+
 /** What was paid from a balance returns to it. Other payments go back to where the town doesn't look. */
 function refill(records: Records, order: OrderRow, money: number) {
   const { pay_types, order_number, uid, merchant_id } = order
@@ -355,13 +359,14 @@ export function giveBack(
 ) {
   if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   const { records } = call
+  // Refused where the shop has drawn the money: then all the rest stays, too.
+  if (order.is_split_success) takeBack(records, order, order.item)
   for (const delivery of deliveriesOf(records, order).filter(open))
     setDelivery(records, delivery, { status: DeliveryStatus.cancelled })
   for (const request of records.refunds.rows)
     if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
-  if (order.is_split_success) takeBack(records, order, order.item)
   const paid = Boolean(order.transaction_id)
-  if (paid) refill(records, order, yuan(number(order.pay_price) - number(order.counter?.refunded)))
+  if (paid) refill(records, order, stillPaid(records, order))
   change(
     call,
     order,
@@ -383,11 +388,11 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
     throw new Refusal('退款数量超出可退数量')
   const back = new Map(wanted.map((line) => [line, refunded(line, number(counts[line.id]))]))
-  const money = yuan(
-    wanted
-      .filter((line) => !isUnpaid(line) && line.types !== ComboType.voucher)
-      .reduce((sum, line) => sum + number(back.get(line)!.refund_price) - number(line.refund_price), 0),
-  )
+  const worth = wanted
+    .filter((line) => !isUnpaid(line) && line.types !== ComboType.voucher)
+    .reduce((sum, line) => sum + number(back.get(line)!.refund_price) - number(line.refund_price), 0)
+  // With a discount less was paid than the goods are worth.
+  const money = yuan(Math.min(worth, stillPaid(call.records, order)))
   // Refused where the shop has drawn the money.
   if (money && order.is_split_success) takeBack(call.records, order, partsOfRefund(order, money))
   change(

@@ -120,6 +120,27 @@ it('a partial refund takes its part from everybody, before and after the settlem
   }
 })
 
+it('no more goes back than was paid, and nothing where the shop has drawn the money', async () => {
+  const { records } = platform
+  const goods = { 溏心卤蛋: 2 }
+  const paid = order(orderNow(platform, { types: 2, goods }).id)
+  const member = records.members.get(paid.uid)
+  const before = member.balance
+  // A coupon bore the rest.
+  Object.assign(paid, { pay_types: 3, pay_price: 4 })
+  expect((await ask('POST', 'order/partRefund', { id: paid.id, goods: { 1: 2 } })).msg).toBe('ok')
+  expect((await ask('GET', 'order/cancelOrder', { id: paid.id })).msg).toBe('ok')
+  expect(member.balance).toBeCloseTo(before + 4, 2)
+
+  const settled = order(orderNow(platform, { types: 2, goods }).id)
+  const request = records.refunds.add({ ...records.refunds.rows[0]!, order_id: settled.id, status: 1 })
+  settled.status = 8
+  expect((await ask('GET', 'order/splitSuccess', { id: settled.id })).msg).toBe('ok')
+  records.merchantAccounts.rows.find((one) => one.merchant_id === 1)!.balance = 0
+  expect((await ask('GET', 'order/refundBySuccess', { id: settled.id, reason: '洒了' })).msg).toBe('商户余额不足')
+  expect([request.status, settled.refund_status]).toEqual([1, 0])
+})
+
 it('riders on duty are always on their way', () => {
   const { records } = platform
   const riding = records.deliverers.rows.filter((rider) => rider.is_rest === 2 && rider.cid)

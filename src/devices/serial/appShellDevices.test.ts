@@ -102,6 +102,14 @@ it('the display and the cash box are written to through the application', async 
   expect(posted).toHaveLength(1)
 })
 
+it('the display shows the cart again when the cashier comes back to the front', async () => {
+  await devices.sendToDisplay(12.5)
+  await devices.initDisplay()
+  expect(posted.map(({ data }) => data)).toEqual(
+    Array(2).fill(base64(0x1b, 0x51, 0x41, 0x31, 0x32, 0x2e, 0x35, 0x30, 0x0d)),
+  )
+})
+
 it('a scale that is closed is forgotten until the next start', async () => {
   store.commit('merchant/SET_SCALE_VALUE', 500)
   await devices.closeScale()

@@ -75,15 +75,17 @@ export function createSerialDevices(): SerialDevices {
       console.warn('[电子秤] App串口读取失败', reason),
     )
   }
+  let latestAmount: number | string | undefined
   async function initDisplay() {
     await bind('display')
-    await sendToDisplay(payPrice())
+    await sendToDisplay(latestAmount ?? payPrice())
   }
   async function initCashBox() {
     traceCashBox('App初始化钱箱串口', appShellPortInfo('cashBox'))
     await bind('cashBox')
   }
   async function sendToDisplay(amount?: number | string) {
+    latestAmount = amount
     await write('display', buildDisplayPriceFrame(amount)).catch((reason: unknown) =>
       console.warn('[客显屏] App串口发送失败', reason),
     )

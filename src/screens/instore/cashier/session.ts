@@ -68,8 +68,9 @@ export function useSession() {
       (...args: Args) =>
         act(() => run(...args)),
     /** Shows a change to the customer. */
-    publish(change: Partial<Record<keyof PendingOrder, unknown>>) {
-      if (isOpen) void store.dispatch('merchant/setPendingOrder', change as Partial<PendingOrder>)
+    publish(change: Partial<Record<keyof PendingOrder, unknown>> = {}) {
+      const shown = document.hidden ? change : { ...change, shownAt: Date.now() }
+      if (isOpen) void store.dispatch('merchant/setPendingOrder', shown as Partial<PendingOrder>)
     },
   }
 }

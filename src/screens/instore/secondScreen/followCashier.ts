@@ -11,8 +11,10 @@ export function followCashier() {
   const pendingOrderIn = ({ shops }: Saved) =>
     (shops?.[store.state.merchant.merchantId] as { pendingOrder?: PendingOrder } | undefined)?.pendingOrder
 
+  /** Phone orders and payments change what a cashier behind another one shows, too. */
+  const isBehind = ({ shownAt = 0 }: PendingOrder) => shownAt < (store.state.merchant.pendingOrder.shownAt ?? 0)
   function take(pending: PendingOrder | undefined) {
-    if (pending) void store.dispatch('merchant/setPendingOrder', pending)
+    if (pending && !isBehind(pending)) void store.dispatch('merchant/setPendingOrder', pending)
   }
   function onStorage({ key, newValue, oldValue }: StorageEvent) {
     if (key !== persistedKey) return

@@ -10,4 +10,6 @@ it('what was typed for a chat, or could not be sent, is still there after a relo
   const after = await import('./pageMemory')
   expect(after.draftOf('si_1:0:0_4:0:9').get()).toBe('写到一半')
   expect(after.failedMsgsOf('si_1:0:0_4:0:9')).toEqual([failed])
+  // A window that is opened from this one starts with its storage.
+  expect(sessionStorage.getItem('unsent-messages')).toBeNull()
 })

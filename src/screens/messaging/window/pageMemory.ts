@@ -12,7 +12,10 @@ interface Unsent {
 const storageKey = 'unsent-messages'
 function leftBeforeReload(): Unsent {
   try {
-    return JSON.parse(sessionStorage.getItem(storageKey) ?? '{}') as Unsent
+    const unsent = JSON.parse(sessionStorage.getItem(storageKey) ?? '{}') as Unsent
+    // Windows that are opened from here begin with this storage, and what is sent by then would be sent again there.
+    sessionStorage.removeItem(storageKey)
+    return unsent
   } catch {
     return {}
   }

@@ -13,9 +13,16 @@ const { mayRepeat, send } = createRepeatGuard('验券')
 
 type Coupons = Omit<Partial<CashierOrder>, 'set_meal_list'> & { set_meal_list?: ComboUse[] }
 
-/** What names the coupons, also when they were looked up again: the uses that are left may have changed by then. */
-const keysOf = ({ set_meal_number, set_meal_id, set_meal_list = [] }: Coupons) =>
-  [set_meal_number, set_meal_id, ...set_meal_list.map((use) => use.set_meal_number)].filter(Boolean).map(String)
+/**
+ * What names the coupons, also when they were looked up again: the uses that are left may have changed by then. A set meal
+ * that is sold here is named by who buys it: others want the same one.
+ */
+const keysOf = ({ set_meal_number, set_meal_id, set_meal_list = [] }: Coupons, buyer: string) =>
+  [
+    set_meal_number,
+    set_meal_id && `${set_meal_id} ${buyer}`,
+    ...set_meal_list.map((use) => use.set_meal_number),
+  ].filter((key) => !!key) as string[]
 
 /** Writes coupons or a set meal into the order, or begins an order with them. */
 export async function verify(order: OrderState, coupons: Coupons) {
@@ -27,7 +34,7 @@ export async function verify(order: OrderState, coupons: Coupons) {
   }
   const { merchant_id, table_id } = order.whereabouts()
   // A times card would lose another use.
-  const keys = keysOf(coupons)
+  const keys = keysOf(coupons, order.servedGuest())
   if (!(await mayRepeat(keys))) throw new RequestError('not repeated')
   const answer = await send(keys, () =>
     createOrder({

@@ -150,6 +150,8 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     isRead: computed(() => reads.table === 'done' && reads.order === 'done'),
     failed: computed(() => reads.table === 'failed' || reads.order === 'failed'),
     orderId: () => orderId,
+    /** Names whoever is served, also before there is an order. */
+    servedGuest: () => (tableId ? `table ${tableId}` : String(customer.await_id)),
     load,
     getOrderInfo,
     getTableInfo,
