@@ -1,7 +1,8 @@
 import { nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { confirmBox } from './confirm'
 import { notifyError, notifyWarning } from './notice'
-import { useRecord } from './record'
+import { useNewRecord, useRecord } from './record'
 import { LostAnswer, RequestError } from './request'
 
 vi.mock('./notice', () => ({
@@ -10,6 +11,7 @@ vi.mock('./notice', () => ({
   notifyWarning: vi.fn(),
   notifyError: vi.fn(),
 }))
+vi.mock('./confirm', () => ({ confirmBox: vi.fn(async () => false) }))
 
 interface Shop {
   id: number
@@ -297,4 +299,15 @@ it('a save whose answer was lost counts where it is found stored', async () => {
     { id: 2, name: 'c' },
   ]
   expect(stored).toEqual({ title: '一', sort: 2, prizes })
+})
+
+it('a new record whose answer was lost is added again only after a question', async () => {
+  const write = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer(''))
+  const rider = useNewRecord(() => ({ mobile: '', password: '' }), write)
+  await vi.waitFor(() => expect(rider.ready.value).toBe(true))
+  Object.assign(rider.record.value, { mobile: '13800000001', password: 'secret' })
+  expect([await rider.save(), await rider.save()]).toEqual([false, false])
+  expect([write.mock.calls.length, vi.mocked(confirmBox).mock.calls.length]).toEqual([1, 1])
+  vi.mocked(confirmBox).mockResolvedValueOnce(true)
+  expect([await rider.save(), write.mock.calls.length]).toEqual([true, 2])
 })

@@ -7,6 +7,8 @@ type Unanswered = Record<string, number>
 
 /** In milliseconds. Later nobody comes back to it. */
 const longestDoubt = 24 * 3600_000
+/** What a full or forbidden storage doesn't take, by its key. */
+const unsaved = new Map<string, Unanswered>()
 
 /**
  * A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. The keys
@@ -15,13 +17,11 @@ const longestDoubt = 24 * 3600_000
 export function createRepeatGuard(what: string) {
   const storageKey = `unanswered-${what}`
   const question = `刚才的${what}没有收到答复，可能已经成功。请先核对，以免重复${what}。`
-  /** What a full or forbidden storage doesn't take. */
-  let unsaved: Unanswered | undefined
 
   /** All windows share it, and it outlives a reload, as held orders do. */
   function read(): Unanswered {
     try {
-      const requests = unsaved ?? (JSON.parse(localStorage.getItem(storageKey) ?? '{}') as Unanswered)
+      const requests = unsaved.get(storageKey) ?? (JSON.parse(localStorage.getItem(storageKey) ?? '{}') as Unanswered)
       return Object.fromEntries(Object.entries(requests).filter(([, sentAt]) => Date.now() - sentAt < longestDoubt))
     } catch {
       return {}
@@ -30,9 +30,9 @@ export function createRepeatGuard(what: string) {
   function write(requests: Unanswered) {
     try {
       localStorage.setItem(storageKey, JSON.stringify(requests))
-      unsaved = undefined
+      unsaved.delete(storageKey)
     } catch {
-      unsaved = requests
+      unsaved.set(storageKey, requests)
     }
   }
   const forget = (keys: readonly string[]) =>

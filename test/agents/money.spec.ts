@@ -14,7 +14,13 @@ test('an agent withdraws with a fee preview, and moves money into the operating 
   await page.getByLabel('提现金额').fill('500.004')
   await page.getByLabel('提现金额').press('Enter')
   await expect(page.getByText('实际到账 ￥497.00')).toBeVisible()
+  demo.platform.troubles.push({ path: 'agent/withdraw', times: 9, drop: true })
   await page.getByRole('button', { name: '确认提现' }).dblclick()
+  await expect(page.getByText('请核对后再试')).toBeVisible()
+  demo.platform.troubles.length = 0
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '确认提现' }).click()
+  await page.getByRole('button', { name: '仍要提现' }).click()
   await expect(balance).toContainText('￥500')
 
   await outwaitClickGuard(page)

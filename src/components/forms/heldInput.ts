@@ -12,7 +12,7 @@ import {
 import { isNumeric, isSame, mergeChanges } from '@/core/merge'
 import type { RecordState } from '@/core/record'
 import { useUnsavedInput } from '../overlays/unsavedInput'
-import { withFormerSecrets, withoutSecrets } from './secretTexts'
+import { withFormerSecrets, withoutSecrets } from '@/core/secretTexts'
 
 /** What was changed in a record: its JSON text as it was read, and as it stands in the form. */
 interface Edits {

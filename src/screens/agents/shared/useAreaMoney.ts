@@ -4,8 +4,10 @@ import { rechargeAbility } from '@/api/ModApi'
 import type { Amount } from '@/core/money'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { useRead, type ReadState } from '@/core/read'
+import { createRepeatGuard } from '@/core/repeatGuard'
 import { useQrRecharge } from '@/screens/finance/shared/useQrRecharge'
 import { quoteOrRefusal } from '@/screens/finance/shared/quoteOrRefusal'
+import { store } from '@/store'
 import { exceeds, parseWithdrawal, withdrawalProblem } from './areaMoneyRules'
 
 export type AreaMovement = 'recharge' | 'transfer' | 'withdraw'
@@ -25,6 +27,10 @@ const hosts: Record<'wallet' | 'takeoutHome' | 'svHome', Host> = {
   takeoutHome: { keepsMethod: true },
   svHome: { paymentText: '请扫码支付 ', keepsMoney: true, awaitsBalance: true },
 }
+
+/** Moves an area's money. If the answer is lost, it may have gone already: whoever sends the same again is asked. */
+const moveOnce = (movement: string, amount: number, move: () => Promise<unknown>) =>
+  createRepeatGuard(movement).sendOnce([`area ${store.state.agent.areaId} ${amount}`], move)
 
 /** Recharge, withdrawal and transfer of the current area's balance: the state of an AreaMoneyDrawer. */
 export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, operating?: BalanceRead) {
@@ -79,7 +85,7 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     const { money } = rechargeForm
     if (!money) return notifyWarning('请输入充值金额')
     if (exceeds(money, available())) return notifyWarning('已超出账户余额')
-    await rechargeAbility({ balance: money })
+    await moveOnce('转入', money, () => rechargeAbility({ balance: money }))
     finish('转入成功')
     void operating?.load()
   }
@@ -87,7 +93,8 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
   async function withdraw() {
     const problem = withdrawalProblem(withdrawForm, available())
     if (problem) return notifyWarning(problem)
-    await withdrawAgentBalance({ balance: withdrawForm.balance!, source: withdrawForm.source! })
+    const balance = withdrawForm.balance!
+    await moveOnce('提现', balance, () => withdrawAgentBalance({ balance, source: withdrawForm.source! }))
     finish('提现申请已提交，请等待审核')
   }
 
