@@ -12,7 +12,12 @@ export async function choiceBox(
 ): Promise<'confirm' | 'cancel' | 'close'> {
   // The second half of a double click must not answer the box that the first half opened.
   admitClick()
-  return ElMessageBox.confirm(question, title, {
+  // The box closes by itself when the address changes, and answers nobody then.
+  const box = new AbortController()
+  const left = new Promise<'close'>((resolve) => {
+    if (closeOnHashChange) window.addEventListener('hashchange', () => resolve('close'), { signal: box.signal })
+  })
+  const answer = ElMessageBox.confirm(question, title, {
     type: 'warning',
     confirmButtonText: confirm,
     cancelButtonText: cancel,
@@ -23,9 +28,10 @@ export async function choiceBox(
       if (admitClick()) close()
     },
   }).then(
-    () => 'confirm',
+    () => 'confirm' as const,
     (answer: 'cancel' | 'close') => answer,
   )
+  return Promise.race([answer, left]).finally(() => box.abort())
 }
 
 /** Resolves with whether the person agreed. */

@@ -311,3 +311,20 @@ it('a new record whose answer was lost is added again only after a question', as
   vi.mocked(confirmBox).mockResolvedValueOnce(true)
   expect([await rider.save(), write.mock.calls.length]).toEqual([true, 2])
 })
+
+it('a save whose answer was lost takes back nothing that another window had saved before it', async () => {
+  let stored = { title: '一', sort: 1, prizes: [{ id: 1 }] }
+  const write = vi.fn(async (record: typeof stored) => void (stored = record))
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
+  await load()
+  stored = { ...stored, sort: 2, prizes: [{ id: 1 }, { id: 2 }] }
+  record.value.title = '二'
+  write.mockImplementationOnce(async (sent) => {
+    stored = sent
+    throw new LostAnswer('')
+  })
+  expect(await save()).toBe(false)
+  record.value.title = '三'
+  expect(await save()).toBe(true)
+  expect(stored).toEqual({ title: '三', sort: 2, prizes: [{ id: 1 }, { id: 2 }] })
+})

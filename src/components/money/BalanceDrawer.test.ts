@@ -26,14 +26,19 @@ async function press(text: string) {
 async function type(amount: number) {
   const box = document.querySelector<HTMLInputElement>('.amount input')!
   box.value = String(amount)
-  for (const name of ['input', 'change', 'focusout']) box.dispatchEvent(new Event(name, { bubbles: true }))
+  for (const name of ['input', 'change', 'focusout', 'blur']) box.dispatchEvent(new FocusEvent(name, { bubbles: true }))
   await nextTick()
 }
 
-function openDrawer(firstKind: number, readBalance: () => Promise<number>, save: () => Promise<void>) {
-  const account = shallowRef<{ id: number } | undefined>({ id: 1 })
+function openDrawer(
+  firstKind: number,
+  readBalance: (() => Promise<number>) | undefined,
+  save: () => Promise<void>,
+  opened: object = { id: 1 },
+) {
+  const account = shallowRef<object | undefined>(opened)
   app = createApp(() =>
-    h(BalanceDrawer<{ id: number }>, {
+    h(BalanceDrawer<object>, {
       modelValue: account.value,
       'onUpdate:modelValue': (value) => (account.value = value),
       title: '调整余额',
@@ -77,4 +82,19 @@ it('an amount whose answer was lost is added again only after a question', async
   expect([save.mock.calls.length, !!account.value]).toEqual([1, true])
   await press('仍要调整余额')
   expect([save.mock.calls.length, !!account.value]).toEqual([2, false])
+})
+
+it('so is that of several accounts, whose balances it may have changed', async () => {
+  const save = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer('offline'))
+  const account = openDrawer(1, undefined, save, [{ id: 7, balance: 10 }])
+  await settle()
+  await type(50)
+  await press('确认')
+  account.value = [{ id: 7, balance: 60 }]
+  await settle()
+  await type(50)
+  await press('确认')
+  expect(save).toHaveBeenCalledOnce()
+  await press('仍要调整余额')
+  expect(save).toHaveBeenCalledTimes(2)
 })

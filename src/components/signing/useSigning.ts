@@ -33,7 +33,7 @@ const { sendOnce } = createRepeatGuard('发起')
 
 /** Starts a signing flow, which is charged. */
 export const startSigning = (request: AgreementFlowRequest) =>
-  sendOnce([request.title], () => createAgreementFlow(request))
+  sendOnce([JSON.stringify([request.title, request.signers])], () => createAgreementFlow(request))
 
 /** Stores a document and starts its signing flow. Show a SigningLink with `agreementUrl` for blocked windows. */
 export function useSigning(kind: keyof typeof wordings) {
