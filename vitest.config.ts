@@ -6,7 +6,9 @@ export default defineConfig({
   resolve: { alias },
   test: {
     include: ['{src,demo}/**/*.test.ts'],
-    environment: 'happy-dom',
+    // A test that needs a page says so in its first line: "@vitest-environment happy-dom". Three of four files don't.
+    environment: 'node',
+    pool: 'threads',
     testTimeout: 20_000,
     hookTimeout: 30_000,
     server: { deps: { inline: ['element-plus'] } },

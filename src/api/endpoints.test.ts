@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import axios, { type InternalAxiosRequestConfig } from 'axios'
 import { md5 } from 'js-md5'
 import { describe, expect, it, vi } from 'vitest'

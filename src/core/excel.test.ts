@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import ExcelJS from 'exceljs'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { export_edit_excel, export_json_to_excel, export_jsons_to_excel } from './excel'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { createApp, h, KeepAlive, nextTick, ref } from 'vue'
 import { announceConnectedAgain } from './connection'

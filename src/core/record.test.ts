@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { confirmBox } from './confirm'

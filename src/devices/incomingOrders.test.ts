@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { announceConnectedAgain, heardUntil, isConnectionLost } from '@/core/connection'
 import { store } from '@/store'

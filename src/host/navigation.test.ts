@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { EventEmitter } from 'node:events'
 import type { BrowserWindow } from 'electron'
 import { expect, it, vi } from 'vitest'

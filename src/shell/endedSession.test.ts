@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import type { RouteLocationNormalizedLoaded } from 'vue-router'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { holdInputOfSession, takeInputOfSession } from './endedSession'

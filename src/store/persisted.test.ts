@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { persistedKey } from '@/core/persistedKey'
 import type { AwaitOrder } from './merchant'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, defineComponent, nextTick, reactive, type App } from 'vue'
 import { ESLint } from 'eslint'
 import { afterEach, expect, it, vi } from 'vitest'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { useRecord } from '@/core/record'
 import { RequestError } from '@/core/request'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import type { Editor } from 'tinymce'
 import { createApp } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h, nextTick, type App, type Component } from 'vue'
 import { ElFormItem } from 'element-plus'
 import { afterEach, expect, it, vi } from 'vitest'

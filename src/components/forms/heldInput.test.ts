@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h, nextTick, reactive, ref, type App, type VNode } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { useRecord } from '@/core/record'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, defineComponent, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/store'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, ref, shallowRef, type Component } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useAction } from '@/core/action'

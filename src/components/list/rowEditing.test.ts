@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h } from 'vue'
 import { expect, it } from 'vitest'
 import { RequestError } from '@/core/request'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 
 const service = { Map: class {}, plugin: (_names: string[], ready: () => void) => ready() }

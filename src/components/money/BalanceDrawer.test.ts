@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h, nextTick, shallowRef, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { notifyWarning } from '@/core/notice'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h, KeepAlive, nextTick, ref, type Component } from 'vue'
 import { expect, it, vi } from 'vitest'
 import PageDialog from './PageDialog.vue'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h, nextTick, reactive, type Component } from 'vue'
 import { ElForm, ElFormItem } from 'element-plus'
 import { expect, it } from 'vitest'

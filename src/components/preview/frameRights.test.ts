@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h } from 'vue'
 import { afterEach, expect, it } from 'vitest'
 import WebFrame from './WebFrame.vue'

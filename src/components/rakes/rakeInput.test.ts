@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, defineComponent, h, nextTick, reactive, ref } from 'vue'
 import { ElForm } from 'element-plus'
 import { expect, it } from 'vitest'

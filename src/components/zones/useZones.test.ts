@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h, nextTick, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { OpenMap } from '../map/useMap'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
 import { RequestError } from '@/core/request'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/store'
 import type { SerialDevices } from '@/store/serial'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { constants } from 'node:fs'
 import { mkdir, mkdtemp, readdir, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -8,14 +7,15 @@ import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 const confirmInHost = vi.hoisted(() => vi.fn(async (_question: string, _subject: string) => {}))
 vi.mock('./approvalBox', () => ({ confirmInHost }))
 
+// A worker thread can't change the home folder by its environment.
+vi.mock('node:os', async (original) => ({ ...(await original<typeof import('node:os')>()), homedir: () => home }))
+
 let home: string
 let tools: typeof import('./tools')
 let paths: typeof import('./paths')
 
 beforeAll(async () => {
   home = await mkdtemp(join(tmpdir(), 'home-'))
-  vi.stubEnv('HOME', home)
-  vi.resetModules()
   tools = await import('./tools')
   paths = await import('./paths')
   await mkdir(join(home, 'rarezu/notes'), { recursive: true })

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { describe, expect, it } from 'vitest'
 import type { DiyRecord } from '../shared/diyPage'
 import { leadingNumber } from './fields/formFields'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useActivityEditor } from './activityEditor'
 import { newTerms, type Terms } from './activityTerms'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import type { ChatMsg } from '../conversation/messages'
 import { formatAIControlArguments, getAIClientToolDisplaySummary } from './toolLines'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 
 it('what was typed for a chat, or could not be sent, is still there after a reload', async () => {

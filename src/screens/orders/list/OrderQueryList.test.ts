@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { fetchOrderFilter } from '@/api/OrderApi'

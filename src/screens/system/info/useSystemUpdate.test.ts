@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp, h } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { changeAppVersion, checkAppVersion } from '@/api/SystemCliApi'
