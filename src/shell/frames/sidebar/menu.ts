@@ -10,6 +10,10 @@ export interface MenuEntry {
   children?: MenuEntry[]
 }
 
+/** This address, if it is the entry's own or that of one below it. Entries that it doesn't concern aren't drawn again. */
+export const activeIn = ({ path, children }: MenuEntry, active?: string): string | undefined =>
+  (children ? children.some((child) => activeIn(child, active)) : path === active) ? active : undefined
+
 type Test = (route: RouteRecord) => boolean
 
 export const isHidden: Test = ({ hidden }) =>

@@ -1,13 +1,21 @@
 import { computed, watch } from 'vue'
 import { useRoute } from 'vue-router'
+import { isSame } from '@/core/merge'
 import type { RouteRecord } from '@/core/routeTypes'
 import { store } from '@/store'
 import { isSwitchingWorkplace } from '../../workplace'
 import type { MenuEntry } from './menu'
 
-/** A menu that stays on the way into another shop or area, whose rights and modules arrive one by one. */
+/**
+ * A menu that stays on the way into another shop or area, whose rights and modules arrive one by one; and as long as it
+ * reads the same, or each change of address would draw it again.
+ */
 export const settledMenu = (entries: () => MenuEntry[]) =>
-  computed<MenuEntry[]>((shown) => (shown && isSwitchingWorkplace.value ? shown : entries()))
+  computed<MenuEntry[]>((shown) => {
+    if (shown && isSwitchingWorkplace.value) return shown
+    const present = entries()
+    return shown && isSame(shown, present) ? shown : present
+  })
 
 /** Keeps the store's `modRoutes` (first menu column) and `activeRoute` (its open entry) in step with the address. */
 export function useModuleMenus() {
