@@ -142,11 +142,16 @@ export function reckon({
   )
   const left = yuan(paid - balance - fee - rider)
   const agent = yuan(left * 0.4)
-  // Spelled out twice: spreading them into each order took a fifth of the town's start.
-  const [byPlatform, byShop] = delivery_method === DeliveryMethod.shop ? [0, deliveryReduction] : [deliveryReduction, 0]
-  const deliveryRake = yuan(delivery - rider)
-  const deliveryBalance = yuan(delivery - deliveryReduction - rider)
-  const amounts = {
+  const shares = {
+    platform_delivery_price: delivery_method === DeliveryMethod.shop ? 0 : deliveryReduction,
+    merchant_mul_delivery: delivery_method === DeliveryMethod.shop ? deliveryReduction : 0,
+    goods_rake_price: goodsRake,
+    box_rake_price: boxRake,
+    package_rake_price: packingRake,
+    delivery_rake_price: yuan(delivery - rider),
+    platform_delivery_balance: yuan(delivery - deliveryReduction - rider),
+  }
+  return {
     goods_price: goods,
     box_price: box,
     package_price: packing,
@@ -158,22 +163,11 @@ export function reckon({
     full_reduction_price: fullReduction,
     new_user_price: newUser,
     goods_activity_price: subsidy?.kind === 'bargain_goods' ? granted : 0,
-    platform_delivery_price: byPlatform,
-    merchant_mul_delivery: byShop,
-    goods_rake_price: goodsRake,
-    box_rake_price: boxRake,
-    package_rake_price: packingRake,
-    delivery_rake_price: deliveryRake,
-    platform_delivery_balance: deliveryBalance,
+    ...shares,
     goods_num: lines.reduce((sum, line) => sum + line.goods_count, 0),
     item: {
-      platform_delivery_price: byPlatform,
-      merchant_mul_delivery: byShop,
-      goods_rake_price: goodsRake,
-      box_rake_price: boxRake,
-      package_rake_price: packingRake,
-      delivery_rake_price: deliveryRake,
-      platform_delivery_balance: deliveryBalance,
+      ...shares,
+      ...(subsidy && { [`${subsidy.kind}_platform`]: subsidy.platform, [`${subsidy.kind}_agent`]: subsidy.agent }),
       full_reduction_platform: platformPart,
       goods_original_price: goods,
       // The shop's income holds the payment fee, which is taken at the settlement.
@@ -194,12 +188,6 @@ export function reckon({
       is_purchase: 1,
     },
   }
-  if (subsidy)
-    Object.assign(amounts.item, {
-      [`${subsidy.kind}_platform`]: subsidy.platform,
-      [`${subsidy.kind}_agent`]: subsidy.agent,
-    })
-  return amounts
 }
 
 /** Everybody's part of money that goes back to the customer for some of the goods. */
