@@ -2,7 +2,7 @@ import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
 import { areaBoundary } from './scripts/eslint/areaBoundary.js'
 
-/** What each room may not import: imports point one way, screens → components, devices → store → api → core. */
+/** What each folder of src may not import: imports point one way, screens → components, devices → store → api → core. */
 const above = {
   core: ['api', 'store', 'components', 'devices', 'shell', 'screens', 'host'],
   api: ['store', 'components', 'devices', 'shell', 'screens', 'host'],
@@ -12,8 +12,8 @@ const above = {
   screens: ['shell', 'host'],
   shell: ['screens', 'host'],
 }
-const rooms = Object.entries(above).map(([room, forbidden]) => ({
-  files: [`src/${room}/**/*.{ts,vue}`],
+const folders = Object.entries(above).map(([folder, forbidden]) => ({
+  files: [`src/${folder}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
   rules: {
     'no-restricted-imports': [
@@ -22,7 +22,7 @@ const rooms = Object.entries(above).map(([room, forbidden]) => ({
         patterns: [
           {
             group: forbidden.flatMap((name) => [`@/${name}/*`, `../${name}/*`, `../../${name}/*`]),
-            message: `${room} knows nothing of this room; main.ts hands it in.`,
+            message: `src/${folder} may not import from this folder; src/main.ts hands in what it needs.`,
           },
           { group: ['**/demo/**'], message: 'The console imports nothing from the demo platform.' },
         ],
@@ -171,5 +171,5 @@ export default typescript.config(
       ],
     },
   },
-  ...rooms,
+  ...folders,
 )

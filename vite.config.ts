@@ -1,6 +1,6 @@
 import { defineConfig } from 'vite'
 import { richTextEditor } from './scripts/vite/editor.ts'
-import { alias, plugins } from './scripts/vite/plugins.ts'
+import { alias, controlFiles, plugins } from './scripts/vite/plugins.ts'
 import { frameChunk } from './scripts/vite/frame.ts'
 import { routedScreens } from './scripts/vite/screens.ts'
 
@@ -8,7 +8,7 @@ export default defineConfig({
   plugins: [routedScreens, frameChunk, richTextEditor, ...plugins],
   resolve: { alias },
   envPrefix: 'CONSOLE_',
-  optimizeDeps: { entries: ['index.html', 'demo/components/index.html'] },
+  optimizeDeps: { entries: ['index.html', 'demo/components/index.html'], include: controlFiles },
   // The oldest browser that shops still run.
   build: { target: 'chrome109', chunkSizeWarningLimit: 500 },
 })

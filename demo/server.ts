@@ -11,7 +11,7 @@ import { deliverNow } from './domains/delivery/delivery'
 import { applyForShop } from './domains/merchants/merchants'
 import { authoriseTeam } from './domains/delivery/teams'
 import { serveFiles } from './files'
-import type { Fields } from './kit'
+import { Refusal, type Fields } from './kit'
 import { serveMap } from './map/service'
 import { payAbilityOrder } from './domains/system/openPlatform'
 import { serveOutside } from './outside/service'
@@ -89,6 +89,7 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
     } catch (error) {
+      if (error instanceof Refusal && !response.headersSent) return sendJson(response, { msg: error.message }, 400)
       log(`${request.method} ${url.pathname} failed: ${error instanceof Error ? error.stack : String(error)}`)
       if (!response.headersSent) response.writeHead(500)
       response.end()

@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
@@ -34,6 +34,11 @@ const elementPlus = {
     )
   },
 }
+/** Templates name their controls without an import. If Vite found them one by one, it would reload the page for each. */
+export const controlFiles = readdirSync(new URL('../../node_modules/element-plus/es/components', import.meta.url))
+  .flatMap((folder) => [`components/${folder}/index.mjs`, `components/${folder}/style/css.mjs`])
+  .filter((file) => existsSync(new URL(`../../node_modules/element-plus/es/${file}`, import.meta.url)))
+  .map((file) => `element-plus/es/${file}`)
 const loadingMask = {
   type: 'directive' as const,
   resolve: (name: string) =>
