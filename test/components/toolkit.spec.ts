@@ -184,6 +184,11 @@ test.describe('buttons and switches', () => {
     await click('普通记录')
     await expect(notice(page, '操作成功')).toBeVisible()
     await expect(turn('普通记录')).toBeChecked()
+
+    await outwaitClickGuard(page)
+    await turn('普通记录').press('Space')
+    await expect(turn('普通记录')).not.toBeChecked()
+    await expect(turn('普通记录')).toBeFocused()
   })
 })
 
