@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createApp } from 'vue'
 import { expect, it } from 'vitest'
 import { persistedKey } from '@/core/persistedKey'
