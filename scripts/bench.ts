@@ -217,12 +217,12 @@ interface MenuClick {
 }
 
 const menuClicks: (MenuClick & { list: string; most: number })[] = [
-  { list: 'member groups', most: 150, from: '/member/level', as: 'admin', entry: '/member/group' },
-  { list: 'members', most: 200, from: '/member/level', as: 'admin', entry: '/member/list' },
-  { list: 'shops', most: 200, from: '/takeout/merchant/base/bind', as: 'admin', entry: '/takeout/merchant/base/list' },
+  { list: 'member groups', most: 100, from: '/member/level', as: 'admin', entry: '/member/group' },
+  { list: 'members', most: 100, from: '/member/level', as: 'admin', entry: '/member/list' },
+  { list: 'shops', most: 100, from: '/takeout/merchant/base/bind', as: 'admin', entry: '/takeout/merchant/base/list' },
   {
     list: 'goods',
-    most: 200,
+    most: 100,
     from: '/business/goods/types/list?mid=1',
     as: 'merchant',
     entry: '/business/goods/list/allGoods',
