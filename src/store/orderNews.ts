@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { OrderStatus } from '@/api/codes/order'
 import { store } from '.'
 
 type Listener = (id: number, order_number?: string) => unknown
@@ -27,6 +28,9 @@ export function orderHandled(id: number, shop = store.state.merchant.merchantId)
   silenceOrder(id)
   otherWindows?.postMessage({ shop, id } satisfies Handled)
 }
+/** After a shop's own step. An order that was paid just now still has to be accepted, and rings on in the other windows. */
+export const orderMoved = (id: number, status: number) =>
+  status === OrderStatus.toAccept ? silenceOrder(id) : orderHandled(id)
 export const onHandledElsewhere = (listener: (handled: Handled) => unknown) =>
   otherWindows?.addEventListener('message', ({ data }: MessageEvent<Handled>) => listener(data))
 

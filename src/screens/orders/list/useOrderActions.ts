@@ -12,7 +12,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { printerTypes } from '@/devices/printing/PrintEngine'
-import { orderHandled, silenceOrder } from '@/store/orderNews'
+import { orderHandled, orderMoved } from '@/store/orderNews'
 import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
@@ -47,9 +47,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     const shopStep = shopSteps[status]
     const send = () => (shopStep ?? updateOrderStatus)({ order_id: order.id, status })
     if (!(await act(order, send, shopStep ? '修改成功' : '操作成功', { status }))) return
-    // Paid just now, it still has to be accepted.
-    if (status === OrderStatus.toAccept) silenceOrder(order.id)
-    else orderHandled(order.id)
+    orderMoved(order.id, status)
   }
 
   const pickUp = (order: ListedOrder) =>

@@ -2,14 +2,14 @@ import { createOrder, type CashierOrder } from '@/api/StoreApi'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
-import { RequestError, refuseAnswer } from '@/core/request'
+import { refuseAnswer } from '@/core/request'
 import type { OrderState } from '../order/useOrder'
 import type { ComboUse } from './combos'
 
 /** The `types` of a set-meal lookup or request. */
 export const lookupKind = { usual: 0, douyin: 1 }
 
-const { mayRepeat, send } = createRepeatGuard('验券')
+const { sendOnce } = createRepeatGuard('验券')
 
 type Coupons = Omit<Partial<CashierOrder>, 'set_meal_list'> & { set_meal_list?: ComboUse[] }
 
@@ -35,8 +35,7 @@ export async function verify(order: OrderState, coupons: Coupons) {
   const { merchant_id, table_id } = order.whereabouts()
   // A times card would lose another use.
   const keys = keysOf(coupons, order.servedGuest())
-  if (!(await mayRepeat(keys))) throw new RequestError('not repeated')
-  const answer = await send(keys, () =>
+  const answer = await sendOnce(keys, () =>
     createOrder({
       merchant_id,
       type: OrderType.inStore,
