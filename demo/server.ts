@@ -89,7 +89,9 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
     } catch (error) {
-      if (error instanceof Refusal && !response.headersSent) return sendJson(response, { msg: error.message }, 400)
+      // A SyntaxError: the request is no JSON.
+      if ((error instanceof Refusal || error instanceof SyntaxError) && !response.headersSent)
+        return sendJson(response, { msg: error.message }, 400)
       log(`${request.method} ${url.pathname} failed: ${error instanceof Error ? error.stack : String(error)}`)
       if (!response.headersSent) response.writeHead(500)
       response.end()
