@@ -1,7 +1,7 @@
 import type { Plugin, Rollup } from 'vite'
 
 /** What more screens than this import comes with the frame around them. */
-const screensThatShare = 60
+const screensThatShare = 80
 
 /** The modules that these load without being asked for more. */
 let [main, loginPage, loginPages, frame] = Array<Set<string>>(4).fill(new Set())
