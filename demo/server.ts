@@ -199,6 +199,20 @@ function serveConsole(request: IncomingMessage, response: ServerResponse) {
     .end(withDevices(readFileSync(page, 'utf8')))
 }
 
+/** Their names change with their content, so each is read once: every test's page loads them anew. */
+const builtFiles = new Map<string, Buffer>()
+function sendBuilt(file: string, response: ServerResponse) {
+  const content = builtFiles.get(file) ?? readFileSync(file)
+  builtFiles.set(file, content)
+  response
+    .writeHead(200, {
+      'Content-Type': types[extname(file)] ?? 'application/octet-stream',
+      'Content-Length': content.length,
+      'Cache-Control': 'public, max-age=31536000, immutable',
+    })
+    .end(content)
+}
+
 /** Serves the files of these folders and nothing outside them. */
 export function serveFolder(...folders: string[]) {
   return (request: IncomingMessage, response: ServerResponse) => {
@@ -208,7 +222,8 @@ export function serveFolder(...folders: string[]) {
       .map((folder) => join(folder, inside))
       .find((one, index) => one.startsWith(folders[index]!) && existsSync(one) && statSync(one).isFile())
     if (!file) return void response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件')
-    sendFile(file, request, response, path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache')
+    if (path.startsWith('/assets/')) sendBuilt(file, response)
+    else sendFile(file, request, response)
   }
 }
 
