@@ -84,10 +84,7 @@ export function createVisitor(page: Page) {
     open: (address: string) => go(address, false),
     /** Shows only the frame of an address: at the next `open` the screen is new, and all requests are its own. */
     openFrame: (address: string) => go(address, true),
-    async resize(size: { width: number; height: number }) {
-      await page.setViewportSize(size)
-      await settle()
-    },
+    resize: (size: { width: number; height: number }) => page.setViewportSize(size),
 
     isBlank: async () => !(await screen.innerText()).trim() && !(await shows('canvas, iframe, img')),
     isLoading: () => shows('.el-loading-mask, .el-skeleton, .el-button.is-loading, [aria-busy=true]'),

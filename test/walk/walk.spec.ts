@@ -94,12 +94,12 @@ async function* checkWidths(stop: Stop, visitor: Visitor) {
   if (await lasts(visitor.overflows)) yield `overflows at ${laptop.width}`
   if (isDesigner(stop)) return
   await visitor.resize(phone)
+  await visitor.settle()
   if (await lasts(visitor.overflows)) yield `overflows at ${phone.width}`
   await visitor.resize(laptop)
 }
 
-async function* checkRefusedReads(address: string, visitor: Visitor, { platform }: Demo) {
-  const answeredContent = await visitor.content()
+async function* checkRefusedReads(address: string, answeredContent: string, visitor: Visitor, { platform }: Demo) {
   await visitor.openFrame(address)
   const seenBefore = platform.seen.length
   platform.troubles.push({ path: '*', times: Infinity, code: 50000 })
@@ -120,7 +120,6 @@ async function* examine(stop: Stop, account: AccountName, visitor: Visitor, demo
   // The costly checks run once a screen, as its owner. Only the dashboard differs by account.
   const isOwner = account === ownerOf(stop)
   const isThorough = isOwner || path === '/dashboard'
-  if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
 
   refusals.length = 0
   const seenBefore = demo.platform.seen.length
@@ -134,8 +133,9 @@ async function* examine(stop: Stop, account: AccountName, visitor: Visitor, demo
   yield* refusals
   yield* checkShop(stop, demo.platform.seen.slice(seenBefore))
   if (!isThorough) return
+  const content = await visitor.content()
   yield* checkWidths(stop, visitor)
-  yield* checkRefusedReads(address, visitor, demo)
+  yield* checkRefusedReads(address, content, visitor, demo)
 }
 
 test.use({ viewport: laptop })
@@ -152,6 +152,8 @@ for (const [group, stops] of menuGroups())
       await open('/404', { as: account })
       await expect(page.locator('#app')).toHaveText(/\S/)
       await visitor.settle()
+      // The group's frame must drop or replace the shop that was open before.
+      if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
 
       const faults = new Set<string>()
       for (const stop of stops)
