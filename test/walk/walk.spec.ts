@@ -29,7 +29,7 @@ const dropsShop = (stop: Stop) => stop.menu.frame === 'Layout' || isOperatorModu
 /** The account that must be able to open a screen. `onlyRoles` shuts out even the administrator. */
 const ownerOf = ({ route }: Stop): AccountName => (route.meta?.onlyRoles?.includes('agent') ? 'agent' : 'admin')
 
-/** Every screen that needs a sign-in, by the address of its menu group. */
+/** Every screen that needs a sign-in, in its menu group. */
 function menuGroups() {
   const groups = new Map<string, Stop[]>()
   for (const menu of [...constantRoutes, ...asyncRoutes])
@@ -37,7 +37,21 @@ function menuGroups() {
       if (route.screen && route.screen !== 'Redirect' && !route.meta?.white)
         groups.set(menu.path, [...(groups.get(menu.path) ?? []), { route, pattern, menu }])
     })
-  return groups
+  return [...groups.values()]
+}
+
+/** Starting a page takes longer than opening a screen, so short menu groups share a walk. */
+const shortWalk = 20
+function walksOf(account: AccountName) {
+  const isShopAccount = account === 'merchant' || account === 'clerk'
+  const walks: Stop[][][] = []
+  for (const stops of menuGroups()) {
+    if (isShopAccount && stops.every(isOperatorModule)) continue
+    const last = walks.at(-1)
+    if (last && last.flat().length + stops.length <= shortWalk) last.push(stops)
+    else walks.push([stops])
+  }
+  return walks
 }
 
 function addressOf(stop: Stop, account: AccountName, { platform }: Demo) {
@@ -140,28 +154,31 @@ async function* examine(stop: Stop, account: AccountName, visitor: Visitor, demo
 
 test.use({ viewport: laptop })
 
-for (const [group, stops] of menuGroups())
-  for (const account of ['admin', 'agent', 'merchant', 'clerk'] as const) {
-    const isShopAccount = account === 'merchant' || account === 'clerk'
-    if (isShopAccount && stops.every(isOperatorModule)) continue
-
-    test(`${account} walks through ${group}`, async ({ demo, open, page, pageErrors }) => {
-      test.setTimeout(test.info().timeout + stops.length * timePerScreen)
+for (const account of ['admin', 'agent', 'merchant', 'clerk'] as const)
+  for (const groups of walksOf(account))
+    test(`${account} walks through ${groups.map(([first]) => first!.menu.path).join(' ')}`, async ({
+      demo,
+      open,
+      page,
+      pageErrors,
+    }) => {
+      test.setTimeout(test.info().timeout + groups.flat().length * timePerScreen)
       const visitor = createVisitor(page)
       const refusals = watchRefusals(demo)
       await open('/404', { as: account })
       await expect(page.locator('#app')).toHaveText(/\S/)
       await visitor.settle()
-      // The group's frame must drop or replace the shop that was open before.
-      if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
 
       const faults = new Set<string>()
-      for (const stop of stops)
-        await test.step(stop.pattern, async () => {
-          for await (const fault of examine(stop, account, visitor, demo, refusals))
-            faults.add(`${stop.pattern} ${fault}`)
-          for (const error of pageErrors.splice(0)) faults.add(`${stop.pattern} throws ${error}`)
-        })
+      for (const stops of groups) {
+        // The group's frame must drop or replace the shop that was open before.
+        if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
+        for (const stop of stops)
+          await test.step(stop.pattern, async () => {
+            for await (const fault of examine(stop, account, visitor, demo, refusals))
+              faults.add(`${stop.pattern} ${fault}`)
+            for (const error of pageErrors.splice(0)) faults.add(`${stop.pattern} throws ${error}`)
+          })
+      }
       expect([...faults]).toEqual([])
     })
-  }
