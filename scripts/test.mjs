@@ -75,7 +75,7 @@ function checkUnits(files = []) {
 function checkInBrowser(files = []) {
   build()
   // A page keeps more than one core busy: more workers take as long and only make each other wait.
-  const workers = Math.max(2, Math.round(availableParallelism() * 0.6))
+  const workers = Math.max(2, Math.round(availableParallelism() * 0.75))
   return check('browser tests', 'browser', '--', `--workers=${workers}`, '--reporter=line,json', ...files)
 }
 
