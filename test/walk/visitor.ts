@@ -1,8 +1,11 @@
 import type { Page, Request } from '@playwright/test'
 import type { Router } from 'vue-router'
+import type { store } from '../../src/store'
 import { expect } from '../fixtures'
 
-type AppRoot = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
+type AppRoot = HTMLElement & {
+  __vue_app__: { config: { globalProperties: { $router: Router; $store: typeof store } } }
+}
 
 /** A request that follows another within this time belongs to the same opening. */
 const quietTime = 60
@@ -85,6 +88,12 @@ export function createVisitor(page: Page) {
     /** Shows only the frame of an address: at the next `open` the screen is new, and all requests are its own. */
     openFrame: (address: string) => go(address, true),
     resize: (size: { width: number; height: number }) => page.setViewportSize(size),
+    /** A phone's width folds a module's menu for good, and beside an open one a screen is at its narrowest. */
+    unfoldMenu: () =>
+      page.evaluate(() => {
+        const { $store } = document.querySelector<AppRoot>('#app')!.__vue_app__.config.globalProperties
+        if ($store.state.app.subBar) void $store.dispatch('app/openSideBar', { withoutAnimation: true })
+      }),
 
     isBlank: async () => !(await screen.innerText()).trim() && !(await shows('canvas, iframe, img')),
     isLoading: () => shows('.el-loading-mask, .el-skeleton, .el-button.is-loading, [aria-busy=true]'),

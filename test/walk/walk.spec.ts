@@ -111,6 +111,7 @@ async function* checkWidths(stop: Stop, visitor: Visitor) {
   await visitor.settle()
   if (await lasts(visitor.overflows)) yield `overflows at ${phone.width}`
   await visitor.resize(laptop)
+  await visitor.unfoldMenu()
 }
 
 async function* checkRefusedReads(address: string, answeredContent: string, visitor: Visitor, { platform }: Demo) {
@@ -169,10 +170,14 @@ for (const account of ['admin', 'agent', 'merchant', 'clerk'] as const)
       await expect(page.locator('#app')).toHaveText(/\S/)
       await visitor.settle()
 
+      // Whoever comes from there must not take its shop along, and whoever goes there is asked about unsaved forms.
+      const enterOtherShop = async () => {
+        if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
+      }
+
       const faults = new Set<string>()
       for (const stops of groups) {
-        // The group's frame must drop or replace the shop that was open before.
-        if (account === 'admin') await visitor.openFrame(`/business/index?mid=${walked.otherShop}`)
+        await enterOtherShop()
         for (const stop of stops)
           await test.step(stop.pattern, async () => {
             for await (const fault of examine(stop, account, visitor, demo, refusals))
@@ -180,5 +185,6 @@ for (const account of ['admin', 'agent', 'merchant', 'clerk'] as const)
             for (const error of pageErrors.splice(0)) faults.add(`${stop.pattern} throws ${error}`)
           })
       }
+      await enterOtherShop()
       expect([...faults]).toEqual([])
     })
