@@ -107,8 +107,10 @@ const { expected = 0, flaky = 0, unexpected = 0 } = browserRun.stats ?? {}
 rmSync(reports, { recursive: true, force: true })
 
 console.log()
-for (const { file, line, title } of flakyTests(browserRun))
-  console.log(`flaky, passed only at the second try: test/${file}:${line} ${title}`)
+for (const { file, line, title, tests } of flakyTests(browserRun)) {
+  const firstError = tests.flatMap(({ results }) => results).find(({ error }) => error)?.error
+  console.log(`flaky, passed only at the second try: test/${file}:${line} ${title}\n${firstError?.message ?? ''}`)
+}
 if (failedChecks.length) console.log(`FAILED: ${failedChecks.join(', ')}`)
 console.log(`${numPassedTests + expected + flaky} passed, ${numFailedTests + unexpected} failed`)
 process.exit(failedChecks.length ? 1 : 0)
