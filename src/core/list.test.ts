@@ -53,8 +53,10 @@ it('reads once more after news, however many there were, and not for ever', asyn
   answers[0]!.give(['before'])
   await vi.waitFor(() => expect(answers).toHaveLength(2))
   expect(list.list.value).toEqual(['before'])
-  answers[1]!.refuse()
+  // What was asked for is shown at once, though more news is still being read.
   await vi.waitFor(() => expect(list.listLoading.value).toBe(false))
+  answers[1]!.refuse()
+  await vi.waitFor(() => expect(list.failed.value).toBe(true))
   expect([answers.length, list.list.value]).toEqual([2, ['before']])
 })
 

@@ -119,6 +119,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   let asked: typeof answered
   let askedOn = 0
   let latestRequest = 0
+  let latestMasked = 0
   let isReading = false
   let needsRefresh = false
 
@@ -163,7 +164,10 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     }
     const request = ++latestRequest
     isReading = true
-    if (masked) listLoading.value = true
+    if (masked) {
+      latestMasked = request
+      listLoading.value = true
+    }
     try {
       const sent = question ?? query()
       asked = sent
@@ -194,7 +198,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   function finish(request: number) {
     isReading = false
     setTimeout(() => {
-      if (request === latestRequest) listLoading.value = false
+      if (request >= latestMasked) listLoading.value = false
     }, maskAfter)
     if (needsRefresh) void refresh()
   }

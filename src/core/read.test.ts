@@ -48,7 +48,7 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
     if (isDown) throw new RequestError('502')
     return `${status.value} ${count}`
   }
-  const { data, failed, refresh, refreshCalmly } = useRead(fetchStatus, { of: () => status.value })
+  const { data, failed, loading, load, refresh, refreshCalmly } = useRead(fetchStatus, { of: () => status.value })
   await vi.advanceTimersByTimeAsync(0)
   const move = () => window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
 
@@ -70,6 +70,14 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
   move()
   await refresh()
   expect(data.value).toBe('in use 4')
+
+  // What is pushed meanwhile doesn't hold up what was asked for.
+  count++
+  move()
+  void load()
+  void refreshCalmly()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([data.value, loading.value]).toEqual(['in use 5', false])
 
   // In a rush, each answer is out of date before the pointer rests.
   const rush = setInterval(() => {

@@ -39,7 +39,8 @@ export function useRead<Answer>(
     if (!of()) return
     const request = ++latestRequest
     let answer: Answer | undefined
-    const untilCalm = () => untilPointerRests(() => request === latestRequest)
+    // Under the mask there is nothing to press.
+    const untilCalm = () => untilPointerRests(() => request === latestRequest && !loading.value)
     if (masked) loading.value = true
     try {
       answer = (await fetchData()) ?? undefined

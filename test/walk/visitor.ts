@@ -10,6 +10,8 @@ type AppRoot = HTMLElement & {
 /** A request that follows another within this time belongs to the same opening. */
 const quietTime = 60
 
+const loadingParts = '.el-loading-mask, .el-skeleton, .el-button.is-loading, [aria-busy=true]'
+
 const isAwaited = (request: Request) =>
   new URL(request.url()).pathname.startsWith('/sys/') ||
   (['script', 'stylesheet'].includes(request.resourceType()) && !request.url().includes('CLodop'))
@@ -79,7 +81,8 @@ export function createVisitor(page: Page) {
   }
 
   const screen = page.locator('main.app-main, #app:not(:has(main.app-main))').first()
-  const shows = async (selector: string) => (await screen.locator(selector).filter({ visible: true }).count()) > 0
+  const shown = (selector: string) => screen.locator(selector).filter({ visible: true })
+  const shows = async (selector: string) => (await shown(selector).count()) > 0
 
   return {
     settle,
@@ -96,7 +99,12 @@ export function createVisitor(page: Page) {
       }),
 
     isBlank: async () => !(await screen.innerText()).trim() && !(await shows('canvas, iframe, img')),
-    isLoading: () => shows('.el-loading-mask, .el-skeleton, .el-button.is-loading, [aria-busy=true]'),
+    isLoading: () => shows(loadingParts),
+    /** For the report: which parts are loading, and what they stand in. */
+    loadingParts: () =>
+      shown(loadingParts).evaluateAll((parts) =>
+        parts.map((part) => `"${part.className}" in "${part.parentElement?.className}"`).join(', '),
+      ),
     showsEmptyList: () => shows('.el-table__empty-block, .el-table-v2__empty, .el-empty'),
     offersReadAgain: () => shows('button:has-text("重新读取")'),
     overflows: () =>

@@ -84,15 +84,12 @@ function watchRefusals({ platform }: Demo) {
   return refusals
 }
 
-/** Whether a fault is still there after the grace time. */
+/** Whether a fault is still there after the grace time. On a busy machine that may pass between two looks. */
 const lasts = (isFaulty: () => Promise<boolean>) =>
   expect
     .poll(isFaulty, { timeout: graceTime })
     .toBe(false)
-    .then(
-      () => false,
-      () => true,
-    )
+    .then(() => false, isFaulty)
 
 function* checkShop(stop: Stop, requests: Demo['platform']['seen']) {
   if (!isInShop(stop) && !dropsShop(stop)) return
@@ -124,7 +121,7 @@ async function* checkRefusedReads(address: string, answeredContent: string, visi
   const hidesFailure = async () =>
     !(await visitor.offersReadAgain()) &&
     ((await visitor.showsEmptyList()) || (await visitor.content()) !== answeredContent)
-  if (await lasts(visitor.isLoading)) yield 'keeps its mask when its reads are refused'
+  if (await lasts(visitor.isLoading)) yield `keeps its mask when its reads are refused: ${await visitor.loadingParts()}`
   else if (platform.seen.length > seenBefore && (await lasts(hidesFailure)))
     yield 'offers no "重新读取" when its reads are refused'
   platform.troubles.length = 0
@@ -144,7 +141,7 @@ async function* examine(stop: Stop, account: AccountName, visitor: Visitor, demo
     return
   }
   if (await lasts(visitor.isBlank)) yield 'is blank'
-  if (await lasts(visitor.isLoading)) yield 'keeps its mask'
+  if (await lasts(visitor.isLoading)) yield `keeps its mask: ${await visitor.loadingParts()}`
   yield* refusals
   yield* checkShop(stop, demo.platform.seen.slice(seenBefore))
   if (!isThorough) return
