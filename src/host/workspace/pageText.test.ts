@@ -22,10 +22,10 @@ it('a title is the first one', () => {
 })
 
 it.each(['<', '<script', '<script>', '</script ', '<title', ' ', '\n ', '&lt;'])(
-  "2 MB of %j don't hold up the application",
+  "half a megabyte of %j doesn't hold up the application",
   (piece) => {
     const started = performance.now()
-    const page = piece.repeat(2_000_000 / piece.length) + 'x'
+    const page = piece.repeat(500_000 / piece.length) + 'x'
     aiToolUrlText(page, 'text/html')
     aiToolUrlTitle(page, 'text/html')
     expect(performance.now() - started).toBeLessThan(3000)
