@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
-import { createGoodsType, fetchGoodsTypeList, updateGoodsDetails, type GoodsType } from '@/api/MerchantApi'
+import { createGoodsType, fetchGoodsTypeList, type GoodsType } from '@/api/MerchantApi'
+import { GoodsSpecMode } from '@/api/codes/goods'
 import { askToDropInput, useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
@@ -7,6 +8,7 @@ import { notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
+import { addGoods, mayAddGoods } from '../editor/storeGoods'
 import { transferPicture } from '../parsers/outside'
 import { numberOf } from '../parsers/values'
 import {
@@ -31,6 +33,12 @@ export interface ImportSettings {
 }
 
 export type ImportList = ReturnType<typeof useImportList>
+
+/** It would be given away. A goods may cost 0 where somebody typed that, but none of its specifications. */
+const lacksPrice = ({ form, sku_list }: ImportedGoods) =>
+  form.is_type === GoodsSpecMode.multiple
+    ? sku_list.some(({ price }) => !(Number(price) > 0))
+    : numberOf(form.price) === undefined
 
 interface ImportOptions {
   /** Nothing may be imported here, so nothing is read. */
@@ -80,13 +88,21 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
 
   async function createCategory(group: ImportedGoodsGroup): Promise<GoodsType> {
     if (isAbandoned()) throw new RequestError('The import was left')
-    const created = required((await createGoodsType(group))?.item)
-    categories.data.value = [...typeListItems.value, created]
-    return created
+    try {
+      const created = required((await createGoodsType(group))?.item)
+      categories.data.value = [...typeListItems.value, created]
+      return created
+    } catch (error) {
+      // It may exist though its answer was lost: the next attempt must find it.
+      await categories.refresh()
+      throw error
+    }
   }
+  const findCategory = (group: ImportedGoodsGroup) =>
+    typeListItems.value.filter(({ title }) => title === group.title).at(-1)
 
   async function resolveCategory(group: ImportedGoodsGroup) {
-    const match = typeListItems.value.filter(({ title }) => title === group.title).at(-1)
+    const match = findCategory(group)
     if (match) return match.id
     if (!settings.value.autoType) return settings.value.defaultType
     return group.title ? (await createCategory({ ...group, goods: [] })).id : undefined
@@ -98,7 +114,7 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
   }
 
   async function handleAddType(group: ImportedGoodsGroup) {
-    group.type_id = (await createCategory(group)).id
+    group.type_id = (findCategory(group) ?? (await createCategory(group))).id
     handleSelectType(group, group.type_id)
   }
 
@@ -122,23 +138,18 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
     if (key) form.thumb = thumbOf(key)
   }
 
-  /** Saves one waiting goods and tells whether it was saved. A refusal has been told by the request. */
-  async function handleUpGoods(group: ImportedGoodsGroup, row: ImportedGoods): Promise<boolean> {
-    if (!isWaiting(row)) return false
+  /** A refusal has been told by the request. */
+  async function save(group: ImportedGoodsGroup, row: ImportedGoods) {
     curType.value = String(list.value.indexOf(group))
     curIndex.value = group.goods.indexOf(row)
     row.form.price = numberOf(row.form.price)
-    if (row.form.price === undefined) {
-      notifyWarning(`请填写“${row.form.title}”的价格`, '提示')
-      return false
-    }
     row.edit = false
     row.up = ImportStatus.saving
     let isSaved = false
     try {
       await storePicture(row)
-      if (isAbandoned()) return false
-      await updateGoodsDetails(row)
+      if (isAbandoned()) return
+      await addGoods(row)
       isSaved = true
       group.up++
     } catch (error) {
@@ -146,22 +157,30 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
     } finally {
       row.up = isSaved ? ImportStatus.saved : ImportStatus.waiting
     }
-    return isSaved
   }
 
+  async function handleUpGoods(group: ImportedGoodsGroup, row: ImportedGoods) {
+    if (!isWaiting(row)) return
+    if (lacksPrice(row)) return notifyWarning(`请填写“${row.form.title}”的价格`, '提示')
+    if (await mayAddGoods([row])) await save(group, row)
+  }
+
+  const waiting = () => list.value.flatMap(({ goods }) => goods.filter(isWaiting))
   /** Saves every goods that is waiting when its turn comes, one after another. */
   async function migrate() {
-    if (update.value) return
+    if (update.value || !(await mayAddGoods(waiting()))) return
     update.value = true
     try {
       for (const group of list.value)
         for (const row of group.goods) {
           if (isAbandoned()) return
-          await handleUpGoods(group, row)
+          if (isWaiting(row) && !lacksPrice(row)) await save(group, row)
         }
     } finally {
       update.value = false
     }
+    const unpriced = waiting().filter(lacksPrice).length
+    if (unpriced) notifyWarning(`${unpriced} 个商品缺少价格，填写后再导入`, '提示')
   }
 
   function handleDelete(group: ImportedGoodsGroup, row: ImportedGoods) {

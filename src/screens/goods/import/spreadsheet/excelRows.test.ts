@@ -19,7 +19,7 @@ const goodsOf = async (cells: Record<string, SheetCell>, mayApprove?: boolean) =
   )[0]!.goods[0]!
 
 it.each([
-  [{}, { is_up: 2, start_num: 1, unit_num: 1, price: 0, inventory: 0, limit: 1, thumb: 'default.png' }],
+  [{}, { is_up: 2, start_num: 1, unit_num: 1, price: undefined, inventory: 0, limit: 1, thumb: 'default.png' }],
   [
     { 库存: '-1', 售卖状态: '售卖中' },
     { inventory: 0, limit: 2, is_up: 1 },

@@ -98,6 +98,8 @@ function readGoods(rows: ExcelGoodsRow[], options: ExcelOptions): ImportedGoods 
       box_fee: numberOf(first.box_fee) ?? 0,
       sort: sort && Math.min(sort, highestSort),
       ...saleFields(first),
+      // The import asks for a price that the sheet lacks: 0 would give the dish away.
+      price: numberOf(first.price),
     },
     { ...(first.attr !== undefined && singleSpec(plainSpecTitle, variants)), attach_list: addOnsOf(first) },
     options,

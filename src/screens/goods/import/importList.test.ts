@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import { createApp, type App } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createGoodsType, fetchGoodsTypeList, updateGoodsDetails } from '@/api/MerchantApi'
+import { confirmBox } from '@/core/confirm'
+import { notifyWarning } from '@/core/notice'
+import { LostAnswer } from '@/core/request'
+import { newGoods, newGroup, priced, singleSpec } from '../parsers/builders'
+import { useImportList, type ImportList } from './importList'
+
+vi.mock('@/api/MerchantApi', () => ({
+  createGoodsType: vi.fn(),
+  fetchGoodsTypeList: vi.fn(async () => ({ items: [] })),
+  updateGoodsDetails: vi.fn(),
+}))
+vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
+vi.mock('@/core/notice')
+
+const lost = () => Promise.reject(new LostAnswer('offline'))
+const dish = (title: string, price?: number, skuPrices: number[] = []) =>
+  newGoods(
+    { title, ...priced(price), price },
+    skuPrices.length
+      ? singleSpec(
+          '份量',
+          skuPrices.map((one) => ({ title: `${one}`, price: one })),
+        )
+      : {},
+    { defaultImage: '' },
+  )
+const menu = (...goods: ReturnType<typeof dish>[]) => ({ list: [newGroup('主食', {}, goods)] })
+
+let app: App
+afterEach(() => app.unmount())
+function openImport() {
+  let importList!: ImportList
+  app = createApp({
+    setup() {
+      importList = useImportList()
+      return () => null
+    },
+  })
+  app.mount(document.createElement('div'))
+  return importList
+}
+const saved = () => vi.mocked(updateGoodsDetails).mock.calls.map(([{ form }]) => form.title)
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.mocked(updateGoodsDetails).mockReset()
+})
+
+it('a category or a goods whose answer was lost is not added twice', async () => {
+  const { take, migrate, state } = openImport()
+  vi.mocked(createGoodsType).mockImplementationOnce(lost)
+  vi.mocked(fetchGoodsTypeList).mockResolvedValueOnce({ items: [{ id: 7, title: '主食' } as never] })
+  await expect(take(menu())).rejects.toThrow()
+  await take(menu(dish('面', 12), dish('饭', 9)))
+  expect(state.list[0]!.type_id).toBe(7)
+  expect(createGoodsType).toHaveBeenCalledOnce()
+
+  vi.mocked(updateGoodsDetails).mockImplementationOnce(lost)
+  await migrate()
+  await migrate()
+  expect(saved()).toEqual(['面', '饭'])
+  vi.mocked(confirmBox).mockResolvedValueOnce(true)
+  await migrate()
+  expect(saved()).toEqual(['面', '饭', '面'])
+})
+
+it('what has no price waits for it', async () => {
+  const { take, migrate, state } = openImport()
+  vi.mocked(createGoodsType).mockResolvedValueOnce({ item: { id: 8, title: '主食' } as never })
+  await take(menu(dish('无价'), dish('赠品', 0), dish('两种', 12, [12, 0]), dish('三种', 5, [5, 6, 7])))
+  await migrate()
+  expect(saved()).toEqual(['赠品', '三种'])
+  expect(notifyWarning).toHaveBeenCalledWith('2 个商品缺少价格，填写后再导入', '提示')
+  state.list[0]!.goods[0]!.form.price = 8
+  await migrate()
+  expect(saved().at(-1)).toBe('无价')
+})
