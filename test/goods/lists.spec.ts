@@ -1,6 +1,6 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { chooseOption, expect, goTo, test } from '../fixtures'
-import { button, drawer, field, notice } from '../page'
+import { button, confirm, drawer, field, notice } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const atShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
@@ -200,16 +200,27 @@ test.describe('goods list', () => {
       .click()
     await button(page, '同步至所选分店').click()
     await expect(notice(page, '请点击确认选择')).toBeVisible()
-    await button(page, '同步至全部分店').click()
-    await button(page, '确定').click()
-    await expect(notice(page, '同步成功')).toBeVisible()
+    // The goods are copied, but the answer is lost: nobody copies them twice without a question.
+    const loseAnswer = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await page.route('**/copyMerchantChainGoods', loseAnswer, { times: 1 })
+    for (const answer of ['没有收到结果', '以免重复同步商品']) {
+      await button(page, '同步至全部分店').click()
+      await confirm(page)
+      await expect(page.getByText(answer)).toBeVisible()
+      await outwaitClickGuard(page)
+    }
     expect(copies().sort()).toEqual(['4 清炖牛腩面', '5 清炖牛腩面'])
+    await button(page, '仍要同步商品').click()
+    await expect(notice(page, '同步成功')).toBeVisible()
 
     await goTo(page, goodsList(4))
     await button(page, '从总店同步').click()
     await button(drawer(page, '从总店同步商品'), '选择').first().click()
     await button(page, '同步所选商品').click()
-    await expect.poll(() => copies()[2]).toBe('4 老街红烧牛肉面')
+    await expect.poll(() => copies()[4]).toBe('4 老街红烧牛肉面')
   })
 })
 
