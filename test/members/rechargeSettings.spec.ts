@@ -60,9 +60,12 @@ test('the mode changes only while the members are known to hold nothing', async 
 
   await page.getByText('自由模式', { exact: true }).click()
   await expect(page.getByText('修改成功')).toBeVisible()
+  await expect(mode).toBeChecked()
+  // It is stored, not typed: saving the form leaves another window's mode alone.
+  demo.platform.settings.set('storedValue:1', { recharge_type: 0 })
   const sent = sentItem(page)
   await page.getByRole('button', { name: '保存' }).click()
-  expect(await sent).toMatchObject({ recharge_type: 1, level: 0 })
+  expect(await sent).toMatchObject({ recharge_type: 0, level: 0 })
 
   await open('/business/member/storedValue?mid=2')
   await page.getByRole('tab', { name: '储值设置' }).click()

@@ -15,9 +15,11 @@ test('the platform builds a chain', async ({ open, demo: { platform } }) => {
   await page.getByLabel('请输入最大门店数，0为不限').fill('1.5')
   await expect(page.getByText('请输入正整数或0')).toBeVisible()
   await page.getByLabel('请输入最大门店数，0为不限').fill('+5')
+  // Another window has changed the kind, which travels with the number.
+  merchants.get(1).chain_type = 1
   await confirm()
   await expect(page.getByRole('dialog')).toBeHidden()
-  expect(merchants.get(1).chain_num).toBe(5)
+  expect(merchants.get(1)).toMatchObject({ chain_num: 5, chain_type: 1 })
 
   await button(page, '添加分店').click()
   await confirm()
