@@ -147,14 +147,19 @@ test("the platform's limits bind a merchant field by field", async ({ open, page
   for (const name of ['单位', '条形码', '附加信息']) await expect(field(page, name)).toBeEnabled()
 })
 
-test('unbinding a library group keeps what was typed', async ({ open, demo }) => {
+test('unbinding a library group keeps what was typed, and is stored at once', async ({ open, demo }) => {
   const page = await open(editPage(6), owner())
-  await page.getByLabel('商品名称').fill('凉拌牛腱')
+  const title = page.getByLabel('商品名称')
+  const stored = await title.inputValue()
+  await title.fill('凉拌牛腱')
   await button(page, '解绑').click()
   await button(page, '确定').click()
   await expect(button(page, '解绑')).toBeHidden()
-  await expect(page.getByLabel('商品名称')).toHaveValue('凉拌牛腱')
+  await expect(title).toHaveValue('凉拌牛腱')
   expect(demo.platform.records.goods.get(6).libraries).toEqual([])
+  await title.fill(stored)
+  // Nobody is asked about unsaved input.
+  expect(await goTo(page, '/business/index?mid=2')).toBe('/business/index')
 })
 
 test('raw materials are found by name, and imported ones are kept', async ({ open, demo }) => {
