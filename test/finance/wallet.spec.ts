@@ -44,20 +44,25 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await expect(row(page, '+33.33')).toContainText(String(before))
 })
 
-test('the fee of another amount never travels with a withdrawal', async ({ open, demo }) => {
+test('the fee of another amount or of earlier terms never travels with a withdrawal', async ({ open, demo }) => {
   const page = await open(wallet, inShop)
   await button(page, '提现').click()
   await page.getByRole('dialog').getByText('微信支付').or(page.getByText('电商收付通')).click()
   const amount = page.getByPlaceholder('请输入提现金额')
   await amount.fill('20')
   await expect(page.getByText('实际到账 ￥19')).toBeVisible()
+  await button(page, '取消').click()
+  demo.platform.settings.set('merchantWithdraw:1', { withdraw_fee_min: 5 })
+  await outwaitClickGuard(page)
+  await button(page, '提现').click()
+  await expect(page.getByText('实际到账 ￥15')).toBeVisible()
   const path = 'merchant/prepareMerchantWithdraw'
   demo.platform.troubles.push({ path, times: 1, code: 50000, msg: '最低提现金额10元' })
   await amount.fill('5')
   await expect(page.getByText('最低提现金额10元')).toBeVisible()
   demo.platform.troubles.push({ path, times: 1, status: 500 })
   await amount.fill('30')
-  await expect(page.getByText('实际到账 ￥19')).toHaveCount(0)
+  await expect(page.getByText('实际到账 ￥15')).toHaveCount(0)
   await expect(page.getByText('手续费没有读取成功')).toBeVisible()
   expect(await sentBy(page, 'withdrawMerchantBalance', () => button(page, '确认提现').click())).toEqual({
     money: 30,
@@ -109,6 +114,18 @@ test('nothing is transferred out of a delivery balance that was not read', async
   await expect(button(page, '转出到余额')).toBeDisabled()
   await button(card(page, '配送余额'), '重新读取').click()
   await expect(button(page, '转出到余额')).toBeEnabled()
+
+  // Orders change the balance while the page is open.
+  demo.platform.records.merchantAccounts.rows.find((account) => account.merchant_id === 1)!.delivery_balance = 80
+  await button(page, '转出到余额').click()
+  const transfer = page.getByRole('dialog', { name: '提现' })
+  await expect(transfer).toContainText('80')
+  await transfer.getByRole('textbox').fill('5')
+  // The money moves, and nobody hears of it.
+  await page.route(/transferDeliveryBalance/, (route) => route.fetch().then(() => route.abort()))
+  await outwaitClickGuard(page)
+  await button(page, '确认转出').click()
+  await expect(transfer).toContainText('75')
 })
 
 for (const speed of answerSpeeds)

@@ -18,7 +18,8 @@ export function useWallet() {
   const delivery = useRead(fetchOwnDeliveryBalance)
   const operating = useRead(fetchPromotionMerchant)
   const methods = useRead(() => fetchCheckWithdrawConfig(merchantMethods))
-  for (const account of [wallet, delivery, operating]) keepFresh(account)
+  const balances = [wallet, delivery, operating]
+  for (const account of balances) keepFresh(account)
 
   function readPayoutAccounts() {
     void wallet.load()
@@ -41,6 +42,7 @@ export function useWallet() {
     operating,
     methods,
     openBindingPage,
+    refreshBalances: () => balances.forEach(({ refresh }) => void refresh()),
     deliveryBalance: computed(() => delivery.data.value?.item?.balance),
     operatingBalance: computed(() => operating.data.value?.item?.balance),
     payType: computed(() => methods.data.value?.pay_type ?? 0),
