@@ -2,12 +2,16 @@ import { expect, test } from '../fixtures'
 import { button, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
-test('a balance can be withdrawn to the cent, and not beyond', async ({ open }) => {
+test('a balance can be withdrawn to the cent, and not beyond', async ({ open, demo }) => {
   const page = await open('/takeout/config/pay/config', { as: 'admin' })
   const card = page.getByRole('region', { name: '子商户余额', exact: true })
+  await expect(card).toContainText('￥5208.30')
+  // Orders change it while the page is open.
+  demo.platform.records.providerAccounts.get(2).available_amount = 6000.3
   await button(card, '提现').click()
   const drawer = page.getByRole('dialog', { name: '提现' })
-  await drawer.getByRole('textbox').fill('5208.31')
+  await expect(drawer).toContainText('￥6000.30')
+  await drawer.getByRole('textbox').fill('6000.31')
   await button(drawer, '确认提现').click()
   await expect(page.getByText('请填写正确的提现金额')).toBeVisible()
   await button(drawer, '全部提现').click()
@@ -16,7 +20,7 @@ test('a balance can be withdrawn to the cent, and not beyond', async ({ open }) 
   await outwaitClickGuard(page)
   expect(await sentBy(page, 'withdrawSubMchBalance', () => button(drawer, '确认提现').click())).toEqual({
     mch_id: '1653090001',
-    balance: 5208.3,
+    balance: 6000.3,
   })
   await expect(card).toContainText('￥0.00')
 })
