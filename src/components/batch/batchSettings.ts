@@ -18,9 +18,15 @@ export const merchantBatchScopes: CodeTable = {
 export type BatchReach = Pick<BatchScope, 'select' | 'merchant_ids' | 'area_ids' | 'bd_id' | 'tag_id'>
 const noReach = (): BatchReach => ({ select: undefined, merchant_ids: [], area_ids: [], bd_id: null, tag_id: null })
 
+/** What is ticked and was never filled in travels as null. Left out of the body, it would stay as it is at everybody. */
+export const withEmptyTicked = <Form extends { keys?: string[] | null }>(form: Form): Form => ({
+  ...form,
+  ...Object.fromEntries((form.keys ?? []).map((key) => [key, Reflect.get(form, key) ?? null])),
+})
+
 /** The picked merchants travel with every scope; the areas, the category and the tag only with their own. */
 export function batchBody<Stored extends BatchScope>(form: Stored): Stored {
-  const body = { ...form }
+  const body = withEmptyTicked(form)
   if (form.select !== MerchantBatchScope.areas) delete body.area_ids
   if (form.select !== MerchantBatchScope.category) delete body.bd_id
   if (form.select !== MerchantBatchScope.tag) delete body.tag_id

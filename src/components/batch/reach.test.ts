@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import { useRecord } from '@/core/record'
 import { RequestError } from '@/core/request'
+import { batchBody } from './batchSettings'
 import { noReach, reachBody, reachProblem, reachQuestion, useReach, type ReachScopes } from './reach'
 
 vi.mock('@/core/notice')
@@ -18,6 +19,11 @@ it('a reach belongs to one save: a refusal keeps it, the next save goes without 
   for (const _ of 'abc') await config.save()
   expect(write.mock.calls.map(([body]) => Reflect.get(body, 'select'))).toEqual([3, 3, undefined])
   expect(config.changed.value).toBe(false)
+})
+
+it('a ticked setting that was never filled in travels as empty', () => {
+  const sent = batchBody({ keys: ['withdraw_max', 'withdraw_min'], withdraw_min: 5 } as object)
+  expect(sent).toMatchObject({ withdraw_max: null, withdraw_min: 5 })
 })
 
 it('picks travel with their own scope only, and an empty one is refused without a question', () => {

@@ -2,7 +2,7 @@ import type { DelivererSettingsBatch } from '@/api/DeliveryApi'
 import { Flag } from '@/api/codes/flag'
 import { RiderBatchScope } from '@/api/codes/reach'
 import { DelivererIncomeRule } from '@/api/codes/rider'
-import { noKeysReminder, shownInBatch, tickKeys } from '@/components/batch/batchSettings'
+import { noKeysReminder, shownInBatch, tickKeys, withEmptyTicked } from '@/components/batch/batchSettings'
 import { overwriteQuestion } from '@/components/batch/reach'
 import { incomeAmounts, withIncomeRule } from './riderSettings'
 
@@ -49,8 +49,7 @@ export const shownInRiderBatch = ({ keys }: DelivererSettingsBatch) => shownInBa
 export function batchBody(form: DelivererSettingsBatch, reach: RiderReach): DelivererSettingsBatch {
   const { select, delivery_ids, area_ids, team_ids } = reach
   return {
-    ...form,
-    keys: withGroups([...new Set(form.keys)]),
+    ...withEmptyTicked({ ...form, keys: withGroups([...new Set(form.keys)]) }),
     select,
     delivery_ids,
     area_ids: select === RiderBatchScope.areas ? area_ids : undefined,
