@@ -22,6 +22,17 @@ it.each<[Preset, StatType, number[], string, number, string | undefined, number 
   expect(usageReport(rows(...moments), preset, type).cards[1]).toMatchObject({ title, value, comparisons })
 })
 
+it.each([
+  [5, 31],
+  [3, 1],
+])('the last month is the one before %i-%i, however long it was', (month, day) => {
+  const now = Date.now()
+  vi.setSystemTime(at(month, day, 9) * 1000)
+  const { cards } = usageReport(rows(at(month - 1, 1), at(month - 2, 1)), 'month', 'month')
+  vi.setSystemTime(now)
+  expect(cards[1]!.comparisons).toMatchObject([{ difference: 3 }])
+})
+
 it('the hour axis has every complete hour since yesterday, unless there are no rows', () => {
   const { xData, seriesData } = usageReport(rows(at(5, 19, 2)), 'today', 'hour').trend
   expect([xData.length, xData[0], xData.at(-1)]).toEqual([24, '05-19 00', '05-19 23'])

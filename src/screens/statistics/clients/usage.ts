@@ -85,13 +85,13 @@ const thisHour = () => new Date().setMinutes(0, 0, 0) / 1000
 
 /** The last complete period and the one that it is compared with, each by a moment inside it. */
 function comparedPeriods(type: StatType) {
-  const lastMonth = new Date((thisHour() - 30 * day) * 1000)
-  const monthBefore = new Date(lastMonth.getFullYear(), lastMonth.getMonth() - 1, 1)
+  const today = new Date()
+  const monthsAgo = (months: number) => new Date(today.getFullYear(), today.getMonth() - months, 1)
   return {
     hour: { label: '比昨日同时间', current: thisHour() - hour, earlier: thisHour() - hour - day },
     day: { label: '比前日', current: funDate(-1), earlier: funDate(-2) },
     week: { label: '比上周', current: funDate(-1), earlier: funDate(-8) },
-    month: { label: '比上月', current: lastMonth, earlier: monthBefore },
+    month: { label: '比上月', current: monthsAgo(1), earlier: monthsAgo(2) },
   }[type]
 }
 
