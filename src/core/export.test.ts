@@ -70,6 +70,16 @@ describe('the filtered list', () => {
     expect((await savedRows()).map(([id]) => id)).toEqual(['ID', 1, 2, 3, 4])
   })
 
+  it('loses none when others leave the filter meanwhile, as a withdrawal that is approved', async () => {
+    const stored = members(7)
+    const fetchPage = async (query: { page: number; limit: number }) => {
+      if (query.page === 3 && stored.length === 7) stored.splice(0, 3)
+      return backEnd(stored)(query)
+    }
+    await useExport().exportList({ title: '提现', fetchPage, query: {}, limit: 2, columns })
+    expect((await savedRows()).map(([id]) => id)).toEqual(['ID', 1, 2, 3, 4, 5, 6, 7])
+  })
+
   it('keeps rows that share an id when they have a key of their own', async () => {
     const fetchPage = backEnd(['外卖', '自取', '店内'].map((names) => ({ id: 7, names, register_at: 0 })))
     const rowKey = ({ names }: Member) => names

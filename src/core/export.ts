@@ -130,7 +130,14 @@ async function gather<Row, Query extends object>(
   for (let page = 1; page === 1 || (page - 1) * limit < rowsToRead; page++) {
     const answer = (await fetchPage({ ...filters, page, limit })) ?? {}
     signal.throwIfAborted()
-    if (page === 1) {
+    // Rows that left the filter meanwhile have moved others up, onto pages that were read before.
+    const left = answer.total ? total - answer.total : 0
+    if (left > 0 && seenKeys.size === rows.length) {
+      total -= left
+      page = Math.max(0, page - 1 - Math.ceil(left / limit))
+      continue
+    }
+    if (!total) {
       rowsToRead = total = (counted ?? answer).total ?? 0
       if (total > warnAbove) notifyInfo(`数据超出${warnAbove}条，请耐心等待`, '提示')
     }

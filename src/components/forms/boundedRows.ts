@@ -1,4 +1,5 @@
 import { computed, type Ref } from 'vue'
+import { admitClick } from '@/core/clickGuard'
 
 interface RowBounds {
   min: number
@@ -22,7 +23,8 @@ export function useBoundedRows<Row extends object>(rows: Ref<Row[] | null | unde
     if (canAdd.value) rows.value = [...(rows.value ?? []), row]
   }
   function remove(index: number) {
-    if (canRemove.value) rows.value = rows.value!.filter((_row, position) => position !== index)
+    // Ignore the second half of a double click: the next row has moved under the pointer.
+    if (canRemove.value && admitClick()) rows.value = rows.value!.filter((_row, position) => position !== index)
   }
   return { canAdd, canRemove, keyOf, add, remove }
 }

@@ -45,7 +45,7 @@ const readers: Partial<Record<string, (ids: number[]) => Promise<Picked[]>>> = {
   meal: async ([id]) => [pickedCombo(required((await fetchActivitySetMeal({ id: id! }))?.item))],
   goodsGroup: async (ids) => rowsIn(await fetchGoodsListByIds({ ids })),
   mealGroup: async (ids) => rowsIn(await fetchActivitySetMealList({ ids })).map(pickedCombo),
-  combo: async (ids) => rowsIn(await fetchRedComboList({ ids })).map(pickedPackage),
+  combo: async (ids) => rowsIn(await fetchRedComboList({ ids, limit: ids.length })).map(pickedPackage),
 }
 
 /** The record under edit, and the shop, goods, set meals or coupon packages that it refers to. */
