@@ -77,10 +77,10 @@ test('taking out the chosen riders of a page shows those behind them', async ({ 
   }
   await expect(chosen.getByText('共 20 条')).toBeVisible()
   for (let left = 9; left >= 1; left--) {
-    await button(chosen.getByRole('row').nth(1), '取消').click()
+    await button(chosen, '取消').last().click()
     await expect(button(chosen, '取消')).toHaveCount(left)
   }
-  await button(chosen.getByRole('row').nth(1), '取消').click()
+  await button(chosen, '取消').last().click()
   await expect(button(chosen, '取消')).toHaveCount(10)
   await expect(told(card).first()).toHaveText(
     `delivererList {"ids":[${Array.from({ length: 10 }, (_, index) => index + 11).join()}]}`,
