@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import ExcelJS from 'exceljs'
 import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, tableWhere, test } from './counter'
+import { payLastBatch } from './phoneGuest'
 import { scan } from './scan'
 
 const couponCode = (comboId: number, serial: number) => `${String(comboId).padStart(6, '0')}${serial}`
@@ -102,6 +103,34 @@ test('while only paid pockets are shown, added goods are charged as their own po
     await expect(ordered).toContainText(title)
   }
   expect(table.order_status).toBe(1)
+})
+
+test('added goods that their guest pays by phone are not charged again, nor to the next customer', async ({
+  openCashier,
+  demo,
+}) => {
+  const { orders } = demo.platform.records
+  const order = orders.get(tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1).order_id)
+  const { page, ordered, add, press, pay, due, notice } = await openCashier(0, {}, order.id)
+  await expect(ordered).toBeVisible()
+  async function addAndLeave() {
+    await add('现磨豆浆')
+    await press('下单')
+    await expect(due).toContainText('4.50')
+  }
+  await addAndLeave()
+  payLastBatch(demo, order)
+  await notice('用户支付成功')
+  await expect(pay).toBeHidden()
+
+  await addAndLeave()
+  await page.keyboard.press('Escape')
+  await add('溏心卤蛋')
+  await press('挂单')
+  await expect(ordered).toHaveCount(0)
+  await add('酱香鸭脖')
+  await press('下单')
+  await expect(due).toContainText('12.80')
 })
 
 test("one guest's payment doesn't clear a table that still owes", async ({ openCashier, demo }) => {

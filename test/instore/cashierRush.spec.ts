@@ -21,7 +21,7 @@ async function orderForNextGuests({ page, ordered, add, press, notice }: ReturnT
 }
 
 test('what one customer wants is held, taken back and dropped whole', async ({ openCashier }) => {
-  const { page, cart, lines, add, press, tool, dialog, due, lastOrder } = await openCashier()
+  const { page, records, cart, lines, add, press, tool, dialog, due, lastOrder } = await openCashier()
   await cart.getByText('外卖').click()
   await add('溏心卤蛋')
   await tool('备注')
@@ -33,9 +33,19 @@ test('what one customer wants is held, taken back and dropped whole', async ({ o
   for (const [name, text] of Object.entries(fields)) await form.getByRole('textbox', { name }).fill(text)
   await press('取消', form)
   await expect(form).toBeHidden()
+  await tool('套餐验券')
+  await scan(
+    page,
+    records.comboCoupons.rows.find(({ combo_id }) => records.combos.get(combo_id).merchant_id === 1)!.code,
+  )
+  await expect(dialog('套餐验券')).toContainText('第1张')
+  await page.keyboard.press('Escape')
 
   await press('挂单')
   await expect(lines).toHaveCount(0)
+  await tool('套餐验券')
+  await expect(dialog('套餐验券')).toContainText('扫描顾客的团购券或次卡')
+  await page.keyboard.press('Escape')
   await expect(cart).not.toContainText('不要香菜')
   await cart.getByText('外卖').click()
   await add('现磨豆浆')
@@ -195,8 +205,12 @@ test('the cashier follows what guests do to the open order', async ({ openCashie
     ({ order_id, order_mode, order_status }) => order_id && order_mode === 1 && order_status === 1,
   )
   const order = demo.platform.records.orders.get(table.order_id)
-  const { ordered, press, pay, due, notice } = await openCashier(table.id)
+  const { ordered, press, pay, due, notice, tool, dialog } = await openCashier(table.id)
   await expect(ordered).toBeVisible()
+  order.remark = '花生过敏'
+  await tool('备注')
+  await expect(dialog('订单备注').getByRole('textbox')).toHaveValue('花生过敏')
+  await press('取消', dialog('订单备注'))
   await press('结算')
   const before = Number(order.pay_price)
   await expect(due).toContainText(before.toFixed(2))

@@ -47,12 +47,16 @@ export const tableWhere = (
 ) => platform.records.diningTables.rows.find((table) => table.merchant_id === 1 && table.status === 1 && holds(table))!
 
 export const test = base.extend<{
-  openCashier: (tableId?: number, saved?: Record<string, object>) => Promise<ReturnType<typeof counterOf>>
+  openCashier: (
+    tableId?: number,
+    saved?: Record<string, object>,
+    orderId?: number,
+  ) => Promise<ReturnType<typeof counterOf>>
 }>({
   openCashier: async ({ open, page, demo }, use) =>
-    use(async (tableId = 0, saved = {}) => {
+    use(async (tableId = 0, saved = {}, orderId = 0) => {
       const connected = page.waitForEvent('console', (message) => message.text() === '[ws] connect')
-      await open(`/business/store/cashier/order/${tableId}?mid=1`, {
+      await open(`/business/store/cashier/order/${tableId}?mid=1&order_id=${orderId}`, {
         as: 'merchant',
         saved: {
           ...saved,

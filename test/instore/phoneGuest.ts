@@ -1,4 +1,4 @@
-import { reprice } from '../../demo/domains/instore/bills'
+import { owing, owingForPocket, reprice } from '../../demo/domains/instore/bills'
 import type { OrderRow } from '../../demo/domains/orders/orderRecords'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import type { Demo } from '../signIn'
@@ -9,6 +9,16 @@ export function orderMore({ platform }: Demo, order: OrderRow) {
   const more = { ...line!, id: order.goods.length + 1, status: 0, refund_num: 0, refund_price: 0 }
   order.goods = [...order.goods, more]
   reprice(platform.records, order)
+}
+
+/** One of several guests pays for what was ordered last. */
+export function payLastBatch({ platform }: Demo, order: OrderRow) {
+  const payId = order.goods.at(-1)!.pay_id
+  const { amount } = owingForPocket(platform.records, payId)
+  const left = owing(platform.records, order).amount - amount
+  const goods = order.goods.map((line) => (line.pay_id === payId ? { ...line, status: 1 } : line))
+  Object.assign(order, paidFields(order, 1), { goods, behind_pay_price: left })
+  tell(platform, 'order', order)
 }
 
 export function payByPhone({ platform }: Demo, order: OrderRow) {

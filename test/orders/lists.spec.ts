@@ -135,6 +135,13 @@ test('the query list confirms payments, forces arrivals and keeps its area', asy
   const again = asked(page)
   await search(page)
   expect((await again).get('area_id')).toBe(area)
+
+  // A building that is chosen, but not searched for, holds for the file too.
+  await page.getByPlaceholder(/楼宇/).click()
+  for (const name of ['市民中心', '政务大厅', '2层']) await page.getByRole('menuitem', { name }).click()
+  const exported = asked(page)
+  await page.getByRole('button', { name: '导出全部' }).click()
+  expect(Number((await exported).get('floor_id'))).toBeGreaterThan(0)
 })
 
 test('an export holds every order of the filters, also when there are none', async ({ open }) => {

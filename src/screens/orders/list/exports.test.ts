@@ -108,7 +108,11 @@ it('sums what has to be prepared', async () => {
     order({
       order_number: 'b',
       address: 'A区 3栋 10层 601',
-      goods: [line('constructor', 2), line('面', 1, { standard: '大' })],
+      goods: [
+        line('constructor', 2),
+        line('面', 4, { standard: '大', refund_num: 3 }),
+        line('汤', 1, { refund_num: 1 }),
+      ],
     }),
     order({
       order_number: 'a',

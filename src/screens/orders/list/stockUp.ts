@@ -70,18 +70,20 @@ export async function stockUpSheets(all: Order[]): Promise<{
       floors: place.community ? table() : undefined,
     })
     const goods: Counts = table()
-    for (const { title, standard, attach, goods_count = 0 } of order.goods ?? []) {
+    for (const { title, standard, attach, goods_count = 0, refund_num = 0 } of order.goods ?? []) {
+      const quantity = goods_count - refund_num
+      if (quantity <= 0) continue
       const dish = (dishes[title] ??= { total: 0, choices: table() })
       titles.add(title)
-      dish.total += goods_count
+      dish.total += quantity
       for (const choice of [standard, attach])
         if (choice) {
           choices.add(choice)
-          count(dish.choices, choice, goods_count)
+          count(dish.choices, choice, quantity)
         }
-      count(goods, title, goods_count)
-      count(group.total, title, goods_count)
-      if (group.floors) count((group.floors[place.floor] ??= table()), title, goods_count)
+      count(goods, title, quantity)
+      count(group.total, title, quantity)
+      if (group.floors) count((group.floors[place.floor] ??= table()), title, quantity)
     }
     toPack.push({ order, place, goods })
   }

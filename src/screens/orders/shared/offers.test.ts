@@ -50,5 +50,6 @@ it.each([
 
 it('gives back what is left', () => {
   expect(refundable(order({ goods: [...returned(5, 2), ...returned(3, 5)] }))).toBe(15)
+  expect(refundable(order({ behind_pay_price: '8.00' }))).toBe(12)
   expect(refundable(order({ refund_status: 2 }))).toBe(0)
 })

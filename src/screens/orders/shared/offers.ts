@@ -22,9 +22,14 @@ const wholeLines = [OrderGoodsStatus.refunded, OrderGoodsStatus.returned]
 /** What left the customer's purse and hasn't come back. */
 export function refundable(order: Order, isHub = false): number {
   if (isApproved(order, isHub)) return 0
-  const { pay_price, item, goods } = order
+  const { pay_price, behind_pay_price, item, goods } = order
   const returned = (goods ?? []).filter(({ status }) => refundedLines.includes(status))
-  const left = subtract(pay_price, item?.discount_balance, ...returned.map(({ refund_price }) => refund_price))
+  const left = subtract(
+    pay_price,
+    behind_pay_price,
+    item?.discount_balance,
+    ...returned.map(({ refund_price }) => refund_price),
+  )
   return Math.max(0, left)
 }
 

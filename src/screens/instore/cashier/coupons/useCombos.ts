@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { fetchSetMeal, type ComboChoice, type ComboCoupon } from '@/api/OrderApi'
 import { ComboType } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
@@ -39,6 +39,10 @@ export function useCombos({ dialogs, guarded }: Session, order: OrderState) {
     timesCardRemaining = new Map()
     listedCode = ''
   }
+  // The next customer must not be served with them.
+  watch([order.servedGuest, () => order.orderInfo.value?.id], ([guest], [guestBefore, idBefore]) => {
+    if (guest !== guestBefore || idBefore) clear()
+  })
 
   function listCards(cards: ComboCoupon[]) {
     if (usesLeft(cards[0]!) <= 0) return notifyInfo('当前次卡次数已用完')

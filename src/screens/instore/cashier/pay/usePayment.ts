@@ -28,8 +28,9 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** The order changed, and its new amount is not known: nothing may be charged. */
   const isStale = ref(false)
   const isPayGoods = ref(false)
-  /** Goods that were just added have no id to ask by: the answer to adding them holds. */
-  let batch: { id?: number; answer: CashierPayment } | undefined
+  /** Goods that were just added get their id with the next read of the order. Until then the answer to adding them holds. */
+  let batch: { id?: number; answer: CashierPayment; earlier: number[] } | undefined
+  const batchIds = () => (order.orderInfo.value?.goods ?? []).flatMap(({ pay_id }) => pay_id || [])
   let payment: Partial<CashierPayment> = {}
 
   const actual_pay = ref('')
@@ -54,11 +55,28 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     takeAmounts(answer)
   }
 
+  const takeBatch = (answer: CashierPayment) => takePayment({ ...answer, count_price: answer.amount })
   function startBatch(answer: CashierPayment, payId?: number) {
     isPayGoods.value = true
-    batch = { id: payId, answer }
-    takePayment({ ...answer, count_price: answer.amount })
+    batch = { id: payId, answer, earlier: batchIds() }
+    takeBatch(answer)
   }
+  const isBatchPaid = () =>
+    isPayGoods.value &&
+    !!batch?.id &&
+    order.lines.value.pockets.some(({ pay_id, unpaid }) => pay_id === batch?.id && !unpaid.length)
+  order.onLoaded(() => {
+    const added = new Set(batchIds().filter((id) => !batch?.earlier.includes(id)))
+    if (batch && !batch.id && added.size === 1) [batch.id] = added
+    // Its guest has paid by phone: what is still owed is the rest of the order.
+    if (!dialogs.showPayOrderDialog && isBatchPaid()) isPayGoods.value = false
+  })
+  // Or the next guests would be asked for it.
+  watch(
+    () => order.orderInfo.value?.id,
+    () => (isPayGoods.value = false),
+    { flush: 'sync' },
+  )
 
   let latestRequest = 0
   let latestRead: Promise<boolean> | undefined
@@ -75,7 +93,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     if (request !== latestRequest) return latestRead!
     isStale.value = !answer
     if (!answer) return false
-    if (paying) startBatch(answer, paying.id)
+    if (paying) takeBatch(answer)
     else takePayment(answer)
     return true
   }
@@ -181,10 +199,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     getOrderPayPrice,
     orderNumbers,
     /** The batch that is being paid, while it is one of several. */
-    isBatchPaid: () =>
-      isPayGoods.value &&
-      !!batch?.id &&
-      order.lines.value.pockets.some(({ pay_id, unpaid }) => pay_id === batch?.id && !unpaid.length),
+    isBatchPaid,
     formerPrice,
     charge,
     seenCharge,
