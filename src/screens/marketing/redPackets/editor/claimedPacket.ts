@@ -76,13 +76,7 @@ export function loadedClaimedPacket(stored: PacketForm, { linkedType, showsOwnAr
   return form
 }
 
-/** `goodsIds` is undefined where no picker was shown: the stored goods stay. */
-export function claimedPacketBody(form: PacketForm, goodsIds?: number[]): PacketForm {
-  const body = withThreshold(withLimit(form))
-  return form.goods_types === chosenGoods && goodsIds
-    ? { ...body, values: { ...body.values, goods_list: goodsIds } }
-    : body
-}
+export const claimedPacketBody = (form: PacketForm): PacketForm => withThreshold(withLimit(form))
 
 type Check = ActivityCheck<PacketForm>
 const check =

@@ -48,14 +48,9 @@ describe('the checks before saving', () => {
   })
 })
 
-it('sends no limit, threshold or goods that the form has switched off', () => {
-  const form = filled(4, { limit_type: 0, limit_times: 3, values: { requirement_money: 20, goods_list: [1] } })
-  expect(claimedPacketBody(form, [2])).toMatchObject({
-    limit_times: 0,
-    values: { requirement_money: 0, goods_list: [1] },
-  })
-  expect(claimedPacketBody({ ...form, goods_types: 2 }, [2]).values.goods_list).toEqual([2])
-  expect(claimedPacketBody({ ...form, goods_types: 2 }).values.goods_list).toEqual([1])
+it('sends no limit or threshold that the form has switched off', () => {
+  const form = filled(4, { limit_type: 0, limit_times: 3, values: { requirement_money: 20 } })
+  expect(claimedPacketBody(form)).toMatchObject({ limit_times: 0, values: { requirement_money: 0 } })
   expect(claimedPacketBody({ ...form, limit_type: 2, limit_times: 0 }).limit_type).toBe(0)
 })
 
