@@ -136,6 +136,11 @@ test('prizes are handed out and exported, and a draw is taken off', async ({ ope
 
   await page.keyboard.press('Escape')
   await outwaitClickGuard(page)
+  const readAnew = page.waitForResponse(/luckyDrawLogList/)
+  await row.getByRole('button', { name: '中奖记录' }).click()
+  await readAnew
+  await page.keyboard.press('Escape')
+  await outwaitClickGuard(page)
   await row.getByRole('button', { name: '撤销' }).click()
   await button(page, '确定').click()
   await expect(row).toBeHidden()
