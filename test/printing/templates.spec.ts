@@ -25,7 +25,7 @@ async function save(page: Page) {
   await answered
 }
 
-test('a ticket and a label that were saved here are printed once the templates are read anew', async ({
+test('a ticket and a label that were saved here are printed from the next order on', async ({
   demo,
   service,
   openShop,
@@ -73,7 +73,9 @@ test('a ticket and a label that were saved here are printed once the templates a
   await button(page, '条码').click()
   await formItem(properties(page), '组件大小').getByRole('textbox').fill('7')
   await page.getByPlaceholder('请输入条码内容').fill('{{ $.PickUpCode }}')
+  const read = page.waitForResponse((response) => /order\/tmpl\?((?!plan).)*$/.test(response.url()))
   await save(page)
+  await read
   const { layout, component } = JSON.parse(stored(demo, '1:label:order:0')!)
   expect(layout).toMatchObject({ width: 400, height: 240 })
   expect(component.slice(-2)).toMatchObject([
@@ -81,11 +83,6 @@ test('a ticket and a label that were saved here are printed once the templates a
     { data: 'qrcode', w: 7, width: 70, height: 70 },
   ])
 
-  const connected = page.waitForEvent('console', (message) => message.text() === '[ws] connect')
-  const read = page.waitForResponse(/order\/tmplList/)
-  await page.reload()
-  await Promise.all([connected, read])
-  await expect.poll(() => page.evaluate(() => 'getCLodop' in window)).toBe(true)
   placeOrder(demo.platform, { type_number: 'W027', pick_up_code: '424242' })
   await expect.poll(() => service.jobs.length).toBe(2)
   await page.goto(`${service.origin}/jobs/1`)
