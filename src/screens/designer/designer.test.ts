@@ -145,6 +145,7 @@ test.each([
   [{ mode: 'activity' }, 'merchant'],
   [{ ids: [] }, 'ids'],
   [{ ids: [1], type_id: 2 }, 'type'],
+  [{ mode: 'ids', ids: [1], type_id: 2 }, 'ids'],
 ])("on a shop's page %o takes its goods by %s", (record: DiyRecord, mode) => {
   bindToShop(record, 12)
   expect(record).toMatchObject({ mode, merchant_id: [12] })

@@ -1,10 +1,16 @@
 import { deepClone } from '@/core/tools'
 import type { DiyRecord, DiyWidget } from '../shared/diyPage'
 
-/** On a shop's own page a goods widget shows that shop's goods: its category, else its chosen goods, else all. */
+const shopSources = ['merchant', 'ids', 'type']
+
+/**
+ * On a shop's own page a goods widget shows that shop's goods. Where nobody has chosen which: its category, else its chosen
+ * goods, else all.
+ */
 export function bindToShop(record: DiyRecord, merchantId: number) {
   record.merchant_id = [merchantId]
-  record.mode = record.type_id ? 'type' : record.ids ? 'ids' : 'merchant'
+  if (!shopSources.includes(String(record.mode)))
+    record.mode = record.type_id ? 'type' : record.ids ? 'ids' : 'merchant'
 }
 
 /** A new widget for a shop's page: goods, member card and red packets are that shop's, even if its editor is never opened. */
