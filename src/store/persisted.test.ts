@@ -243,6 +243,18 @@ it('follows the printing switches of another window, but not its shop', async ()
   })
 })
 
+it("keeps both windows' presets", async () => {
+  const windows = [await openWindow(), await openWindow()]
+  for (const store of windows) {
+    const { combo } = store.state.merchant.activityPresets
+    const presets = [...combo, { presetsTitle: `预设${combo.length}` }]
+    await store.dispatch('merchant/setActivityPresets', { objectName: 'combo', presets })
+    await written()
+    window.dispatchEvent(new StorageEvent('storage', { key: persistedKey }))
+  }
+  expect((await openWindow()).state.merchant.activityPresets.combo).toHaveLength(2)
+})
+
 it('signing in drops an AI conversation that another window saved', async () => {
   const login = await openWindow()
   await (await openWindow()).dispatch('im/setAIConversationId', 'previous')

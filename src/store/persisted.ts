@@ -64,8 +64,11 @@ const savedFields: FieldNames = {
 
 /** Fields of `merchant` that are saved under `shops[merchantId]`, because windows may show different shops. */
 const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'awaitOrderList', 'pendingOrder']
-/** Fields of `merchant` that every window takes over at once: the one that prints may not be the one that changed them. */
-const sharedSwitches = ['automaticOrder', 'automaticCloud', 'printerList', 'lodopBaseURL']
+/**
+ * Fields of `merchant` that every window takes over at once: the one that prints may not be the one that changed them, and
+ * whoever keeps a preset writes them all.
+ */
+const sharedSwitches = ['automaticOrder', 'automaticCloud', 'printerList', 'lodopBaseURL', 'activityPresets']
 /** An operator visits hundreds of shops, whose ticket templates would fill the storage. */
 const cachedShopLimit = 10
 
