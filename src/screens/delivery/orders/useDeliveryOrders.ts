@@ -36,7 +36,7 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   const inBox = !!scope.boxId
   const { merchantId } = store.state.merchant
   const keyword = useKeyword([...keywordKinds, ...(merchantId ? [] : shopKinds)], { sendEmpty: true })
-  const period = usePeriod(() => (inBox ? [startOfDay(30), Date.now()] : [startOfDay(7), endOfDay()]))
+  const period = usePeriod(() => [startOfDay(inBox ? 30 : 7), endOfDay()])
   const chosen = reactive<{ status?: number; area_id?: number; floor_id?: number }>({})
 
   const filters: { channel?: number } = { channel: undefined }
