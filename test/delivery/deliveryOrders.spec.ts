@@ -23,6 +23,8 @@ test('a batch reward that failed in part pays nobody twice', async ({ open, page
 
   await button(page, '批量奖惩').click()
   const form = drawer(page, '奖惩骑手')
+  await form.getByLabel('金额').fill('0')
+  await expect(button(form, '确认')).toBeDisabled()
   await form.getByLabel('金额').fill('3')
   await button(form, '确认').click()
   await expect(page.getByText('请输入奖惩理由')).toBeVisible()
@@ -128,7 +130,7 @@ test('in a shop the list shows its own orders and nothing that dispatches', asyn
   expect(sent.at(-1)).toMatchObject({ merchant_id: '1' })
 })
 
-test('orders chosen over several tabs go into a box and out again', async ({ open }) => {
+test('orders chosen over several tabs go into a box and out again', async ({ open, demo }) => {
   const page = await open('/takeout/delivery/order/boxList', { as: 'admin' })
   await button(page, '添加').click()
   await drawer(page, '添加箱子').getByLabel('名称').fill('早餐箱')
@@ -140,6 +142,8 @@ test('orders chosen over several tabs go into a box and out again', async ({ ope
   await expect(button(box, '解绑')).toBeVisible()
 
   await button(box, '订单').click()
+  // Orders also come while the box is open.
+  for (const order of demo.platform.records.deliveryOrders.rows) order.created_at = Math.floor(Date.now() / 1000) + 1
   await button(page, '添加订单').click()
   const picker = drawer(page, '选择配送订单')
   await button(picker, '确认添加').click()
