@@ -2,6 +2,7 @@ import type { Locator } from '@playwright/test'
 import type { DeliveryZone } from '../../src/api/DeliveryApi'
 import { expect, test } from '../fixtures'
 import { button } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 
 const piece = (name: string) => `/demo/components/?as=admin#/zones/${name}`
 const told = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem')
@@ -74,6 +75,11 @@ test("a shop's zone becomes a circle, and its fees are entered", async ({ open }
   await button(form, '确定').click()
   await expect(form.getByText('价格输入错误')).toBeVisible()
   await form.getByLabel('起送价').fill('25')
+  await form.getByText('按订单金额计算').click()
+  await button(form, '确定').click()
+  await expect(page.getByText('请输入订单金额的')).toBeVisible()
+  await form.getByText('固定金额').click()
+  await outwaitClickGuard(page)
   await button(form, '确定').click()
   await expect(page.getByText('记得还需要保存设置才生效哦~')).toBeVisible()
   const [, circle] = await saved(card)

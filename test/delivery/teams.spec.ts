@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
-import { drawer, row } from '../page'
+import { button, drawer, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const teamList = '/takeout/delivery/team/teamList'
@@ -25,6 +25,9 @@ test('a new Shansong team is authorised at the carrier, and then gets its city',
   await expect(blank.getByText('按第三方计算')).toBeVisible()
   await blank.getByLabel('团队名称').fill('夜间闪送')
   await blank.getByLabel('AppKey').fill('key')
+  await button(blank, '提交并授权').click()
+  await expect(page.getByText('请输入每单固定')).toBeVisible()
+  await blank.getByLabel('每单固定').fill('6')
   const opened = page.context().waitForEvent('page')
   await blank.getByRole('button', { name: '提交并授权' }).click()
   const carrier = await opened
@@ -106,6 +109,7 @@ test('a Caocao account is authorised with its login, and revoked without a quest
   const editor = await edit(page, '曹操跑腿')
   const key = editor.getByLabel('appKey')
   const storedKey = await key.inputValue()
+  await editor.getByText('按订单金额计算').click()
   await key.fill('another')
   await editor.getByRole('button', { name: '授权', exact: true }).click()
   await expect(page.getByText('对接信息有修改，请先提交再授权')).toBeVisible()
@@ -125,6 +129,9 @@ test('a Caocao account is authorised with its login, and revoked without a quest
   await outwaitClickGuard(page)
   await editor.getByRole('button', { name: '取消授权' }).click()
   await expect(editor.getByText('未授权')).toBeVisible()
+  // The team was read again, but its new strategy still lacks a figure.
+  await editor.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('请输入百分比')).toBeVisible()
 })
 
 test("Sorvina's server, the area and the app type are stored as chosen last", async ({ open }) => {

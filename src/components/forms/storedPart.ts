@@ -33,3 +33,9 @@ export function useStoredPart(part: () => object) {
     return (stored && findCounterpart(toRaw(part()), toRaw(form.record.value), stored)) ?? firstShown.value
   })
 }
+
+/** Whether the record's method was chosen in this edit: it then needs its figures. A stored one may lack them. */
+export function useChosenHere<Part extends object>(part: () => Part, method: keyof Part) {
+  const stored = useStoredPart(part)
+  return computed(() => part()[method] !== Reflect.get(stored.value, method))
+}
