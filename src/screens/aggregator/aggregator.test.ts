@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { deliveryTeamTypes, teamTypeOfApp } from '@/screens/delivery/shared/teamCodes'
+import { CapacityPlatform } from './codes'
 import { billOwnerQuery } from './shared/billOwner'
 import { blankSvTeam, svTeamProblem, toSvTeamForm } from './teams/svTeamForm'
 
@@ -38,4 +40,9 @@ test('a stored team gets what it lacks; the reduced editor keeps the blocks that
 test('only a new team needs a type', () => {
   expect(svTeamProblem(blankSvTeam(), true)).toBe('请选择团队类型')
   expect(svTeamProblem(blankSvTeam(), false)).toBeUndefined()
+})
+
+test("a team of an app has the credentials of the app's carrier", () => {
+  for (const [id, { block }] of Object.entries(CapacityPlatform))
+    expect(deliveryTeamTypes[teamTypeOfApp(Number(id))]?.block).toBe(block)
 })

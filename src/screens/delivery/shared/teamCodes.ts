@@ -66,6 +66,10 @@ export const offeredTeamTypes = [
   DeliveryTeamType.caocao,
 ]
 
+/** An app numbers its carrier (`team_type`) as the teams do, but without Sorvina. */
+export const teamTypeOfApp = (carrier = 0) =>
+  carrier < DeliveryTeamType.sorvina ? carrier || DeliveryTeamType.platform : carrier + 1
+
 export const isOutsideCarrier = (teamType: number | null | undefined) => (teamType ?? 0) > DeliveryTeamType.platform
 
 export const deliveryFeeTypes: CodeTable = {
