@@ -100,8 +100,9 @@ for (const hasRing of [true, false])
     expect(station.area).toEqual(before.area)
   })
 
-test('the graph switches services and sides, and explains its links', async ({ open }) => {
-  const page = await open(`${address}/edit/1`, { as: 'admin' })
+test('the graph switches services and sides, and explains its links', async ({ open, page, demo }) => {
+  const asked = watchSent(page, 'delivery/teamList')
+  await open(`${address}/edit/1`, { as: 'admin' })
   const graph = page.getByRole('img', { name: '服务流程图' })
   await expect(graph.locator('canvas')).toBeVisible()
   const { width, height } = (await graph.boundingBox())!
@@ -120,6 +121,13 @@ test('the graph switches services and sides, and explains its links', async ({ o
 
   await page.getByRole('checkbox', { name: '分段服务' }).press('Space')
   await expect(page.getByRole('region', { name: '前段配送' })).toBeHidden()
+
+  // Another area has other teams.
+  await page.getByText('重新选择').click()
+  const areas = drawer(page, '选择代理/区域')
+  await row(areas, '陈嘉禾').getByRole('button').click()
+  await button(row(areas, demo.platform.records.areas.get(1).title), '选择').click()
+  await expect.poll(() => asked.map(({ area_id }) => area_id)).toEqual(['2', '1'])
 })
 
 for (const teamsFail of [false, true])
