@@ -53,11 +53,13 @@ test('a changed settlement account is filed with the stored application only', a
   await drawer.getByLabel('银行账号').fill('')
   await expect(drawer.getByText('请输入银行账号')).toBeVisible()
   await drawer.getByLabel('银行账号').fill('6222020000000009999')
+  // Another window has filed a new name since.
+  demo.platform.records.merchants.get(1).title = '老街面馆'
   const submit = drawer.getByRole('button', { name: '提交审核' })
   await expectOneAction(demo, submit, ['merchant/updateMerchantIncoming'], 'slow')
   await expect(page.getByText('平台初审中')).toBeVisible()
   expect(demo.platform.settings.get('incoming:1')?.values).toMatchObject({
-    merchant_shortname: demo.platform.records.merchants.get(1).title,
+    merchant_shortname: '老街面馆',
     account_info: { account_bank: '工商银行', account_number: '6222020000000009999' },
   })
 })

@@ -82,22 +82,20 @@ export function useIncoming(
     Object.assign(review.value, { status: IncomingStatus.inReview, values: item })
   }
 
-  const application = useRecord<IncomingForm>(
-    async () => {
-      const answer = await fetchMerchantIncoming()
-      const values = unmasked(answer?.values, review.value.values)
-      review.value = { ...answer, values }
-      return { item: answer && incomingForm(values ?? undefined) }
-    },
-    file,
-    {
-      of: () => store.state.merchant.merchantId,
-      blank: incomingForm,
-      check: incomingProblem,
-      done: '保存进件信息成功',
-      again: false,
-    },
-  )
+  async function read() {
+    const answer = await fetchMerchantIncoming()
+    const values = unmasked(answer?.values, review.value.values)
+    review.value = { ...answer, values }
+    return { item: answer && incomingForm(values ?? undefined) }
+  }
+
+  const application = useRecord<IncomingForm>(read, file, {
+    of: () => store.state.merchant.merchantId,
+    blank: incomingForm,
+    check: incomingProblem,
+    done: '保存进件信息成功',
+    again: false,
+  })
   const form = application.record
   const shop = base.record
   const license = () => form.value.business_license_info
@@ -160,6 +158,8 @@ export function useIncoming(
   }
 
   async function changeAccount(account_info: IncomingForm['account_info']) {
+    // The rest goes with it, as another window may have filed it since.
+    await read()
     await file({ ...required(filed.value), account_info })
     autoFill.touch('accountName')
     form.value.account_info = account_info
