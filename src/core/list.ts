@@ -36,6 +36,8 @@ export const rowsIn = <Row>(answer: ListAnswer<Row> | undefined) => answer?.item
 interface ListOptions<Row, ExtraQuery> {
   /** Restore the page when the user returns to the tab. Turn it off inside pickers and dialogs. */
   remembered?: boolean
+  /** Read again when the screen is shown again, as remembered lists are. For one in a tab of a detail. */
+  rereads?: boolean
   /** How long the loading mask stays after an answer, in milliseconds. */
   maskAfter?: number
   /** Reads one row by its id, as the list has it. Without it `latest` looks through the list. */
@@ -96,6 +98,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   filters = {} as Filters,
   {
     remembered = true,
+    rereads = remembered,
     maskAfter = maskDelay[remembered ? 'screen' : 'picker'],
     readRow,
     extraQuery,
@@ -127,7 +130,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   if (remembered) rememberPaging(listQuery, address?.key)
   if (address) applyAddress(address.initial)
   // A list that was never read, or that a new link has just started to read, needs no second request.
-  if (remembered && getCurrentInstance())
+  if (rereads && getCurrentInstance())
     onShownAgain(
       () => latestRequest > 0 && !isReading && reload(),
       () => latestRequest > 0 && refresh(),

@@ -55,7 +55,15 @@ test('group, card and inviter are changed', async ({ open, demo }) => {
     .first()
     .click()
   await expect(card).toContainText('[500]')
-  expect(demo.platform.records.members.get(1)).toMatchObject({ group_id: 4, entity_code: '90020002', inviter_id: 500 })
+  const { members, memberLogs } = demo.platform.records
+  expect(members.get(1)).toMatchObject({ group_id: 4, entity_code: '90020002', inviter_id: 500 })
+
+  // What was booked while another tab was open is in the bills too.
+  await goTo(page, '/takeout/member/list')
+  memberLogs.rows.findLast(({ uid, merchant_id }) => uid === 1 && !merchant_id)!.remark = '刚刚更正'
+  await goTo(page, address)
+  await page.getByRole('tab', { name: '余额明细' }).click()
+  await expect(page.getByText('刚刚更正')).toBeVisible()
 })
 
 test("two members have tabs of their own names; a detail's lists are his alone", async ({ open, demo }) => {

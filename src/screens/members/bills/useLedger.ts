@@ -49,6 +49,7 @@ export function useLedger<Row extends LedgerRow, Filters extends LedgerFilters>(
 
   const list = useList(fetchPage, filters, {
     remembered: !embedded,
+    rereads: true,
     extraQuery: () => daysInSeconds(range.value),
   })
 
