@@ -152,6 +152,21 @@ const cases: Case[] = [
     merged: { term: ['2026-03-01', '2030-01-01'] },
   },
   {
+    name: 'the value of an offer stays with its kind',
+    before: { types: 1, discount: 8, sort: 1 },
+    latest: { types: 2, discount: 68, sort: 1 },
+    edited: { types: 1, discount: 7, sort: 1 },
+    rules: { tied: [['types', 'discount']] },
+  },
+  {
+    name: 'an offer that only one side changed, or whose value both changed',
+    before: { types: 1, discount: 8, unit: 1, sort: 1 },
+    latest: { types: 2, discount: 68, unit: 2, sort: 1 },
+    edited: { types: 1, discount: 8, unit: 3, sort: 2 },
+    merged: { types: 2, discount: 68, unit: 3, sort: 2 },
+    rules: { tied: [['types', 'discount'], ['unit']] },
+  },
+  {
     name: 'an amount that is stored as text, or missing instead of null, is no change',
     before: { price: '5.00', cap: null },
     latest: { price: '6.00' },

@@ -6,12 +6,17 @@
 export interface MergeRules {
   /** By a list's field: what tells its rows apart where they have no id, such as a tier's threshold. */
   rowKeys?: Readonly<Record<string, readonly string[]>>
+  /**
+   * Fields that mean something only together, such as an offer's kind and its value: 7 may be seven tenths of the price or
+   * seven yuan. They are taken from one side, or not joined.
+   */
+  tied?: readonly (readonly string[])[]
 }
 
 export interface Merged<Value> {
   /** At a conflict it holds what is stored. */
   merged: Value
-  /** Rows were changed here and elsewhere in a way that can't be joined: show `merged` and send nothing. */
+  /** Something was changed here and elsewhere in a way that can't be joined: show `merged` and send nothing. */
   hasConflict: boolean
 }
 
@@ -89,6 +94,12 @@ function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Field
     if (isSame(edited[field], before[field])) continue
     if (field in edited) merged[field] = mergeValue(merge, field, latest[field], before[field], edited[field])
     else delete merged[field]
+  }
+  for (const fields of merge.rules.tied ?? []) {
+    const isFrom = (side: Fields) => fields.every((field) => isSame(merged[field], side[field]))
+    if (isFrom(latest) || isFrom(edited)) continue
+    merge.hasConflict = true
+    for (const field of fields) merged[field] = latest[field]
   }
   return merged
 }

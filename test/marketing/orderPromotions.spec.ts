@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
+import { GoodsActivityKind } from '../../src/api/codes/marketing'
 import { chooseOption, expect, goTo, test } from '../fixtures'
-import { button, field } from '../page'
+import { button, field, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { fillRange } from './packetSteps'
 
@@ -239,7 +240,7 @@ test('a goods activity is made from a preset, with values for each specification
 
 test('a stored goods entry keeps what was not touched', async ({ open, demo }) => {
   const entry = demo.platform.records.bargainPrices.rows.find((one) => one.item.crowd === 10)!
-  entry.item.sort = 0
+  Object.assign(entry.item, { sort: 0, types: GoodsActivityKind.discount })
   const page = await open(`${B}bargain_price/getBargainPrice?mid=${entry.merchant_id}`, { as: 'admin' })
   const row = page.getByRole('row', { name: entry.title })
   await button(row, '修改平台补贴').click()
@@ -258,8 +259,20 @@ test('a stored goods entry keeps what was not touched', async ({ open, demo }) =
   await button(row, '详情').click()
   await button(page, '修改').click()
   await page.getByRole('textbox', { name: '每日库存' }).fill('50')
+  // What was typed as tenths of the price would be yuan by now.
+  await field(page, '折扣').fill('7')
+  Object.assign(entry.item, { types: GoodsActivityKind.specialPrice, discount: 9 })
+  await button(page, '保存配置').click()
+  await expect(notice(page, '其他窗口刚修改了同一内容')).toBeVisible()
   const body = await bodyOf(page, 'goodsActivity', '保存配置')
-  expect(body).toMatchObject({ id: entry.id, inventory: 50, max_number: 2, limit_types: 3, chat_list: ['1'] })
+  expect(body).toMatchObject({
+    id: entry.id,
+    discount: 9,
+    inventory: 50,
+    max_number: 2,
+    limit_types: 3,
+    chat_list: ['1'],
+  })
 
   await button(page, '修改').click()
   await page.getByRole('menuitem', { name: '自定义' }).click()

@@ -4,7 +4,7 @@ import { fetchActivitySubsidyList } from '@/api/MarketingApi'
 import { useTabName } from '@/components/layout/tabName'
 import { canOpen } from '@/core/canOpen'
 import { rowsIn } from '@/core/list'
-import { conflictNotice } from '@/core/merge'
+import { conflictNotice, type MergeRules } from '@/core/merge'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { refuseAnswer, type Reply } from '@/core/request'
@@ -18,7 +18,7 @@ import { currentSide } from './side'
 /** Whoever got no answer may have created it already. */
 const { sendOnce } = createRepeatGuard('创建活动')
 
-interface EditorOptions<Form extends Terms> {
+interface EditorOptions<Form extends Terms> extends Pick<MergeRules, 'tied'> {
   /** A new activity: `newTerms()` or `newSchedule()`, and the kind's own fields. */
   blank: () => Form
   /** Sends the form. An editor whose fields travel in another shape converts them here. */
@@ -57,6 +57,7 @@ export function useActivityEditor<Form extends Terms>({
   done = '活动保存成功',
   next = toSubsidies(),
   leavesAfter = 0,
+  tied,
 }: EditorOptions<Form>) {
   const route = useRoute()
   const router = useRouter()
@@ -107,6 +108,7 @@ export function useActivityEditor<Form extends Terms>({
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
     again: false,
+    tied,
   })
   const form = state.record
   const stored = computed((): Terms => (isNew || !state.stored.value ? {} : (JSON.parse(state.stored.value) as Terms)))
