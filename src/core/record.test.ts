@@ -309,6 +309,9 @@ it('a new record whose answer was lost is added again only after a question', as
   Object.assign(rider.record.value, { mobile: '13800000001', password: 'secret' })
   expect([await rider.save(), await rider.save()]).toEqual([false, false])
   expect([write.mock.calls.length, vi.mocked(confirmBox).mock.calls.length]).toEqual([1, 1])
+  // Correcting it makes it no other rider.
+  rider.record.value.mobile = '13800000002'
+  expect([await rider.save(), write.mock.calls.length]).toEqual([false, 1])
   vi.mocked(confirmBox).mockResolvedValueOnce(true)
   expect([await rider.save(), write.mock.calls.length]).toEqual([true, 2])
 })

@@ -79,6 +79,8 @@ it('an amount whose answer was lost is added again only after a question', async
   await settle()
   await type(50)
   await press('确认')
+  // Another amount would come on top of the first.
+  await type(40)
   await press('确认')
   expect([save.mock.calls.length, !!account.value]).toEqual([1, true])
   await press('仍要调整余额')
