@@ -60,7 +60,7 @@ test('group, card and inviter are changed', async ({ open, demo }) => {
 
   // What was booked while another tab was open is in the bills too.
   await goTo(page, '/takeout/member/list')
-  memberLogs.rows.findLast(({ uid, merchant_id }) => uid === 1 && !merchant_id)!.remark = '刚刚更正'
+  memberLogs.rows.filter(({ uid, merchant_id }) => uid === 1 && !merchant_id).at(-1)!.remark = '刚刚更正'
   await goTo(page, address)
   await page.getByRole('tab', { name: '余额明细' }).click()
   await expect(page.getByText('刚刚更正')).toBeVisible()
