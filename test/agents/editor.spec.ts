@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { clickCorners } from './drawing'
@@ -40,6 +40,26 @@ test('a drawn area is saved beside the stored ones; a save while drawing leaves 
   await button(page, '保存设置').click()
   await expect.poll(() => demo.platform.records.agents.get(1).ali_account).toBe('typed on')
   expect(areasOf()).toHaveLength(3)
+})
+
+test('an area is still there after a save during which somebody left', async ({ open, demo }) => {
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await areaRows(page).first().click()
+  await button(page, '替换为地图中心的方形').click()
+  demo.platform.troubles.push({ path: 'agent/agent', times: 2, delay: 800 })
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await goTo(page, '/agent/list')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const { areas } = demo.platform.records
+  const saved = areas.rows.map(({ area }) => area.length)
+
+  await goTo(page, '/agent/edit/1')
+  await expect(button(page, '添加区域')).toBeEnabled()
+  await page.getByPlaceholder('请输入真实姓名').fill('陈小禾')
+  await button(page, '保存设置').click()
+  await expect.poll(() => demo.platform.records.agents.get(1).real_name).toBe('陈小禾')
+  expect(areas.rows.map(({ area }) => area.length)).toEqual(saved)
 })
 
 test('an area that was handed over does not come back with the next save', async ({ open, demo }) => {
