@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { payRecharge } from '../../demo/domains/finance/payments'
 import { chooseOption, expect, test } from '../fixtures'
 import { button, queryOf, row, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
@@ -143,8 +144,12 @@ for (const speed of answerSpeeds)
       await expect(card(page, '余额')).toContainText(cents(balance - change))
     })
 
-test('an unpaid recharge opens again with its amount', async ({ open }) => {
+test('an unpaid recharge opens again with its amount, and a paid one shows when it has arrived', async ({
+  open,
+  demo,
+}) => {
   const page = await open(wallet, inShop)
+  const before = await amountOn(page, '余额')
   await button(card(page, '余额'), '充值').click()
   await page.getByPlaceholder('请输入充值金额').fill('88')
   await button(page, '确认充值').click()
@@ -153,6 +158,17 @@ test('an unpaid recharge opens again with its amount', async ({ open }) => {
   await expect(payment.getByRole('img', { name: '二维码' })).toBeVisible()
   await button(payment, '未支付').click()
   await expect(page.getByPlaceholder('请输入充值金额')).toHaveValue('88.00')
+
+  await outwaitClickGuard(page)
+  await button(page, '确认充值').click()
+  await expect(payment).toBeVisible()
+  await page.clock.install()
+  await button(payment, '已支付').click()
+  await expect(payment).toBeHidden()
+  const { records } = demo.platform
+  payRecharge(records, records.merchantRecharges.rows.at(-1)!.order_number)
+  await page.clock.runFor(11_000)
+  await expect(card(page, '余额')).toContainText(cents(before + 88))
 })
 
 test('the review confirms a receipt, searches by clerk, and exports deleted payees', async ({ open }) => {

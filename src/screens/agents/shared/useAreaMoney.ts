@@ -3,7 +3,7 @@ import { prepareAgentWithdraw, rechargeAgent, withdrawAgentBalance } from '@/api
 import { rechargeAbility } from '@/api/ModApi'
 import type { Amount } from '@/core/money'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
-import { useRead, type ReadState } from '@/core/read'
+import { keepFresh, useRead, type ReadState } from '@/core/read'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { useQrRecharge } from '@/screens/finance/shared/useQrRecharge'
 import { quoteOrRefusal } from '@/screens/finance/shared/quoteOrRefusal'
@@ -45,6 +45,8 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     { of: () => withdrawForm.balance && `${withdrawForm.balance}:${withdrawForm.source}` },
   )
   const available = () => balance.data.value?.balance
+  /** For when somebody has paid: the provider tells the back end a moment later. */
+  const awaitPayment = keepFresh(balance)
 
   function open(movement: AreaMovement) {
     Object.assign(drawer, { visible: true, movement })
@@ -76,9 +78,11 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
       if (balance.failed.value) return
       payment.visible = false
     }
-    if (!isPaid) open('recharge')
+    if (!isPaid) return open('recharge')
+    // The platform's own balance comes with a new sign-in.
+    if (store.state.agent.areaId) awaitPayment()
     // A transfer must not start with the amount that was just paid.
-    else if (!host.keepsMoney) rechargeForm.money = undefined
+    if (!host.keepsMoney) rechargeForm.money = undefined
   }
 
   async function transfer() {

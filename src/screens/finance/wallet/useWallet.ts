@@ -18,8 +18,10 @@ export function useWallet() {
   const delivery = useRead(fetchOwnDeliveryBalance)
   const operating = useRead(fetchPromotionMerchant)
   const methods = useRead(() => fetchCheckWithdrawConfig(merchantMethods))
-  const balances = [wallet, delivery, operating]
-  for (const account of balances) keepFresh(account)
+  /** For when somebody has paid: the provider tells the back end a moment later. */
+  const awaitPayment = keepFresh(wallet)
+  for (const account of [delivery, operating]) keepFresh(account)
+  const refreshBalances = () => Promise.all([wallet, delivery, operating].map(({ refresh }) => refresh()))
 
   function readPayoutAccounts() {
     void wallet.load()
@@ -42,7 +44,8 @@ export function useWallet() {
     operating,
     methods,
     openBindingPage,
-    refreshBalances: () => balances.forEach(({ refresh }) => void refresh()),
+    awaitPayment,
+    refreshBalances,
     deliveryBalance: computed(() => delivery.data.value?.item?.balance),
     operatingBalance: computed(() => operating.data.value?.item?.balance),
     payType: computed(() => methods.data.value?.pay_type ?? 0),
