@@ -42,9 +42,16 @@ test('nothing is saved before the read, and nothing typed reaches another shop',
 
 test('a brand store is picked, covers the shop but for its name, and is stored by saving', async ({ open, demo }) => {
   const { merchants, merchantConfigs } = demo.platform.records
-  const { title } = merchants.get(2)
+  const { title, lat, lng } = merchants.get(2)
+  Object.assign(merchants.get(2), { lat: 0, lng: 0 })
   const page = await open(`${editor}/2`, { as: 'admin' })
   await expect(page.getByRole('button', { name: '去授权' })).toBeVisible()
+  // The shop's place is set in another window.
+  const tip = page.getByText('当前商户未设置经纬度')
+  await expect(tip).toBeVisible()
+  Object.assign(merchants.get(2), { lat, lng })
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(tip).toBeHidden()
   await page.getByRole('button', { name: '选择门店' }).click()
   const picker = page.getByRole('dialog', { name: '选择品牌门店' })
   await picker.getByRole('button', { name: '查找' }).click()
