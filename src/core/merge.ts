@@ -70,6 +70,15 @@ export function isSavedAs(sent: unknown, now: unknown): boolean {
   return Object.entries(sent).every(isEqual)
 }
 
+/** Whether lists hold by now what was new in them when it was sent, though other rows may have changed since. */
+export function hasNewRows(sent: unknown, before: unknown, now: unknown): boolean {
+  if (isRecord(sent) && isRecord(now))
+    return Object.keys(sent).some((field) => hasNewRows(sent[field], isRecord(before) && before[field], now[field]))
+  if (![sent, now].every((list) => Array.isArray(list) && list.every(isRecord))) return false
+  const added = addedRows(now as Fields[], (Array.isArray(before) ? before : []) as Fields[])
+  return (sent as Fields[]).some((row) => !row.id && added.some((one) => isSavedAs(row, one)))
+}
+
 function mergeValue(merge: Merge, field: string, latest: unknown, before: unknown, edited: unknown): unknown {
   if (isSame(edited, before) || isSame(edited, latest)) return latest
   if (isSame(latest, before)) return edited
@@ -139,12 +148,28 @@ function mergeRows(merge: Merge, field: string, latest: Fields[], given: Fields[
   return [...merged.values()]
 }
 
-/** Rows that were new when they were saved have their ids by now: in their place stands the same row with an id. */
+/** Rows that were new when they were saved have their ids by now. */
 function withNewIds(latest: Fields[], before: Fields[], edited: Fields[]): [before: Fields[], edited: Fields[]] {
-  const isSaved = (row: Fields, now?: Fields) => !row.id && !!now?.id && isSavedAs(row, now)
-  const ids = before.map((row, at) => (isSaved(row, latest[at]) ? latest[at]!.id : undefined))
-  const withIds = (rows: Fields[]) => rows.map((row, at) => (ids[at] && !row.id ? { ...row, id: ids[at] } : row))
-  return [withIds(before), withIds(edited)]
+  const added = addedRows(latest, before)
+  const [given, typed] = [[...before], [...edited]]
+  for (const [at, row] of before.entries()) {
+    const saved = row.id ? undefined : added.find((now) => isSavedAs(row, now))
+    if (!saved) continue
+    added.splice(added.indexOf(saved), 1)
+    const { id } = saved
+    given[at] = { ...row, id }
+    // One that was typed on in is found by its place.
+    const same = typed.findIndex((one) => !one.id && isSame(one, row))
+    const place = same < 0 && typed[at] && !typed[at].id ? at : same
+    if (place >= 0) typed[place] = { ...typed[place], id }
+  }
+  return [given, typed]
+}
+
+/** The stored rows with ids that were not there before. */
+function addedRows(latest: readonly Fields[], before: readonly Fields[]) {
+  const known = new Set(before.map(({ id }) => id))
+  return latest.filter(({ id }) => id && !known.has(id))
 }
 
 /** Nothing when not every row has a key of its own. */

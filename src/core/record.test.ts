@@ -292,10 +292,12 @@ it('a save whose answer was lost counts where it is found stored', async () => {
   })
   expect(await save()).toBe(false)
   stored.sort = 2
+  stored.prizes.unshift({ id: 3, name: 'of another window' })
   record.value.title = '一'
   record.value.prizes[1]!.name = 'c'
   expect(await save()).toBe(true)
   const prizes = [
+    { id: 3, name: 'of another window' },
     { id: 1, name: 'a' },
     { id: 2, name: 'c' },
   ]
