@@ -165,7 +165,7 @@ test('a table takes more goods, gives one back, moves, and is cleared after a pa
 test('pockets are paid one by one, the last through a cloud box', async ({ openCashier, demo }) => {
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
-  const { ordered, press, pay, due, notice } = await openCashier(table.id)
+  const { ordered, add, press, pay, due, notice } = await openCashier(table.id)
   const pocket = (name: string) => ordered.getByRole('group', { name })
 
   await expect(pocket('1号口袋')).toContainText('待付金额 ￥9.00')
@@ -180,6 +180,11 @@ test('pockets are paid one by one, the last through a cloud box', async ({ openC
   await expect(pay).toBeHidden()
   await expect(pocket('2号口袋')).toHaveText('2号口袋')
   expect(table).toMatchObject({ table_status: 3, order_status: 2 })
+
+  // Whoever orders more has not left the table.
+  await add('现磨豆浆')
+  await press('结算')
+  await notice('当前存在未下单商品')
 })
 
 test('an order that was not read takes no goods, so no second one begins', async ({ openCashier, demo }) => {

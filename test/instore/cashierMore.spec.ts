@@ -113,17 +113,19 @@ test('added goods that their guest pays by phone are not charged again, nor to t
   const order = orders.get(tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1).order_id)
   const { page, ordered, add, press, pay, due, notice } = await openCashier(0, {}, order.id)
   await expect(ordered).toBeVisible()
-  async function addAndLeave() {
+  async function addOne() {
     await add('现磨豆浆')
     await press('下单')
     await expect(due).toContainText('4.50')
   }
-  await addAndLeave()
+  order.remark = '花生过敏'
+  await addOne()
+  expect(order.remark).toBe('花生过敏')
   payLastBatch(demo, order)
   await notice('用户支付成功')
   await expect(pay).toBeHidden()
 
-  await addAndLeave()
+  await addOne()
   await page.keyboard.press('Escape')
   await add('溏心卤蛋')
   await press('挂单')

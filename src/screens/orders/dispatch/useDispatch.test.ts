@@ -65,4 +65,9 @@ it("a rider's drawer puts his orders on the map until it closes", async () => {
   await center.getDelivererOrder(rider(1))
   center.clearDelivererOrder()
   await vi.waitFor(() => expect(onMap()).toEqual([20]))
+
+  // Or he would get the orders of the next area.
+  center.areaId.value = 7
+  await nextTick()
+  expect([onMap(), center.curDeliverer.value]).toEqual([[], undefined])
 })

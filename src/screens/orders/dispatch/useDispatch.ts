@@ -1,4 +1,4 @@
-import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { fetchDeliveryOrderList, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { DeliveryStatus } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
@@ -123,6 +123,7 @@ function createDispatch() {
     focused.value = undefined
     delivererOrderList.value = []
   }
+  watch(areaId, delivererBack)
 
   /** The rider whose orders are listed in a drawer, without his being focused. */
   const inspected = shallowRef<{ rider: ListedRider; orders?: DeliveryOrder[] }>()

@@ -47,7 +47,7 @@ export function usePlacing(
     }
   }
 
-  /** The guests may have been moved, or have paid and left, in another window. */
+  /** The guests may have been moved, have paid and left, or changed their order, in another window. */
   async function isStillSeated() {
     const isFree = () => order.tableInfo.value?.table_status === TableState.free
     const hadGuests = !order.orderInfo.value && !isFree()
@@ -69,7 +69,7 @@ export function usePlacing(
 
   async function place(receiver?: CashierReceiver) {
     const lines = cart.newGoodsList.value
-    if (lines.length && order.tableId && !(await isStillSeated())) return
+    if (lines.length && (order.tableId || order.orderInfo.value) && !(await isStillSeated())) return
     // Unpaid lines count also while only the paid ones are shown.
     const { oldGoodsList, notPaymentGoodsList } = order.lines.value
     const openOrder = oldGoodsList.length || notPaymentGoodsList.length ? order.orderInfo.value : undefined

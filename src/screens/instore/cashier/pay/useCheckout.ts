@@ -9,7 +9,7 @@ import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
-import { isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { isOver, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
@@ -80,7 +80,9 @@ export function useCheckout(
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     setClearTable(!!order.tableId)
     const title = settledTitle()
-    if (title) {
+    // Guests who have paid stay as long as they order more.
+    const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
+    if (title && !ordersMore) {
       if (await confirmWhile(settledTitle, `${title}，无需结算，是否确认清台？`, title)) await handleClearTable()
       return
     }
