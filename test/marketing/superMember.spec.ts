@@ -38,8 +38,10 @@ test('an incomplete pack stops the save unless the packs are unbound', async ({ 
   await button(page, '保存').click()
   await expect(page.getByText('请检查加量包数据是否填写正确')).toBeVisible()
   await page.getByText('不绑定').last().click()
+  // Without a term the back end takes its usual one.
+  await field(page, '超级会员有效期').fill('')
   const item = await save(page)
-  expect(item.add_activity_id).toBe(0)
+  expect(item).toMatchObject({ add_activity_id: 0, use_time: null })
   expect(item).not.toHaveProperty('add_items')
 })
 
