@@ -12,7 +12,7 @@ import { handleIncomingOrders } from '@/devices/incomingOrders'
 import { serialPlugin } from '@/devices/serial/serialPlugin'
 import App from '@/shell/App.vue'
 import { installGuard, ownMeta } from '@/shell/guard'
-import { holdUnsavedInput } from '@/shell/openScreens'
+import { hasUnsavedInput, holdUnsavedInput } from '@/shell/openScreens'
 import { progress } from '@/shell/progress'
 import { addPermittedRoutes, asyncRoutes, resetRouter, router } from '@/shell/router'
 import { constantRoutes } from '@/shell/routes/constant'
@@ -26,7 +26,13 @@ import { settingsDefaults } from '@/store/settings'
 import { socketPlugin } from '@/store/socket'
 import { loadHeavyScripts } from './heavyScripts'
 
-Object.assign(navigation, { constantRoutes, asyncRoutes, reset: resetRouter, add: addPermittedRoutes })
+Object.assign(navigation, {
+  constantRoutes,
+  asyncRoutes,
+  reset: resetRouter,
+  add: addPermittedRoutes,
+  hasUnsavedInput,
+})
 
 requestHooks.contextHeaders = contextHeaders
 requestHooks.sessionEnded = async (token = '') => {

@@ -7,6 +7,7 @@ import type { PushedEvents } from '@/store/socket'
 import { handleIncomingOrders } from './incomingOrders'
 
 const heard = vi.hoisted(() => [] as string[])
+const sounds = vi.hoisted(() => ({ ringOn: () => {} }))
 vi.mock('@/store/sounds', () => ({
   initSounds: async () => {},
   playSound: async (what: string, loop = false) => {
@@ -15,6 +16,7 @@ vi.mock('@/store/sounds', () => ({
   stopSound: () => {
     heard.push('silence')
   },
+  onRingInterrupted: (ringOn: () => void) => void (sounds.ringOn = ringOn),
 }))
 vi.mock('@/core/notice', () =>
   Object.fromEntries(
@@ -108,6 +110,10 @@ beforeEach(() => {
   Object.assign(stored, { orders: [], isReachable: true })
 })
 
+// Each test has orders of its own: what came once is known.
+let last = 1000
+const missed = (more: object = {}) => order({ id: ++last, ...more })
+
 it.each([
   ['a new order', {}, [...announced, '没有打印机，请手动确认订单'], [5]],
   ['one of another shop', { merchant_id: 2 }, [], []],
@@ -152,8 +158,9 @@ it('prints and accepts a new order once, also with notices off, and falls silent
 })
 
 it.each<['accept' | 'refund' | 'reminder', number, number, number[], string[], number[]]>([
-  ['accept', 5, 1000, [5, 6], ['accept'], [6]],
-  ['refund', 5, 6000, [5, 6], [], [6]],
+  // Only order 5 rings until it is handled.
+  ['accept', 5, 1000, [5, 6], ['silence', 'accept'], [6]],
+  ['refund', 5, 6000, [5, 6], ['silence'], [6]],
   ['refund', 5, 6000, [5], ['silence', 'refund'], []],
   ['reminder', 5, 10, [], ['reminder'], []],
   ['reminder', 5, 10, [6], [], [6]],
@@ -168,6 +175,23 @@ it.each<['accept' | 'refund' | 'reminder', number, number, number[], string[], n
   await openWindow({ ringing, notice: false })
   expect((await push(event, id, wait)).filter((sound) => sound !== 'silence')).toEqual([])
   expect(store.state.merchant.orderChannel).toEqual(left)
+})
+
+it('what still waits rings on after another sound, in a shop', async () => {
+  await openWindow()
+  const [accepted, waiting, eaten] = [missed(), missed(), missed({ types: 3 })]
+  for (const one of [accepted, waiting, eaten]) await push('order', one, 1000)
+  const ringOn = async () => {
+    sounds.ringOn()
+    return heard.splice(0)
+  }
+  expect(await push('accept', accepted.id, 1000)).toEqual(['accept'])
+  expect(await ringOn()).toEqual([rings])
+  // Nobody accepts what is eaten in the shop.
+  expect(await push('refund', waiting.id, 6000)).toEqual(['silence'])
+  expect(await ringOn()).toEqual([])
+  await openWindow({ source: 'SYS', merchantId: 0, ringing: [waiting.id] })
+  expect(await ringOn()).toEqual([])
 })
 
 it('of a burst the first and the newest are heard', async () => {
@@ -197,9 +221,6 @@ it('the wall speaks and calls numbers, but handles no orders', async () => {
   expect(print).not.toHaveBeenCalled()
 })
 
-// Each test has orders of its own: what came once is known.
-let last = 1000
-const missed = (more: object = {}) => order({ id: ++last, ...more })
 const ids = (calls: unknown[][]) =>
   calls.map(([job]) => (job as { order?: { id: number }; id: number }).order?.id ?? (job as { id: number }).id)
 async function comeBack(...orders: ReturnType<typeof order>[]) {

@@ -13,7 +13,7 @@ import { systemIcon } from '@/store/globalState'
 import { announceOrderNews, onHandledElsewhere, orderHandled } from '@/store/orderNews'
 import { isQueueWall } from '@/store/ownWindow'
 import type { OrderEvent } from '@/store/socket'
-import { initSounds, playSound, stopSound } from '@/store/sounds'
+import { initSounds, onRingInterrupted, playSound, stopSound } from '@/store/sounds'
 import { createOrderDuty } from './orderDuty'
 import { acceptPrintedOrder, loadLocalPrinters, printOrderTicket } from './printing'
 import { leaveToReload, takeFromReload } from './reloadedWindow'
@@ -66,11 +66,11 @@ const openedAt = new Map<number, number>()
 export function handleIncomingOrders() {
   duty = createOrderDuty(() => {
     void printWhatIsLeft()
-    const { orderChannel } = store.state.merchant
-    if (!orderChannel.length) return
-    if (store.state.config.notice && orderChannel.some((id) => insistent.has(id))) void playSound('order', true)
+    if (!store.state.merchant.orderChannel.length) return
+    ringOn()
     void settleRinging()
   })
+  onRingInterrupted(ringOn)
   onHandledElsewhere(async ({ shop, id }) => {
     await sleep(forgetDelay)
     if (shop === store.state.merchant.merchantId) void silence(id)
@@ -132,11 +132,12 @@ export function handleIncomingOrders() {
     },
     { immediate: true },
   )
-  // Synchronous, so that the sound played after the last order's removal isn't stopped along with the ring.
+  // Synchronous, so that the sound played after the last order's removal isn't stopped along with the ring. An order that
+  // was only heard once may stay there for long.
   watch(
-    () => store.state.merchant.orderChannel.length,
-    (ringing) => {
-      if (!ringing) stopSound()
+    () => store.state.merchant.orderChannel.length && (hasInsistent() ? 2 : 1),
+    (ringing, before) => {
+      if (ringing < before) stopSound()
     },
     { flush: 'sync' },
   )
@@ -210,6 +211,7 @@ function take(order: OrderEvent, wasPrinted = false) {
 }
 
 const isRinging = (id: number) => store.state.merchant.orderChannel.includes(id)
+const hasInsistent = () => store.state.merchant.orderChannel.some((id) => insistent.has(id))
 /** A platform operator hears of every shop. */
 function isOurs({ merchant_id }: OrderEvent) {
   const { merchantId } = store.state.merchant
@@ -257,6 +259,10 @@ function ring(order: OrderEvent) {
       if (store.state.merchant.orderChannel.length) void playSound('order', ringsOn(order))
     })
   }
+}
+/** Of several orders one may be accepted, or somebody pays meanwhile: the shop's others still wait. */
+function ringOn() {
+  if (store.state.merchant.merchantId && mayRing() && hasInsistent()) void playSound('order', true)
 }
 const speechAddress = (speech: string) => `data:audio/mp3;base64,${speech}`
 

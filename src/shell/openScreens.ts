@@ -17,7 +17,10 @@ interface OpenScreen {
   isGivenUp: boolean
   remove: () => void
 }
+/** The one shown last comes last. */
 const openScreens = new Set<OpenScreen>()
+/** A kept screen costs about 3 MB. */
+const maxKeptScreens = 30
 
 export function addOpenScreen(route: RouteLocationNormalizedLoaded, input: FormHolder) {
   const screen: OpenScreen = {
@@ -34,8 +37,18 @@ export function addOpenScreen(route: RouteLocationNormalizedLoaded, input: FormH
   }
   openScreens.add(screen)
   takeInputOfSession(route, input)
+  if (openScreens.size > maxKeptScreens) dropOldestScreen()
   return screen
 }
+
+/** The least recently shown one that costs nobody his input. */
+function dropOldestScreen() {
+  const oldest = [...openScreens].find(({ input }) => !input.isChanged())
+  if (oldest) void store.dispatch('tagsView/delCachedView', oldest.route)
+}
+
+export const hasUnsavedInput = (path: string) =>
+  [...openScreens].some(({ route, input }) => route.path === path && input.isChanged())
 
 /** Resolves with whether these screens may go. Asks once if any has unsaved input. */
 export async function mayDropScreens(isDropped: (path: string) => boolean = () => true) {
@@ -77,7 +90,12 @@ export function guardUnsavedInput() {
   })
   router.afterEach((to, from, failure) => {
     if (!failure && to.path !== from.path) void dropSavedScreen(from.path)
-    for (const screen of openScreens) screen.isGivenUp = false
+    for (const screen of [...openScreens]) {
+      screen.isGivenUp = false
+      if (failure || screen.route.path !== to.path) continue
+      openScreens.delete(screen)
+      openScreens.add(screen)
+    }
   })
   window.addEventListener('beforeunload', (event) => {
     if (store.state.admin.token && windowInput.isChanged()) event.preventDefault()

@@ -149,7 +149,7 @@ export const admin = defineModule({
       navigation.reset()
       navigation.add(routes)
       // A slow answer must not close the tabs of somebody who has moved on meanwhile.
-      if (shownPath.value === pathBefore) void store.dispatch('tagsView/delAllViews')
+      if (shownPath.value === pathBefore) void store.dispatch('tagsView/delIdleViews')
     },
   },
 })

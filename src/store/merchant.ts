@@ -282,15 +282,11 @@ export const merchant = defineModule({
       const { merchantId, merchantInfo } = state
       if (!merchantId) throw new Error('请先选择商户')
       if (!force && merchantInfo && merchantInfo.id === merchantId) return merchantInfo
-      try {
-        const { item } = (await fetchMerchantInfo()) ?? {}
-        if (!item) throw refuseAnswer('没有读到店铺信息')
-        if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
-        return item
-      } catch (error) {
-        if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', '')
-        throw error
-      }
+      // After a failure what is known of the shop stays: forms and words follow it.
+      const { item } = (await fetchMerchantInfo()) ?? {}
+      if (!item) throw refuseAnswer('没有读到店铺信息')
+      if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
+      return item
     },
 
     async getMerchantStoreConfig({ commit, state }, force: boolean | undefined): Promise<Partial<MerchantStoreConfig>> {
@@ -315,7 +311,7 @@ export const merchant = defineModule({
       const cached = state.printerTmpl[printerType]?.[dataType]
       if (cached && !refresh) return cached
       const item = (await fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))?.item ?? ''
-      if (state.merchantId === merchantId) {
+      if (item && state.merchantId === merchantId) {
         const { printerTmpl } = state
         commit('SET_PRINTER_SETTING', {
           key: 'printerTmpl',

@@ -12,6 +12,7 @@ export const navigation = {
   /** Forgets every added route; the live router, its history and its guard stay. */
   reset: (): void => {},
   add: (_routes: RouteRecord[]): void => {},
+  hasUnsavedInput: (_path: string): boolean => false,
 }
 
 export interface PermissionState {

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { SystemConfig } from '@/api/ConfigApi'
 
 const config = { storage: { url: 'https://files.test' } as SystemConfig['storage'] }
-const playing = new Set<{ buffer: string; loop: boolean }>()
+const playing = new Set<{ buffer: string; loop: boolean; onended: () => void }>()
 const heard = () => [...playing].map(({ buffer, loop }) => [buffer, loop])
 
 vi.stubGlobal('fetch', async (address: string) => ({ ok: true, arrayBuffer: async () => address.split('/').at(-1) }))
@@ -14,6 +14,7 @@ vi.stubGlobal(
       const source = {
         buffer: '',
         loop: false,
+        onended: () => {},
         connect() {},
         start: (): unknown => playing.add(source),
         stop: (): unknown => playing.delete(source),
@@ -42,4 +43,27 @@ it('an order that is handled while the sounds load does not ring', async () => {
   stopSound()
   await loading
   expect(heard()).toEqual([['empty.mp3', false]])
+})
+
+it('tells when a ring may go on after what has interrupted it', async () => {
+  const { initSounds, onRingInterrupted, playSound, stopSound } = await import('./sounds')
+  let told = 0
+  onRingInterrupted(() => told++)
+  await initSounds(config)
+  const end = (sound = [...playing][0]!) => {
+    sound.onended()
+    return told
+  }
+  await playSound('accept')
+  expect(end()).toBe(0)
+  await playSound('order', true)
+  await playSound('accept')
+  const [interrupted] = playing
+  await playSound('refund')
+  expect(end(interrupted)).toBe(0)
+  expect(end()).toBe(1)
+  await playSound('accept')
+  const [stopped] = playing
+  stopSound()
+  expect(end(stopped)).toBe(1)
 })

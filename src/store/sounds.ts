@@ -15,7 +15,9 @@ const dataAddress = /^data:audio\/mp3;base64,/
 const shortestDataAddress = 11
 
 let output: AudioContext | undefined
-let playing: AudioBufferSourceNode | undefined
+/** What is heard now. `rings`: it is a ring, or has interrupted one. */
+let playing: { source: AudioBufferSourceNode; rings: boolean } | undefined
+let ringOn = () => {}
 let starting: Promise<void> | undefined
 /** A sound that was asked for before it could be played. */
 let pending: { what: string; loop: boolean } | undefined
@@ -84,8 +86,12 @@ async function load(
   }
 }
 
+/** Runs when a sound is over that has interrupted a ring, unless something else is heard by then. */
+export const onRingInterrupted = (listener: () => void) => void (ringOn = listener)
+
 /** Plays one of the alerts, or MP3 data, in place of what plays now. */
 export async function playSound(what: string, loop = false): Promise<void> {
+  const interrupts = !loop && !!playing?.rings
   stopSound()
   const isAlert = Object.hasOwn(defaults, what)
   if (!output || (isAlert && !sounds[what as SoundName])) {
@@ -97,13 +103,15 @@ export async function playSound(what: string, loop = false): Promise<void> {
     : what.length >= shortestDataAddress
       ? await decode(output, what)
       : sounds.empty
-  if (!sound) return
+  if (!sound) return interrupts ? ringOn() : undefined
   stopSound()
-  playing = output.createBufferSource()
-  playing.buffer = sound
-  playing.loop = loop
-  playing.connect(output.destination)
-  playing.start()
+  const source = output.createBufferSource()
+  source.buffer = sound
+  source.loop = loop
+  if (interrupts) source.onended = () => source === playing?.source && ringOn()
+  source.connect(output.destination)
+  source.start()
+  playing = { source, rings: loop || interrupts }
   if (output.state === 'suspended') void output.resume()
 }
 
@@ -117,7 +125,7 @@ async function decode(context: AudioContext, address: string) {
 }
 
 export function stopSound(): void {
-  playing?.stop()
+  playing?.source.stop()
   playing = undefined
   pending = undefined
 }

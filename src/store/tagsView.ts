@@ -1,6 +1,7 @@
 import type { LocationQuery, RouteMeta } from 'vue-router'
 import { defineModule } from './define'
 import { store } from './index'
+import { navigation } from './permission'
 
 /** An open tab: the route it shows, and what its screen left there to find again. */
 export interface VisitedView {
@@ -104,6 +105,16 @@ export const tagsView = defineModule({
       // Both at once: a screen that is shown meanwhile keeps its tab and stays alive.
       await Promise.all([store.dispatch('tagsView/delAllVisitedViews'), store.dispatch('tagsView/delAllCachedViews')])
       return bothLists(state)
+    },
+    /** All that nobody has left unsaved input in. */
+    delIdleViews({ commit, state }): void {
+      const { visitedViews, cachedViews } = state
+      const stays = (path: string) => navigation.hasUnsavedInput(path)
+      commit(
+        'SET_VISITED_VIEWS',
+        visitedViews.filter(({ meta, path }) => meta.affix || stays(path)),
+      )
+      commit('SET_CACHED_VIEWS', cachedViews.filter(stays))
     },
     delAllVisitedViews({ commit, state }) {
       commit(

@@ -18,16 +18,18 @@ for (const [as, shown, hidden] of [
   })
 }
 
-test('a new name is saved without signing out', async ({ open }) => {
+test('a new name is saved without signing out, and leaves what was changed elsewhere', async ({ open, demo }) => {
   const page = await open('/profile/index', { as: 'merchant' })
   await field(page, '名字').fill('林小峰')
+  const account = demo.platform.records.accounts.rows.find((one) => one.account === 'merchant')!
+  account.bank_account = '6222000000000000001'
   await field(page, '新密码').fill('typed and')
   await field(page, '新密码').fill('')
   await save(page)
   await expect(page.getByText('操作成功')).toBeVisible()
   await page.reload()
   await expect(field(page, '名字')).toHaveValue('林小峰')
-  await expect(page.getByLabel('银行卡号')).not.toHaveValue('')
+  await expect(page.getByLabel('银行卡号')).toHaveValue('6222000000000000001')
 })
 
 test('a cleared bank is stored as none', async ({ open, demo }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 const defaultPoint = (page: Page) =>
@@ -59,7 +60,13 @@ test('an agent chooses an area, then one of its modules', async ({ open, demo })
   await expect
     .poll(() => demo.platform.seen.filter(({ path }) => path === 'mod/modList').at(-1)?.headers['x-area'])
     .toBe('2')
+  await goTo(page, '/permission/role')
+  await page.getByRole('button', { name: '新增角色' }).click()
+  await page.getByRole('dialog').getByRole('textbox').first().fill('店长')
+  await goTo(page, '/dashboard')
   await page.getByRole('button', { name: '重新选择' }).click()
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '不保存' }).click()
   await expect(card(page, '青禾城西')).toBeVisible()
 })
 

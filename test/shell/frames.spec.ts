@@ -215,6 +215,11 @@ test.describe("a shop's console", () => {
     await pause()
     await expect(page.getByText('暂停营业成功')).toBeVisible()
     await expect(page.getByRole('button', { name: /^恢复营业/ })).toBeVisible()
+
+    // Somebody else opens it while this window is closed.
+    demo.platform.records.merchants.get(1).open_status = 2
+    await page.reload()
+    await expect(page.locator('.shop i')).toHaveClass('isOpen')
   })
 
   test('a clerk without the permission can neither open nor pause it', async ({ open }) => {

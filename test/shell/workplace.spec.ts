@@ -171,7 +171,8 @@ test("leaving a shop's console drops the shop before the next screen asks", asyn
   await mark(page)
   await goTo(page, lockers)
   await expect(tabs(page)).toHaveText(['工作台', '取货柜'])
-  await expect.poll(() => sent(demo, /box/i, 'merchant-id')).toStrictEqual([undefined])
+  // It is read once more if the connection, which names the module, is renewed only then.
+  await expect.poll(() => [...new Set(sent(demo, /box/i, 'merchant-id'))]).toStrictEqual([undefined])
 })
 
 test.describe('another area', () => {
@@ -278,9 +279,21 @@ test.describe('kept screens', () => {
     const save = page.getByRole('button', { name: /^(保存|提交)/ })
     await expect(save).toBeVisible()
     await mark(page)
-    await goTo(page, lockers)
+    const amount = page.locator('.record-form .number-input input').first()
+    await amount.fill('4')
+    await amount.blur()
+    await addRoute(page, '/added/:id', lockers)
+    for (let id = 1; id <= 31; id++) await goTo(page, `/added/${id}`)
+    // Another app was switched on.
+    await page
+      .locator('#app')
+      .evaluate((root) =>
+        (root as AppRoot).__vue_app__.config.globalProperties.$store.dispatch('admin/changeRoles', {}),
+      )
+    await expect(tabs(page)).toHaveText(['工作台', '区域配送', /./])
     await goTo(page, settings)
     await expectKept(page)
+    await expect(amount).toHaveValue('4')
     await save.click()
     await expect(page.getByRole('alert').filter({ hasText: '成功' })).toBeVisible()
     await expectKept(page)

@@ -32,6 +32,7 @@ vi.mock('@/core/html', () => ({ cleanHtml: (html: string) => html }))
 const warned: string[] = []
 vi.mock('@/core/notice', () => ({ notifyWarning: (text: string) => warned.push(text), notifyError: () => {} }))
 
+const stored = { template: '' }
 const asked: string[] = []
 const refused = new Set<string>()
 vi.mock('@/core/request', async (original) => ({
@@ -41,7 +42,7 @@ vi.mock('@/core/request', async (original) => ({
       `${url}${params ? `?${new URLSearchParams(params as never)}` : ''}${data ? ` ${JSON.stringify(data)}` : ''}`,
     )
     if (refused.has(url.split('?')[0]!)) throw new RequestError('云打印机离线')
-    return { item: '' }
+    return { item: url === 'order/tmpl' ? stored.template : '' }
   },
 }))
 
@@ -94,6 +95,7 @@ function shop(printerList: object[], more: object = {}) {
 
 beforeEach(() => {
   calls.length = asked.length = warned.length = 0
+  stored.template = ''
   refused.clear()
   broken = ''
   takesTasks = true
@@ -125,7 +127,18 @@ describe('a receipt', () => {
       ...copy,
       ['PRINT'],
     ])
-    expect(asked).toEqual(['order/printNum?id=9&remark=PC%E9%A9%B1%E5%8A%A8%E6%89%93%E5%8D%B0'])
+    expect(asked.slice(1)).toEqual(['order/printNum?id=9&remark=PC%E9%A9%B1%E5%8A%A8%E6%89%93%E5%8D%B0'])
+  })
+
+  it('follows the template as it is stored now, or else the last one', async () => {
+    shop([printer('ticket')])
+    stored.template = '新模板'
+    await print()
+    stored.template = ''
+    await print()
+    refused.add('order/tmpl')
+    await print()
+    expect(named('ADD_PRINT_HTM').map((page) => String(page.at(-1)).includes('>新模板<'))).toEqual([true, true, true])
   })
 
   it('lines of a template begin lines on paper', async () => {

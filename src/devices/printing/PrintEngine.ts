@@ -2,14 +2,14 @@ import { addOrderPrintNum, printOrder, updateOrderStatus, type Order } from '@/a
 import { OrderStatus } from '@/api/codes/order'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
-import { deepClone } from '@/core/tools'
+import { deepClone, sleep } from '@/core/tools'
 import { store } from '@/store'
 import { deviceMobile } from '@/store/globalState'
 import type { LocalPrinter } from '@/store/merchant'
 import { isAppShell, postToAppShell } from '../appShell'
 import { PrintFailure } from './failure'
 import type { CloudPrintEntry, PrintJob } from './index'
-import { kindOf, printerKinds, sceneOf } from './kinds'
+import { kindOf, printerKinds, sceneOf, type PrinterKind, type PrintScene } from './kinds'
 import { printLabels } from './labels'
 import { serviceForPrinting } from './printService'
 import { printReceipt } from './receipts'
@@ -126,6 +126,17 @@ async function printInCloud(
   return true
 }
 
+/** How long (ms) a ticket waits for its template, if the last one is at hand. */
+const templateWait = 3000
+
+/** It may have been changed since the last ticket, also on another computer. */
+async function latestTemplate(kind: PrinterKind, scene: PrintScene | '') {
+  const last = store.state.merchant.printerTmpl[kind]?.[scene]
+  const latest = store.dispatch('merchant/getPrinterTmpl', { printerType: kind, dataType: scene, refresh: true })
+  if (!last) return latest
+  return (await Promise.race([latest.catch(() => ''), sleep(templateWait)])) || last
+}
+
 /** Answers false when the printer has nothing to do with the order. */
 async function printLocally(order: Order, printerType: number, printer: LocalPrinter): Promise<boolean> {
   const service = await serviceForPrinting()
@@ -136,7 +147,7 @@ async function printLocally(order: Order, printerType: number, printer: LocalPri
   if (printerType === (kind === 'label' ? printerTypes.receipts : printerTypes.labels)) return false
 
   try {
-    const template = await store.dispatch('merchant/getPrinterTmpl', { printerType: kind, dataType: scene })
+    const template = await latestTemplate(kind, scene)
     const task = `${printerKinds[kind].title} - ${order.type_number || order.merchant_number}`
     if (kind === 'label') {
       if (!printLabels(service, printer, order, template, task)) return false
