@@ -73,9 +73,7 @@ test('a ticket and a label that were saved here are printed from the next order 
   await button(page, '条码').click()
   await formItem(properties(page), '组件大小').getByRole('textbox').fill('7')
   await page.getByPlaceholder('请输入条码内容').fill('{{ $.PickUpCode }}')
-  const read = page.waitForResponse((response) => /order\/tmpl\?((?!plan).)*$/.test(response.url()))
   await save(page)
-  await read
   const { layout, component } = JSON.parse(stored(demo, '1:label:order:0')!)
   expect(layout).toMatchObject({ width: 400, height: 240 })
   expect(component.slice(-2)).toMatchObject([
