@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { fetchAgreementList, type AgreementQuery } from '@/api/OpenApi'
-import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
+import { usePeriod } from '@/components/list/period'
+import { endOfDay, startOfDay } from '@/core/dateRange'
 import { useList } from '@/core/list'
 import { keepFresh } from '@/core/read'
 import { RequestError } from '@/core/request'
@@ -16,8 +17,8 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
     keywordType: start.keywordType,
     timeType: 0,
     flowStatus: undefined as number | undefined,
-    range: [startOfDay(daysBack), endOfDay()] as DateRange | null,
   })
+  const period = usePeriod(() => [startOfDay(daysBack), endOfDay()])
   /** Set while the organisation still has to register and be certified. */
   const authUrl = ref<string>()
   const consoleUrl = ref<string>()
@@ -49,7 +50,8 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
     {
       remembered: start.remembered,
       extraQuery() {
-        const { keywordType, timeType, flowStatus, range } = choices
+        const { keywordType, timeType, flowStatus } = choices
+        const { range } = period
         return {
           // The first kinds narrow nothing down.
           keywordType: keywordType || undefined,
@@ -63,5 +65,5 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
   )
   // The organisation is certified in another window.
   keepFresh({ data: authUrl, failed: flows.failed, refresh: flows.reload })
-  return { flows, choices, authUrl, consoleUrl }
+  return { flows, choices, period, authUrl, consoleUrl }
 }
