@@ -62,6 +62,17 @@ test('a stored activity that never chose shares with goods activities, as the fo
   expect(editor.form.value.goods_share).toBe(1)
 })
 
+test('member groups that are added here never join the fan groups that another window has chosen', async () => {
+  const stored = { id: 7, is_all: 1, values: { crowd: 10, chat_list: ['1'] } }
+  const { editor, save } = await open(stored)
+  const form = editor.form.value as typeof stored
+  form.values.chat_list = ['1', '4']
+  stored.values = { crowd: 7, chat_list: ['9'] }
+  await editor.state.save()
+  expect(save).not.toHaveBeenCalled()
+  expect(editor.form.value).toMatchObject({ values: { crowd: 7, chat_list: ['9'] } })
+})
+
 test('an answer without the activity is a failed read, and nothing is saved', async () => {
   const { editor, save } = await open({})
   expect(editor.state.failed.value).toBe(true)

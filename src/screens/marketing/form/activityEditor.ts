@@ -57,7 +57,7 @@ export function useActivityEditor<Form extends Terms>({
   done = '活动保存成功',
   next = toSubsidies(),
   leavesAfter = 0,
-  tied,
+  tied = [],
 }: EditorOptions<Form>) {
   const route = useRoute()
   const router = useRouter()
@@ -108,7 +108,8 @@ export function useActivityEditor<Form extends Terms>({
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
     again: false,
-    tied,
+    // Each crowd has ids of its own: member groups, fan groups or accounts.
+    tied: [['crowd', 'chat_list'], ...tied],
   })
   const form = state.record
   const stored = computed((): Terms => (isNew || !state.stored.value ? {} : (JSON.parse(state.stored.value) as Terms)))
