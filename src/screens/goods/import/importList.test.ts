@@ -75,7 +75,9 @@ it('what has no price waits for it', async () => {
   await migrate()
   expect(saved()).toEqual(['赠品', '三种'])
   expect(notifyWarning).toHaveBeenCalledWith('2 个商品缺少价格，填写后再导入', '提示')
-  state.list[0]!.goods[0]!.form.price = 8
+  const [unpriced, , two] = state.list[0]!.goods
+  unpriced!.form.price = 8
+  two!.sku_list[1]!.item = { status: 1, price: 15 }
   await migrate()
-  expect(saved().at(-1)).toBe('无价')
+  expect(saved().slice(2)).toEqual(['无价', '两种'])
 })

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
-import { createGoodsType, fetchGoodsTypeList, type GoodsType } from '@/api/MerchantApi'
+import { createGoodsType, fetchGoodsTypeList, type GoodsSku, type GoodsType } from '@/api/MerchantApi'
 import { GoodsSpecMode } from '@/api/codes/goods'
 import { askToDropInput, useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { onShownAgain } from '@/core/keptScreen'
@@ -34,11 +34,14 @@ export interface ImportSettings {
 
 export type ImportList = ReturnType<typeof useImportList>
 
+/** A supplier's editor only asks for a price. */
+const isPriced = ({ price, item }: Partial<Pick<GoodsSku, 'price' | 'item'>>) =>
+  Number(price) > 0 || Number(item?.price) > 0
 /** It would be given away. A goods may cost 0 where somebody typed that, but none of its specifications. */
 const lacksPrice = ({ form, sku_list }: ImportedGoods) =>
   form.is_type === GoodsSpecMode.multiple
-    ? sku_list.some(({ price }) => !(Number(price) > 0))
-    : numberOf(form.price) === undefined
+    ? !sku_list.every(isPriced)
+    : numberOf(form.price) === undefined && !isPriced(form)
 
 interface ImportOptions {
   /** Nothing may be imported here, so nothing is read. */
