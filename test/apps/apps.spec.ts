@@ -161,6 +161,16 @@ test('a web client’s tab keeps what another client’s tab has saved', async (
   await pressAndConfirm(page, '上传代码')
   await expect(page.getByText('请耐心等待代码更新')).toBeVisible()
   expect(built(demo, 'takeout_h5_user')).toMatchObject({ app_title: 'Lumaro外卖', app_merchant_title: '掌柜' })
+
+  // Its keys may write to the bucket, but not list it.
+  const { settings, troubles } = demo.platform
+  const stored = settings.get('config/takeoutH5Base')
+  settings.set('config/takeoutH5Base', { ...stored, api_type: 'Ali', api_id: 'a', api_key: 'k', oss_bucket: 'web' })
+  troubles.push({ path: 'config/buckets', times: 9, empty: true })
+  await Promise.all([page.waitForResponse(/buckets/), page.reload()])
+  await field(page, '应用名称').fill('外卖')
+  const sent = await sentBy(page, 'takeoutH5Base', () => button(page, '保存配置').click())
+  expect(sent).toMatchObject({ app_user_title: '外卖', oss_bucket: 'web' })
 })
 
 test('saving keeps what another window has saved meanwhile', async ({ open, demo }) => {
