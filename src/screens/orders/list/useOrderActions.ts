@@ -1,11 +1,4 @@
-import {
-  acceptMerchantOrder,
-  completeOrder,
-  finishMerchantOrder,
-  pickUpOrder,
-  updateOrderStatus,
-  type Order,
-} from '@/api/OrderApi'
+import { acceptMerchantOrder, completeOrder, finishMerchantOrder, pickUpOrder, type Order } from '@/api/OrderApi'
 import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -13,12 +6,13 @@ import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { printerTypes } from '@/devices/printing/PrintEngine'
 import { orderHandled, orderMoved } from '@/store/orderNews'
+import { confirmPayment } from '../shared/confirmPayment'
 import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
 
 /** The steps that have a request of their own. */
-const shopSteps: Partial<Record<number, typeof updateOrderStatus>> = {
+const shopSteps: Partial<Record<number, typeof acceptMerchantOrder>> = {
   [OrderStatus.preparing]: acceptMerchantOrder,
   [OrderStatus.inDelivery]: finishMerchantOrder,
 }
@@ -45,7 +39,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
 
   async function step(order: ListedOrder, status: number) {
     const shopStep = shopSteps[status]
-    const send = () => (shopStep ?? updateOrderStatus)({ order_id: order.id, status })
+    const send = () => (shopStep ?? confirmPayment)({ order_id: order.id, status })
     if (!(await act(order, send, shopStep ? '修改成功' : '操作成功', { status }))) return
     orderMoved(order.id, status)
   }
