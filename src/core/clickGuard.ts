@@ -105,6 +105,9 @@ globalThis.addEventListener?.('beforeinput', endGuard, true)
 /** The click that is being handled right now, also in promises that settle during it. */
 export const currentClick = () => (lastClick?.event.eventPhase ? lastClick : undefined)
 
+/** Whether the click being handled is the second half of a double click, which is meant as one. */
+export const isDoubleClick = () => (currentClick()?.event.detail ?? 0) > 1
+
 /**
  * Whether the click being handled may act. Not when it follows another at the same place at once: it either repeats an
  * action, or hits a control that the click before it brought up. The same control may be pressed again after a refusal.

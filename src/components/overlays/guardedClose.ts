@@ -1,5 +1,5 @@
 import { nextTick, useId, watch } from 'vue'
-import { currentClick } from '@/core/clickGuard'
+import { isDoubleClick } from '@/core/clickGuard'
 import { notifyWarning } from '@/core/notice'
 import { revealField } from '../forms/revealField'
 import { findUnfinishedInput } from '../forms/unfinishedInput'
@@ -42,7 +42,7 @@ export function useGuardedClose(overlay: GuardedOverlay) {
 
   async function beforeClose(done: (cancel?: boolean) => void) {
     // The second half of a double click on what opened the overlay lands on its mask.
-    if ((currentClick()?.event.detail ?? 0) > 1) return
+    if (isDoubleClick()) return
     isSent = false
     const isAsked = !overlay.keepsInput && (isTypedInto() || forms.isChanged())
     if (isAsked && !(await askToDropInput())) return

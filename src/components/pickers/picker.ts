@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { isDoubleClick } from '@/core/clickGuard'
 import { rowsIn, useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { RequestError, type ItemResult, type ListResult, type Reply } from '@/core/request'
@@ -155,7 +156,12 @@ export function useChoice<Row extends PickerRow>({
     confirm: () => {
       if (selectItems.value.length) add(selectItems.value)
     },
-    toggle: (row: Row) => (isChosen(row) ? remove(row) : add([row])),
+    toggle(row: Row) {
+      // The second half of a double click would take back what the first has chosen.
+      if (isDoubleClick()) return
+      if (isChosen(row)) remove(row)
+      else add([row])
+    },
   }
 }
 export type Choice<Row extends PickerRow> = ReturnType<typeof useChoice<Row>>
