@@ -293,14 +293,10 @@ export const merchant = defineModule({
       const { merchantId, merchantStoreConfig } = state
       if (!merchantId || !checkMod(['store'])) throw new Error('店内模块未开启')
       if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
-      try {
-        const item = (await fetchMerchantStoreConfig())?.item ?? {}
-        if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
-        return item
-      } catch (error) {
-        if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', {})
-        throw error
-      }
+      // Without an answer the last settings hold, or a table that strangers share would pass for one party's.
+      const item = (await fetchMerchantStoreConfig())?.item ?? {}
+      if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
+      return item
     },
 
     async getPrinterTmpl(

@@ -151,6 +151,18 @@ describe('the chosen shop', () => {
     expect(store.state.merchant.printerTmpl).toEqual({ ticket: {}, ezt: {}, label: {} })
     expect(store.state.merchant.merchantStoreConfig).toEqual({})
   })
+  it('stays known when it is read again without an answer', async () => {
+    const known = { merchantInfo: { id: 7 }, merchantStoreConfig: { order_mode: 2 } } as never as object
+    answers['merchant/fetchMerchantInfo'] = answers['merchant/storeConfig'] = new Error('offline')
+    store.replaceState({
+      ...store.state,
+      app: { ...store.state.app, modList: modules('store') },
+      merchant: { ...store.state.merchant, merchantId: 7, ...known },
+    })
+    for (const read of ['merchant/getMerchantInfo', 'merchant/getMerchantStoreConfig'] as const)
+      await expect(store.dispatch(read, true)).rejects.toThrow('offline')
+    expect(store.state.merchant).toMatchObject(known)
+  })
   it('counts ringing orders', async () => {
     for (const id of [5, 5, 6]) await store.dispatch('merchant/setOrderChannel', { mode: 'add', id })
     expect(await store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: 5 })).toEqual([6])
