@@ -37,7 +37,10 @@ test('from the centre through the editor to its special merchants', async ({ ope
     .click()
   await expect(page.getByRole('button', { name: '提交后去设置商户补贴' })).toBeVisible()
 
+  demo.platform.troubles.push({ path: 'merchant/fullReduction', times: 1, delay: 1000 })
   const { start_at, end_at, ...body } = await submit(page)
+  // The page leaves with the answer, and what is typed until then would be lost.
+  await expect(page.locator('form[inert]')).toBeVisible()
   expect(end_at - start_at).toBe(86399)
   expect(body).toEqual({
     items: [{ fulfill: 30, reduction: 5, platform_subsidy: 2 }],
