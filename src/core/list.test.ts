@@ -281,13 +281,14 @@ it('follows a link with other filters, but not a return to its tab', async () =>
   ])
 })
 
-it('after a dropped connection it is read again, and nothing moves under the pointer', async () => {
+const onPages = [{}, { remembered: false, rereads: true }]
+it.each(onPages)('is read again after a dropped connection, calmly under the pointer: %o', async (options) => {
   vi.useFakeTimers()
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
   const fetchPage = vi.fn<() => Promise<ListResult<string>>>().mockResolvedValue({ items: ['old'], total: 1 })
   let list: ReturnType<typeof useList<string>>
   const setup = () => {
-    list = useList(fetchPage)
+    list = useList(fetchPage, {}, options)
     return () => h('div')
   }
   const app = createApp({ setup }).use(router)

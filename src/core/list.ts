@@ -36,7 +36,7 @@ export const rowsIn = <Row>(answer: ListAnswer<Row> | undefined) => answer?.item
 interface ListOptions<Row, ExtraQuery> {
   /** Restore the page when the user returns to the tab. Turn it off inside pickers and dialogs. */
   remembered?: boolean
-  /** Read again when the screen is shown again, as remembered lists are. For one in a tab of a detail. */
+  /** Read again when the screen is shown again, as remembered lists are. For others that stand on a page. */
   rereads?: boolean
   /** How long the loading mask stays after an answer, in milliseconds. */
   maskAfter?: number
