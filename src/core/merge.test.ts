@@ -159,6 +159,14 @@ const cases: Case[] = [
     rules: { tied: [['types', 'discount']] },
   },
   {
+    name: 'ids of one kind that both sides have added to',
+    before: { crowd: 10, ids: [1], sort: 1 },
+    latest: { crowd: 10, ids: [1, 4], sort: 1 },
+    edited: { crowd: 10, ids: [1, 5], sort: 2 },
+    merged: { crowd: 10, ids: [1, 5, 4], sort: 2 },
+    rules: { tied: [['crowd', 'ids']] },
+  },
+  {
     name: 'an offer that only one side changed, or whose value both changed',
     before: { types: 1, discount: 8, unit: 1, sort: 1 },
     latest: { types: 2, discount: 68, unit: 2, sort: 1 },

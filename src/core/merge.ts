@@ -8,7 +8,8 @@ export interface MergeRules {
   rowKeys?: Readonly<Record<string, readonly string[]>>
   /**
    * Fields that mean something only together, such as an offer's kind and its value: 7 may be seven tenths of the price or
-   * seven yuan. They are taken from one side, or not joined.
+   * seven yuan. They are taken from one side, or not joined. Where they differ in one field alone, that is a list which
+   * both sides have changed, and joined as any other.
    */
   tied?: readonly (readonly string[])[]
 }
@@ -106,7 +107,8 @@ function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Field
   }
   for (const fields of merge.rules.tied ?? []) {
     const isFrom = (side: Fields) => fields.every((field) => isSame(merged[field], side[field]))
-    if (isFrom(latest) || isFrom(edited)) continue
+    const isOneKind = fields.filter((field) => !isSame(latest[field], edited[field])).length < 2
+    if (isOneKind || isFrom(latest) || isFrom(edited)) continue
     merge.hasConflict = true
     for (const field of fields) merged[field] = latest[field]
   }

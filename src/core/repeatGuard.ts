@@ -61,10 +61,19 @@ export function createRepeatGuard(what: string) {
       throw error
     }
   }
-  /** Both in one: throws if it isn't to be repeated. */
-  async function sendOnce<Answer>(keys: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
-    if (!(await mayRepeat(keys))) throw new RequestError('not repeated')
-    return send(keys, request)
+  /**
+   * Both in one: throws if it isn't to be repeated. `attempts` gathers what one form has sent: corrected after a lost
+   * answer, it is still the same.
+   */
+  async function sendOnce<Answer>(
+    keys: readonly string[],
+    request: () => Promise<Answer>,
+    attempts: string[] = [],
+  ): Promise<Answer> {
+    const names = [...keys, ...attempts]
+    if (!(await mayRepeat(names))) throw new RequestError('not repeated')
+    attempts.push(...keys)
+    return send(names, request)
   }
   return { mayRepeat, send, sendOnce }
 }

@@ -66,6 +66,7 @@ export function useActivityEditor<Form extends Terms>({
   const setsAreaRange = areaRange && elSource(['SYS'])
   const ownChecks = setsAreaRange ? checks : checks.filter((check) => check !== checkAreas)
   let savedId = 0
+  const attempts: string[] = []
   const storedTitle = ref<string>()
   useTabName(() => storedTitle.value)
 
@@ -97,7 +98,9 @@ export function useActivityEditor<Form extends Terms>({
       throw refuseAnswer(conflictNotice)
     }
     const body = setsAreaRange ? withAreaRange(form) : form
-    const answer = await (form.id ? save(body) : sendOnce([`${route.fullPath} ${form.title}`], () => save(body)))
+    const answer = await (form.id
+      ? save(body)
+      : sendOnce([`${route.fullPath} ${form.title}`], () => save(body), attempts))
     if (newForm) newForm = form
     savedId = form.id || answer?.id || 0
   }
