@@ -21,15 +21,29 @@ for (const [as, shown, hidden] of [
 test('a new name is saved without signing out, and leaves what was changed elsewhere', async ({ open, demo }) => {
   const page = await open('/profile/index', { as: 'merchant' })
   await field(page, '名字').fill('林小峰')
+  // What is typed before the session ends is saved after the next sign-in.
+  demo.platform.troubles.push({ path: 'admin/info', times: 1, code: 50008, msg: '登录已过期' })
+  await save(page)
+  await page.getByPlaceholder('请输入用户名').fill('merchant')
+  await page.getByPlaceholder('请输入密码').fill('lumaro')
+  await page.keyboard.press('Enter')
+  await expect(field(page, '名字')).toHaveValue('林小峰')
+
   const account = demo.platform.records.accounts.rows.find((one) => one.account === 'merchant')!
-  account.bank_account = '6222000000000000001'
+  Object.assign(account, { bank_code: 0, bank_account: '6222000000000000001' })
   await field(page, '新密码').fill('typed and')
   await field(page, '新密码').fill('')
   await save(page)
   await expect(page.getByText('操作成功')).toBeVisible()
-  await page.reload()
-  await expect(field(page, '名字')).toHaveValue('林小峰')
-  await expect(page.getByLabel('银行卡号')).toHaveValue('6222000000000000001')
+  expect(account).toMatchObject({ names: '林小峰', bank_account: '6222000000000000001' })
+
+  // A number belongs to its bank.
+  Object.assign(account, { bank_code: 4001, bank_account: '6222000000000000002' })
+  await page.getByLabel('银行卡号').fill('6222000000000000003')
+  await save(page)
+  await expect(page.getByText('其他窗口刚修改了同一内容')).toBeVisible()
+  await expect(page.getByLabel('银行卡号')).toHaveValue('6222000000000000002')
+  expect(account.bank_account).toBe('6222000000000000002')
 })
 
 test('a cleared bank is stored as none', async ({ open, demo }) => {
