@@ -35,6 +35,19 @@ test('a stored promotion ad keeps its goods, also when they cannot be read back'
   await outwaitClickGuard(page)
   const saved = await sentBy(page, 'advertise/advertise', () => button(drawer, '确认').click())
   expect(JSON.parse(saved.values)).toMatchObject({ ids: [ids[0], ids[2]], merchant_id: null, title: '每日神价' })
+  await expect(drawer).toBeHidden()
+
+  // Goods never join the set meals that another window has chosen meanwhile.
+  await edit(page, '招牌三件套')
+  await expect(button(drawer, '删除')).toHaveCount(2)
+  await outwaitClickGuard(page)
+  await button(drawer, '删除').first().click()
+  const ad = demo.platform.records.advertisements.rows.find(({ title }) => title === '招牌三件套')!
+  const elsewhere = (ad.values = JSON.stringify({ ...JSON.parse(ad.values), mode: 'mealGroup' }))
+  await outwaitClickGuard(page)
+  await button(drawer, '确认').click()
+  await expect(page.getByText('其他窗口刚修改了同一内容')).toBeVisible()
+  expect(ad.values).toBe(elsewhere)
 })
 
 test('an ad whose goods are unread survives a visit to another placement', async ({ open }) => {
