@@ -222,8 +222,8 @@ export interface TicketTemplateKey {
 /** The texts of all templates, by kind of printer and occasion. */
 export const fetchOrderTmplList = () =>
   request<Record<string, Record<string, string>>>({ url: 'order/tmplList', method: 'GET' })
-export const fetchOrderTmpl = (query: TicketTemplateKey) =>
-  request<ItemResult<string>>({ url: 'order/tmpl', method: 'GET', params: query })
+export const fetchOrderTmpl = (query: TicketTemplateKey, quiet = false) =>
+  request<ItemResult<string>>({ url: 'order/tmpl', method: 'GET', params: query, quiet })
 export const updateOrderTmpl = (template: TicketTemplateKey & { tmpl: string }) =>
   request({ url: 'order/tmpl', method: 'PUT', data: template })
 export const removeOrderTmpl = (template: TicketTemplateKey) =>

@@ -194,6 +194,16 @@ it('what still waits rings on after another sound, in a shop', async () => {
   expect(await ringOn()).toEqual([])
 })
 
+it('does not ring on for an order that was accepted before it was heard', async () => {
+  await openWindow()
+  await push('order', missed({ types: 3 }), 1000)
+  print.mockResolvedValue(undefined)
+  await push('order', missed())
+  const sounds = await push('order', missed(), 1000)
+  expect(sounds).toContain('order')
+  expect(sounds).not.toContain(rings)
+})
+
 it('of a burst the first and the newest are heard', async () => {
   await openWindow()
   const sounds: string[] = []

@@ -256,7 +256,8 @@ function ring(order: OrderEvent) {
     status !== OrderStatus.completed
   ) {
     throttle('sound', () => {
-      if (store.state.merchant.orderChannel.length) void playSound('order', ringsOn(order))
+      // It may have been accepted by now: nobody would end its ring.
+      if (store.state.merchant.orderChannel.length) void playSound('order', ringsOn(order) && isRinging(order.id))
     })
   }
 }

@@ -306,7 +306,9 @@ export const merchant = defineModule({
       const { merchantId } = state
       const cached = state.printerTmpl[printerType]?.[dataType]
       if (cached && !refresh) return cached
-      const item = (await fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))?.item ?? ''
+      // The one at hand serves as well.
+      const quiet = !!cached
+      const item = (await fetchOrderTmpl({ printer_type: printerType, data_type: dataType }, quiet))?.item ?? ''
       if (item && state.merchantId === merchantId) {
         const { printerTmpl } = state
         commit('SET_PRINTER_SETTING', {

@@ -32,7 +32,7 @@ vi.mock('@/core/html', () => ({ cleanHtml: (html: string) => html }))
 const warned: string[] = []
 vi.mock('@/core/notice', () => ({ notifyWarning: (text: string) => warned.push(text), notifyError: () => {} }))
 
-const stored = { template: '' }
+const stored = { template: '', status: 2 }
 const asked: string[] = []
 const refused = new Set<string>()
 vi.mock('@/core/request', async (original) => ({
@@ -42,6 +42,7 @@ vi.mock('@/core/request', async (original) => ({
       `${url}${params ? `?${new URLSearchParams(params as never)}` : ''}${data ? ` ${JSON.stringify(data)}` : ''}`,
     )
     if (refused.has(url.split('?')[0]!)) throw new RequestError('云打印机离线')
+    if (url === 'order/order') return { item: { status: stored.status } }
     return { item: url === 'order/tmpl' ? stored.template : '' }
   },
 }))
@@ -95,7 +96,7 @@ function shop(printerList: object[], more: object = {}) {
 
 beforeEach(() => {
   calls.length = asked.length = warned.length = 0
-  stored.template = ''
+  Object.assign(stored, { template: '', status: 2 })
   refused.clear()
   broken = ''
   takesTasks = true
@@ -323,6 +324,16 @@ describe('no order is accepted unprinted', () => {
     expect(asked.at(-1)).toBe(acceptance)
     refused.add('order/orderStatus')
     expect(await printAndAccept({ order: waiting, handle: false })).toBe(false)
+  })
+
+  it.each([
+    ['accepted on a phone', 3, true],
+    ['cancelled', 10, false],
+  ])('one that was %s while it was printed stays so', async (_, status, isAccepted) => {
+    shop([printer('ticket')], { automaticOrder: true })
+    stored.status = status
+    expect(await printAndAccept({ order: waiting, handle: false })).toBe(isAccepted)
+    expect(asked).not.toContain(acceptance)
   })
 })
 

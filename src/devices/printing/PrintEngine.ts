@@ -1,4 +1,4 @@
-import { addOrderPrintNum, printOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
+import { addOrderPrintNum, fetchOrder, printOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
@@ -70,10 +70,16 @@ export async function printOrderTicket({
 export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean> {
   if (status !== OrderStatus.toAccept) return true
   if (!store.state.merchant.automaticOrder) return false
-  await updateOrderStatus({ order_id: id, status: OrderStatus.preparing }).catch(() => {
-    throw new PrintFailure('接单失败')
-  })
+  const isAccepted = await acceptIfWaiting(id).catch(() => false)
+  if (!isAccepted) throw new PrintFailure('接单失败')
   return true
+}
+
+/** The back end sets whatever state it is told: an order that was cancelled during the print would be made all the same. */
+async function acceptIfWaiting(id: number) {
+  const status = (await fetchOrder({ id }, true))?.item?.status
+  if (status === OrderStatus.toAccept) await updateOrderStatus({ order_id: id, status: OrderStatus.preparing })
+  return status === OrderStatus.toAccept || status === OrderStatus.preparing
 }
 
 const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type !== 'local'
