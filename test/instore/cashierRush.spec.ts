@@ -208,8 +208,10 @@ test('the cashier follows what guests do to the open order', async ({ openCashie
   const { ordered, press, pay, due, notice, tool, dialog } = await openCashier(table.id)
   await expect(ordered).toBeVisible()
   order.remark = '花生过敏'
+  demo.platform.troubles.push({ path: 'order/order', times: 1, delay: 600 })
   await tool('备注')
-  await expect(dialog('订单备注').getByRole('textbox')).toHaveValue('花生过敏')
+  await press('少辣', dialog('订单备注'))
+  await expect(dialog('订单备注').getByRole('textbox')).toHaveValue('花生过敏，少辣')
   await press('取消', dialog('订单备注'))
   await press('结算')
   const before = Number(order.pay_price)
@@ -271,11 +273,14 @@ test('goods that follow a payment by phone join no paid order', async ({ openCas
   await add('溏心卤蛋')
   await press('下单')
   await expect(ordered).toContainText('溏心卤蛋')
-  payByPhone(demo, lastOrder())
+  const paid = lastOrder()
+  payByPhone(demo, paid)
   await notice('用户支付成功')
   await add('现磨豆浆')
-  await expect(ordered).toHaveCount(0)
   await expect(lines).toHaveText(/现磨豆浆/)
+  await press('下单')
+  await expect(ordered).toHaveText(/现磨豆浆/)
+  expect(lastOrder().id).not.toBe(paid.id)
 })
 
 test('an order that guests begin by phone shows at their table', async ({ openCashier, demo }) => {

@@ -141,8 +141,10 @@ export function usePaymentEnd(
       // The next customer has begun meanwhile, whose goods must not join the paid order.
       else if (!order.tableId && !hadGoods) order.forgetOrder()
     }
-    if (wasByBox) end()
-    else later(end, delays.reset)
+    if (wasByBox) return end()
+    later(end, delays.reset)
+    // Somebody may order for the next customer before that.
+    if (!order.tableId && !hadGoods) watch(cart.newGoodsList, end, { once: true, flush: 'sync' })
   }
 
   /** Seen with something to pay. */
