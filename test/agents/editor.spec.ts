@@ -30,16 +30,13 @@ test('a drawn area is saved beside the stored ones; a save while drawing leaves 
   await button(page, '完成').click()
   await button(page, '保存区域').click()
   await outwaitClickGuard(page)
-  // Somebody types on while it is saved.
   demo.platform.troubles.push({ path: 'agent/agent', times: 2, delay: 1000 })
   await button(page, '是的').click()
-  await page.getByPlaceholder('请输入支付宝账号').fill('typed on')
+  // The screen opens anew with the answer, and what is typed or drawn until then would be lost.
+  await expect(page.locator('form[inert]')).toBeVisible()
   await expect.poll(() => areasOf().length).toBe(3)
   expect(areasOf()[2]).toMatchObject({ title: '大学城', mod: [2, 3, 6], area: { length: 3 } })
   await expect(button(page, '转让大学城')).toBeVisible()
-  await button(page, '保存设置').click()
-  await expect.poll(() => demo.platform.records.agents.get(1).ali_account).toBe('typed on')
-  expect(areasOf()).toHaveLength(3)
 })
 
 test('an area is still there after a save during which somebody left', async ({ open, demo }) => {
