@@ -127,6 +127,10 @@ test('nothing is transferred out of a delivery balance that was not read', async
   await outwaitClickGuard(page)
   await button(page, '确认转出').click()
   await expect(transfer).toContainText('75')
+  await transfer.getByRole('textbox').fill('6')
+  await outwaitClickGuard(page)
+  await button(page, '确认转出').click()
+  await expect(button(page, '仍要转出')).toBeVisible()
 })
 
 for (const speed of answerSpeeds)

@@ -28,10 +28,6 @@ const hosts: Record<'wallet' | 'takeoutHome' | 'svHome', Host> = {
   svHome: { paymentText: '请扫码支付 ', keepsMoney: true, awaitsBalance: true },
 }
 
-/** Moves an area's money. If the answer is lost, it may have gone already: whoever sends the same again is asked. */
-const moveOnce = (movement: string, amount: number, move: () => Promise<unknown>) =>
-  createRepeatGuard(movement).sendOnce([`area ${store.state.agent.areaId} ${amount}`], move)
-
 /** Recharge, withdrawal and transfer of the current area's balance: the state of an AreaMoneyDrawer. */
 export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, operating?: BalanceRead) {
   const host = hosts[name]
@@ -45,6 +41,10 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     { of: () => withdrawForm.balance && `${withdrawForm.balance}:${withdrawForm.source}` },
   )
   const available = () => balance.data.value?.balance
+  const attempts: string[] = []
+  /** If the answer is lost, the money may have gone already: whoever sends it again, or another amount, is asked. */
+  const moveOnce = (movement: string, amount: number, move: () => Promise<unknown>) =>
+    createRepeatGuard(movement).sendOnce([`area ${store.state.agent.areaId} ${amount}`], move, attempts)
   /** For when somebody has paid: the provider tells the back end a moment later. */
   const awaitPayment = keepFresh(balance)
 
