@@ -16,7 +16,7 @@ vi.mock('@/store/sounds', () => ({
   stopSound: () => {
     heard.push('silence')
   },
-  onRingInterrupted: (ringOn: () => void) => void (sounds.ringOn = ringOn),
+  onSoundOver: (ringOn: () => void) => void (sounds.ringOn = ringOn),
 }))
 vi.mock('@/core/notice', () =>
   Object.fromEntries(

@@ -13,7 +13,7 @@ import { systemIcon } from '@/store/globalState'
 import { announceOrderNews, onHandledElsewhere, orderHandled } from '@/store/orderNews'
 import { isQueueWall } from '@/store/ownWindow'
 import type { OrderEvent } from '@/store/socket'
-import { initSounds, onRingInterrupted, playSound, stopSound } from '@/store/sounds'
+import { initSounds, onSoundOver, playSound, stopSound } from '@/store/sounds'
 import { createOrderDuty } from './orderDuty'
 import { acceptPrintedOrder, loadLocalPrinters, printOrderTicket } from './printing'
 import { leaveToReload, takeFromReload } from './reloadedWindow'
@@ -70,7 +70,7 @@ export function handleIncomingOrders() {
     ringOn()
     void settleRinging()
   })
-  onRingInterrupted(ringOn)
+  onSoundOver(ringOn)
   onHandledElsewhere(async ({ shop, id }) => {
     await sleep(forgetDelay)
     if (shop === store.state.merchant.merchantId) void silence(id)

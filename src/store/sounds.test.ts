@@ -45,22 +45,21 @@ it('an order that is handled while the sounds load does not ring', async () => {
   expect(heard()).toEqual([['empty.mp3', false]])
 })
 
-it('tells when a ring may go on after what has interrupted it', async () => {
-  const { initSounds, onRingInterrupted, playSound, stopSound } = await import('./sounds')
+it('tells when a sound is over, but not when something else is heard or it was stopped', async () => {
+  const { initSounds, onSoundOver, playSound, stopSound } = await import('./sounds')
   let told = 0
-  onRingInterrupted(() => told++)
+  onSoundOver(() => told++)
   await initSounds(config)
   const end = (sound = [...playing][0]!) => {
     sound.onended()
     return told
   }
-  await playSound('accept')
-  expect(end()).toBe(0)
   await playSound('order', true)
-  await playSound('accept')
-  const [interrupted] = playing
-  await playSound('refund')
-  expect(end(interrupted)).toBe(0)
+  const [ring] = playing
+  // Two spoken notices at once: the second begins while the first is still decoded.
+  const speech = `data:audio/mp3;base64,${btoa('spoken')}`
+  await Promise.all([playSound(speech), playSound(speech)])
+  expect([playing.size, end(ring)]).toEqual([1, 0])
   expect(end()).toBe(1)
   await playSound('accept')
   const [stopped] = playing

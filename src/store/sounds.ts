@@ -15,9 +15,8 @@ const dataAddress = /^data:audio\/mp3;base64,/
 const shortestDataAddress = 11
 
 let output: AudioContext | undefined
-/** What is heard now. `rings`: it is a ring, or has interrupted one. */
-let playing: { source: AudioBufferSourceNode; rings: boolean } | undefined
-let ringOn = () => {}
+let playing: AudioBufferSourceNode | undefined
+let whenOver = () => {}
 let starting: Promise<void> | undefined
 /** A sound that was asked for before it could be played. */
 let pending: { what: string; loop: boolean } | undefined
@@ -86,12 +85,11 @@ async function load(
   }
 }
 
-/** Runs when a sound is over that has interrupted a ring, unless something else is heard by then. */
-export const onRingInterrupted = (listener: () => void) => void (ringOn = listener)
+/** Runs when a sound has come to its end, unless something else is heard by then. It may have interrupted a ring. */
+export const onSoundOver = (listener: () => void) => void (whenOver = listener)
 
 /** Plays one of the alerts, or MP3 data, in place of what plays now. */
 export async function playSound(what: string, loop = false): Promise<void> {
-  const interrupts = !loop && !!playing?.rings
   stopSound()
   const isAlert = Object.hasOwn(defaults, what)
   if (!output || (isAlert && !sounds[what as SoundName])) {
@@ -103,15 +101,15 @@ export async function playSound(what: string, loop = false): Promise<void> {
     : what.length >= shortestDataAddress
       ? await decode(output, what)
       : sounds.empty
-  if (!sound) return interrupts ? ringOn() : undefined
+  if (!sound) return whenOver()
   stopSound()
   const source = output.createBufferSource()
   source.buffer = sound
   source.loop = loop
-  if (interrupts) source.onended = () => source === playing?.source && ringOn()
+  source.onended = () => source === playing && whenOver()
   source.connect(output.destination)
   source.start()
-  playing = { source, rings: loop || interrupts }
+  playing = source
   if (output.state === 'suspended') void output.resume()
 }
 
@@ -125,7 +123,7 @@ async function decode(context: AudioContext, address: string) {
 }
 
 export function stopSound(): void {
-  playing?.source.stop()
+  playing?.stop()
   playing = undefined
   pending = undefined
 }
