@@ -43,3 +43,17 @@ it('asks in another window too, after a reload, and when the page was left befor
   await expect(slow).rejects.toThrow()
   expect(await mayRepeat(['a'])).toBe(false)
 })
+
+it('asks about a corrected request only where the one before got no answer', async () => {
+  const { mayRepeat, sendOnce } = createRepeatGuard('转入')
+  const lose = () => Promise.reject(new LostAnswer('offline'))
+  const attempts: string[] = []
+  await sendOnce(['100'], async () => undefined, attempts)
+  await expect(createRepeatGuard('转入').sendOnce(['100'], lose)).rejects.toThrow()
+  await sendOnce(['50'], async () => undefined, attempts)
+  // That was another window's, and still open.
+  expect(await mayRepeat(['100'])).toBe(false)
+
+  await expect(sendOnce(['60'], lose, attempts)).rejects.toThrow('offline')
+  await expect(sendOnce(['70'], lose, attempts)).rejects.toThrow('not repeated')
+})

@@ -62,8 +62,8 @@ export function createRepeatGuard(what: string) {
     }
   }
   /**
-   * Both in one: throws if it isn't to be repeated. `attempts` gathers what one form has sent: corrected after a lost
-   * answer, it is still the same.
+   * Both in one: throws if it isn't to be repeated. `attempts` gathers what one form has sent without an answer: corrected
+   * after that, it is still the same.
    */
   async function sendOnce<Answer>(
     keys: readonly string[],
@@ -72,8 +72,14 @@ export function createRepeatGuard(what: string) {
   ): Promise<Answer> {
     const names = [...keys, ...attempts]
     if (!(await mayRepeat(names))) throw new RequestError('not repeated')
-    attempts.push(...keys)
-    return send(names, request)
+    try {
+      const answer = await send(names, request)
+      attempts.length = 0
+      return answer
+    } catch (error) {
+      if (error instanceof LostAnswer) attempts.push(...keys)
+      throw error
+    }
   }
   return { mayRepeat, send, sendOnce }
 }

@@ -9,7 +9,8 @@ import {
   type ComponentInternalInstance,
   type VNode,
 } from 'vue'
-import { isNumeric, isSame, mergeChanges } from '@/core/merge'
+import { conflictNotice, isNumeric, isSame, mergeChanges, type MergeRules } from '@/core/merge'
+import { notifyWarning } from '@/core/notice'
 import type { RecordState } from '@/core/record'
 import { useUnsavedInput } from '../overlays/unsavedInput'
 import { withFormerSecrets, withoutSecrets } from '@/core/secretTexts'
@@ -119,7 +120,7 @@ export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, 
  * For a form that holds its input in an object of its own. Call what it returns when the input was sent, or was put there by
  * the screen. `of` names what the input is for, if the same form serves several.
  */
-export function useHeldDraft(draft: () => object, of?: () => unknown) {
+export function useHeldDraft(draft: () => object, of?: () => unknown, rules?: MergeRules) {
   const current = () => JSON.stringify(draft())
   const settled = ref(current())
   useHeldInput({
@@ -130,7 +131,9 @@ export function useHeldDraft(draft: () => object, of?: () => unknown) {
     current,
     show({ before, edited }) {
       const shown = draft()
-      Object.assign(shown, mergeChanges<object>(shown, JSON.parse(before), JSON.parse(edited)).merged)
+      const { merged, hasConflict } = mergeChanges<object>(shown, JSON.parse(before), JSON.parse(edited), rules)
+      Object.assign(shown, merged)
+      if (hasConflict) notifyWarning(conflictNotice)
     },
   })
   return () => void (settled.value = current())

@@ -70,16 +70,17 @@ export async function printOrderTicket({
 export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean> {
   if (status !== OrderStatus.toAccept) return true
   if (!store.state.merchant.automaticOrder) return false
-  const isAccepted = await acceptIfWaiting(id).catch(() => false)
-  if (!isAccepted) throw new PrintFailure('接单失败')
+  const found = await acceptIfWaiting(id).catch(() => undefined)
+  if (!found) throw new PrintFailure('接单失败')
+  if (found >= OrderStatus.cancelledByCustomer) throw new PrintFailure('订单状态已变化')
   return true
 }
 
 /** The back end sets whatever state it is told: an order that was cancelled during the print would be made all the same. */
-async function acceptIfWaiting(id: number) {
+async function acceptIfWaiting(id: number): Promise<number | undefined> {
   const status = (await fetchOrder({ id }, true))?.item?.status
   if (status === OrderStatus.toAccept) await updateOrderStatus({ order_id: id, status: OrderStatus.preparing })
-  return status === OrderStatus.toAccept || status === OrderStatus.preparing
+  return status
 }
 
 const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type !== 'local'
