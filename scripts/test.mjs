@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
-import { availableParallelism, tmpdir } from 'node:os'
+import { availableParallelism, constants, setPriority, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, install, root, stop, testBrowser, useDemoServices } from './prepare.mjs'
 
@@ -48,6 +48,8 @@ function check(name, ...args) {
       shell: process.platform === 'win32',
       env: { ...process.env, FORCE_COLOR: '0', PLAYWRIGHT_JSON_OUTPUT_NAME: browserReport },
     })
+    // Tests have time limits: the other checks leave them the first turn.
+    if (child.pid && !name.endsWith('tests')) setPriority(child.pid, constants.priority.PRIORITY_LOW)
     let said = ''
     for (const stream of [child.stdout, child.stderr])
       stream.on('data', (part) => {
@@ -79,17 +81,18 @@ function checkInBrowser(files = []) {
   return check('browser tests', 'browser', '--', `--workers=${workers}`, '--reporter=line,json', ...files)
 }
 
+/** The browser tests take longest, and nothing else should hold up the build that they wait for. */
 const checkAll = () => [
+  checkInBrowser(),
+  checkUnits(),
   check('format', 'format:check'),
   check('types', 'types'),
   check('lint', 'lint'),
-  checkUnits(),
-  checkInBrowser(),
 ]
 
 function checkAreas() {
   const [unitFiles, browserFiles] = [unitTestsOf(areas), browserTestsOf(areas)]
-  return [unitFiles.length && checkUnits(unitFiles), browserFiles.length && checkInBrowser(browserFiles)]
+  return [browserFiles.length && checkInBrowser(browserFiles), unitFiles.length && checkUnits(unitFiles)]
 }
 
 /** A run that was left out or broke off has no report. */
