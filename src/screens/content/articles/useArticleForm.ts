@@ -30,6 +30,8 @@ interface OpenDocument {
   groupId: number
   openedAt: number
   wasSaved: boolean
+  /** What was sent without an answer. */
+  attempts: string[]
 }
 
 const { sendOnce } = createRepeatGuard('新建')
@@ -45,7 +47,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   let earlyPush: { store: boolean } | undefined
 
   function opening(): OpenDocument {
-    return { id: id(), groupId: groupId(), openedAt: Date.now(), wasSaved: false }
+    return { id: id(), groupId: groupId(), openedAt: Date.now(), wasSaved: false, attempts: [] }
   }
   const nameDraft = () => (draftKey.value = draftKeyOf({ id: open.value.id, group_id: open.value.groupId }))
   nameDraft()
@@ -87,7 +89,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (document.id && !(await mayReplaceBody(form.content))) throw new RequestError('not replaced')
     answer = await (document.id
       ? updateArticle({ ...sent, id: document.id })
-      : sendOnce([`${usedDraft} ${sent.title}`], () => createArticle(sent)))
+      : sendOnce([`${usedDraft} ${sent.title}`], () => createArticle(sent), document.attempts))
     document.id ??= answer?.item?.id
     document.wasSaved = true
     const isShown = document === open.value

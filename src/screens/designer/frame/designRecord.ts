@@ -57,6 +57,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     return { item: stored ? fromStored(stored) : undefined }
   }
 
+  const attempts: string[] = []
   let hasLeft = false
   onBeforeUnmount(() => (hasLeft = true))
   async function write(design: Design) {
@@ -64,7 +65,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     if (id) await checkStored(page.title || '未命名')
     known.push(textsOf(page))
     const send = () => createDiyPages({ id, ...page, merchant_id: shop.value })
-    const saved = await (id ? send() : sendOnce([`${route.fullPath} ${page.title}`], send))
+    const saved = await (id ? send() : sendOnce([`${route.fullPath} ${page.title}`], send, attempts))
     known = [textsOf(page)]
     if (id || !saved?.id) return
     id = saved.id

@@ -8,6 +8,12 @@ function namesOf(gift: { member_id?: number; member_ids?: number[] }) {
   return member_ids.map((receiver) => JSON.stringify([{ ...what, red_num: undefined, remark: undefined }, receiver]))
 }
 
-/** Sends a gift or a message. If an answer was lost, people may have it already: whoever sends the same again is asked. */
-export const giveOnce = <Gift extends object, Answer>(give: (gift: Gift) => Promise<Answer>, gift: Gift) =>
-  sendOnce(namesOf(gift), () => give(gift))
+/**
+ * Sends a gift or a message. If an answer was lost, people may have it already: whoever sends the same again is asked.
+ * `attempts` gathers what a form has sent without an answer, where its text may be corrected.
+ */
+export const giveOnce = <Gift extends object, Answer>(
+  give: (gift: Gift) => Promise<Answer>,
+  gift: Gift,
+  attempts?: string[],
+) => sendOnce(namesOf(gift), () => give(gift), attempts)

@@ -22,7 +22,8 @@ export function useSuixingRecords() {
     const read = fetchSuixingAuth({ mno, mod: modOf(field) }).then(
       (answer) => settle(answer ? suixingRecord(mno, answer) : 'failed'),
       (error: unknown) => {
-        settle('failed')
+        // A record that was read before stays, with whatever is typed below it.
+        if (!recordOf(mno)) settle('failed')
         if (!(error instanceof RequestError)) throw error
       },
     )
