@@ -16,14 +16,14 @@ export function useSuixingRecords() {
   }
 
   function reload(mno: string, field: NumberField): Promise<void> {
-    const settle = (record: SuixingRecord | 'failed') => {
-      if (reads.get(mno) === read) held.set(mno, record)
+    const settle = (record?: SuixingRecord) => {
+      // One that was read before stays, with whatever is typed below it.
+      if (reads.get(mno) === read) held.set(mno, record ?? recordOf(mno) ?? 'failed')
     }
     const read = fetchSuixingAuth({ mno, mod: modOf(field) }).then(
-      (answer) => settle(answer ? suixingRecord(mno, answer) : 'failed'),
+      (answer) => settle(answer && suixingRecord(mno, answer)),
       (error: unknown) => {
-        // A record that was read before stays, with whatever is typed below it.
-        if (!recordOf(mno)) settle('failed')
+        settle()
         if (!(error instanceof RequestError)) throw error
       },
     )
