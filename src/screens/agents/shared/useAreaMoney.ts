@@ -44,7 +44,11 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
   const attempts: Record<string, string[]> = {}
   /** If the answer is lost, the money may have gone already: whoever sends it again, or another amount, is asked. */
   const moveOnce = (movement: string, amount: number, move: () => Promise<unknown>) =>
-    createRepeatGuard(movement).sendOnce([`area ${store.state.agent.areaId} ${amount}`], move, (attempts[movement] ??= []))
+    createRepeatGuard(movement).sendOnce(
+      [`area ${store.state.agent.areaId} ${amount}`],
+      move,
+      (attempts[movement] ??= []),
+    )
   /** For when somebody has paid: the provider tells the back end a moment later. */
   const awaitPayment = keepFresh(balance)
 

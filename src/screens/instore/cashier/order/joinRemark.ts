@@ -4,7 +4,8 @@
  */
 export function joinRemark(latest: string, before: string, typed: string): string {
   if (typed === latest) return latest
-  const rest = (text: string) => (text.startsWith(before) ? text.slice(before.length).replace(/^，/, '') : text)
-  const parts = typed.startsWith(before) ? [latest, rest(typed)] : [typed, rest(latest)]
+  const goesOn = (text: string) => !before || text === before || text.startsWith(`${before}，`)
+  const added = (text: string) => (goesOn(text) ? text.slice(before.length).replace(/^，/, '') : text)
+  const parts = goesOn(typed) ? [latest, added(typed)] : [typed, added(latest)]
   return parts.filter(Boolean).join('，')
 }
