@@ -18,8 +18,9 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
     if (isOn(CounterDiscount.douyin) && open.showScanDouYinCouponDialog) return 'douyin'
     return 'payment'
   }
-  if (open.showMemberRecharge) return 'recharge'
+  // Opened over a recharge that still waits for its own customer.
   if (open.showFPayDialog) return 'faceToFace'
+  if (open.showMemberRecharge) return 'recharge'
   return open.showMealComboDialog ? 'combo' : 'barcode'
 }
 

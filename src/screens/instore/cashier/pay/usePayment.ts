@@ -91,6 +91,8 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
       ? await unlessRefused(fetchAddOrder({ id: paying.id }))
       : (paying?.answer ?? (await unlessRefused(fetchOrderPayPrice({ id: current.id }))))
     if (request !== latestRequest) return latestRead!
+    // An amount face to face was entered meanwhile.
+    if (isFaceToFace.value) return false
     isStale.value = !answer
     if (!answer) return false
     if (paying) takeBatch(answer)
