@@ -295,7 +295,9 @@ it('a save whose answer was lost counts where it is found stored', async () => {
   stored.prizes.unshift({ id: 3, name: 'of another window' })
   record.value.title = '一'
   record.value.prizes[1]!.name = 'c'
-  expect(await save()).toBe(true)
+  // This one never arrives.
+  write.mockRejectedValueOnce(new LostAnswer(''))
+  expect([await save(), await save()]).toEqual([false, true])
   const prizes = [
     { id: 3, name: 'of another window' },
     { id: 1, name: 'a' },
