@@ -1,5 +1,6 @@
 import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
+import type { MergeRules } from '@/core/merge'
 import type { CarrierBlock } from './carriers/credentials'
 
 export interface TeamType extends CodeEntry {
@@ -83,6 +84,11 @@ export const deliveryFeeTypes: CodeTable = {
   [DeliveryFeeType.asCarrier]: { title: '按第三方计算' },
 }
 export const largestFee = 99999999
+
+/** What these figures mean depends on the strategy: a percentage of the carrier's price, or of the order. */
+export const strategyFigures: MergeRules = {
+  tied: ['type_distance_min', 'type_distance_max', 'type_order_percent'].map((figure) => ['delivery_type', figure]),
+}
 
 export const DistanceMethod: CodeTable = {
   1: { title: '直线距离' },
