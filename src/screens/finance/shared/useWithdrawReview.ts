@@ -3,6 +3,7 @@ import { confirmReceiptSuccess } from '@/api/DeliveryApi'
 import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { actOnAll, isActingOn } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
+import { refuseAnswer } from '@/core/request'
 import { isPending } from './withdrawals'
 
 interface Reviewed {
@@ -16,6 +17,8 @@ interface Decision {
 }
 interface ReviewedList<Row> {
   load: () => Promise<void>
+  storedRows: () => Promise<Row[]>
+  latest: (row: object) => Promise<Row>
   change: (row: Row, fields: Partial<Reviewed>) => void
 }
 interface ReviewRequests {
@@ -40,9 +43,22 @@ export function useWithdrawReview<Row extends Reviewed>(
     notifySuccess('操作成功')
   }
 
+  /** Somebody else may have approved it: a payout that runs can still be rejected, and would arrive all the same. */
+  async function refuseHandled(rows: readonly Row[]) {
+    const stored = await list.storedRows()
+    for (const row of rows) {
+      const { status, receipt_status = 0 } = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
+      if (status !== row.status || receipt_status !== (row.receipt_status ?? 0))
+        // Any code makes the list read again.
+        throw refuseAnswer('该申请已被处理，请核对后再操作', undefined, 0)
+    }
+  }
   async function decide(target: Row | Row[], decision: Decision) {
-    const isBatch = Array.isArray(target)
-    await actOnAll(isBatch ? target : [target], () => check(isBatch ? target.map(({ id }) => id) : target.id, decision))
+    const rows = Array.isArray(target) ? target : [target]
+    await actOnAll(rows, async () => {
+      if (decision.status === WithdrawStatus.rejected) await refuseHandled(rows)
+      await check(Array.isArray(target) ? rows.map(({ id }) => id) : target.id, decision)
+    })
     finish()
   }
 
