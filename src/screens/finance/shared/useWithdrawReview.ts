@@ -50,7 +50,7 @@ export function useWithdrawReview<Row extends Reviewed>(
       const { status, receipt_status = 0 } = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
       if (status !== row.status || receipt_status !== (row.receipt_status ?? 0))
         // Any code makes the list read again.
-        throw refuseAnswer('该申请已被处理，请核对后再操作', undefined, 0)
+        throw refuseAnswer('该提现申请已处理', undefined, 0)
     }
   }
   async function decide(target: Row | Row[], decision: Decision) {
