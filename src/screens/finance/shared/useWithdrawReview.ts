@@ -47,8 +47,9 @@ export function useWithdrawReview<Row extends Reviewed>(
   async function refuseHandled(rows: readonly Row[]) {
     const stored = await list.storedRows()
     for (const row of rows) {
-      const { status, receipt_status = 0 } = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
-      if (status !== row.status || receipt_status !== (row.receipt_status ?? 0))
+      const now = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
+      // Without a payout it may be null.
+      if (now.status !== row.status || (now.receipt_status ?? 0) !== (row.receipt_status ?? 0))
         // Any code makes the list read again.
         throw refuseAnswer('该提现申请已处理', undefined, 0)
     }
