@@ -72,6 +72,13 @@ export function refuseAnswer(message: string, title?: string, code?: number): Re
   return new RequestError(message, code)
 }
 
+/**
+ * For a change that another window has forestalled: what it was to change is no longer as shown. As after a refusal of the
+ * back end, which always has a code, the screen is then read again.
+ */
+export const refuseOutdated = (message = '状态已变化，请核对后再操作'): RequestError =>
+  refuseAnswer(message, undefined, 0)
+
 /** For data that the caller can't go on without: its absence is reported and thrown like any failed request. */
 export function required<Value>(value: Value | null | undefined, message = '服务器没有返回数据，请稍后重试'): Value {
   if (value === undefined || value === null) throw refuseAnswer(message)

@@ -3,7 +3,7 @@ import { confirmReceiptSuccess } from '@/api/DeliveryApi'
 import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { actOnAll, isActingOn } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
-import { refuseAnswer } from '@/core/request'
+import { refuseOutdated } from '@/core/request'
 import { isPending } from './withdrawals'
 
 interface Reviewed {
@@ -50,8 +50,7 @@ export function useWithdrawReview<Row extends Reviewed>(
       const now = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
       // Without a payout it may be null.
       if (now.status !== row.status || (now.receipt_status ?? 0) !== (row.receipt_status ?? 0))
-        // Any code makes the list read again.
-        throw refuseAnswer('该提现申请已处理', undefined, 0)
+        throw refuseOutdated('该提现申请已处理')
     }
   }
   async function decide(target: Row | Row[], decision: Decision) {

@@ -1,10 +1,8 @@
 import { fetchOrder, updateOrderStatus } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
-import { refuseAnswer, required } from '@/core/request'
+import { refuseOutdated, required } from '@/core/request'
 
 const unpaid = [OrderStatus.toPay, OrderStatus.paying]
-/** Any code makes the screen read again what it shows. */
-const changed = 0
 
 /**
  * Marks an order as paid by hand. The back end sets whatever state it is told, and an order that was paid meanwhile would
@@ -12,6 +10,6 @@ const changed = 0
  */
 export async function confirmPayment(order: Parameters<typeof updateOrderStatus>[0]) {
   const { status } = required((await fetchOrder({ id: order.order_id }))?.item)
-  if (!unpaid.includes(status)) throw refuseAnswer('订单状态已变化，请核对后再操作', undefined, changed)
+  if (!unpaid.includes(status)) throw refuseOutdated('订单状态已变化，请核对后再操作')
   await updateOrderStatus(order)
 }
