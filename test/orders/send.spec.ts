@@ -78,6 +78,12 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   await drawer.getByRole('button', { name: '搜索' }).click()
   await expect(drawer.locator('tbody tr')).toHaveCount(1)
   await drawer.getByRole('row', { name: next.mobile }).getByRole('button', { name: '选择' }).click()
+  // Another window has given it to somebody else, whom the first one's share isn't meant for.
+  const other = demo.platform.records.deliverers.rows.find(({ id }) => ![next.id, order.deliverer_id].includes(id))!
+  tripsOf(demo, order)[0]!.deliverer_id = other.id
+  await confirm()
+  await expect(notice(page, `配送员已变为${other.names}，请核对后再操作`)).toBeVisible()
+  expect(sent).toEqual([])
   await confirm()
   await expect(notice(page, '转单成功')).toBeVisible()
   expect(sent).toEqual([

@@ -5,6 +5,7 @@ import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add, decimal, yuan, type Amount } from '@/core/money'
 import { orderRecord } from '../shared/record'
+import type { carrierOf } from '../shared/trip'
 
 /** What has to be carried, and in which way it is given away. */
 export interface SendJob {
@@ -24,6 +25,8 @@ export interface SendJob {
   hubId?: number
   /** Sends through the aggregated delivery service. */
   isQx?: boolean
+  /** Who carries it, where the host shows that. */
+  carrier?: ReturnType<typeof carrierOf>
 }
 
 const waiting = [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.failed, DeliveryStatus.toAcceptByCarrier]
