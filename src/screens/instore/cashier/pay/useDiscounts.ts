@@ -27,10 +27,13 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
   let confirmed = ''
 
-  function dropOwnDiscount() {
+  function clearTyped() {
     discountTypes.value = discountTypes.value.filter((kind) => !isOwnDiscount(kind))
     discount.value = undefined
     roundOffTypes.value = 0
+  }
+  function dropOwnDiscount() {
+    clearTyped()
     confirmed = ''
   }
 
@@ -74,12 +77,14 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {
     if (isOn(kind)) {
+      // Nobody would see any more what it takes off.
+      if (isOwnDiscount(kind) && confirmed) return resetDiscount()
       if (kind !== CounterDiscount.voucher || !hasOwnVouchers)
         discountTypes.value = discountTypes.value.filter((other) => other !== kind)
       return
     }
     dialogs.showScanRedDialog = dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = false
-    if (isOwnDiscount(kind)) dropOwnDiscount()
+    if (isOwnDiscount(kind)) clearTyped()
     discountTypes.value.push(kind)
   }
 
@@ -116,6 +121,11 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     return send(kind, price)
   }
 
+  const resetDiscount = guarded(async () => {
+    await send(CounterDiscount.reduction, 0)
+    dropOwnDiscount()
+  })
+
   return {
     discountTypes,
     discount,
@@ -123,13 +133,10 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     shouldPayPrice,
     isOn,
     handleSelectDiscountType,
-    /** Typed, so the customer may have been told of it, but not taken off the amount. */
-    isUnconfirmed: () => !payment.isPayGoods.value && !!typed() && typed() !== confirmed,
+    /** The amount doesn't have what the dialog shows, of which the customer may have been told: something typed or emptied. */
+    isUnconfirmed: () => !payment.isPayGoods.value && typed() !== confirmed,
     updateOrderPayPrice: guarded(updateOrderPayPrice),
-    resetDiscount: guarded(async () => {
-      await send(CounterDiscount.reduction, 0)
-      dropOwnDiscount()
-    }),
+    resetDiscount,
   }
 }
 export type DiscountState = ReturnType<typeof useDiscounts>
