@@ -36,10 +36,13 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
   }
   watch(selectOrders, (_, before) => dropSharesOf(before))
 
-  function send({ id, order_number }: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
+  function send(order: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
+    const { id, order_number } = order
     const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
     if (isNew) return createBillingOrderDeliverer(given)
-    const { before_price, price, remark } = delivererForm.value
+    // Where nobody has carried it, there is no first rider to share with.
+    const { before_price, price } = riderOf(order) ? delivererForm.value : noShares
+    const { remark } = delivererForm.value
     return transferDeliveryOrder({ ...given, before_price: add(before_price), price: add(price), remark })
   }
 

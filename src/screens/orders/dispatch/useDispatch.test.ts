@@ -42,6 +42,17 @@ it('transfer amounts outlast the second question, but not their orders', async (
   expect(DeliveryApi.transferDeliveryOrder).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(shares))
   expect(delivererForm.value.before_price).toBe(0)
 
+  // Nobody has carried this one.
+  const failed = { id: 6, status: 7, fee: 6 } as DeliveryOrder
+  selectOrders.value = [failed]
+  await nextTick()
+  delivererForm.value = { ...shares }
+  vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: failed })
+  await assignOrder(rider(2))
+  expect(DeliveryApi.transferDeliveryOrder).toHaveBeenLastCalledWith(
+    expect.objectContaining({ id: 6, before_price: 0, price: 0 }),
+  )
+
   await chooseAndType()
   selectOrders.value = []
   await nextTick()
