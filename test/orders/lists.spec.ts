@@ -108,6 +108,7 @@ test('the query list confirms payments, forces arrivals and keeps its area', asy
   await search(page)
   const unpaid = orders.rows.filter(({ status, types }) => status === 1 && types === 1).at(-1)!
   await card(page, unpaid.order_number).getByRole('button', { name: '确认支付' }).click()
+  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(unpaid.status).toBe(2)
 
@@ -196,7 +197,8 @@ for (const speed of answerSpeeds) {
     await chooseOption(page, '订单状态', '待支付')
     await search(page)
     await expect(cards(page).filter({ hasNotText: '待支付' })).toHaveCount(0)
-    const markPaid = cards(page).first().getByRole('button', { name: '确认支付' })
-    await expectOneAction(demo, markPaid, ['order/orderStatus'], speed)
+    await cards(page).first().getByRole('button', { name: '确认支付' }).click()
+    const confirm = page.getByRole('tooltip').getByRole('button', { name: '确定' })
+    await expectOneAction(demo, confirm, ['order/orderStatus'], speed)
   })
 }
