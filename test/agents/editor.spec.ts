@@ -75,10 +75,36 @@ test('an area that was handed over does not come back with the next save', async
     .click()
   await button(page, '确认转让').click()
   await expect(areaRows(page)).toHaveCount(1)
+  // Nothing is left to save, so the window may close.
+  expect(await page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))).toBe(true)
   await outwaitClickGuard(page)
   await button(page, '保存设置').click()
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(area.agent_id).toBe(2)
+})
+
+test('an area that was changed before the session ended is saved, even while there is no map', async ({
+  open,
+  demo,
+}) => {
+  const area = demo.platform.records.areas.get(1)
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await button(page, `编辑${area.title}`).click()
+  await page.getByLabel('区域名称').fill('大学城')
+  await button(page, '完成').click()
+  demo.platform.troubles.push({ path: 'agent/agent', times: 1, code: 50008, msg: '登录已过期' })
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await expect(page).toHaveURL(/login/)
+
+  await page.route('**/map/maps*', (route) => route.abort())
+  await page.reload()
+  await page.getByPlaceholder('请输入用户名').fill('admin')
+  await page.getByPlaceholder('请输入密码').fill('lumaro')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('已设置2个区域')).toBeVisible()
+  await button(page, '保存设置').click()
+  await expect.poll(() => area.title).toBe('大学城')
 })
 
 test('a new agent is checked, takes its user and gets a district as its area', async ({ open, demo }) => {
