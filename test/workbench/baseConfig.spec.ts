@@ -3,6 +3,11 @@ import { expect, goTo, test } from '../fixtures'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 test('the base information is checked and saved', async ({ open, demo }) => {
+  const shop = demo.platform.records.merchants.get(1)
+  const renewed = shop.license_time
+  // Filed before the licence was renewed.
+  const values = { business_license_info: { business_time: ['2020-01-01', '2024-01-01'] } }
+  demo.platform.settings.set('incoming:1', { status: 4, values })
   const page = await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
   await page.getByLabel('卖家说').fill('一二三四五六七八九十一二三')
   await page.getByRole('button', { name: '保存' }).click()
@@ -10,7 +15,7 @@ test('the base information is checked and saved', async ({ open, demo }) => {
   await page.getByLabel('卖家说').fill('现炒现卖')
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
-  expect(demo.platform.records.merchants.get(1).seller_said).toBe('现炒现卖')
+  expect(shop).toMatchObject({ seller_said: '现炒现卖', license_time: renewed })
 })
 
 test('an application is filled from a picture and filed; opening it again keeps the corrections', async ({

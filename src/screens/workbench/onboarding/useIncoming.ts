@@ -108,13 +108,17 @@ export function useIncoming(
   function offerNumber(number?: string) {
     if (base.ready.value && !isLocked('license_no')) shop.value.license_no = number
   }
-  watch([() => license().business_time?.[1], base.ready], ([end]) => offerExpiry(end))
+  const isLoaded = () => base.ready.value && application.ready.value
+  watch([() => license().business_time?.[1], isLoaded], ([end, loaded], [, wasLoaded]) => {
+    // The licence may have been renewed since its term was filed.
+    if (loaded && (wasLoaded || !shop.value.license_time)) offerExpiry(end)
+  })
 
   // Each number fills the other when that is empty, and an edit carries over while the two were equal.
   watch(
     [() => license().business_license_number ?? '', () => shop.value.license_no ?? '', base.ready, application.ready],
     ([filed, own], [filedBefore, ownBefore]) => {
-      if (filed === own || !base.ready.value || !application.ready.value) return
+      if (filed === own || !isLoaded()) return
       const wereEqual = filedBefore === ownBefore && !!filedBefore
       if (wereEqual ? filed !== filedBefore : !own) offerNumber(filed)
       else if (wereEqual || !filed) license().business_license_number = own
@@ -147,7 +151,6 @@ export function useIncoming(
   }
 
   // The stored pictures are read once both records are there, so that no answer lands in a form about to be replaced.
-  const isLoaded = () => base.ready.value && application.ready.value
   for (const [kind, field] of [
     ['business_license', 'business_license'],
     ['food_business_license', 'food_service_license'],
@@ -163,6 +166,7 @@ export function useIncoming(
     await file({ ...required(filed.value), account_info })
     autoFill.touch('accountName')
     form.value.account_info = account_info
+    void application.refresh()
   }
 
   function reset() {
