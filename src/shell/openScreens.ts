@@ -82,6 +82,9 @@ async function dropSavedScreen(path: string) {
   await nextTick()
 }
 
+/** Also what is just being saved: it may not have been sent yet. */
+const isInputLostWithWindow = () => windowInput.isChanged() || Object.keys(windowInput.collect()).length > 0
+
 /** Asks before a navigation or the window's end drops unsaved input. Called once, at the start. */
 export function guardUnsavedInput() {
   router.beforeResolve(async (to, from) => {
@@ -98,7 +101,7 @@ export function guardUnsavedInput() {
     }
   })
   window.addEventListener('beforeunload', (event) => {
-    if (store.state.admin.token && windowInput.isChanged()) event.preventDefault()
+    if (store.state.admin.token && isInputLostWithWindow()) event.preventDefault()
   })
 }
 

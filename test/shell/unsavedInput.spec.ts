@@ -12,6 +12,12 @@ async function type(page: Page, text: string) {
   await amount(page).fill(text)
   await amount(page).blur()
 }
+/** The window asks before it is loaded anew, and stays. */
+async function keepWindow(page: Page) {
+  const asked = page.waitForEvent('dialog')
+  void page.reload().catch(() => {})
+  await (await asked).dismiss()
+}
 async function stay(page: Page) {
   await expect(page.getByText(question)).toBeVisible()
   await outwaitClickGuard(page)
@@ -21,10 +27,13 @@ async function stay(page: Page) {
 
 test('what is typed after a save is kept behind its tab, and asked about when tab, frame or window go', async ({
   open,
+  demo,
 }) => {
   const page = await open(settings, { as: 'admin' })
-  await type(page, '3')
+  await type(page, '5')
+  demo.platform.troubles.push({ path: 'config/deliveryOrder', times: 1, delay: 800 })
   await page.getByRole('button', { name: /^(保存|提交)/ }).click()
+  await keepWindow(page)
   await expect(page.getByRole('alert').filter({ hasText: '成功' })).toBeVisible()
   await type(page, '4')
   await goTo(page, lockers)
@@ -36,9 +45,7 @@ test('what is typed after a save is kept behind its tab, and asked about when ta
   void goTo(page, '/dashboard')
   await stay(page)
   await expect(page).toHaveTitle(/区域配送/)
-  const asked = page.waitForEvent('dialog')
-  void page.reload().catch(() => {})
-  await (await asked).dismiss()
+  await keepWindow(page)
   await expect(amount(page)).toHaveValue('4')
 
   await page.getByRole('button', { name: '关闭区域配送' }).click()
@@ -46,7 +53,7 @@ test('what is typed after a save is kept behind its tab, and asked about when ta
   await button(page, '不保存').click()
   await expect(page).not.toHaveURL(new RegExp(settings))
   await goTo(page, settings)
-  await expect(amount(page)).toHaveValue('3')
+  await expect(amount(page)).toHaveValue('5')
 })
 
 test('input of an ended session is there again for the same account, but no password or key', async ({
