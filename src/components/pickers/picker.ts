@@ -204,23 +204,17 @@ function useIdOnlyRows<Row extends PickerRow>(
   return { lookupFailed, rowOfId, fillIn, lookUp }
 }
 
-interface LookupOptions {
-  onCreate?: boolean
-  onIdChange?: boolean
-}
-
 export interface RecordLookup {
   /** The id whose record could not be read, while it is still the chosen one. */
   unreadId: Readonly<Ref<number | undefined>>
   lookUp: () => Promise<void>
 }
 
-/** Loads the record of a single picker's id into `shown`, unless one is shown. ChosenCard tells a failure. */
-export function useRecordLookup<Row>(
+/** Loads the record of a single picker's id into `shown`, unless it is shown already. ChosenCard tells a failure. */
+export function useRecordLookup<Row extends PickerRow>(
   shown: ShallowRef<Row | undefined>,
   id: () => number | undefined,
   read: (query: { id: number }) => Reply<ItemResult<Row>>,
-  { onCreate = true, onIdChange = true }: LookupOptions = {},
 ): RecordLookup {
   const failedId = ref<number>()
   const unreadId = computed(() => (!shown.value && failedId.value === id() ? failedId.value : undefined))
@@ -237,7 +231,11 @@ export function useRecordLookup<Row>(
     }
     if (id() === wanted && !shown.value) failedId.value = wanted
   }
-  if (onIdChange) watch(id, lookUp)
-  if (onCreate) void lookUp()
+  watch(id, (wanted) => {
+    // A save has brought what another window has chosen. Who takes a choice back may still have it on a button.
+    if (wanted && shown.value?.id !== wanted) shown.value = undefined
+    return lookUp()
+  })
+  void lookUp()
   return { unreadId, lookUp }
 }
