@@ -49,7 +49,7 @@ test('the message center comes back to its conversation and to what was typed th
   await expect(composer).toHaveValue('写到一半')
 })
 
-test('a refused switch of a help document goes back; removing the chosen one chooses the next', async ({
+test('a refused switch of a help document goes back; removing the chosen one chooses the next, which then stays', async ({
   open,
   demo,
 }) => {
@@ -65,7 +65,16 @@ test('a refused switch of a help document goes back; removing the chosen one cho
   await documents.first().getByRole('button', { name: '从帮助中心移除' }).click()
   await outwaitClickGuard(page)
   await page.getByRole('button', { name: '确定' }).click()
-  await expect(page.getByPlaceholder('请输入文档标题')).toHaveValue(next)
+  const title = page.getByPlaceholder('请输入文档标题')
+  await expect(title).toHaveValue(next)
+
+  // What a colleague adds may come first in the list.
+  const { articles, informs } = demo.platform.records
+  informs.rows.unshift({ id: 999, types: 2, status: 1, article_id: articles.rows.at(-1)!.id })
+  const count = await documents.count()
+  await page.getByRole('button', { name: '保存', exact: true }).click()
+  await expect(documents).toHaveCount(count + 1)
+  await expect(title).toHaveValue(next)
 })
 
 test('prices and keys are saved, and a voice sample goes without the recognition keys', async ({ open }) => {

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { rowsIn } from '@/core/list'
 import { notifySuccess } from '@/core/notice'
 import type { PermissionCode } from '@/core/permissionCodes'
@@ -51,6 +51,8 @@ export function useInforms(kind: InformKind, types: number) {
   const list = informs.data
   const selectedInformId = ref<number>()
   const selected = computed(() => list.value?.find(({ id }) => id === selectedInformId.value) ?? list.value?.[0])
+  // Somebody may write in it when another window puts a new one first.
+  watch(selected, (shown) => (selectedInformId.value = shown?.id), { flush: 'sync' })
 
   async function add(articleId: number) {
     const added = (await kind.create({ article_id: articleId, types }))?.item
