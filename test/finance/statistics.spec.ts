@@ -9,7 +9,10 @@ const loaded = async (page: Page) => {
   await expect(page.locator('.list-table')).toHaveAttribute('aria-busy', 'false')
 }
 
-test('a day equals the sum of its settlement detail, and is confirmed once', async ({ open }) => {
+test('a day equals the sum of its settlement detail, and is confirmed once, as it was shown', async ({
+  open,
+  demo,
+}) => {
   const page = await open('/takeout/finance/platform', { as: 'admin' })
   await loaded(page)
   const day = bodyRows(page)
@@ -29,6 +32,11 @@ test('a day equals the sum of its settlement detail, and is confirmed once', asy
 
   const body = await sentBy(page, 'refreshPlatformStatic', () => button(day, '核算').click())
   expect(body).toEqual({ area_id: expect.any(Number), start_at: expect.any(Number), is_all: 2 })
+  for (const order of demo.platform.records.orders.rows) order.box_price = 9
+  await outwaitClickGuard(page)
+  await button(day, '对账').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('当日财务数据已更新')).toBeVisible()
   await outwaitClickGuard(page)
   await button(day, '对账').click()
   await button(page, '确定').click()

@@ -2,13 +2,14 @@ import { useStatisticsPeriod, lastDays } from '@/components/statistics/period'
 import { refreshMerchantStatic, type RefreshStatistic } from '@/api/OrderApi'
 import { openOwnPage } from '@/core/browser'
 import { rowsIn, type ListAnswer, type ListState } from '@/core/list'
+import { isSame } from '@/core/merge'
 import { notifySuccess } from '@/core/notice'
-import { RequestError } from '@/core/request'
+import { refuseOutdated, RequestError } from '@/core/request'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import type { Ref } from 'vue'
 import type { RowOrders } from './rowOrders'
-import type { FigureRow } from './figures'
+import { figureOf, figureRowKey, figureTitles, type Figure, type FigureRow } from './figures'
 import type { Reader } from './sheets'
 
 export const recalculatingText = '正在为您核算财务数据，需要一定时间，请耐心等候...'
@@ -32,6 +33,20 @@ export async function showResult(list: Pick<ListState<FigureRow>, 'load'>, reque
   await request
   void list.load()
   notifySuccess('操作成功')
+}
+
+const hasSameFigures = (one: FigureRow, other: FigureRow) =>
+  (Object.keys(figureTitles) as Figure[]).every((key) => isSame(figureOf(one, key), figureOf(other, key)))
+
+/** A confirmed day is never recalculated. What was recalculated since it was listed is shown first. */
+export async function confirmDay(
+  list: Pick<ListState<FigureRow>, 'load'> & { storedRows: () => Promise<FigureRow[]> },
+  row: FigureRow,
+  confirm: (day: { id: number }) => Promise<unknown>,
+) {
+  const stored = (await list.storedRows()).find((one) => figureRowKey(one) === figureRowKey(row))
+  if (!stored || !hasSameFigures(row, stored)) throw refuseOutdated('当日财务数据已更新，请核对后再对账')
+  await showResult(list, confirm({ id: row.id! }))
 }
 
 /** A shop's latest days may be out of date: they are recalculated first. The list is read even if that fails. */
