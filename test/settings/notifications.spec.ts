@@ -48,8 +48,16 @@ test('a sent notice is copied into the form and sent again', async ({ open }) =>
     source: 3,
     select_type: 8,
   })
+  // A notice that is being written makes way for a copy only on purpose.
+  const title = page.getByRole('tabpanel').getByRole('textbox').first()
+  await title.fill('周末活动')
   await page.getByRole('tab', { name: '发送记录' }).click()
   await expect(rows).toHaveCount(2)
+  await button(rows.first(), '复制').click()
+  await outwaitClickGuard(page)
+  await button(page, '继续填写').click()
+  await page.getByRole('tab', { name: '发送通知' }).click()
+  await expect(title).toHaveValue('周末活动')
 })
 
 test("an agent can't send a copied notice by a channel that only the platform has", async ({ open }) => {
