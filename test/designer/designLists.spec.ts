@@ -70,6 +70,24 @@ test('the tab bar is stored before it is checked, and relayed with full addresse
   await expect(page.getByText('保存成功')).toBeVisible()
 })
 
+test('a tab that is edited while the bar is saved keeps what was typed', async ({ open, demo }) => {
+  const page = await open(`${app}/tabbar`, { as: 'admin' })
+  await formItem(page, '图标尺寸').getByRole('textbox').fill('30')
+  demo.platform.troubles.push({ path: 'diy/diyTabbar', times: 1, delay: 1500 })
+  const readAgain = page.waitForResponse(
+    (answer) => /diyTabbar/.test(answer.url()) && answer.request().method() === 'GET',
+  )
+  await button(page, '保存').click()
+  await outwaitClickGuard(page)
+  await button(page, '编辑').first().click()
+  const drawer = page.getByRole('dialog', { name: '编辑Tab' })
+  await drawer.getByLabel('文字').fill('新首页')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await readAgain
+  await button(drawer, '确认').click()
+  await expect(phone(page).locator('.tab').first()).toHaveText('新首页')
+})
+
 test('the theme keeps fields that the screen does not know', async ({ open, demo }) => {
   demo.platform.settings.set('diy/diyLayout', { laterField: 7, mNavBackground: '#fead00' })
   const page = await open(`${app}/theme`, { as: 'admin' })

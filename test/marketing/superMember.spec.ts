@@ -45,6 +45,19 @@ test('an incomplete pack stops the save unless the packs are unbound', async ({ 
   expect(item).not.toHaveProperty('add_items')
 })
 
+test('a packet that another window has bound is shown', async ({ open, demo }) => {
+  const { vips, activities } = demo.platform.records
+  const vip = vips.rows.find(({ area_id }) => area_id === 0)!
+  const page = await open(`${pages}base`, { as: 'admin' })
+  const packet = page.locator('.el-form-item', { has: page.getByText('会员红包', { exact: true }) }).first()
+  await expect(packet).toContainText('超级会员红包')
+  const other = activities.rows.find(({ title }) => title === '本地会员红包')!
+  vip.order_activity_id = other.id
+  await field(page, '超级会员活动名称').fill('冬季会员')
+  await button(page, '保存').click()
+  await expect(packet).toContainText(other.title)
+})
+
 test("an area's settings replace the platform's whole, and bind a packet made for it", async ({ open, demo }) => {
   const page = await open(`${pages}base`, { as: 'admin' })
   await page.getByText('选择区域').click()

@@ -34,6 +34,12 @@ declare module '../../platform' {
 
 const day = 86400
 
+/** Packs without an id get the next ones of the platform. */
+function withPackIds(records: Records, packs: VipActivity['add_items']) {
+  let lastId = Math.max(0, ...records.vips.rows.flatMap((vip) => vip.add_items?.map(({ id }) => id ?? 0) ?? []))
+  return packs?.map((pack) => ({ ...pack, id: pack.id || ++lastId }))
+}
+
 function seedSettings(records: Records) {
   const packetOf = (types: number) =>
     records.activities.rows.find((one) => one.types === types && one.status === ActivityStatus.running)!
@@ -154,10 +160,11 @@ export const superMembers: Domain = {
     },
     'POST merchant/vip': (call) => {
       const { id: _, ...vip } = (call.input.item ?? {}) as unknown as VipActivity
+      const add_items = withPackIds(call.records, vip.add_items)
       const area_id = number(vip.area_id) || scopeOf(call)
       const stored = call.records.vips.rows.find((one) => one.area_id === area_id)
-      if (stored) Object.assign(stored, vip, { area_id, add_items: vip.add_items })
-      else call.records.vips.add({ ...vip, area_id })
+      if (stored) Object.assign(stored, vip, { area_id, add_items })
+      else call.records.vips.add({ ...vip, area_id, add_items })
     },
     'GET merchant/vipOrderPlatform': read(ActivityType.memberPacket),
     'PUT merchant/vipOrderPlatform': write(ActivityType.memberPacket),

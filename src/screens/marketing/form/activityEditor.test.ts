@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { notifySuccess } from '@/core/notice'
 import { useActivityEditor } from './activityEditor'
 import { newTerms, type Terms } from './activityTerms'
 import { toSubsidies } from './afterSave'
@@ -13,7 +14,6 @@ vi.mock('@/core/canOpen', () => ({ canOpen: () => true }))
 vi.mock('@/core/notice')
 vi.mock('@/store', () => ({ store: { getters: { merchantId: 0 } } }))
 vi.mock('@/store/access', () => ({ elSource: (wanted: string[]) => wanted.includes(session.source) }))
-vi.mock('@/api/MarketingApi', () => ({ fetchActivitySubsidyList: async () => ({ items: [{ id: 1 }] }) }))
 
 beforeEach(() => {
   session.source = 'SYS'
@@ -62,15 +62,41 @@ test('a stored activity that never chose shares with goods activities, as the fo
   expect(editor.form.value.goods_share).toBe(1)
 })
 
-test('member groups that are added here never join the fan groups that another window has chosen', async () => {
-  const stored = { id: 7, is_all: 1, values: { crowd: 10, chat_list: ['1'] } }
+test.each([
+  [
+    'member groups never join the fan groups chosen there',
+    { values: { crowd: 10, chat_list: ['1'] } },
+    { values: { crowd: 10, chat_list: ['1', '4'] } },
+    { values: { crowd: 7, chat_list: ['9'] } },
+  ],
+  [
+    'three in all never become three a day',
+    { limit_type: 1, limit_times: 2 },
+    { limit_times: 3 },
+    { limit_type: 2, limit_times: 1 },
+  ],
+  [
+    'the shares never come to more than the whole',
+    { platform_subsidy: 60, agent_subsidy: 20 },
+    { platform_subsidy: 80 },
+    { platform_subsidy: 60, agent_subsidy: 40 },
+  ],
+])('changed here and in another window, %s', async (_case, before, here, there) => {
+  const stored = { id: 7, is_all: 1, ...before }
   const { editor, save } = await open(stored)
-  const form = editor.form.value as typeof stored
-  form.values.chat_list = ['1', '4']
-  stored.values = { crowd: 7, chat_list: ['9'] }
+  Object.assign(editor.form.value, here)
+  Object.assign(stored, there)
   await editor.state.save()
   expect(save).not.toHaveBeenCalled()
-  expect(editor.form.value).toMatchObject({ values: { crowd: 7, chat_list: ['9'] } })
+  expect(editor.form.value).toMatchObject(there)
+})
+
+test('a form that is about to go takes no input while its notice is read', async () => {
+  const { editor } = await open({ id: 7, is_all: 1 }, { leavesAfter: 50 })
+  const saved = editor.state.save()
+  await vi.waitFor(() => expect(notifySuccess).toHaveBeenCalled())
+  expect(editor.state.busy.value).toBe(true)
+  expect(await saved).toBe(true)
 })
 
 test('an answer without the activity is a failed read, and nothing is saved', async () => {
@@ -80,9 +106,13 @@ test('an answer without the activity is a failed read, and nothing is saved', as
   expect(save).not.toHaveBeenCalled()
 })
 
-test('joined merchants make an activity special, and saving leads to them', async () => {
-  const stored = { id: 7, is_merchant: 2, platform_subsidy: 60 }
-  const { editor } = await open(stored, { countsJoinedMerchants: true, next: toSubsidies({ hideShares: true }) })
+test('only an activity with special merchants leads to their subsidies', async () => {
+  const { editor } = await open(
+    { id: 7, is_merchant: 2, platform_subsidy: 60 },
+    { next: toSubsidies({ hideShares: true }) },
+  )
+  expect(editor.leadsToSubsidies.value).toBe(false)
+  editor.form.value.is_merchant = 1
   expect(editor.leadsToSubsidies.value).toBe(true)
   await editor.state.save()
   await editor.leave()

@@ -1,10 +1,9 @@
 import { computed, inject, ref, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { fetchActivitySubsidyList } from '@/api/MarketingApi'
 import { useTabName } from '@/components/layout/tabName'
 import { canOpen } from '@/core/canOpen'
-import { rowsIn } from '@/core/list'
 import { conflictNotice, type MergeRules } from '@/core/merge'
+import { notifySuccess } from '@/core/notice'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { refuseAnswer, type Reply } from '@/core/request'
@@ -17,6 +16,15 @@ import { currentSide } from './side'
 
 /** Whoever got no answer may have created it already. */
 const { sendOnce } = createRepeatGuard('创建活动')
+
+const commonlyTied = [
+  // Each crowd has ids of its own: member groups, fan groups or accounts.
+  ['crowd', 'chat_list'],
+  // Twice in all isn't twice a day.
+  ['limit_type', 'limit_times'],
+  // Each may be right, and both together more than the whole.
+  ['platform_subsidy', 'agent_subsidy'],
+]
 
 interface EditorOptions<Form extends Terms> extends Pick<MergeRules, 'tied'> {
   /** A new activity: `newTerms()` or `newSchedule()`, and the kind's own fields. */
@@ -35,8 +43,6 @@ interface EditorOptions<Form extends Terms> extends Pick<MergeRules, 'tied'> {
   question?: (form: Form) => string | false
   /** False where the kind has no "生效区域", or uses `select` for something else. */
   areaRange?: boolean
-  /** An activity that has joined merchants opens with "特殊商户设置" on, whatever it stored. */
-  countsJoinedMerchants?: boolean
   done?: string
   next?: NextScreen
   /** The pause between the success notice and the next screen, in milliseconds. */
@@ -53,7 +59,6 @@ export function useActivityEditor<Form extends Terms>({
   checks = [checkAreas],
   question = () => false,
   areaRange = true,
-  countsJoinedMerchants = false,
   done = '活动保存成功',
   next = toSubsidies(),
   leavesAfter = 0,
@@ -75,20 +80,19 @@ export function useActivityEditor<Form extends Terms>({
     const stored = id ? await read!({ id }) : undefined
     storedTitle.value = stored?.title
     // Saved without its id, the activity would be created a second time.
-    return stored?.id ? withCommonFields(stored, stored.id) : undefined
+    return stored?.id ? withCommonFields(stored) : undefined
   }
   /** What a new activity started from, or was last sent as. */
   let newForm: Form | undefined
   /** Runs again before each save: another window may have created by then what there can be only one of. */
   async function readStart() {
     const given = await start()
-    return given.id ? withCommonFields(given, given.id) : (newForm ??= { ...blank(), ...given })
+    return given.id ? withCommonFields(given) : (newForm ??= { ...blank(), ...given })
   }
-  async function withCommonFields(stored: Partial<Form>, id: number) {
+  function withCommonFields(stored: Partial<Form>) {
     const form: Terms = { ...stored, period_at: stored.period_at ?? [] }
     if ('goods_share' in form) form.goods_share ||= 1
     if (areaRange) form.select = areaRangeOf(stored)
-    if (countsJoinedMerchants && (await hasJoinedMerchants(id))) form.is_merchant = 1
     return form as Form
   }
   async function write(form: Form) {
@@ -103,16 +107,18 @@ export function useActivityEditor<Form extends Terms>({
       : sendOnce([`${route.fullPath} ${form.title}`], () => save(body), attempts))
     if (newForm) newForm = form
     savedId = form.id || answer?.id || 0
+    notifySuccess(done)
+    // Still saving: what is typed into a form that is about to go would be lost.
+    if (leavesAfter) await sleep(leavesAfter)
   }
   const state = useRecord<Form>(async () => ({ item: await (isNew ? readStart() : readStored()) }), write, {
     blank,
     toForm: (form) => (form.id ? toForm(form) : form),
-    done,
+    done: '',
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
     again: false,
-    // Each crowd has ids of its own: member groups, fan groups or accounts.
-    tied: [['crowd', 'chat_list'], ...tied],
+    tied: [...commonlyTied, ...tied],
   })
   const form = state.record
   const stored = computed((): Terms => (isNew || !state.stored.value ? {} : (JSON.parse(state.stored.value) as Terms)))
@@ -133,7 +139,6 @@ export function useActivityEditor<Form extends Terms>({
   /** Replaces the route, so that "back" doesn't return to a form that was sent. */
   async function leave(nextScreen = next) {
     const wanted = nextScreen({ id: savedId, form: form.value, side })
-    if (leavesAfter) await sleep(leavesAfter)
     // The user may have gone to another tab while the answer was out.
     if (!wanted || router.currentRoute.value.path !== route.path) return
     const home = side === 'shop' ? '/business/index' : '/dashboard'
@@ -146,10 +151,6 @@ export function useActivityEditor<Form extends Terms>({
   return { state, form, stored, side, isNew, leadsToSubsidies, firstProblem, openQuestion, leave }
 }
 export type ActivityEditor<Form extends Terms> = ReturnType<typeof useActivityEditor<Form>>
-
-async function hasJoinedMerchants(activity_id: number) {
-  return elSource(['SYS', 'AGENT']) && rowsIn(await fetchActivitySubsidyList({ activity_id })).length > 0
-}
 
 interface EditedActivity {
   form: Ref<Terms>

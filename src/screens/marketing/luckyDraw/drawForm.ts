@@ -55,7 +55,7 @@ export function drawToForm({ prizes, values, ...draw }: Partial<LuckyDraw>, priz
     chat_list: draw.chat_list ?? [],
     styles: stylesOf(values, types),
     prizeList: hasPrizes
-      ? prizes.map((prize) => ({ ...prize, values: parseStyles<PrizeValues>(prize.values, {}) }))
+      ? prizes.map(({ redSelect: _, ...prize }) => ({ ...prize, values: parseStyles<PrizeValues>(prize.values, {}) }))
       : prizeList,
   }
 }

@@ -91,7 +91,11 @@ describe('the saved draw', () => {
     (JSON.parse(values) as ReturnType<typeof newDrawStyles>).slots.map(({ order }) => [...order].sort().join(''))
 
   it('of a slot machine orders its prizes on each reel, and reads back as it was', () => {
-    const form = { ...newDraw('SYS'), types: slotMachine, prizeList: withOdds(1, 2, 3) }
+    const form = {
+      ...newDraw('SYS'),
+      types: slotMachine,
+      prizeList: [...withOdds(1, 2), { ...newPrize(), types: 1, prize_id: 5 }],
+    }
     const body = drawBody(form)
     expect(sortedOrders(body.values)).toEqual(['012', '012', '012'])
     expect(JSON.parse(body.values).prizes).toHaveLength(3)

@@ -12,7 +12,8 @@ export interface PrizeValues {
   y?: number
   border_radius?: number
 }
-export type Prize = Omit<LuckyDrawPrize, 'values'> & { values: PrizeValues }
+/** Whether its red packet is chosen (`redSelect`) follows from `prize_id`, and is only sent. */
+export type Prize = Omit<LuckyDrawPrize, 'values' | 'redSelect'> & { values: PrizeValues }
 
 export const noRedPacket = 1
 export const redPacketChosen = 3
@@ -23,7 +24,6 @@ export const newPrize = (): Prize => ({
   image: '',
   odds: 0,
   types: customPrize,
-  redSelect: noRedPacket,
   red: {},
   red_id: 0,
   is_draw_down: 2,

@@ -9,11 +9,9 @@ it("a picked pack is saved with the row's amounts as its values, and only while 
   expect(pack).toMatchObject({ update: true, add_activity_id: 8, fixed_money: 6 })
   const form = { ...newVip(), platform_percent: 40, packs: [pack], hasPacks: true }
   expect(vipProblem(form)).toBe('请检查加量包数据是否填写正确')
-  expect(vipBody(form, true).add_items![0]!.add_activity).toEqual({
-    id: 8,
-    title: '会员红包',
-    values: { fixed_money: 6 },
-  })
+  expect(pack.add_activity).toEqual({ id: 8, title: '会员红包', values: { fixed_money: 6 } })
+  // What the form holds is what is sent: after a lost answer the next save knows by it that the pack is stored.
+  expect(vipBody(form, true).add_items).toEqual([pack])
   expect([vipBody(form, true).platform_percent, vipBody(form, false).platform_percent]).toEqual([100, 40])
 
   const unbound = { ...form, hasPacks: false }

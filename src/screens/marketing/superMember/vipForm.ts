@@ -36,11 +36,19 @@ const isPacket = (id: number | undefined, boundId: number | undefined) => !!id &
 
 const ownPrices: ('new_user_price' | 'first_price' | 'old_price')[] = ['new_user_price', 'first_price', 'old_price']
 
+/** A list's rows have their amounts under `vip_order`, a read record under `values`. */
+function withValues<Packet extends Partial<RedPacket>>(packet: Packet): Packet {
+  if (packet.values) return packet
+  const { vip_order, ...others } = packet
+  return { ...others, values: vip_order } as Packet
+}
+
 export const loadedVip = ({ add_items, ...stored }: VipActivity): VipForm => ({
   ...emptyWhereUsual(stored, ownPrices),
   limit_types: (stored.limit_times ?? 0) > 0 ? 2 : 1,
   packs: (add_items ?? []).map((pack) => ({
     ...pack,
+    ...(pack.add_activity && { add_activity: withValues(pack.add_activity) }),
     update: isPacket(pack.add_activity_id, stored.order_activity_id),
   })),
   hasPacks: !!add_items,
@@ -57,12 +65,10 @@ export const blankPack = (byAgent: boolean): VipAddItem => ({
   add_activity: { values: { ...memberStyle, requirement_money: 0, show_desc: true } },
 })
 
-/** A list's rows have their amounts under `vip_order`, a read record under `values`. */
-const handsOut = (packet: Partial<RedPacket>) => ({
-  add_activity_id: packet.id,
-  add_activity: deepClone(packet),
-  fixed_money: (packet.values ?? packet.vip_order)?.fixed_money ?? 0,
-})
+const handsOut = (packet: Partial<RedPacket>) => {
+  const add_activity = withValues(deepClone(packet))
+  return { add_activity_id: packet.id, add_activity, fixed_money: add_activity.values?.fixed_money ?? 0 }
+}
 
 export const packOf = (packet: Partial<RedPacket>, boundId: number | undefined): VipAddItem => ({
   ...packTerms,
@@ -82,15 +88,9 @@ export function vipProblem({ hasPacks, packs }: VipForm) {
   return hasPacks && packs.some(isIncomplete) ? '请检查加量包数据是否填写正确' : undefined
 }
 
-function withValues(pack: VipAddItem): VipAddItem {
-  if (!pack.add_activity || pack.add_activity.values) return pack
-  const { vip_order, ...packet } = pack.add_activity
-  return { ...pack, add_activity: { ...packet, values: vip_order } }
-}
-
 export const vipBody = ({ packs, hasPacks, ...form }: VipForm, isPlatformScope: boolean) =>
   ({
     ...filledWithUsual(form, ownPrices),
     ...(isPlatformScope && { platform_percent: 100 }),
-    ...(hasPacks && { add_items: packs.map(withValues) }),
+    ...(hasPacks && { add_items: packs }),
   }) as VipActivity
