@@ -12,6 +12,8 @@ export interface MergeRules {
    * both sides have changed, and joined as any other.
    */
   tied?: readonly (readonly string[])[]
+  /** The same for inner records of one name, where the record around them has fields of these names too. */
+  tiedIn?: Readonly<Record<string, readonly (readonly string[])[]>>
 }
 
 export interface Merged<Value> {
@@ -83,7 +85,8 @@ export function hasNewRows(sent: unknown, before: unknown, now: unknown): boolea
 function mergeValue(merge: Merge, field: string, latest: unknown, before: unknown, edited: unknown): unknown {
   if (isSame(edited, before) || isSame(edited, latest)) return latest
   if (isSame(latest, before)) return edited
-  if (isRecord(latest) && isRecord(edited)) return mergeFields(merge, latest, isRecord(before) ? before : {}, edited)
+  if (isRecord(latest) && isRecord(edited))
+    return mergeFields(merge, field, latest, isRecord(before) ? before : {}, edited)
   if (!Array.isArray(latest) || !Array.isArray(edited)) return edited
   const rowsBefore: unknown[] = Array.isArray(before) ? before : []
   if ([...latest, ...rowsBefore, ...edited].every(isRecord))
@@ -98,14 +101,15 @@ const isSet = (list: unknown[]) => new Set(list).size === list.length && !list.s
 const isPositional = (...lists: unknown[][]) => lists.every((list) => list.length === 2 && list.every(isMeasure))
 const isMeasure = (value: unknown) => typeof value === 'number' || /^\d[\d:./ -]*$/.test(String(value))
 
-function mergeFields(merge: Merge, latest: Fields, before: Fields, edited: Fields) {
+function mergeFields(merge: Merge, name: string, latest: Fields, before: Fields, edited: Fields) {
   const merged = { ...latest }
   for (const field of new Set([...Object.keys(before), ...Object.keys(edited)])) {
     if (isSame(edited[field], before[field])) continue
     if (field in edited) merged[field] = mergeValue(merge, field, latest[field], before[field], edited[field])
     else delete merged[field]
   }
-  for (const fields of merge.rules.tied ?? []) {
+  const { tied = [], tiedIn } = merge.rules
+  for (const fields of [...tied, ...(tiedIn?.[name] ?? [])]) {
     const isFrom = (side: Fields) => fields.every((field) => isSame(merged[field], side[field]))
     const isOneKind = fields.filter((field) => !isSame(latest[field], edited[field])).length < 2
     if (isOneKind || isFrom(latest) || isFrom(edited)) continue
@@ -141,7 +145,7 @@ function mergeRows(merge: Merge, field: string, latest: Fields[], given: Fields[
   const merged = new Map<unknown, Fields>()
   for (const key of joinOrders([...latestRows.keys()], [...rowsBefore.keys()], [...editedRows.keys()])) {
     const [now, was, row] = [latestRows.get(key), rowsBefore.get(key), editedRows.get(key)]
-    if (row && now) merged.set(key, mergeFields(merge, now, was ?? {}, row))
+    if (row && now) merged.set(key, mergeFields(merge, field, now, was ?? {}, row))
     else if (row && !was) merged.set(key, row)
     else if (now && !was) merged.set(key, now)
     // Deleted elsewhere and changed here, or a threshold replaced here whose terms were changed elsewhere.

@@ -147,9 +147,10 @@ describe('batch fill', () => {
 
   test.each([
     [false, { price: '9.5' }],
-    [true, { price: 1, item: { price: '9.5', status: 1 } }],
+    [true, { price: 1, item: { price: '9.5', purchase_price: 6, status: 1 } }],
   ])('the price, by request: %s', (byRequest, expected) => {
     const { tableData } = priced()
+    Object.assign(tableData[0]!, { purchase_price: 6, item: { status: 0 } })
     batch(tableData, { ...newBatchValues(), price: '9.5' }, byRequest)
     expect(tableData[0]).toMatchObject(expected)
   })

@@ -6,6 +6,7 @@ import {
   mergeDrafts,
   mergeLevels,
   newDraft,
+  type GoodsDraft,
   type GoodsForm,
 } from './goodsRecord'
 import { addAttrValue } from '../specMatrix'
@@ -78,6 +79,24 @@ test('discounts are told apart by their level', () => {
     })
   // Another window changed the first level and added a third, while the second is changed here.
   expect(mergeLevels(rows(5, 8, 7), rows(9, 8), rows(9, 6))).toEqual({ merged: rows(5, 6, 7), hasConflict: false })
+})
+
+test.each([1, 2])('a price asked for after a review never joins the reviewed request: is_type %d', (is_type) => {
+  const stored = (status: number, fields = {}) => {
+    const item = { status, price: 8, purchase_price: 6 }
+    const attr_list = [{ id: 5, title: '规格', values: [{ id: 6, title: '大', sort: null }] }]
+    const sku_list = [{ ids: [6], price: 7, inventory: 9, item }] as never
+    return loadedDraft({ item: { id: 1, is_type, item, ...fields }, attr_list, sku_list }, plain)
+  }
+  const requestOf = ({ form, tableData }: GoodsDraft) => (is_type === 2 ? tableData[0]! : form).item!
+  const edited = stored(1)
+  const reviewed = stored(2, { price: 8 })
+  edited.form.title = '新名'
+  expect(mergeDrafts(reviewed, stored(1), edited)).toMatchObject({ hasConflict: false, merged: { form: { price: 8 } } })
+  requestOf(edited).price = 9
+  const { merged, hasConflict } = mergeDrafts(reviewed, stored(1), edited)
+  expect([hasConflict, requestOf(merged)]).toEqual([true, { status: 2, price: 8, purchase_price: 6 }])
+  expect(merged.form.title).toBe('新名')
 })
 
 test('a price is changed while the stock of the same combination falls, and a value is added', () => {

@@ -3,7 +3,7 @@ import { Flag } from '@/api/codes/flag'
 import { GoodsRuleSource, GoodsSpecMode, StockLimit } from '@/api/codes/goods'
 import { emptyPeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
-import { mergeChanges, type Merged } from '@/core/merge'
+import { mergeChanges, type Merged, type MergeRules } from '@/core/merge'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
@@ -90,10 +90,25 @@ const withRowIds = (draft: GoodsDraft) => {
 }
 const hasTwins = ({ attrList, tableData }: GoodsDraft) => new Set(rowKeys(attrList)).size < tableData.length
 
+/** A price that was asked for here would go under with a request that was reviewed meanwhile. */
+const priceRequests: MergeRules = {
+  tiedIn: {
+    item: [
+      ['status', 'price'],
+      ['status', 'purchase_price'],
+    ],
+  },
+}
+
 /** `latest` with what was changed here. A sale lowers the stock in a row of the table whose price is being changed. */
 export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
-  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited)
-  const { merged, hasConflict } = mergeChanges(withRowIds(latest), withRowIds(before), withRowIds(edited))
+  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited, priceRequests)
+  const { merged, hasConflict } = mergeChanges(
+    withRowIds(latest),
+    withRowIds(before),
+    withRowIds(edited),
+    priceRequests,
+  )
   const rows = new Map(merged.tableData.map(({ id, ...row }) => [id, row]))
   const ids = rowKeys(merged.attrList)
   // Nobody has given a price to what combines a value added here with one added elsewhere.

@@ -1,3 +1,4 @@
+import { PriceReviewStatus } from '@/api/codes/goods'
 import type { SkuRow } from '../../specMatrix'
 
 /** What the batch bar writes into every row. Its two prices are decimal text. */
@@ -25,14 +26,20 @@ export function cleanBatchAmount(text: string): string {
 
 const optionalColumns = ['inventory', 'cost_price', 'weight', 'limit', 'store_price'] as const
 
-/** Fills all rows. What is empty or 0 is not written. Whoever may only ask for prices fills the requests. */
+/** Fills all rows. What is empty or 0 is not written. Whoever may only ask for prices asks for them in every row. */
 export function batch(rows: SkuRow[], values: BatchValues, byRequest: boolean) {
   const given = optionalColumns.filter((column) => Number(values[column])).map((column) => [column, values[column]])
   const columns = { start_num: values.start_num || 1, unit_num: values.unit_num || 1, ...Object.fromEntries(given) }
   for (const row of rows) {
     Object.assign(row, columns)
     if (!Number(values.price)) continue
-    if (byRequest) row.item = { status: 0, ...row.item, price: values.price }
+    if (byRequest)
+      row.item = {
+        purchase_price: row.purchase_price,
+        ...row.item,
+        price: values.price,
+        status: PriceReviewStatus.pending,
+      }
     else row.price = values.price
   }
 }
