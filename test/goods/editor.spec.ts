@@ -3,7 +3,7 @@ import type { Goods } from '../../src/api/MerchantApi'
 import { outsideHost } from '../../demo/outside/outsideHost'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
 import { chooseOption, expect, goTo, selectBox, test } from '../fixtures'
-import { button, field } from '../page'
+import { button, field, notice } from '../page'
 
 const editPage = (id: number, shop = 1) => `/business/goods/list/edit/${id}?mid=${shop}`
 const addPage = '/business/goods/list/add?mid=1'
@@ -76,6 +76,11 @@ test('typed combinations survive a new value; a duplicate value is emptied and n
   await expect(page.getByText('请完善规格值内容')).toBeVisible()
 
   await value.fill('超大份')
+  const batchPrice = page.locator('.batch-bar').getByLabel('价格')
+  await batchPrice.fill('9')
+  await button(page, '提交').click()
+  await expect(notice(page, '请点击批量设置')).toBeVisible()
+  await batchPrice.clear()
   const { form, sku_list, attr_list, level_list } = await submit(page)
   expect(sku_list.map(({ price }) => price)).toEqual([19, 23, 30])
   expect(sku_list.map(({ ids }) => ids)).toEqual(attr_list[0]!.values.map(({ id }) => [id]))
@@ -171,6 +176,12 @@ test('raw materials are found by name, and imported ones are kept', async ({ ope
 })
 
 test('a copy by id becomes a new goods; an unreadable paste changes nothing', async ({ open, demo }) => {
+  const { goods } = demo.platform.records
+  for (const [id, discount] of [
+    [7, 5],
+    [10, 8],
+  ] as const)
+    goods.get(id).level_list = [{ ...goods.get(1).level_list![0]!, goods_id: id, discount }]
   const page = await open(editPage(7), owner())
   await page.getByRole('button', { name: '导入淘宝闪购商品' }).click()
   await page.getByLabel('商品数据').fill('{"name":')
@@ -180,9 +191,10 @@ test('a copy by id becomes a new goods; an unreadable paste changes nothing', as
   await page.getByLabel('商品ID').fill('10')
   await button(page, '确 定').click()
   await expect(page.getByLabel('商品名称')).toHaveValue('桂花乌龙奶茶')
-  const { form, sku_list } = await submit(page)
+  const { form, sku_list, level_list } = await submit(page)
   expect([form.id, form.type_id, sku_list.length]).toEqual([undefined, undefined, 2])
-  expect(demo.platform.records.goods.get(7).title).toBe('溏心卤蛋')
+  expect(level_list).toMatchObject([{ goods_id: 0, discount: 8 }])
+  expect(goods.get(7).title).toBe('溏心卤蛋')
 })
 
 test('a pasted item replaces the open goods, and an emptied fee is stored', async ({ open, demo }) => {
