@@ -61,11 +61,13 @@ it('a category or a goods whose answer was lost is not added twice', async () =>
 
   vi.mocked(updateGoodsDetails).mockImplementationOnce(lost)
   await migrate()
+  state.list[0]!.goods.push(dish('汤', 6))
+  // Whoever doesn't want the doubtful one again gets the others.
   await migrate()
-  expect(saved()).toEqual(['面', '饭'])
+  expect(saved()).toEqual(['面', '饭', '汤'])
   vi.mocked(confirmBox).mockResolvedValueOnce(true)
   await migrate()
-  expect(saved()).toEqual(['面', '饭', '面'])
+  expect(saved()).toEqual(['面', '饭', '汤', '面'])
 })
 
 it('what has no price waits for it', async () => {

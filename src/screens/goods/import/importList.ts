@@ -6,7 +6,7 @@ import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
-import { RequestError, required } from '@/core/request'
+import { LostAnswer, RequestError, required } from '@/core/request'
 import { store } from '@/store'
 import { addGoods, mayAddGoods } from '../editor/storeGoods'
 import { transferPicture } from '../parsers/outside'
@@ -141,6 +141,8 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
     if (key) form.thumb = thumbOf(key)
   }
 
+  /** Sent from this list without an answer. */
+  const doubtful = new WeakSet<ImportedGoods>()
   /** A refusal has been told by the request. */
   async function save(group: ImportedGoodsGroup, row: ImportedGoods) {
     curType.value = String(list.value.indexOf(group))
@@ -156,6 +158,7 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
       isSaved = true
       group.up++
     } catch (error) {
+      if (error instanceof LostAnswer) doubtful.add(row)
       if (!(error instanceof RequestError)) throw error
     } finally {
       row.up = isSaved ? ImportStatus.saved : ImportStatus.waiting
@@ -169,16 +172,25 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
   }
 
   const waiting = () => list.value.flatMap(({ goods }) => goods.filter(isWaiting))
-  /** Saves every goods that is waiting when its turn comes, one after another. */
+  async function saveAll(isIncluded: (row: ImportedGoods) => boolean) {
+    for (const group of list.value)
+      for (const row of group.goods) {
+        if (isAbandoned()) return
+        if (isWaiting(row) && isIncluded(row) && !lacksPrice(row)) await save(group, row)
+      }
+  }
+  /**
+   * Saves every goods that is waiting when its turn comes, one after another. Those that may be in the shop already come
+   * last: whoever doesn't want them again still gets the others.
+   */
   async function migrate() {
-    if (update.value || !(await mayAddGoods(waiting()))) return
+    const repeated = waiting().filter((row) => doubtful.has(row))
+    const isFirst = (row: ImportedGoods) => !repeated.includes(row)
+    if (update.value || !(await mayAddGoods(waiting().filter(isFirst)))) return
     update.value = true
     try {
-      for (const group of list.value)
-        for (const row of group.goods) {
-          if (isAbandoned()) return
-          if (isWaiting(row) && !lacksPrice(row)) await save(group, row)
-        }
+      await saveAll(isFirst)
+      if (!isAbandoned() && (await mayAddGoods(repeated))) await saveAll((row) => !isFirst(row))
     } finally {
       update.value = false
     }

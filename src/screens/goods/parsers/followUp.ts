@@ -152,7 +152,7 @@ const followUpReaders = new Map([
 ])
 
 /**
- * Adds the goods of a follow-up paste to the groups whose ids they carry, each at most once, and tells how many.
+ * Adds the goods of a follow-up paste to the groups whose ids they carry, each at most once, and tells how many are new.
  * Nothing when the paste is not in the platform's format. Other platforms have no such paste and place none.
  */
 export function placeFollowUp(list: ImportedGoodsGroup[], platform: string, paste: unknown, options: ParseOptions) {
@@ -160,16 +160,21 @@ export function placeFollowUp(list: ImportedGoodsGroup[], platform: string, past
   const pasted = read ? read(paste, options) : []
   if (!pasted) return undefined
   const placed = new Set<unknown>()
+  let added = 0
   for (const group of list) {
     const groupTags = new Set(group.tags?.map(String))
+    const listed = new Set(group.goods.map(({ form }) => form.title))
     for (const { id, tags, goods } of pasted) {
       if (placed.has(id ?? goods) || !tags.some((tag) => tag !== undefined && groupTags.has(String(tag)))) continue
       placed.add(id ?? goods)
+      // A dish comes with the paste of each of its categories.
+      if (listed.has(goods.form.title)) continue
+      added++
       goods.form.type_id = group.type_id
       group.goods.push(goods)
     }
   }
-  return placed.size
+  return added
 }
 
 /** The item of a follow-up paste that describes one ele dish. */

@@ -72,7 +72,8 @@ describe('the sample menus', () => {
     menu.list[0]!.type_id = 5
     menu.list[1]!.tags!.push(...menu.list[0]!.tags!)
     expect(placeFollowUp(menu.list, key, { other: 1 }, options)).toBeUndefined()
-    expect(placeFollowUp(menu.list, key, JSON.parse(pastes[`${key}-follow-up`]!), options)).toBe(3)
+    const paste = JSON.parse(pastes[`${key}-follow-up`]!) as unknown
+    expect([1, 2].map(() => placeFollowUp(menu.list, key, paste, options))).toEqual([3, 0])
     expect(contents(menu)).toEqual(wholeMenu)
     expect(menu.list[0]!.goods[0]!.form.type_id).toBe(5)
     expect(combinations(menu.list[0]!.goods[0]!)).toEqual(skus)
