@@ -20,8 +20,8 @@ async function orderForNextGuests({ page, ordered, add, press, notice }: ReturnT
   await expect(ordered.getByRole('button', { name: /×/ })).toHaveText([/现磨豆浆/])
 }
 
-test('what one customer wants is held, taken back and dropped whole', async ({ openCashier }) => {
-  const { page, records, cart, lines, add, press, tool, dialog, due, lastOrder } = await openCashier()
+test('what one customer wants is held, taken back and dropped whole', async ({ openCashier, demo }) => {
+  const { page, records, cart, lines, touch, add, press, tool, dialog, due, lastOrder } = await openCashier()
   await cart.getByText('外卖').click()
   await add('溏心卤蛋')
   await tool('备注')
@@ -41,6 +41,9 @@ test('what one customer wants is held, taken back and dropped whole', async ({ o
   await expect(dialog('套餐验券')).toContainText('第1张')
   await page.keyboard.press('Escape')
 
+  // What is still on its way to the cart is this customer's, too.
+  demo.platform.troubles.push({ path: 'merchant/goodsSku', times: 1, delay: 600 })
+  await touch('冰镇酸梅汤')
   await press('挂单')
   await expect(lines).toHaveCount(0)
   await tool('套餐验券')
@@ -59,7 +62,7 @@ test('what one customer wants is held, taken back and dropped whole', async ({ o
 
   await press('取单(1)')
   const held = dialog('挂单列表').getByRole('row', { name: /溏心卤蛋/ })
-  await expect(held).toContainText('备注：不要香菜，打包')
+  await expect(held).toContainText(/冰镇酸梅汤.*备注：不要香菜，打包/s)
   await press('取单', held)
   await expect(cart).toContainText('备注：不要香菜，打包')
   await press('下单')

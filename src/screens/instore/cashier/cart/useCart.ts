@@ -87,6 +87,19 @@ export function useCart(
     serve({ lines })
   }
 
+  /** Goods that were touched or scanned, and whose answers have still to come. */
+  const arriving = new Set<Promise<void>>()
+  async function takeIn(goods: Promise<void>) {
+    arriving.add(goods)
+    await goods.finally(() => arriving.delete(goods))
+  }
+  /** Resolves with whether nothing of this customer is missing: what comes late would be the next one's. */
+  async function isComplete() {
+    await Promise.allSettled(arriving)
+    // The last one may need a choice.
+    return !dialogs.showGoodsDialog
+  }
+
   const remove = (line: CartLine) => setLines(customer.lines.filter(({ cart_key }) => cart_key !== line.cart_key))
 
   function handleGoodsNumChange(line: CartLine, goods_count: number | undefined) {
@@ -94,13 +107,15 @@ export function useCart(
     setLines(customer.lines.map((one) => (one.cart_key === line.cart_key ? { ...one, goods_count } : one)))
   }
 
-  function handleClearUnOrderGoodsList() {
+  async function handleClearUnOrderGoodsList() {
+    if (!(await isComplete())) return
     dropCustomer()
     order.chooseType()
     notifySuccess('清空成功')
   }
 
-  function addToAwait() {
+  async function addToAwait() {
+    if (!(await isComplete())) return
     if (!customer.lines.length) return notifyWarning('当前未选择商品')
     handleSetAwaitOrderList()
     notifySuccess('挂单成功')
@@ -126,6 +141,7 @@ export function useCart(
 
   /** What was in the cart stays held. */
   async function takeBack(chosen: AwaitOrder) {
+    if (!(await isComplete())) return
     const isFromHere = chosen.table_id === order.tableId
     const question = `这单挂在“${placeOf(chosen)}”，确定取到“${placeOf(here())}”吗？`
     if (!isFromHere && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
@@ -162,8 +178,10 @@ export function useCart(
     dropCustomer,
     takeOut,
     handleGoodsNumChange,
-    handleClearUnOrderGoodsList,
-    addToAwait,
+    takeIn,
+    isComplete,
+    handleClearUnOrderGoodsList: guarded(handleClearUnOrderGoodsList),
+    addToAwait: guarded(addToAwait),
     takeBack: guarded(takeBack),
     moveHeld,
   }

@@ -63,7 +63,7 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   }
 
   let lastTouch = 0
-  async function handleClickGoodsItem({ id }: Pick<CashierGoods, 'id'>) {
+  async function addTouched({ id }: Pick<CashierGoods, 'id'>) {
     if (!takesGoods()) return
     const touch = ++lastTouch
     const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
@@ -87,7 +87,7 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     if (isWeighed(goods.item)) store.commit('merchant/SET_SCALE_VALUE', 0)
   }
 
-  async function addByBarcode(bar_code: string) {
+  async function addScanned(bar_code: string) {
     if (!takesGoods()) return
     const found = await unlessRefused(
       fetchGoodsDetailByBarCode({ bar_code, types: order.orderType.value }).then((answer) => answer ?? {}),
@@ -96,7 +96,7 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     const { item, sku_item: sku, weight } = found
     if (!item) return notifyError('商品条形码错误，请重新扫描')
     // Such a code names no price: the rest is chosen in the dialog.
-    if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight)) return handleClickGoodsItem(item)
+    if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight)) return addTouched(item)
     const line: CartLine = {
       ...item,
       ...(sku && { weight: sku.weight, standard: sku.standard, price: sku.price, sku_id: sku.id }),
@@ -114,8 +114,8 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     goodsList,
     curGoods,
     curGoodsForm,
-    handleClickGoodsItem,
+    handleClickGoodsItem: (goods: Pick<CashierGoods, 'id'>) => cart.takeIn(addTouched(goods)),
     confirmGoods,
-    addByBarcode,
+    addByBarcode: (code: string) => cart.takeIn(addScanned(code)),
   }
 }

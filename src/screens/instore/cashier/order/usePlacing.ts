@@ -68,6 +68,7 @@ export function usePlacing(
   }
 
   async function place(receiver?: CashierReceiver) {
+    if (!(await cart.isComplete())) return
     const lines = cart.newGoodsList.value
     if (lines.length && (order.tableId || order.orderInfo.value) && !(await isStillSeated())) return
     // Unpaid lines count also while only the paid ones are shown.

@@ -76,6 +76,7 @@ export function useCheckout(
   }
 
   async function startPayment() {
+    if (!(await cart.isComplete())) return
     const current = order.orderInfo.value
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     setClearTable(!!order.tableId)
