@@ -82,8 +82,12 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   const other = demo.platform.records.deliverers.rows.find(({ id }) => ![next.id, order.deliverer_id].includes(id))!
   tripsOf(demo, order)[0]!.deliverer_id = other.id
   await confirm()
+  const question = page.getByRole('dialog', { name: '转单收益' })
+  await expect(question).toContainText('后配送员收益为￥0.00')
+  await question.getByRole('button', { name: '确定' }).click()
   await expect(notice(page, `配送员已变为${other.names}，请核对后再操作`)).toBeVisible()
   expect(sent).toEqual([])
+  await drawer.getByLabel('后配送员收益').fill('0.5')
   await confirm()
   await expect(notice(page, '转单成功')).toBeVisible()
   expect(sent).toEqual([
@@ -91,7 +95,7 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
       id: tripsOf(demo, order)[0]!.id,
       deliverer_id: next.id,
       could_refuse: 1,
-      price: 0,
+      price: 0.5,
       before_price: 1.5,
       remark: '',
     },

@@ -62,12 +62,15 @@ export function tickTeam(ids: readonly number[], id: number): number[] {
   return id === platformDelivery ? [id] : [...ids.filter((one) => one !== platformDelivery), id]
 }
 
-/** Whether a transfer may pay its two riders so much: more than the delivery brings is asked about. */
+/** Whether a transfer may pay its two riders so much: more than the delivery brings is asked about, and a ride for nothing. */
 export async function mayPayRiders(shares: { before_price: Amount; price: Amount }, fee: Amount): Promise<boolean> {
   const both = add(shares.before_price, shares.price)
-  if (!decimal(both).gt(decimal(fee))) return true
-  const question = `两位配送员的收益合计￥${yuan(both)}，超过订单配送费￥${yuan(fee)}，确定转单吗？`
-  return confirmBox(question, { title: '转单收益' })
+  const problem = decimal(both).gt(decimal(fee))
+    ? `两位配送员的收益合计￥${yuan(both)}，超过订单配送费￥${yuan(fee)}`
+    : both && !add(shares.price)
+      ? '后配送员收益为￥0.00'
+      : undefined
+  return !problem || confirmBox(`${problem}，确定转单吗？`, { title: '转单收益' })
 }
 
 /** A team's price with what comes on top of it, "￥2+5"; nothing for one that can't take the order. */
