@@ -48,7 +48,10 @@ test('files are moved and deleted; a type without folders takes no upload until 
   await expect(page.locator('.file-card')).toHaveCount(2)
 })
 
-test('the contract list searches by the address, and leads an unregistered organisation on', async ({ open, demo }) => {
+test('the contract list searches by the address, asks before a lost start is repeated, and leads on to the registration', async ({
+  open,
+  demo,
+}) => {
   const { title, signers } = demo.platform.records.signFlows.rows.at(-1)!
   const mobile = signers[1]!.psnSigner!.psnAccount!.accountMobile
   const page = await open(`/file/agreement/list?keyword=${mobile}&keywordType=1`, { as: 'admin' })
@@ -60,6 +63,20 @@ test('the contract list searches by the address, and leads an unregistered organ
     .click()
   await expect(page.getByRole('region', { name: '合同' })).toContainText(`${title}.pdf`)
   await page.keyboard.press('Escape')
+
+  await button(page, '发起合同').click()
+  const subject = page.getByPlaceholder('请输入合同主题')
+  demo.platform.troubles.push({ path: 'open/cli', times: 9, drop: true })
+  await subject.fill('供货合同')
+  await button(page, '确 定').click()
+  await expect(page.getByText('没有收到结果，请核对后再试')).toBeVisible()
+  demo.platform.troubles.length = 0
+  await subject.fill('供货合同二')
+  await outwaitClickGuard(page)
+  await button(page, '确 定').click()
+  await expect(page.getByText('刚才的发起没有收到答复')).toBeVisible()
+  await page.getByRole('dialog', { name: '再次发起' }).getByRole('button', { name: '不用了' }).click()
+  await button(page, '取 消').click()
 
   demo.platform.settings.set('signing', { stage: 'profile' })
   await button(page, '查找').click()

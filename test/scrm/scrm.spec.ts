@@ -152,12 +152,16 @@ test('a shop renews its own service from its wallet', async ({ open, demo }) => 
   const before = stored.expiration_time
   const page = await open('/business/member/list?mid=1', { as: 'merchant' })
   await page.getByRole('link', { name: 'SCRM工作台' }).click()
+  await expect(button(page, '取消自动续费')).toBeVisible()
+  // In another window.
+  stored.is_auto_renew = 2
   await button(page, '立即续费').click()
   await expect(page.getByRole('radiogroup', { name: '支付方式' })).toHaveText(/^钱包 ￥[\d.,]+\s*$/)
   await page.getByText('180天').click()
   await expectOneAction(demo, button(page, '确认支付 ￥359.40'), ['scrm/scrmMerchantRecharge'], 'slow')
   await expect(page.getByText('SCRM续费成功')).toBeVisible()
   expect(stored.expiration_time - before).toBe(180 * 86400)
+  expect(stored.is_auto_renew).toBe(2)
   expect(demo.platform.records.merchantLogs.rows.at(-1)).toMatchObject({ merchant_id: 1, balance: -359.4 })
 })
 

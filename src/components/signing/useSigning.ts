@@ -31,9 +31,9 @@ interface SignedDocument extends Pick<AgreementFlowRequest, 'title' | 'signers'>
 
 const { sendOnce } = createRepeatGuard('发起')
 
-/** Starts a signing flow, which is charged. */
-export const startSigning = (request: AgreementFlowRequest) =>
-  sendOnce([JSON.stringify([request.title, request.signers])], () => createAgreementFlow(request))
+/** Starts a signing flow, which is charged. `attempts` gathers what a form has sent without an answer. */
+export const startSigning = (request: AgreementFlowRequest, attempts?: string[]) =>
+  sendOnce([JSON.stringify([request.title, request.signers])], () => createAgreementFlow(request), attempts)
 
 /** Stores a document and starts its signing flow. Show a SigningLink with `agreementUrl` for blocked windows. */
 export function useSigning(kind: keyof typeof wordings) {
