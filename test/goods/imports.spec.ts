@@ -57,6 +57,7 @@ test('a menu is saved one goods at a time; a refused one waits for the next run 
     ['手打柠檬茶', 8, '现做饮品', 'http:'],
     ['番茄牛腩面', 18, '巷口主食', 'upload'],
   ])
+  expect(saved()[0]).toMatchObject({ purchase_price: 16.5, item: { price: 16.5, purchase_price: 16.5 } })
   expect(tickets).toHaveLength(2)
 })
 
