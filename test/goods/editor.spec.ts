@@ -97,6 +97,7 @@ test('a library entry fills a specification, and the batch bar its rows', async 
   await expect(page.getByRole('columnheader', { name: '份量', exact: true })).toBeVisible()
   await page.locator('.batch-bar').getByLabel('价格').fill('9.999')
   await button(page, '批量设置').click()
+  await page.locator('.batch-bar').getByLabel('价格').clear()
   expect((await submit(page)).sku_list).toMatchObject([{ price: '9.99', limit: 2 }, { price: '9.99' }])
 })
 

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { ImportedGoods, ImportedGoodsGroup, ParseOptions, SourceId } from './records'
 import { newAttach, newGoods, portionTitle, priced, salesOf, specsFromSkus } from './builders'
 import type { EleSkuProperty } from './eleGoods'
@@ -151,6 +152,9 @@ const followUpReaders = new Map([
   ['ele', eleGoods],
 ])
 
+/** By the goods that earlier pastes have brought: a dish comes with the paste of each of its categories. */
+const sourceIds = new WeakMap<ImportedGoods, SourceId>()
+
 /**
  * Adds the goods of a follow-up paste to the groups whose ids they carry, each at most once, and tells how many are new.
  * Nothing when the paste is not in the platform's format. Other platforms have no such paste and place none.
@@ -159,16 +163,14 @@ export function placeFollowUp(list: ImportedGoodsGroup[], platform: string, past
   const read = followUpReaders.get(platform)
   const pasted = read ? read(paste, options) : []
   if (!pasted) return undefined
-  const placed = new Set<unknown>()
+  const placed = new Set<unknown>(list.flatMap((group) => group.goods.map((one) => sourceIds.get(toRaw(one)))))
   let added = 0
   for (const group of list) {
     const groupTags = new Set(group.tags?.map(String))
-    const listed = new Set(group.goods.map(({ form }) => form.title))
     for (const { id, tags, goods } of pasted) {
       if (placed.has(id ?? goods) || !tags.some((tag) => tag !== undefined && groupTags.has(String(tag)))) continue
       placed.add(id ?? goods)
-      // A dish comes with the paste of each of its categories.
-      if (listed.has(goods.form.title)) continue
+      if (id) sourceIds.set(goods, id)
       added++
       goods.form.type_id = group.type_id
       group.goods.push(goods)
