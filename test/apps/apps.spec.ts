@@ -180,6 +180,7 @@ test('saving keeps what another window has saved meanwhile', async ({ open, demo
   const version = records.appVersions.rows.find((one) => one.keys === 'takeout_app_user' && one.version === '3.6.0')!
   version.desc = '另一个窗口的描述'
   await button(row(page, 'v3.6.0'), '发布').click()
+  await button(page, '确定').click()
   await expect(row(page, 'v3.6.0')).toContainText('另一个窗口的描述')
   await expect(row(page, 'v3.6.0')).toContainText('已发布')
 
