@@ -3,6 +3,7 @@ import { createApp, h, nextTick, reactive, ref, type App, type VNode } from 'vue
 import { afterEach, expect, it, vi } from 'vitest'
 import { useRecord } from '@/core/record'
 import { RequestError } from '@/core/request'
+import { sleep } from '@/core/tools'
 import { provideFormHolder, type FormHolder } from '../overlays/unsavedInput'
 import { useHeldDraft, useHeldRecord } from './heldInput'
 
@@ -53,6 +54,30 @@ it.each([
   await saving
   await nextTick()
   expect(holder.isChanged()).toBe(isUnsaved)
+})
+
+it('input of a save that is refused late is there in the form that is shown again by then, but not over newer input', async () => {
+  const shown = ref(1)
+  let refuse = () => {}
+  const write = vi.fn(() => new Promise((_, reject) => (refuse = () => reject(new RequestError('已处理')))))
+  const read = async () => {
+    await sleep(1)
+    return { item: { id: shown.value, title: '', remark: '' } }
+  }
+  const state = useRecord(read, write, { of: () => shown.value })
+  screen(() => useHeldRecord(state))
+  await vi.waitFor(() => expect(state.ready.value).toBe(true))
+  Object.assign(state.record.value, { title: '旧', remark: '急' })
+  const saving = state.save()
+  await vi.waitFor(() => expect(write).toHaveBeenCalled())
+  for (const id of [2, 1]) {
+    shown.value = id
+    await vi.waitFor(() => expect(state.record.value.id).toBe(id))
+  }
+  state.record.value.title = '新'
+  refuse()
+  await saving
+  await vi.waitFor(() => expect(state.record.value).toEqual({ id: 1, title: '新', remark: '急' }))
 })
 
 it('an amount that was typed again as it is stored is no input', async () => {

@@ -105,12 +105,10 @@ export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, 
   }
   const holder = useUnsavedInput({ isChanged: () => !isBusy?.() && isUnsaved(), drop, collect })
 
+  // A save that is refused late gives its input back to a form that may be shown again by then.
   watch(
-    () => isReady() && name(),
-    (open) => {
-      const held = open && (holder.take(open) as Edits | undefined)
-      if (held) void show(held, open)
-    },
+    () => isReady() && holder.holds(name()) && name(),
+    (open) => open && void show(holder.take(open) as Edits, open),
     { immediate: true },
   )
   return { name, hold: (formerName: string, edits: Edits) => holder.hold(formerName, edits) }

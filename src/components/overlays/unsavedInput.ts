@@ -1,4 +1,4 @@
-import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
+import { inject, onScopeDispose, provide, shallowReactive, type InjectionKey } from 'vue'
 import { admitClick } from '@/core/clickGuard'
 
 /** Something that a person can type into. */
@@ -15,6 +15,8 @@ export interface FormHolder extends Required<UnsavedForm> {
   add: (form: UnsavedForm) => () => void
   /** Keeps the input of a form that has made place for another one. It counts as unsaved. */
   hold: (name: string, input: unknown) => void
+  /** Whether something is held under this name. Reactive. */
+  holds: (name: string) => boolean
   /** Gives back what was held under this name, also by a holder further out. */
   take: (name: string) => unknown
 }
@@ -23,13 +25,14 @@ const holderKey: InjectionKey<FormHolder> = Symbol('form holder')
 
 function createHolder(around?: FormHolder, isOpen = () => true): FormHolder {
   const forms = new Set<UnsavedForm>()
-  const held = new Map<string, unknown>()
+  const held = shallowReactive(new Map<string, unknown>())
   return {
     add(form) {
       forms.add(form)
       return () => forms.delete(form)
     },
     hold: (name, input) => void held.set(name, input),
+    holds: (name) => held.has(name) || !!around?.holds(name),
     take(name) {
       if (!held.has(name)) return around?.take(name)
       const input = held.get(name)
