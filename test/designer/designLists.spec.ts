@@ -70,22 +70,25 @@ test('the tab bar is stored before it is checked, and relayed with full addresse
   await expect(page.getByText('保存成功')).toBeVisible()
 })
 
-test('a tab that is edited while the bar is saved keeps what was typed', async ({ open, demo }) => {
+test('a tab that is edited while the bar is saved keeps what was typed, also where another window has moved it', async ({
+  open,
+  demo,
+}) => {
+  const { settings, troubles } = demo.platform
+  const list = ['首页', '订单', '我的'].map((text) => ({ text, pagePath: 'pages/index/index', iconPath: '/a.png' }))
+  settings.set('diy/diyTabbar', { list })
   const page = await open(`${app}/tabbar`, { as: 'admin' })
   await formItem(page, '图标尺寸').getByRole('textbox').fill('30')
-  demo.platform.troubles.push({ path: 'diy/diyTabbar', times: 1, delay: 1500 })
-  const readAgain = page.waitForResponse(
-    (answer) => /diyTabbar/.test(answer.url()) && answer.request().method() === 'GET',
-  )
+  settings.set('diy/diyTabbar', { list: [...list].reverse() })
+  troubles.push({ path: 'diy/diyTabbar', times: 1, delay: 1500 })
   await button(page, '保存').click()
   await outwaitClickGuard(page)
   await button(page, '编辑').first().click()
   const drawer = page.getByRole('dialog', { name: '编辑Tab' })
   await drawer.getByLabel('文字').fill('新首页')
-  await expect(page.getByText('保存成功')).toBeVisible()
-  await readAgain
+  await expect(phone(page).locator('.tab')).toHaveText(['我的', '订单', '首页'])
   await button(drawer, '确认').click()
-  await expect(phone(page).locator('.tab').first()).toHaveText('新首页')
+  await expect(phone(page).locator('.tab')).toHaveText(['我的', '订单', '新首页'])
 })
 
 test('the theme keeps fields that the screen does not know', async ({ open, demo }) => {
