@@ -14,6 +14,7 @@ test('a method ticks the rule, an amount does not, and picks travel only with th
   const tick = page.getByRole('checkbox', { name: '抽成方式' })
   await page.getByLabel('至低抽成').fill('0.3')
   await expect(tick).not.toBeChecked()
+  await expect(page.getByText('尚未勾选要同步的设置')).toBeVisible()
   await page.getByText('固定金额').click()
   await expect(tick).toBeChecked()
   await page.getByRole('textbox', { name: '固定金额' }).fill('1.5')
