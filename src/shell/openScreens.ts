@@ -82,9 +82,6 @@ async function dropSavedScreen(path: string) {
   await nextTick()
 }
 
-/** Also what is just being saved: it may not have been sent yet. */
-const isInputLostWithWindow = () => windowInput.isChanged() || Object.keys(windowInput.collect()).length > 0
-
 /** Asks before a navigation or the window's end drops unsaved input. Called once, at the start. */
 export function guardUnsavedInput() {
   router.beforeResolve(async (to, from) => {
@@ -101,7 +98,8 @@ export function guardUnsavedInput() {
     }
   })
   window.addEventListener('beforeunload', (event) => {
-    if (store.state.admin.token && isInputLostWithWindow()) event.preventDefault()
+    // What is being saved may not have been sent yet.
+    if (store.state.admin.token && (windowInput.isChanged() || windowInput.isSaving())) event.preventDefault()
   })
 }
 

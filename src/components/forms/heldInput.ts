@@ -103,7 +103,12 @@ export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, 
     const edited = withFormerSecrets(before, JSON.parse(current()))
     return { [name()]: { before: withoutSecrets(before), edited: withoutSecrets(edited) } satisfies Edits }
   }
-  const holder = useUnsavedInput({ isChanged: () => !isBusy?.() && isUnsaved(), drop, collect })
+  const holder = useUnsavedInput({
+    isChanged: () => !isBusy?.() && isUnsaved(),
+    isSaving: () => !!isBusy?.() && isUnsaved(),
+    drop,
+    collect,
+  })
 
   // A save that is refused late gives its input back to a form that may be shown again by then.
   watch(

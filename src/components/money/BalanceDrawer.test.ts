@@ -4,6 +4,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { notifyWarning } from '@/core/notice'
 import { LostAnswer } from '@/core/request'
 import { installGlobals } from '../globals/globals'
+import { windowInput } from '../overlays/unsavedInput'
 import BalanceDrawer from './BalanceDrawer.vue'
 
 vi.mock('@/core/notice')
@@ -54,7 +55,8 @@ function openDrawer(
 }
 
 it('a final balance goes only over the one that was shown; typed input is not dropped without a question', async () => {
-  const save = vi.fn(async () => {})
+  let isAskedAtWindowEnd = false
+  const save = vi.fn(async () => void (isAskedAtWindowEnd = windowInput.isSaving()))
   let balance = 10
   const account = openDrawer(3, async () => balance, save)
   await settle()
@@ -70,7 +72,7 @@ it('a final balance goes only over the one that was shown; typed input is not dr
   await press('继续填写')
   await press('确认')
   expect(save).toHaveBeenCalledExactlyOnceWith({ balance: 50, types: 3, remark: '' }, { id: 1 })
-  expect(account.value).toBeUndefined()
+  expect([account.value, isAskedAtWindowEnd, windowInput.isSaving()]).toEqual([undefined, true, false])
 })
 
 it('an amount whose answer was lost is added again only after a question', async () => {

@@ -4,6 +4,8 @@ import { admitClick } from '@/core/clickGuard'
 /** Something that a person can type into. */
 export interface UnsavedForm {
   isChanged: () => boolean
+  /** Its input is being saved: only the window's end could still lose it. */
+  isSaving?: () => boolean
   /** Puts back what is stored: the drawer around the form was closed. */
   drop?: () => void
   /** By name, what another sign-in is to find again when this session ends. */
@@ -40,6 +42,7 @@ function createHolder(around?: FormHolder, isOpen = () => true): FormHolder {
       return input
     },
     isChanged: () => isOpen() && (held.size > 0 || [...forms].some((form) => form.isChanged())),
+    isSaving: () => isOpen() && [...forms].some((form) => form.isSaving?.()),
     drop() {
       held.clear()
       for (const form of forms) form.drop?.()
