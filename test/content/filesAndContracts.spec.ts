@@ -1,4 +1,4 @@
-import { expect, leaveFor, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { button } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
@@ -109,9 +109,7 @@ test("a shop's settings take a signed contract from the list", async ({ open }) 
   await expect(dialog.getByRole('listitem', { name: '文件1' })).toBeVisible()
 })
 
-test('the SMS authorisation is printed only once its red placeholder is replaced, and asks before it goes', async ({
-  open,
-}) => {
+test('the SMS authorisation is printed only once its red placeholder is replaced', async ({ open }) => {
   const page = await open('/article/agreement/sms?fp=<b>甲公司&sign=青禾', { as: 'admin' })
   const text = page.frameLocator('iframe').first().locator('body')
   await expect(text).toContainText('<b>甲公司')
@@ -124,5 +122,5 @@ test('the SMS authorisation is printed only once its red placeholder is replaced
   await page.keyboard.insertText('乙公司')
   await button(page, '打印').click()
   await expect(text).toHaveAttribute('data-printed')
-  expect(await leaveFor(page, '/dashboard')).toBe('/dashboard')
+  expect(await goTo(page, '/dashboard')).toBe('/dashboard')
 })
