@@ -36,6 +36,10 @@ test('a menu is saved one goods at a time; a refused one waits for the next run 
   await parse(page, 'Lala', sample(demo, 'lala'))
 
   await rowOf(page, '鲜肉水饺').getByRole('button', { name: '修改商品价格' }).click()
+  // The row stays open while another group is looked at.
+  await page.getByRole('tab', { name: '现做饮品' }).click()
+  await expect(rowOf(page, '手打柠檬茶')).toBeVisible()
+  await page.getByRole('tab', { name: '巷口主食' }).click()
   await page.getByRole('textbox', { name: '商品价格' }).fill('16。5')
   demo.platform.troubles.push({ path: 'merchant/updateGoodsDetails', code: 50000, times: 1 })
   await button(page, '确定导入').dblclick()

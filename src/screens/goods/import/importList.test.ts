@@ -32,11 +32,11 @@ const menu = (...goods: ReturnType<typeof dish>[]) => ({ list: [newGroup('主食
 
 let app: App
 afterEach(() => app.unmount())
-function openImport() {
+function openImport(options?: Parameters<typeof useImportList>[0]) {
   let importList!: ImportList
   app = createApp({
     setup() {
-      importList = useImportList()
+      importList = useImportList(options)
       return () => null
     },
   })
@@ -82,4 +82,19 @@ it('what has no price waits for it', async () => {
   two!.sku_list[1]!.item = { status: 1, price: 15 }
   await migrate()
   expect(saved().slice(2)).toEqual(['无价', '两种'])
+})
+
+it.each([
+  [false, 15],
+  [true, 10],
+])('a corrected price, where the source has supply prices: %s', async (hasSupplyPrices, purchase_price) => {
+  const { take, editing, setPrice, state } = openImport({ hasSupplyPrices })
+  vi.mocked(createGoodsType).mockResolvedValueOnce({ item: { id: 9, title: '主食' } as never })
+  await take(menu(dish('面', 10)))
+  const row = state.list[0]!.goods[0]!
+  editing.open(row)
+  setPrice(row, 15)
+  expect(row.form).toMatchObject({ price: 15, purchase_price, item: { price: 15, purchase_price } })
+  editing.cancel(row)
+  expect(row.form).toMatchObject({ price: 10, purchase_price: 10, item: { price: 10, purchase_price: 10 } })
 })

@@ -18,6 +18,7 @@ import {
   type ImportedGoodsGroup,
   type ParsedMenu,
 } from '../parsers/records'
+import { importRowEditing } from './review/importRowEditing'
 
 export interface ImportSettings {
   /** Create a category for a group that matches none. */
@@ -48,10 +49,16 @@ interface ImportOptions {
   isRefused?: boolean
   /** What a goods keeps of its transferred picture; by default the key. */
   thumbOf?: (key: string) => string
+  /** The source names supply prices, so these don't follow a corrected price. */
+  hasSupplyPrices?: boolean
 }
 
 /** The import list of both import screens: matches parsed groups to the shop's categories and saves their goods. */
-export function useImportList({ isRefused = false, thumbOf = (key) => key }: ImportOptions = {}) {
+export function useImportList({
+  isRefused = false,
+  thumbOf = (key) => key,
+  hasSupplyPrices = false,
+}: ImportOptions = {}) {
   const settings = ref<ImportSettings>({
     autoType: true,
     saveImage: true,
@@ -205,6 +212,7 @@ export function useImportList({ isRefused = false, thumbOf = (key) => key }: Imp
   return {
     categories,
     state: reactive({ settings, list, update, curType, curIndex, count, up, typeListItems }),
+    ...importRowEditing({ hasSupplyPrices }),
     getTypeValue,
     take,
     giveUp,

@@ -154,6 +154,7 @@ const followUpReaders = new Map([
 
 /** By the goods that earlier pastes have brought: a dish comes with the paste of each of its categories. */
 const sourceIds = new WeakMap<ImportedGoods, SourceId>()
+const sourceIdOf = (goods: ImportedGoods) => sourceIds.get(toRaw(goods))
 
 /**
  * Adds the goods of a follow-up paste to the groups whose ids they carry, each at most once, and tells how many are new.
@@ -163,18 +164,24 @@ export function placeFollowUp(list: ImportedGoodsGroup[], platform: string, past
   const read = followUpReaders.get(platform)
   const pasted = read ? read(paste, options) : []
   if (!pasted) return undefined
-  const placed = new Set<unknown>(list.flatMap((group) => group.goods.map((one) => sourceIds.get(toRaw(one)))))
+  const placed = new Set<unknown>(list.flatMap((group) => group.goods.map(sourceIdOf)))
+  const groups = list.map((group) => ({
+    group,
+    tags: new Set(group.tags?.map(String)),
+    // Goods of the first menu, and those that came without an id, are only known by their title.
+    titles: new Set(group.goods.filter((one) => !sourceIdOf(one)).map(({ form }) => form.title)),
+  }))
   let added = 0
-  for (const group of list) {
-    const groupTags = new Set(group.tags?.map(String))
-    for (const { id, tags, goods } of pasted) {
-      if (placed.has(id ?? goods) || !tags.some((tag) => tag !== undefined && groupTags.has(String(tag)))) continue
-      placed.add(id ?? goods)
-      if (id) sourceIds.set(goods, id)
-      added++
-      goods.form.type_id = group.type_id
-      group.goods.push(goods)
-    }
+  for (const { id, tags, goods } of pasted) {
+    const own = groups.filter((one) => tags.some((tag) => tag !== undefined && one.tags.has(String(tag))))
+    const isListed = placed.has(id ?? goods) || own.some(({ titles }) => titles.has(goods.form.title))
+    if (!own[0] || isListed) continue
+    const { group } = own[0]
+    placed.add(id ?? goods)
+    if (id) sourceIds.set(goods, id)
+    added++
+    goods.form.type_id = group.type_id
+    group.goods.push(goods)
   }
   return added
 }

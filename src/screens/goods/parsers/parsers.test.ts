@@ -5,9 +5,10 @@ import { sampleMenus } from '../../../../demo/outside/sampleMenus'
 import { outsideImageUrl } from './outside'
 import { parseMenu, platformOptions } from '../import/platforms'
 import type { ImportedGoods, ParsedMenu } from './records'
-import { rankOf } from './builders'
+import { newGroup, rankOf } from './builders'
 import { goodsFromPastedItem, withItemDetail } from './eleItemDetail'
 import { followUpItem, placeFollowUp } from './followUp'
+import { readMtSpu } from './mt'
 
 const { host } = vi.hoisted(() => {
   const host = 'https://other.test/outside'
@@ -77,6 +78,16 @@ describe('the sample menus', () => {
     expect(contents(menu)).toEqual(wholeMenu)
     expect(menu.list[0]!.goods[0]!.form.type_id).toBe(5)
     expect(combinations(menu.list[0]!.goods[0]!)).toEqual(skus)
+  })
+
+  it('a follow-up paste adds no dish that the first menu has brought, nor one without an id twice', () => {
+    const dish = (name: string, tag: number, id?: number) => ({ id, name, tag })
+    const list = [
+      newGroup('新品', { tags: [1, 2] }, []),
+      newGroup('主食', { tags: [1] }, [readMtSpu({ name: '面' }, options)]),
+    ]
+    const paste = [dish('面', 1, 5), dish('汤', 2, 6), dish('汤', 2, 7), dish('饭', 2)]
+    expect([1, 2].map(() => placeFollowUp(list, 'mt', paste, options))).toEqual([3, 0])
   })
 
   it.each([
