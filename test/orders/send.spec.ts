@@ -101,6 +101,17 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
     },
   ])
   await expect(page.getByRole('region', { name: '订单日志' })).toContainText(next.names)
+
+  // He gives it back while it is handed on: nobody is left to share with.
+  const last = await openDrawer(page, '转单', '/delivery/transferOrder')
+  await last.drawer.getByLabel('原配送员收益').fill('1.5')
+  await last.drawer.getByRole('row', { name: '在线' }).last().getByRole('button', { name: '选择' }).click()
+  tripsOf(demo, order)[0]!.deliverer_id = 0
+  await last.confirm()
+  await question.getByRole('button', { name: '确定' }).click()
+  await expect(notice(page, '配送员已变为无，请核对后再操作')).toBeVisible()
+  await last.confirm()
+  await expect.poll(() => last.sent).toMatchObject([{ price: 0, before_price: 0 }])
 })
 
 test('a shop without money for deliveries can send nothing', async ({ demo, open }) => {

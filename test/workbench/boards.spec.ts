@@ -50,6 +50,22 @@ test('an order is accepted, and a called number reaches the wall display', async
   await page.getByRole('tab', { name: /待接单/ }).click()
   await page.getByRole('button', { name: '确认接单' }).first().click()
   await expect(page.getByText('接单成功')).toBeVisible()
+
+  // A rider takes what the board still shows as waiting: it isn't given to another one.
+  await page.getByRole('tab', { name: /待配送/ }).click()
+  const sending = page.getByRole('button', { name: '发起配送' }).first()
+  await expect(sending).toBeVisible()
+  const { deliverers, deliveryOrders } = demo.platform.records
+  const taker = deliverers.rows[0]!
+  for (const trip of deliveryOrders.rows) if (trip.status === 1) trip.deliverer_id = taker.id
+  await sending.click()
+  const drawer = page.getByRole('dialog', { name: '发单' })
+  await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+  await drawer.getByRole('button', { name: '确认发单' }).click()
+  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText(`配送员已变为${taker.names}`)).toBeVisible()
+  await drawer.getByRole('button', { name: '取消', exact: true }).click()
+
   await scan(page, 'nothing')
   await expect(page.getByText('未能识别到二维码，请重试')).toBeVisible()
 

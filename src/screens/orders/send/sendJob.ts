@@ -25,7 +25,7 @@ export interface SendJob {
   hubId?: number
   /** Sends through the aggregated delivery service. */
   isQx?: boolean
-  /** Who carries it, where the host shows that. */
+  /** Who carries it, where the host shows that; empty where it shows that nobody does. */
   carrier?: ReturnType<typeof carrierOf>
 }
 
