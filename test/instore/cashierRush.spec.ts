@@ -216,6 +216,19 @@ test('the cashier follows what guests do to the open order', async ({ openCashie
   await press('少辣', dialog('订单备注'))
   await expect(dialog('订单备注').getByRole('textbox')).toHaveValue('花生过敏，少辣')
   await press('取消', dialog('订单备注'))
+
+  // A discount face to face is answered when its dialogs are closed: this order has none that could be confirmed.
+  const [faceToFace, discounted] = [dialog('当面付'), dialog('当面付收款')]
+  await tool('当面付')
+  for (const key of ['2', '0', '确认收款']) await press(key, faceToFace)
+  await press('立减', discounted)
+  await discounted.getByRole('textbox', { name: '立减金额' }).fill('5')
+  demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 1500 })
+  await press('确认优惠', discounted)
+  for (const shown of [discounted, faceToFace]) {
+    await shown.getByRole('button', { name: /关闭/ }).click()
+    await expect(shown).toBeHidden()
+  }
   await press('结算')
   const before = Number(order.pay_price)
   await expect(due).toContainText(before.toFixed(2))
@@ -327,10 +340,13 @@ test('a cart that another window takes back leaves this one, and one that it cle
   await expect(second.cart.getByRole('button', { name: '取单(1)' })).toBeVisible()
 })
 
-test('scanned goods reach the cart from every field, and a first order is read once', async ({ openCashier, demo }) => {
+test('scanned goods reach the cart from every field, a first order is read once, and late goods are waited for', async ({
+  openCashier,
+  demo,
+}) => {
   const table = tableWhere(demo, ({ table_status, order_mode }) => table_status === 1 && order_mode === 1)
   Object.assign(table, { table_status: 3, people_num: 2 })
-  const { page, lines, add, press, pay } = await openCashier(table.id)
+  const { page, lines, ordered, touch, add, press, pay, dialog, notice } = await openCashier(table.id)
   await add('溏心卤蛋')
   const count = lines.first().getByRole('textbox', { name: '数量' })
   await count.click()
@@ -343,6 +359,13 @@ test('scanned goods reach the cart from every field, and a first order is read o
   await expect(lines.first().getByRole('textbox')).toHaveValue('2')
 
   await expect(page.getByRole('button', { name: '酱香鸭脖' })).toBeHidden()
+  const { troubles } = demo.platform
+  troubles.push({ path: 'merchant/goodsSku', times: 1, delay: 600, code: 50000, msg: '稍后再试' })
+  await touch('溏心卤蛋')
+  await press('下单')
+  await notice('有商品没有加入购物车')
+  await expect(lines).toHaveCount(2)
+  await outwaitClickGuard(page)
   const seen = demo.platform.seen.length
   await press('下单')
   await expect(pay).toBeVisible()
@@ -353,4 +376,27 @@ test('scanned goods reach the cart from every field, and a first order is read o
       paths.filter((one) => one === path),
       path,
     ).toHaveLength(1)
+
+  // Goods that need a choice come while more is ordered: they are chosen before anybody pays.
+  await page.keyboard.press('Escape')
+  await expect(pay).toBeHidden()
+  await add('溏心卤蛋')
+  troubles.push({ path: 'order/addGoodsByOrder', times: 1, delay: 1000 })
+  await press('下单')
+  await touch('秘制卤牛肉')
+  const beef = dialog('秘制卤牛肉')
+  await expect(beef).toBeVisible()
+  await notice('下单成功')
+  await expect(pay).toBeHidden()
+  await page.keyboard.press('Escape')
+  await expect(beef).toBeHidden()
+  await expect(ordered).toBeVisible()
+
+  await add('溏心卤蛋')
+  troubles.push({ path: 'merchant/goodsSku', times: 1, delay: 600 })
+  await touch('秘制卤牛肉')
+  await press('清空')
+  await notice('清空成功')
+  await expect(lines).toHaveCount(0)
+  await expect(beef).toBeHidden()
 })

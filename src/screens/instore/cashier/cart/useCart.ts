@@ -88,16 +88,20 @@ export function useCart(
   }
 
   /** Goods that were touched or scanned, and whose answers have still to come. */
-  const arriving = new Set<Promise<void>>()
-  async function takeIn(goods: Promise<void>) {
+  const arriving = new Set<Promise<boolean>>()
+  /** `goods` resolves with whether they came. */
+  async function takeIn(goods: Promise<boolean>) {
     arriving.add(goods)
     await goods.finally(() => arriving.delete(goods))
   }
   /** Resolves with whether nothing of this customer is missing: what comes late would be the next one's. */
   async function isComplete() {
-    await Promise.allSettled(arriving)
+    const arrivals = await Promise.all(arriving)
     // The last one may need a choice.
-    return !dialogs.showGoodsDialog
+    if (!isOpen() || dialogs.showGoodsDialog) return false
+    const haveAllCome = arrivals.every(Boolean)
+    if (!haveAllCome) notifyWarning('有商品没有加入购物车，请核对后再操作')
+    return haveAllCome
   }
 
   const remove = (line: CartLine) => setLines(customer.lines.filter(({ cart_key }) => cart_key !== line.cart_key))
@@ -108,7 +112,10 @@ export function useCart(
   }
 
   async function handleClearUnOrderGoodsList() {
-    if (!(await isComplete())) return
+    await Promise.allSettled(arriving)
+    if (!isOpen()) return
+    // Goods that came last may ask for a choice by now.
+    dialogs.showGoodsDialog = false
     dropCustomer()
     order.chooseType()
     notifySuccess('清空成功')

@@ -63,16 +63,21 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   }
 
   let lastTouch = 0
-  async function addTouched({ id }: Pick<CashierGoods, 'id'>) {
-    if (!takesGoods()) return
+  /** Resolves with whether the goods came: into the cart, or into the dialog for a choice. */
+  async function addTouched({ id }: Pick<CashierGoods, 'id'>): Promise<boolean> {
+    if (!takesGoods()) return false
     const touch = ++lastTouch
     const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
-    if (!goods?.item || isSoldOut(goods.item) || !takesGoods()) return
-    if (!needsChoice(goods)) return addToCart(goods, firstChoice(goods))
-    if (touch !== lastTouch) return
+    if (!goods?.item || isSoldOut(goods.item) || !takesGoods()) return false
+    if (!needsChoice(goods)) {
+      addToCart(goods, firstChoice(goods))
+      return true
+    }
+    if (touch !== lastTouch) return false
     curGoods.value = goods
     curGoodsForm.value = firstChoice(goods)
     dialogs.showGoodsDialog = true
+    return true
   }
 
   function confirmGoods() {
@@ -87,14 +92,17 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     if (isWeighed(goods.item)) store.commit('merchant/SET_SCALE_VALUE', 0)
   }
 
-  async function addScanned(bar_code: string) {
-    if (!takesGoods()) return
+  async function addScanned(bar_code: string): Promise<boolean> {
+    if (!takesGoods()) return false
     const found = await unlessRefused(
       fetchGoodsDetailByBarCode({ bar_code, types: order.orderType.value }).then((answer) => answer ?? {}),
     )
-    if (!found || !takesGoods()) return
+    if (!found || !takesGoods()) return false
     const { item, sku_item: sku, weight } = found
-    if (!item) return notifyError('商品条形码错误，请重新扫描')
+    if (!item) {
+      notifyError('商品条形码错误，请重新扫描')
+      return false
+    }
     // Such a code names no price: the rest is chosen in the dialog.
     if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight)) return addTouched(item)
     const line: CartLine = {
@@ -106,6 +114,7 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     }
     const lines = cart.newGoodsList.value
     cart.setLines(weight ? [line, ...lines] : mergeLine(lines, line, 1))
+    return true
   }
 
   return {

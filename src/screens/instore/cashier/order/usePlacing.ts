@@ -94,8 +94,9 @@ export function usePlacing(
     cart.takeOut(lines)
     // The table too: one that was paid is so no longer.
     await order.load()
-    // The pay dialog tells it as well, and a notice would lie over it.
-    if (store.state.config.storeSpeedPay && order.isRead.value && isOpen()) await checkout.startPayment()
+    // The pay dialog tells it as well, and a notice would lie over it. Goods that were scanned meanwhile come first.
+    if (store.state.config.storeSpeedPay && order.isRead.value && (await cart.isComplete()))
+      await checkout.startPayment()
     else notifySuccess('下单成功')
   }
 

@@ -76,7 +76,6 @@ export function useCheckout(
   }
 
   async function startPayment() {
-    if (!(await cart.isComplete())) return
     const current = order.orderInfo.value
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     setClearTable(!!order.tableId)
@@ -188,7 +187,7 @@ export function useCheckout(
     closeFaceToFace,
     reopen,
     toggleBalanceScan,
-    handlePay: guarded(startPayment),
+    handlePay: guarded(async () => (await cart.isComplete()) && startPayment()),
     handlePayGoods: guarded(handlePayGoods),
     payWholeOrder: guarded(payWholeOrder),
     handleConfirmPayOrder: guarded(handleConfirmPayOrder),

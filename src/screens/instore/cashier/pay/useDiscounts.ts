@@ -25,7 +25,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     const value = kind === CounterDiscount.roundOff ? roundOffTypes.value : discount.value
     return kind !== undefined && value ? `${kind} ${value}` : ''
   }
-  let confirmed = ''
+  /** A reset puts another object in its place: an answer that comes later confirms nothing any more. */
+  let confirmed = { discount: '' }
 
   function clearTyped() {
     discountTypes.value = discountTypes.value.filter((kind) => !isOwnDiscount(kind))
@@ -34,7 +35,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
   function dropOwnDiscount() {
     clearTyped()
-    confirmed = ''
+    confirmed = { discount: '' }
   }
 
   function showAppliedCoupons() {
@@ -78,7 +79,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {
     if (isOn(kind)) {
       // Nobody would see any more what it takes off.
-      if (isOwnDiscount(kind) && confirmed) return resetDiscount()
+      if (isOwnDiscount(kind) && confirmed.discount) return resetDiscount()
       if (kind !== CounterDiscount.voucher || !hasOwnVouchers)
         discountTypes.value = discountTypes.value.filter((other) => other !== kind)
       return
@@ -101,9 +102,11 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     )?.id
     if (!id) throw refuseAnswer('没有读到订单')
     const balance = faceToFace && types !== CounterDiscount.roundOff ? payment.fPayForm.amount : undefined
-    const sent = typed()
+    const [sent, current] = [typed(), confirmed]
     const answer = await sendPayPrice({ id, types, price, balance })
-    confirmed = sent
+    current.discount = sent
+    // Closed meanwhile: the amounts are those of the order behind it again.
+    if (faceToFace && !payment.isFaceToFace.value) return
     if (answer) payment.takeAmounts(answer)
     else payment.isStale.value = true
   }
@@ -134,7 +137,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     isOn,
     handleSelectDiscountType,
     /** The amount doesn't have what the dialog shows, of which the customer may have been told: something typed or emptied. */
-    isUnconfirmed: () => !payment.isPayGoods.value && typed() !== confirmed,
+    isUnconfirmed: () => !payment.isPayGoods.value && typed() !== confirmed.discount,
     updateOrderPayPrice: guarded(updateOrderPayPrice),
     resetDiscount,
   }
