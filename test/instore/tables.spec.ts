@@ -16,6 +16,15 @@ test('a batch of tables is checked and added', async ({ open, demo }) => {
   await drawer.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('批量添加成功')).toBeVisible()
   expect(demo.platform.records.diningTables.rows.filter(({ title }) => title.startsWith('C'))).toHaveLength(3)
+
+  // How many guests a type of table seats may be left open.
+  await goTo(page, '/business/store/table/types')
+  await page.getByRole('row', { name: '小桌' }).getByRole('button', { name: '编辑' }).click()
+  const type = page.getByRole('dialog')
+  await type.getByLabel('最多人数').fill('')
+  await type.getByRole('button', { name: '确认' }).click()
+  await expect(type).toBeHidden()
+  expect(demo.platform.records.tableTypes.rows.find(({ title }) => title === '小桌')!.max).toBeNull()
 })
 
 test('a batch of settings applies what was changed', async ({ open }) => {
