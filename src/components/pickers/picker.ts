@@ -210,11 +210,17 @@ export interface RecordLookup {
   lookUp: () => Promise<void>
 }
 
+interface LookupOptions {
+  /** Who takes the choice back still has it on a button. */
+  keepsTakenBack?: boolean
+}
+
 /** Loads the record of a single picker's id into `shown`, unless it is shown already. ChosenCard tells a failure. */
 export function useRecordLookup<Row extends PickerRow>(
   shown: ShallowRef<Row | undefined>,
   id: () => number | undefined,
   read: (query: { id: number }) => Reply<ItemResult<Row>>,
+  { keepsTakenBack = false }: LookupOptions = {},
 ): RecordLookup {
   const failedId = ref<number>()
   const unreadId = computed(() => (!shown.value && failedId.value === id() ? failedId.value : undefined))
@@ -232,8 +238,8 @@ export function useRecordLookup<Row extends PickerRow>(
     if (id() === wanted && !shown.value) failedId.value = wanted
   }
   watch(id, (wanted) => {
-    // A save has brought what another window has chosen. Who takes a choice back may still have it on a button.
-    if (wanted && shown.value?.id !== wanted) shown.value = undefined
+    // A save has brought what another window has chosen or cleared.
+    if (shown.value?.id !== wanted && (wanted || !keepsTakenBack)) shown.value = undefined
     return lookUp()
   })
   void lookUp()

@@ -13,3 +13,7 @@ export const orderModeOf = (table?: { order_mode?: number }) =>
   table?.order_mode || store.state.merchant.merchantStoreConfig.order_mode || TableOrderMode.together
 
 export const queueNumber = (number: number | string) => String(number).padStart(3, '0')
+
+/** How many guests a type of table seats, which may be left open: "2~4", else "2+". */
+export const guestRange = ({ min, max }: { min?: number | null; max?: number | null }, to = '~') =>
+  max ? `${min ?? 0}${to}${max}` : `${min ?? 0}+`

@@ -25,13 +25,16 @@ export function legTitle({
   return hub_types === StationLeg.betweenStations ? '中转站-中转站' : '中转站-用户'
 }
 
-/** Who carries the trip: a rider of the platform by his id, one of an outside team by his name; empty for nobody. */
-export const carrierOf = ({ deliverer, operator_name }: Pick<DeliveryOrder, 'deliverer' | 'operator_name'>) =>
-  deliverer?.id || operator_name || ''
-
 const lostStates = [DeliveryStatus.failed, DeliveryStatus.cancelled]
 /** Given up: nobody waits for it any more. */
 export const isLost = ({ status }: Pick<DeliveryOrder, 'status'>) => lostStates.includes(status)
+
+/**
+ * Who carries the trip: a rider of the platform by his id, one of an outside team by his name; empty for nobody.
+ * That name stays after the trip was given up.
+ */
+export const carrierOf = (trip: Pick<DeliveryOrder, 'deliverer' | 'operator_name' | 'status'>) =>
+  trip.deliverer?.id || (!isLost(trip) && trip.operator_name) || ''
 const arrivedStates = [DeliveryStatus.arrived, DeliveryStatus.completed]
 export const hasArrived = ({ status }: Pick<DeliveryOrder, 'status'>) => arrivedStates.includes(status)
 

@@ -63,17 +63,26 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   }
 
   let lastTouch = 0
+  let lastTouched = 0
   /** Resolves with whether the goods came: into the cart, or into the dialog for a choice. */
   async function addTouched({ id }: Pick<CashierGoods, 'id'>): Promise<boolean> {
     if (!takesGoods()) return false
     const touch = ++lastTouch
+    lastTouched = id
     const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
-    if (!goods?.item || isSoldOut(goods.item) || !takesGoods()) return false
+    if (!goods?.item || !takesGoods()) return false
+    if (isSoldOut(goods.item)) {
+      notifyWarning('当前商品已售罄')
+      return false
+    }
     if (!needsChoice(goods)) {
       addToCart(goods, firstChoice(goods))
       return true
     }
-    if (touch !== lastTouch) return false
+    if (touch !== lastTouch) {
+      if (id !== lastTouched) notifyWarning(`“${goods.item.title}”没有加入，请重新选择`)
+      return false
+    }
     curGoods.value = goods
     curGoodsForm.value = firstChoice(goods)
     dialogs.showGoodsDialog = true
