@@ -239,6 +239,10 @@ it('applies what a batch shows, and shows first what another window saved where 
   whole.record.value.fee = 5
   expect([await whole.save(), await whole.save()]).toEqual([true, true])
   expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 5, cap: 2 })
+  stored = { keys: ['old'], fee: 5, cap: 2 }
+  whole.record.value.fee = 2
+  expect([await whole.save(), await whole.save()]).toEqual([true, true])
+  expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 2, cap: 2 })
 })
 
 it('sends all of a form that only adds, also the second time', async () => {

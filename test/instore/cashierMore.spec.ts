@@ -135,6 +135,24 @@ test('added goods that their guest pays by phone are not charged again, nor to t
   await expect(due).toContainText('12.80')
 })
 
+test('a further guest at a shared table gets an order of his own', async ({ openCashier, demo }) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const others = structuredClone(orders.get(table.order_id))
+  const { page, ordered, add, press, pay, due, lastOrder } = await openCashier(table.id, {}, 'new')
+  await add('现磨豆浆')
+  await press('下单')
+  await expect(due).toContainText('4.50')
+  expect(lastOrder()).toMatchObject({ goods: [{ title: '现磨豆浆' }] })
+  expect(orders.get(others.id).goods).toEqual(others.goods)
+  await page.reload()
+  await expect(ordered).toContainText('现磨豆浆')
+  await press('结算')
+  await press('现金收款', pay)
+  await expect(pay).toBeHidden()
+  await expect(ordered).toHaveCount(0)
+})
+
 test("one guest's payment doesn't clear a table that still owes", async ({ openCashier, demo }) => {
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)

@@ -50,7 +50,7 @@ export const test = base.extend<{
   openCashier: (
     tableId?: number,
     saved?: Record<string, object>,
-    orderId?: number,
+    orderId?: number | 'new',
   ) => Promise<ReturnType<typeof counterOf>>
 }>({
   openCashier: async ({ open, page, demo }, use) =>

@@ -91,6 +91,10 @@ test('the status filter shows its tables, and a shared table lists its orders', 
   await cards.filter({ hasText: '单处理中' }).first().click()
   await page.getByRole('dialog').getByRole('button', { name: '收银' }).click()
   await expect(page).toHaveURL(/cashier\/order\/\d+\?.*order_id=[1-9]/)
+  await page.goBack()
+  await cards.filter({ hasText: '单处理中' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: '新开一单' }).click()
+  await expect(page).toHaveURL(/order_id=new/)
 })
 
 test('a table is opened once, for the member whose code was scanned', async ({ open, demo }) => {

@@ -495,7 +495,9 @@ export const goods: Domain = {
       return { items, total: items.length }
     },
     'POST merchant/uploadGoodsImages': () => undefined,
-    'GET merchant/fetchGoodsListByIds': (call) => ({ items: byIds(call).map(withoutSkus) }),
+    'GET merchant/fetchGoodsListByIds': (call) => ({
+      items: byIds(call).map(({ id, title, thumb, price }) => ({ id, title, thumb, price })),
+    }),
     'GET merchant/fetchGoodsSelectList': (call) => pickList(call),
     'GET merchant/fetchGoodsSelectListByIds': (call) => ({ items: byIds(call).map(plain) }),
     'GET merchant/fetchMerchantGoodsList': ({ records, input }) => {

@@ -119,7 +119,9 @@ function changeRedPackets({ records, input }: Call, order: OrderRow) {
 function placeOrder(call: Call) {
   const { records } = call
   const sent = call.input as unknown as CashierOrder
-  const id = number(sent.order_id) || records.diningTables.find(sent.table_id)?.order_id
+  const table = records.diningTables.find(sent.table_id)
+  // At a shared table each guest has an order of his own.
+  const id = number(sent.order_id) || (table?.order_mode === TableOrderMode.separately ? 0 : table?.order_id)
   const open = id ? orderOf(call, { id }) : undefined
   if (open && open.status >= OrderStatus.completed && open.status <= OrderStatus.paymentTimedOut)
     throw new Refusal('订单已结束，无法加购')

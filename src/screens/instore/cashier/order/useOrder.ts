@@ -30,6 +30,8 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
   /** Every answer that carries these numbers replaces them. */
   const numbers = { currentOrderNumber: '', currentPayNumber: '' }
   let orderId = idIn(route.query.order_id)
+  /** A guest who orders alone at a shared table: the order that the table names is somebody else's. */
+  const isNewOrder = route.query.order_id === 'new'
 
   const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
   chooseType()
@@ -68,7 +70,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     if (!order) return
     orderId = order.id
     orderInfo.value = order
-    if (!tableId) nameInAddress(order.id)
+    if (!tableId || isNewOrder) nameInAddress(order.id)
     await Promise.all(afterLoading.map((follow) => follow()))
   }
 
@@ -83,7 +85,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     tableInfo.value = table
     publish({ tableInfo: table })
     // An order that was just placed is known by its number.
-    if (!table.order_id || orderId || numbers.currentOrderNumber) return
+    if (isNewOrder || !table.order_id || orderId || numbers.currentOrderNumber) return
     orderId = table.order_id
     await getOrderInfo()
   }
