@@ -6,6 +6,8 @@ import type { BalanceLog } from './records/money'
 export interface Member {
   id: number
   user_id?: number
+  /** Of a member who was picked in a shop: its own record of him. */
+  membership_id?: number
   user_name: string
   names?: string
   real_name: string

@@ -357,8 +357,9 @@ it('asks again until the back end answers', async () => {
 })
 
 /** Nothing of a reloaded window is left but what it wrote down. */
-async function reload() {
+async function reload(isRestart = false) {
   window.dispatchEvent(new Event('pagehide'))
+  if (isRestart) sessionStorage.clear()
   store.state.merchant.orderChannel = []
   store.state.merchant.merchantId = 0
   vi.resetModules()
@@ -381,12 +382,12 @@ it.each([
   ['an order', {}, true],
   ["a queue's number", { types: 101, status: 1, type_number: 'A7' }, false],
   ["the cashier's own order", { channel: 0 }, false],
-])('after a reload, %s that waits rings on: %s', async (_, more, ringsOn) => {
+])('after a restart, %s that waits rings on: %s', async (_, more, ringsOn) => {
   await openWindow()
   const waiting = missed(more)
   stored.orders = [waiting]
   await push('order', waiting)
-  const { orderChannel } = await reload()
+  const { orderChannel } = await reload(true)
   expect(heard.includes(rings)).toBe(ringsOn)
   expect(orderChannel).toEqual(ringsOn ? [waiting.id] : [])
 })

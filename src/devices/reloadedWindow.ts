@@ -15,8 +15,11 @@ const storageKey = 'incoming-orders'
 const longestReload = 10 * 60_000
 
 export function leaveToReload(handover: Handover) {
+  const left = JSON.stringify({ ...handover, leftAt: Date.now() })
   try {
-    sessionStorage.setItem(storageKey, JSON.stringify({ ...handover, leftAt: Date.now() }))
+    sessionStorage.setItem(storageKey, left)
+    // A program or browser that is started again begins without its session.
+    localStorage.setItem(`${storageKey}:${handover.shop}`, left)
   } catch (error) {
     console.warn('[订单]', error)
   }
@@ -24,9 +27,12 @@ export function leaveToReload(handover: Handover) {
 
 export function takeFromReload(shop: number): Handover | undefined {
   try {
-    const left = JSON.parse(sessionStorage.getItem(storageKey) ?? 'null') as (Handover & { leftAt: number }) | null
+    const ofShop = `${storageKey}:${shop}`
+    const text = sessionStorage.getItem(storageKey) ?? localStorage.getItem(ofShop)
+    const left = JSON.parse(text ?? 'null') as (Handover & { leftAt: number }) | null
     // A window that is duplicated later has this storage, too.
     sessionStorage.removeItem(storageKey)
+    localStorage.removeItem(ofShop)
     return left?.shop === shop && Date.now() - left.leftAt < longestReload ? left : undefined
   } catch {
     return undefined

@@ -148,9 +148,11 @@ test('a further guest at a shared table gets an order of his own', async ({ open
   await page.reload()
   await expect(ordered).toContainText('现磨豆浆')
   await press('结算')
+  // The others still owe theirs.
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).not.toBeChecked()
   await press('现金收款', pay)
   await expect(pay).toBeHidden()
-  await expect(ordered).toHaveCount(0)
+  expect(table.table_status).toBe(3)
 })
 
 test("one guest's payment doesn't clear a table that still owes", async ({ openCashier, demo }) => {

@@ -53,6 +53,23 @@ test("an area's packet goes to chosen users, each listed once, or to all of the 
   expect(item).toMatchObject({ is_notify: 2, red_id: id, red_type: 11, select_type: 8, area_id: 1 })
 })
 
+test("a shop's packet goes to the users behind its members", async ({ open, demo }) => {
+  const { activities, memberships } = demo.platform.records
+  const { id } = activities.rows.find((one) => one.merchant_id === 1 && one.types === 1)!
+  const page = await open(`/business/marketing/merchant/red_packet/addRedLog/${id}?mid=1`, { as: 'merchant' })
+  await button(page, '选择用户').click()
+  const drawer = page.getByRole('dialog', { name: '选择用户' })
+  const member = memberships.rows.find((one) => one.merchant_id === 1 && one.user_id !== one.id && one.status === 1)!
+  await drawer
+    .getByPlaceholder('请输入用户昵称/手机号/ID')
+    .fill(demo.platform.records.members.get(member.user_id).mobile)
+  await page.keyboard.press('Enter')
+  await button(drawer, '选择').click()
+  await button(drawer, '确 定').click()
+  const body = await sentBy(page, 'activityLog', () => button(page, '发放红包').click())
+  expect(body).toMatchObject({ activity_id: id, member_ids: [member.user_id] })
+})
+
 for (const speed of answerSpeeds)
   test(`a segment gets its red packets once, and the history shows them (${speed})`, async ({ open, demo }) => {
     const page = await open('/takeout/member/customerFlow', { as: 'admin' })

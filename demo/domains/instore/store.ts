@@ -52,11 +52,12 @@ const shopConfig = settings('storeConfig', { ...storeDefaults }, 'merchant')
 function showTable(records: Records, table: TableRow): DiningTable {
   const order = records.orders.find(table.order_id)
   const owed = order && owing(records, order)
+  const isOpen = (one: OrderRow) => one.table?.id === table.id && one.status < OrderStatus.completed
   return {
     ...table,
     area_type: records.tableAreas.find(table.area_type_id),
     type: records.tableTypes.find(table.type_id),
-    order_num: order ? 1 : 0,
+    order_num: order ? Math.max(1, records.orders.rows.filter(isOpen).length) : 0,
     ...(order
       ? { order: { id: order.id, created_at: order.order_time, amount: owed!.amount, count_price: owed!.count_price } }
       : {}),

@@ -308,7 +308,7 @@ export interface VipOrder {
   status: number
   is_platform: number
   pay_types: number
-  pay_price: Money
+  pay_price?: Money
   member: Person & { real_name: string }
   area?: Titled
   created_at: number

@@ -3,6 +3,7 @@ import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { readDraft, removeDraft, storeDraft } from '@/components/editor/drafts'
+import { announceConnectedAgain } from '@/core/connection'
 import { confirmBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
 import { useArticleForm } from './useArticleForm'
@@ -124,6 +125,8 @@ it("replaces another person's text only after a question", async () => {
   await settled()
   form.value.content = '<p>我</p>'
   server.documents.set(5, { ...stored, id: 5, content: '<p>他人又写</p>' })
+  announceConnectedAgain(0)
+  await settled()
   await expect(save()).rejects.toThrow()
   expect(content()).toBe('<p>他人又写</p>')
   vi.mocked(confirmBox).mockResolvedValueOnce(true)

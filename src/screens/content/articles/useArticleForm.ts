@@ -115,7 +115,9 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   })
   const { record: form, ready, failed, loading, busy: saving } = state
   useHeldRecord(state)
-  onShownAgain(() => ready.value && !saving.value && state.refresh())
+  /** Read again, another person's text would pass for the one that was changed here, and the save would not ask. */
+  const isBodyChanged = () => form.value.content !== (JSON.parse(state.stored.value) as Article).content
+  onShownAgain(() => ready.value && !saving.value && !isBodyChanged() && state.refresh())
 
   watch(
     () => ready.value && open.value,

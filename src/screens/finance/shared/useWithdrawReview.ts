@@ -90,9 +90,9 @@ export function useWithdrawReview<Row extends Reviewed>(
     ticked,
     approve: (row: Row) => decide(row, { status: WithdrawStatus.approved }),
     approveTicked: () => decideTicked(WithdrawStatus.approved),
-    /** For reviews that ask for no reason, as the next one. */
+    /** For reviews that ask for no reason. */
     rejectTicked: () => decideTicked(WithdrawStatus.rejected),
-    rejectRow: (row: Row) => decide(row, { status: WithdrawStatus.rejected }),
+    refuseHandled,
     askReason: (row: Row) => askReason(row),
     askReasonForTicked() {
       if (pendingTicked()) askReason('ticked')

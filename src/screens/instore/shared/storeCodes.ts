@@ -14,6 +14,6 @@ export const orderModeOf = (table?: { order_mode?: number }) =>
 
 export const queueNumber = (number: number | string) => String(number).padStart(3, '0')
 
-/** How many guests a type of table seats, which may be left open: "2~4", else "2+". */
+/** How many guests a type of table seats, which may be left open: "2~4", "2+" or "不限". */
 export const guestRange = ({ min, max }: { min?: number | null; max?: number | null }, to = '~') =>
-  max ? `${min ?? 0}${to}${max}` : `${min ?? 0}+`
+  max ? `${min ?? 0}${to}${max}` : min ? `${min}+` : '不限'

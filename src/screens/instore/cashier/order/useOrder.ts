@@ -54,8 +54,8 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
   const afterLoading: (() => unknown)[] = []
 
   /** A reload of the page finds the same order again. At a table, the table names it. */
-  function nameInAddress(order_id: number | undefined) {
-    if (!isOpen() || idIn(route.query.order_id) === (order_id ?? 0)) return
+  function nameInAddress(order_id: number | 'new' | undefined) {
+    if (!isOpen() || String(route.query.order_id ?? 0) === String(order_id ?? 0)) return
     void replaceOwnQuery(router, { ...route.query, order_id })
   }
 
@@ -108,8 +108,12 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     numbers.currentOrderNumber = numbers.currentPayNumber = ''
     orderInfo.value = chosenLineId.value = undefined
     // Or a reload would bring the paid order back, and the next customer's goods would join it.
-    nameInAddress(undefined)
+    nameInAddress(isNewOrder ? 'new' : undefined)
   }
+
+  /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
+  const sitsWithOthers = () =>
+    orderModeOf(tableInfo.value) === TableOrderMode.separately && (tableInfo.value?.order_num ?? 0) > 1
 
   /** Whether its guests have gone, home or to another table. A shared table has several orders, and names one of them. */
   function hasLeftTable() {
@@ -160,6 +164,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     takeNumbers,
     forgetOrder,
     hasLeftTable,
+    sitsWithOthers,
     serveTable,
     resume,
     /** `getOrderInfo` ends only when these have. */

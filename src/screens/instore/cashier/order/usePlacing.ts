@@ -104,8 +104,12 @@ export function usePlacing(
     handleAddOrder: guarded(() => place()),
     /** The takeout order whose receiver was filled in. */
     placeDelivery: guarded(() => place(receiverOf(customer.receiver))),
-    handleReturnPocketGoods: guarded(({ unpaid }: Pocket) =>
-      cart.setLines([...unpaid.map(cartLineOf), ...cart.newGoodsList.value]),
-    ),
+    handleReturnPocketGoods: guarded(({ unpaid }: Pocket) => {
+      // An ordered line needn't tell which add-ons it has, and would be ordered without them.
+      const lost = unpaid.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
+      if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
+      const returned = unpaid.filter((line) => !lost.includes(line))
+      cart.setLines([...returned.map(cartLineOf), ...cart.newGoodsList.value])
+    }),
   }
 }

@@ -78,7 +78,7 @@ export function useCheckout(
   async function startPayment() {
     const current = order.orderInfo.value
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
-    setClearTable(!!order.tableId)
+    setClearTable(!!order.tableId && !order.sitsWithOthers())
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
@@ -108,7 +108,7 @@ export function useCheckout(
 
   function payWholeOrder() {
     isPayGoods.value = false
-    setClearTable(!!order.tableId)
+    setClearTable(!!order.tableId && !order.sitsWithOthers())
     return payment.getOrderPayPrice()
   }
 
