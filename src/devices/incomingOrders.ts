@@ -159,14 +159,15 @@ function goOnAfterReload() {
   window.addEventListener('pagehide', () => {
     const { merchantId } = store.state.merchant
     if (!merchantId || isQueueWall.value) return
-    leaveToReload({
+    const handover = {
       shop: merchantId,
       openedAt: openedAt.get(merchantId)!,
       heardUntil: earliestMissed(merchantId, left && !connectionCount.value ? left.heardUntil : heardUntil.value),
       known: [...known],
       printed: [...printed],
       ringing: store.state.merchant.orderChannel.filter((id) => insistent.has(id)),
-    })
+    }
+    leaveToReload(handover, duty.held && store.state.app.source === 'MERCHANT')
   })
 }
 
@@ -373,7 +374,9 @@ async function printWhatIsLeft() {
 /** The shop's orders that came after this time (ms), the oldest first. */
 async function ordersSince(time: number): Promise<Order[]> {
   const since = Math.max(time - stalePaymentSeconds * 1000, openedAt.get(store.state.merchant.merchantId)!)
-  const placed = (await everyOrder({ start: since - longestPayment * 1000 })).filter(
+  // The back end knows a range only by both of its ends. Its clock may be ahead.
+  const range = { start: since - longestPayment * 1000, end: Date.now() + stalePaymentSeconds * 1000 }
+  const placed = (await everyOrder(range)).filter(
     ({ order_time, pay_at }) => Math.max(order_time, pay_at) * 1000 >= since,
   )
   const due = await everyOrder({

@@ -14,12 +14,13 @@ const storageKey = 'incoming-orders'
 /** A window that was away for longer (ms) begins anew. */
 const longestReload = 10 * 60_000
 
-export function leaveToReload(handover: Handover) {
+/** `isOnDuty`: also for the next window of a shop's own people, should the program be started again. */
+export function leaveToReload(handover: Handover, isOnDuty: boolean) {
   const left = JSON.stringify({ ...handover, leftAt: Date.now() })
   try {
     sessionStorage.setItem(storageKey, left)
     // A program or browser that is started again begins without its session.
-    localStorage.setItem(`${storageKey}:${handover.shop}`, left)
+    if (isOnDuty) localStorage.setItem(`${storageKey}:${handover.shop}`, left)
   } catch (error) {
     console.warn('[订单]', error)
   }

@@ -105,7 +105,7 @@ function findOrders(call: Call, input = call.input): OrderRow[] {
       visible(call, order) &&
       times.every(([prefix, column]) => {
         const [start, end] = [number(input[`${prefix}start`]), number(input[`${prefix}end`])]
-        return (!start || order[column] >= start / 1000) && (!end || order[column] <= end / 1000)
+        return !start || !end || (order[column] >= start / 1000 && order[column] <= end / 1000)
       }) &&
       given.every(([key, value]) => finders[key]!(order, text(value).trim(), call.records)),
   )

@@ -111,9 +111,9 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     nameInAddress(isNewOrder ? 'new' : undefined)
   }
 
+  const isShared = () => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.separately
   /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
-  const sitsWithOthers = () =>
-    orderModeOf(tableInfo.value) === TableOrderMode.separately && (tableInfo.value?.order_num ?? 0) > 1
+  const sitsWithOthers = () => isShared() && (tableInfo.value?.order_num ?? 0) > 1
 
   /** Whether its guests have gone, home or to another table. A shared table has several orders, and names one of them. */
   function hasLeftTable() {
@@ -164,6 +164,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
     takeNumbers,
     forgetOrder,
     hasLeftTable,
+    isShared,
     sitsWithOthers,
     serveTable,
     resume,

@@ -78,12 +78,16 @@ export function useCheckout(
   async function startPayment() {
     const current = order.orderInfo.value
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
+    // Others may have ordered at a shared table since.
+    if (order.isShared()) await order.getTableInfo()
     setClearTable(!!order.tableId && !order.sitsWithOthers())
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
     if (title && !ordersMore) {
-      if (await confirmWhile(settledTitle, `${title}，无需结算，是否确认清台？`, title)) await handleClearTable()
+      const others = order.sitsWithOthers() ? '同桌还有其他订单，' : ''
+      const question = `${title}，无需结算，${others}是否确认清台？`
+      if (await confirmWhile(settledTitle, question, title)) await handleClearTable()
       return
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
