@@ -167,7 +167,9 @@ function goOnAfterReload() {
       printed: [...printed],
       ringing: store.state.merchant.orderChannel.filter((id) => insistent.has(id)),
     }
-    leaveToReload(handover, duty.held && store.state.app.source === 'MERCHANT')
+    // Without a connection nobody has the duty.
+    const isOnDuty = duty.held || isConnectionLost.value
+    leaveToReload(handover, isOnDuty && store.state.app.source === 'MERCHANT')
   })
 }
 

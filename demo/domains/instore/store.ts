@@ -57,7 +57,7 @@ function showTable(records: Records, table: TableRow): DiningTable {
     ...table,
     area_type: records.tableAreas.find(table.area_type_id),
     type: records.tableTypes.find(table.type_id),
-    order_num: order ? Math.max(1, records.orders.rows.filter(isOpen).length) : 0,
+    order_num: order ? records.orders.rows.filter(isOpen).length : 0,
     ...(order
       ? { order: { id: order.id, created_at: order.order_time, amount: owed!.amount, count_price: owed!.count_price } }
       : {}),

@@ -113,7 +113,10 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
 
   const isShared = () => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.separately
   /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
-  const sitsWithOthers = () => isShared() && (tableInfo.value?.order_num ?? 0) > 1
+  function sitsWithOthers() {
+    const own = orderInfo.value && !isOver(orderInfo.value) ? 1 : 0
+    return isShared() && (tableInfo.value?.order_num ?? 0) > own
+  }
 
   /** Whether its guests have gone, home or to another table. A shared table has several orders, and names one of them. */
   function hasLeftTable() {

@@ -75,12 +75,17 @@ export function useCheckout(
     return false
   }
 
-  async function startPayment() {
-    const current = order.orderInfo.value
-    if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
-    // Others may have ordered at a shared table since.
+  /** Ticks "结算后清台", but not over the orders of others at a shared table. Resolves with whether they are known. */
+  async function suggestClearing() {
     if (order.isShared()) await order.getTableInfo()
-    setClearTable(!!order.tableId && !order.sitsWithOthers())
+    if (order.isRead.value) setClearTable(!!order.tableId && !order.sitsWithOthers())
+    else notifyWarning('订单还没有读取成功，请稍后再试')
+    return order.isRead.value
+  }
+
+  async function startPayment() {
+    if (!(await suggestClearing())) return
+    const current = order.orderInfo.value
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
@@ -110,10 +115,10 @@ export function useCheckout(
     openPayDialog()
   }
 
-  function payWholeOrder() {
+  async function payWholeOrder() {
+    if (!(await suggestClearing())) return
     isPayGoods.value = false
-    setClearTable(!!order.tableId && !order.sitsWithOthers())
-    return payment.getOrderPayPrice()
+    await payment.getOrderPayPrice()
   }
 
   function payInCash() {
