@@ -311,6 +311,14 @@ it('a scheduled order that was announced meanwhile comes too, whenever it was pl
   expect(ids(accept.mock.calls)).toEqual([scheduled.id])
 })
 
+it('what is ordered during a cut and paid after the meal is printed', async () => {
+  await openWindow()
+  print.mockResolvedValue(undefined)
+  const unpaid = missed({ types: 3, status: 3, pay_at: undefined })
+  await comeBack(unpaid)
+  expect(ids(print.mock.calls)).toEqual([unpaid.id])
+})
+
 it('an order that is accepted while the answer is under way is printed, but rings no more', async () => {
   await openWindow()
   print.mockResolvedValue(undefined)

@@ -379,7 +379,8 @@ async function ordersSince(time: number): Promise<Order[]> {
   // The back end knows a range only by both of its ends. Its clock may be ahead.
   const range = { start: since - longestPayment * 1000, end: Date.now() + stalePaymentSeconds * 1000 }
   const placed = (await everyOrder(range)).filter(
-    ({ order_time, pay_at }) => Math.max(order_time, pay_at) * 1000 >= since,
+    // What is paid after the meal may come without a time of payment.
+    ({ order_time, pay_at }) => Math.max(order_time, pay_at || 0) * 1000 >= since,
   )
   const due = await everyOrder({
     status: [OrderStatus.toAccept],

@@ -15,6 +15,7 @@ import {
   joinTemplate,
   parseTemplate,
   previewLineFallback,
+  reformatted,
   upgradeTemplate,
 } from './templateLines'
 
@@ -55,6 +56,12 @@ describe('a text line', () => {
     const line = parse('<img src=x> {{ other "<BR>" }}{{ .OrderNumber }')
     expect(line.de).toBe(`&lt;img&nbsp;src=x&gt;&nbsp;${chip('订单号')}`)
     expect(enTemplate(line, fields)).toBe('<img src=x> {{ .OrderNumber }}')
+  })
+
+  it('another format keeps what no field describes', () => {
+    const goods = '{{- range .Goods -}}{{ formatGoodsRow . "<BR>" 32 18 6 }}{{- end -}}'
+    const line = { ...parse(`<B>${goods}</B>`), big: 2, bold: true }
+    expect(reformatted(line)).toBe(`<B><B><BOLD>${goods}</BOLD></B></B>`)
   })
 
   it("loses the editor's wrappers, and reads a chip's attributes in any order", () => {

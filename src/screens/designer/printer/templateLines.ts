@@ -102,10 +102,10 @@ function parseLine(en: string, fields: PrintDataOption[], presets: QrPreset[]): 
   if (element('BC128_C').test(en)) return { ...line, type: 'qr', de: en }
 
   for (const [tags, flags] of flagsByTags) if (element(tags).test(en)) Object.assign(line, flags)
-  const text = layoutTags.reduce((rest, tags) => rest.replace(element(tags), '$1'), en)
-  return { ...line, de: decodeText(text, fields) }
+  return { ...line, de: decodeText(withoutLayout(en), fields) }
 }
 
+const withoutLayout = (en: string) => layoutTags.reduce((rest, tags) => rest.replace(element(tags), '$1'), en)
 const withoutQrTags = (text: string) => text.replace('<QR>', '').replace('</QR>', '')
 
 export const parseTemplate = (text: string, fields: PrintDataOption[], presets: QrPreset[]) =>
@@ -160,6 +160,10 @@ export function enTemplate(line: PrintTemplateLine, fields: PrintDataOption[]): 
   if (line.type === 'qr') return /<QR>|<BC128_C>/.test(line.de) ? line.de : inTags('QR', line.de)
   return tagsOf(line).reduceRight((text, tags) => inTags(tags, text), encodeContent(line.de, fields))
 }
+
+/** The line in its present format. Its text stays as it is stored: the editor doesn't show every expression in it. */
+export const reformatted = (line: PrintTemplateLine) =>
+  tagsOf(line).reduceRight((text, tags) => inTags(tags, text), withoutLayout(line.en))
 
 /** One missing value keeps such a line, with its other values, from being printed. */
 export const hidesOtherValues = ({ en, type }: PrintTemplateLine) =>
