@@ -32,9 +32,9 @@ export interface SendJob {
 const waiting = [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.failed, DeliveryStatus.toAcceptByCarrier]
 const carried = [DeliveryStatus.toCollect, DeliveryStatus.atShop, DeliveryStatus.onTheWay]
 type Delivered = Pick<Order, 'status' | 'delivery_status'>
-/** Nobody carries it yet, or nobody any more. */
+/** Nobody carries it yet, or nobody any more. A state of 0 may be left out. */
 export const waitsForCarrier = ({ status, delivery_status }: Delivered) =>
-  status === OrderStatus.inDelivery && waiting.includes(delivery_status)
+  status === OrderStatus.inDelivery && waiting.includes(delivery_status || DeliveryStatus.none)
 export const isCarried = ({ status, delivery_status }: Delivered) =>
   status === OrderStatus.inDelivery && carried.includes(delivery_status)
 

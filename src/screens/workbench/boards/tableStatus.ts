@@ -61,6 +61,8 @@ export const linesLeft = (lines: OrderGoodsLine[] | undefined) =>
     .filter(({ status, weight, is_refund }) => status !== OrderGoodsStatus.returned && !(weight && is_refund))
     .map((line) => ({ ...line, goods_count: line.goods_count - (line.refund_num ?? 0) }))
     .filter(({ goods_count }) => goods_count > 0)
-/** What is on the table: without vouchers, too. Lines paid after the meal have status 0. */
+/** What is on the table: without vouchers, too. Lines paid after the meal have status 0, or none. */
 export const standingLines = (lines: OrderGoodsLine[]) =>
-  linesLeft(lines).filter(({ status, types }) => isStanding.includes(status) && types !== ComboType.voucher)
+  linesLeft(lines).filter(
+    ({ status, types }) => isStanding.includes(status || OrderGoodsStatus.toPay) && types !== ComboType.voucher,
+  )
