@@ -23,7 +23,7 @@ async function recordHostCalls(page: Page) {
   return calls
 }
 
-test('a reply streams as Markdown, is stored once, and can be stopped', async ({ open }) => {
+test('a reply streams as Markdown, is stored once, and can be stopped', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
   const { show, send, log, composer, button } = chatPanel(page)
   await show({ conversationId })
@@ -33,6 +33,7 @@ test('a reply streams as Markdown, is stored once, and can be stopped', async ({
   await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
   await expect(log.getByRole('table')).toHaveCount(1)
 
+  demo.platform.troubles.push({ path: 'msg/halfReply', times: 1, delay: 60_000 })
   await send('经营建议')
   await expect(log.getByRole('heading')).toHaveCount(2)
   await composer.press('Escape')

@@ -53,6 +53,8 @@ class Turn implements Reply {
       const content = markdown.slice(at, at + pieceLength)
       this.text += content
       this.send(ImContentType.aiFrame, { content }, this.id)
+      const halted = at > markdown.length / 2 && this.platform.takeTrouble('msg/halfReply', false)
+      if (halted) await this.wait(halted.delay ?? 0)
     }
   }
 
