@@ -50,6 +50,19 @@ test('an application is filled from a picture and filed; opening it again keeps 
   await expect(page.getByLabel('商户名称')).toHaveValue('改过的名称')
 })
 
+test('a shop that has never applied can do so, though nothing is answered for it', async ({ open, demo }) => {
+  const path = 'merchant/fetchMerchantIncoming'
+  demo.platform.troubles.push({ path, times: Infinity, empty: true })
+  const page = await open('/business/config/index/baseConfig?active=2&mid=1', { as: 'merchant' })
+  await expect(page.getByText('请填写下方资料')).toBeVisible()
+  await page.getByText('个人卖家').click()
+  await page.getByLabel('开户名称').fill('林晓峰')
+  await page.getByLabel('银行账号').fill('6222020000000009999')
+  await page.getByRole('button', { name: '提交进件资料' }).click()
+  await expect(page.getByText('平台初审中')).toBeVisible()
+  expect(demo.platform.settings.get('incoming:1')?.values).toMatchObject({ account_info: { account_name: '林晓峰' } })
+})
+
 test('a changed settlement account is filed with the stored application only', async ({ open, demo }) => {
   const page = await open('/business/config/index/baseConfig?active=2&mid=1', { as: 'merchant' })
   await page.getByLabel('商户简称').fill('没有提交的简称')

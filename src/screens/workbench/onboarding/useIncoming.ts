@@ -84,9 +84,11 @@ export function useIncoming(
 
   async function read() {
     const answer = await fetchMerchantIncoming()
+    // Nothing at all comes back for a shop that has never filed one. What was filed can't have gone.
+    if (!answer && filed.value) return undefined
     const values = unmasked(answer?.values, review.value.values)
     review.value = { ...answer, values }
-    return { item: answer && incomingForm(values ?? undefined) }
+    return { item: incomingForm(values ?? undefined) }
   }
 
   const application = useRecord<IncomingForm>(read, file, {
@@ -162,7 +164,7 @@ export function useIncoming(
 
   async function changeAccount(account_info: IncomingForm['account_info']) {
     // The rest goes with it, as another window may have filed it since.
-    await read()
+    required(await read())
     await file({ ...required(filed.value), account_info })
     autoFill.touch('accountName')
     form.value.account_info = account_info
