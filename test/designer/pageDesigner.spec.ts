@@ -195,6 +195,18 @@ test("the platform adds a shop's own goods to its page, also while the stored on
   expect(shopGroup.data.ids).toHaveLength(1)
 })
 
+test('chosen shops are all listed, whatever category was chosen before them', async ({ open, demo }) => {
+  const stored = storedPage(demo, '夏日奶茶节')
+  const [first, second] = demo.platform.records.merchants.rows
+  const data = { mode: 'ids', ids: [first!.id, second!.id], type_id: 999 }
+  stored.component = JSON.stringify([{ key: 'merchantGroup', data }])
+  const page = await open(`${address}?id=${stored.id}&type=4`, { as: 'admin' })
+  await ready(page)
+  await page.getByRole('tab', { name: '图层' }).click()
+  await layers(page).locator('button').click()
+  await expect(properties(page).getByRole('row')).toHaveText([/商户信息/, RegExp(first!.title), RegExp(second!.title)])
+})
+
 test('a page that could not be read is not saved, until it is read again', async ({ open, demo }) => {
   demo.platform.troubles.push({ path: 'diy/diyPages', times: 1, code: 50000, msg: '稍后再试' })
   const page = await open(`${address}?id=${storedPage(demo, '平台首页').id}&type=1`, { as: 'admin' })
