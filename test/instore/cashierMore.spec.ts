@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import ExcelJS from 'exceljs'
 import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, tableWhere, test } from './counter'
-import { payLastBatch } from './phoneGuest'
+import { payByPhone, payLastBatch } from './phoneGuest'
 import { scan } from './scan'
 
 const couponCode = (comboId: number, serial: number) => `${String(comboId).padStart(6, '0')}${serial}`
@@ -153,6 +153,32 @@ test('a further guest at a shared table gets an order of his own', async ({ open
   await press('现金收款', pay)
   await expect(pay).toBeHidden()
   expect(table.table_status).toBe(3)
+})
+
+test('after a guest at a shared table has paid by phone, the next goods are not on the bill of the others', async ({
+  openCashier,
+  demo,
+}) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const others = structuredClone(orders.get(table.order_id))
+  const saved = { config: { storeSpeedPay: false } }
+  const { page, ordered, add, press, notice, lastOrder } = await openCashier(table.id, saved, 'new')
+  await add('现磨豆浆')
+  await press('下单')
+  await expect(ordered).toContainText('现磨豆浆')
+  table.order_id = others.id
+  await page.reload()
+  await expect(ordered).toContainText('现磨豆浆')
+  const tableRead = page.waitForResponse(/merchant\/table\b/)
+  payByPhone(demo, lastOrder())
+  await notice('用户支付成功')
+  await tableRead
+  await add('溏心卤蛋')
+  await press('下单')
+  await expect(ordered).toContainText('溏心卤蛋')
+  expect(lastOrder()).toMatchObject({ goods: [{ title: '现磨豆浆' }, { title: '溏心卤蛋' }] })
+  expect(orders.get(others.id).goods).toEqual(others.goods)
 })
 
 test("one guest's payment doesn't clear a table that still owes", async ({ openCashier, demo }) => {

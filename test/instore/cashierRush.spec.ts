@@ -377,6 +377,19 @@ test('scanned goods reach the cart from every field, a first order is read once,
       path,
     ).toHaveLength(1)
 
+  // Scanned while a choice is open, another goods that needs one doesn't replace it.
+  await page.keyboard.press('Escape')
+  await expect(pay).toBeHidden()
+  const noodles = demo.platform.records.goods.rows.find(
+    ({ merchant_id, is_type, is_up }) => merchant_id === 1 && is_type === 2 && is_up === 1,
+  )!
+  noodles.bar_code = '6901234567000'
+  await touch('秘制卤牛肉')
+  await expect(dialog('秘制卤牛肉')).toBeVisible()
+  await scan(page, noodles.bar_code)
+  await notice(`“${noodles.title}”没有加入，请选好“秘制卤牛肉”后再扫`)
+  await expect(dialog('秘制卤牛肉')).toBeVisible()
+
   // Goods that need a choice come while more is ordered: they are chosen before anybody pays.
   await page.keyboard.press('Escape')
   await expect(pay).toBeHidden()

@@ -83,6 +83,11 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
       if (id !== lastTouched) notifyWarning(`“${goods.item.title}”没有加入，请重新选择`)
       return false
     }
+    // Scanned while another choice is open, which it would replace.
+    if (dialogs.showGoodsDialog) {
+      notifyWarning(`“${goods.item.title}”没有加入，请选好“${curGoods.value?.item.title}”后再扫`)
+      return false
+    }
     curGoods.value = goods
     curGoodsForm.value = firstChoice(goods)
     dialogs.showGoodsDialog = true

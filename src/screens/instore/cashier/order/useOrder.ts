@@ -31,7 +31,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
   const numbers = { currentOrderNumber: '', currentPayNumber: '' }
   let orderId = idIn(route.query.order_id)
   /** A guest who orders alone at a shared table: the order that the table names is somebody else's. */
-  const isNewOrder = route.query.order_id === 'new'
+  let isNewOrder = route.query.order_id === 'new'
 
   const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
   chooseType()
@@ -129,6 +129,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
 
   /** Goes on with whoever sits at the table now. */
   async function serveTable() {
+    isNewOrder ||= isShared()
     forgetOrder()
     await getTableInfo()
   }

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { fetchOrder } from '@/api/OrderApi'
+import { fetchOrder, type Order } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { TableOrderMode, TableOrderStatus } from '@/api/codes/merchant'
 import { onConnectedAgain } from '@/core/connection'
@@ -11,7 +11,7 @@ import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
 import { orderModeOf } from '../../shared/storeCodes'
 import type { CartState } from '../cart/useCart'
-import { isCancelled, isPaid } from '../order/orderedLines'
+import { isCancelled, isOver, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
 import type { PaymentState } from './usePayment'
@@ -50,12 +50,14 @@ export function usePaymentEnd(
     Object.assign(payment.fPayForm, { amount: '', order: undefined })
   }
 
-  /** The table is read again: the next goods belong to the order that still stands on it. */
-  function resetCashier() {
-    order.forgetOrder()
+  /**
+   * The table is read again: the next goods belong to the order that still stands on it. A shared one may name another
+   * guest's, so this guest's stays until it is over.
+   */
+  function resetCashier(paid: Order) {
+    void (order.isShared() && !isOver(paid) ? order.getTableInfo() : order.serveTable())
     cart.dropCustomer()
     if (!payment.isFaceToFace.value) publish({ payment: {} })
-    void order.getTableInfo()
   }
 
   function leaveTable() {
@@ -137,7 +139,7 @@ export function usePaymentEnd(
     function end() {
       const current = order.orderInfo.value
       if (!current || current.id !== paidId || !isPaid(current)) return
-      if (!cart.newGoodsList.value.length) resetCashier()
+      if (!cart.newGoodsList.value.length) resetCashier(current)
       // The next customer has begun meanwhile, whose goods must not join the paid order.
       else if (!order.tableId && !hadGoods) order.forgetOrder()
     }
