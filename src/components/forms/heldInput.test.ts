@@ -90,6 +90,25 @@ it('an amount that was typed again as it is stored is no input', async () => {
   expect(holder.isChanged()).toBe(false)
 })
 
+it('an emptied number comes back empty after an ended session, also behind a row that was removed', async () => {
+  const item = { id: 1, tiers: [5, 7, 9].map((fee, at) => ({ id: at + 1, fee: fee as number | undefined })) }
+  async function open(given?: Record<string, unknown>) {
+    const state = useRecord(async () => ({ item: structuredClone(item) }), vi.fn())
+    await state.load()
+    const { holder } = screen(() => useHeldRecord(state), given)
+    return { holder, record: state.record }
+  }
+  const { holder, record } = await open()
+  record.value.tiers.shift()
+  record.value.tiers[0]!.fee = undefined
+  const again = await open(holder.collect())
+  await sleep(1)
+  expect(again.record.value.tiers).toEqual([
+    { id: 2, fee: null },
+    { id: 3, fee: 9 },
+  ])
+})
+
 it('a draft comes back after an ended session, but neither its passwords nor what was sent', () => {
   const draft = () => reactive({ remark: '', password: '' })
   const first = draft()

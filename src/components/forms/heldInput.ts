@@ -161,8 +161,12 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     stored: () => stored.value,
     current,
     async show(edits, shown) {
-      const layOver = ({ before, edited }: Edits) =>
+      let typed: Stored | undefined
+      const layOver = ({ before, edited }: Edits) => {
+        // The numbers of the first step aren't input, and may be those of other rows.
+        record.value = typed ??= record.value
         state.layOver(JSON.parse(before) as Stored, JSON.parse(edited) as Stored)
+      }
       await showHeld(edits, layOver, () => name() === shown)
       if (name() !== shown) hold(shown, edits)
     },
