@@ -38,9 +38,12 @@ export function createRepeatGuard(what: string) {
   const forget = (keys: readonly string[]) =>
     write(Object.fromEntries(Object.entries(read()).filter(([key]) => !keys.includes(key))))
 
-  async function mayRepeat(keys: readonly string[]): Promise<boolean> {
+  function isInDoubt(keys: readonly string[]): boolean {
     const unanswered = read()
-    if (!keys.some((key) => md5(key) in unanswered)) return true
+    return keys.some((key) => md5(key) in unanswered)
+  }
+  async function mayRepeat(keys: readonly string[]): Promise<boolean> {
+    if (!isInDoubt(keys)) return true
     return confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}` })
   }
   async function send<Answer>(names: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
@@ -81,5 +84,5 @@ export function createRepeatGuard(what: string) {
       throw error
     }
   }
-  return { mayRepeat, send, sendOnce }
+  return { isInDoubt, mayRepeat, send, sendOnce }
 }

@@ -2,9 +2,11 @@ import { updateGoodsDetails, type Goods } from '@/api/MerchantApi'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { store } from '@/store'
 
-const { mayRepeat, send, sendOnce } = createRepeatGuard('添加商品')
+const { isInDoubt, mayRepeat, send, sendOnce } = createRepeatGuard('添加商品')
 const keyOf = ({ form }: Goods) => `${store.state.merchant.merchantId} ${form.title}`
 
+/** It was sent without an answer, here or before a reload. */
+export const isGoodsInDoubt = (goods: Goods) => isInDoubt([keyOf(goods)])
 /** Whoever got no answer may have added one of these goods already, and is asked before they are added again. */
 export const mayAddGoods = (goods: Goods[]) => mayRepeat(goods.map(keyOf))
 /** Adds it without a question. */

@@ -70,6 +70,19 @@ it('a category or a goods whose answer was lost is not added twice', async () =>
   expect(saved()).toEqual(['面', '饭', '汤', '面'])
 })
 
+it('after a reload, too, a goods that is not to be added again leaves the others their turn', async () => {
+  vi.mocked(createGoodsType).mockResolvedValue({ item: { id: 7, title: '主食' } as never })
+  const first = openImport()
+  await first.take(menu(dish('面', 12)))
+  vi.mocked(updateGoodsDetails).mockImplementationOnce(lost)
+  await first.migrate()
+  app.unmount()
+  const { take, migrate } = openImport()
+  await take(menu(dish('面', 12), dish('饭', 9)))
+  await migrate()
+  expect(saved()).toEqual(['面', '饭'])
+})
+
 it('what has no price waits for it', async () => {
   const { take, migrate, state } = openImport()
   vi.mocked(createGoodsType).mockResolvedValueOnce({ item: { id: 8, title: '主食' } as never })

@@ -6,9 +6,9 @@ import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
-import { LostAnswer, RequestError, required } from '@/core/request'
+import { RequestError, required } from '@/core/request'
 import { store } from '@/store'
-import { addGoods, mayAddGoods } from '../editor/storeGoods'
+import { addGoods, isGoodsInDoubt, mayAddGoods } from '../editor/storeGoods'
 import { transferPicture } from '../parsers/outside'
 import { numberOf } from '../parsers/values'
 import {
@@ -148,8 +148,6 @@ export function useImportList({
     if (key) form.thumb = thumbOf(key)
   }
 
-  /** Sent from this list without an answer. */
-  const doubtful = new WeakSet<ImportedGoods>()
   /** A refusal has been told by the request. */
   async function save(group: ImportedGoodsGroup, row: ImportedGoods) {
     curType.value = String(list.value.indexOf(group))
@@ -165,7 +163,6 @@ export function useImportList({
       isSaved = true
       group.up++
     } catch (error) {
-      if (error instanceof LostAnswer) doubtful.add(row)
       if (!(error instanceof RequestError)) throw error
     } finally {
       row.up = isSaved ? ImportStatus.saved : ImportStatus.waiting
@@ -191,9 +188,9 @@ export function useImportList({
    * last: whoever doesn't want them again still gets the others.
    */
   async function migrate() {
-    const repeated = waiting().filter((row) => doubtful.has(row))
+    if (update.value) return
+    const repeated = waiting().filter(isGoodsInDoubt)
     const isFirst = (row: ImportedGoods) => !repeated.includes(row)
-    if (update.value || !(await mayAddGoods(waiting().filter(isFirst)))) return
     update.value = true
     try {
       await saveAll(isFirst)
