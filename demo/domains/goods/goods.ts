@@ -339,7 +339,6 @@ const changeGoodsRow = change(
   'price',
   'store_price',
   'inventory',
-  'limit',
   'sort',
   'box_fee',
   'is_up',

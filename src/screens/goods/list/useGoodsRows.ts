@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { fetchGoodsActivity } from '@/api/MarketingApi'
-import { fetchMerchantAccount, updateGoodsBase, type GoodsItem } from '@/api/MerchantApi'
+import { fetchMerchantAccount, updateGoodsBase, updateGoodsList, type GoodsItem } from '@/api/MerchantApi'
+import { StockLimit } from '@/api/codes/goods'
 import { PurchaseMode } from '@/api/codes/merchant'
 import { permitted } from '@/components/actions/permitted'
 import { useRowEditing } from '@/components/list/rowEditing'
@@ -49,7 +50,11 @@ export function useGoodsRows(goods: GoodsList) {
   async function save(row: GoodsItem, changes: RowChanges) {
     if (activityFields.some((field) => field in changes) && (await readActivity(row))) throw refuseAnswer(lockedNotice)
     // The whole row is sent: its other prices must be as another window saved them since.
-    const changed = changedRow(await goods.latest(row), changes)
+    const latest = await goods.latest(row)
+    const changed = changedRow(latest, changes)
+    // A saved row keeps whether its stock is counted.
+    if (latest.limit === StockLimit.unlimited && changed.limit !== latest.limit)
+      await updateGoodsList({ ids: [row.id], key: 'limit', limit: changed.limit })
     const isAuthorised = isSupplier() && elPermission(['PlatformCheckPurchasePrice'])
     await updateGoodsBase({ ...changed, ...(isAuthorised && { is_auth: 1 }) })
     goods.change(row, changed)
