@@ -53,10 +53,13 @@ const deliveries: Record<number, string> = {
   [DeliveryMethod.aggregated]: '平台配送',
 }
 
-/** An amount with two places; what is no number stops the ticket, so that no wrong amount is printed. */
+/**
+ * An amount with two places. An order needn't have every amount, and is cooked all the same; what is no number stops the
+ * ticket, so that no wrong amount is printed.
+ */
 function amount(value: unknown): string {
-  if (value === null || value === undefined || value === '' || Number.isNaN(Number(value)))
-    throw new Error(`"${String(value)}" is no amount`)
+  if (value === null || value === undefined || value === '') return '-'
+  if (Number.isNaN(Number(value))) throw new Error(`"${String(value)}" is no amount`)
   return yuan(value as Amount)
 }
 
