@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { deliver, openChat } from '../../demo/domains/messaging/chats'
+import { expect, goTo, leaveFor, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
 import { button } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
@@ -119,6 +120,42 @@ test('the assistant drafts a document, saves it after approval, and opens the kn
     title: '雨天配送须知',
     content: expect.stringContaining('减速慢行'),
   })
+})
+
+test('what the assistant goes on writing after its document was left stays out of the next one', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, log } = chatPanel(page)
+  const conversationId = 'si_0:0:1700000000_1:0:1'
+  await show({ conversationId })
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  await goTo(page, '/article/create')
+  await expect(body(page)).toBeVisible()
+
+  const chat = openChat(demo.platform.records, conversationId)
+  const write = (client_msg_id: string, type: string, content = '') =>
+    deliver(demo.platform, chat, {
+      client_msg_id,
+      send_id: '0:0:1700000000',
+      send_time: 1,
+      session_type: 1,
+      content_type: 10602,
+      content: JSON.stringify({ type, content }),
+    })
+  write('start', 'article_draft_start')
+  write('first', 'article_draft_delta', '<p>雨天路滑。</p>')
+  await expect(body(page)).toContainText('雨天路滑')
+
+  await leaveFor(page, address)
+  await expect(body(page)).toContainText('欢迎使用')
+  const refused = page.waitForEvent('console', (message) => message.text().includes('article_draft_done'))
+  write('second', 'article_draft_delta', '<p>请减速慢行。</p>')
+  write('done', 'article_draft_done')
+  await refused
+  await expect(body(page)).toContainText('欢迎使用')
+  await expect(page.getByRole('button', { name: /^草稿/ })).toBeHidden()
 })
 
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {

@@ -127,6 +127,24 @@ test('a reply that ends while the connection is down is there in full afterwards
   await expect(button('发送')).toBeVisible()
 })
 
+test('an answer that comes without streaming frees the composer', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, button } = chatPanel(page)
+  await show({ conversationId })
+  const { troubles } = demo.platform
+  troubles.push({ path: 'msg/halfReply', times: 1, delay: 60_000 })
+  await send('经营建议')
+  await expect.poll(() => troubles.length).toBe(0)
+  await expect(button('停止')).toBeVisible()
+  deliver(demo.platform, openChat(demo.platform.records, conversationId), {
+    ...request('notice', '', {}),
+    content_type: 101,
+    content: JSON.stringify({ content: '余额不足，请先充值' }),
+  })
+  await expect(log.getByText('余额不足，请先充值')).toBeVisible()
+  await expect(button('发送')).toBeVisible()
+})
+
 test('a confirmation outlives the panel and is answered by keys', async ({ open }) => {
   const { show, send, log, composer, button, panel } = chatPanel(await open('/dashboard', { as: 'admin' }))
   await show({ conversationId })
@@ -306,6 +324,29 @@ test('a quick action rewrites the selection of an editor', async ({ open }) => {
   await page.keyboard.press('Enter')
   await page.keyboard.press('2')
   await expect(page.frameLocator('iframe').first().locator('p').first()).toContainText('已按“亲切”改写')
+})
+
+test('a reply rewrites the selection that it was asked about, not the one handed over meanwhile', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/demo/components/#/editor')
+  const { log, send, button } = chatPanel(page)
+  const lines = page.frameLocator('iframe').first().locator('p')
+  async function handOver(line: number) {
+    await lines.nth(line).evaluate((element) => element.ownerDocument.getSelection()!.selectAllChildren(element))
+    await page.getByRole('toolbar').getByRole('button', { name: 'AI创作' }).first().click()
+  }
+  await handOver(0)
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  demo.platform.troubles.push({ path: 'msg/halfReply', times: 1, delay: 60_000 })
+  await send('经营建议')
+  await expect(button('停止')).toBeVisible()
+  await handOver(1)
+  await expect(button('润色')).toBeDisabled()
+  const chat = demo.platform.records.chats.rows.find(({ messages }) => messages.at(-1)?.content.includes('经营建议'))!
+  deliver(demo.platform, chat, request('write', 'apply_editor_selection_result', { content: '改写好的' }))
+  await expect(lines).toHaveText(['改写好的', '营业时间 10:00 至 22:00。'])
 })
 
 test('of two browser tabs on one conversation, each call runs once, in the one that asked', async ({

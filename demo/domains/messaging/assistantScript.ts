@@ -120,15 +120,17 @@ const readPage: Scene = async (reply, prompt) => {
   await reply.write(`网页的开头：${codeBlock(await reply.tool('read_url', { url, max_length: 200 }))}`)
 }
 
-async function rewriteSelection(reply: Reply, { label, mode }: Fields) {
+const rewriteSelection: Scene = async (reply, prompt) => {
   const { selected_html } = await reply.tool('get_editor_selection_context')
+  const mode = prompt.includes('后面') ? 'insert_after' : 'replace'
   const content =
-    mode === 'insert_after' ? '感谢您的理解与支持。' : `${text(selected_html)}（已按“${text(label)}”改写）`
+    mode === 'insert_after' ? '感谢您的理解与支持。' : `${text(selected_html)}（已按“${prompt.split('：')[0]}”改写）`
   await reply.tool('apply_editor_selection_result', { content, mode })
   await reply.write('已写回编辑器，不满意可以撤销。')
 }
 
 const scenes: [heard: RegExp, Scene][] = [
+  [/编辑器中选中/, rewriteSelection],
   [/网页|https?:/, readPage],
   [/建议|经营/, (reply) => reply.write(advice)],
   [/文章|文档/, writeArticle],
@@ -142,8 +144,7 @@ const scenes: [heard: RegExp, Scene][] = [
   [/文件|工作区/, useFiles],
 ]
 
-export function playScript(reply: Reply, { content, editor_ai }: Fields) {
-  if (editor_ai) return rewriteSelection(reply, editor_ai as Fields)
+export function playScript(reply: Reply, { content }: Fields) {
   const scene = scenes.find(([heard]) => heard.test(text(content)))?.[1]
   return scene ? scene(reply, text(content)) : reply.write(`这句话不在我的脚本里。我会的有：\n\n${examples}`)
 }

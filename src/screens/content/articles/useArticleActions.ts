@@ -63,7 +63,6 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
   const context = () => contextOf(state)
   /** The text streamed so far, the draft key of the document that it is meant for, and the body that it replaces. */
   let stream: { text: string; document: string; before: string } | undefined
-  const startStream = () => ({ text: '', document: draftKey.value, before: form.value.content })
 
   /** The form with the assistant's fields. A strange cover would be fetched, like a strange picture in the body. */
   function merged({ cover, ...payload }: Record<string, unknown>) {
@@ -79,10 +78,9 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
     refreshPreview()
   }
 
-  /** The user may open another document during a stream, which must not receive the rest. */
+  /** The user may open another document or reload during a stream: the rest alone must not replace a text. */
   function currentStream() {
-    stream ??= startStream()
-    if (stream.document !== draftKey.value) throw new Error('当前文档已切换，草稿没有继续写入')
+    if (stream?.document !== draftKey.value) throw new Error('当前文档已切换，草稿没有继续写入')
     return stream
   }
 
@@ -103,7 +101,7 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
       return { context: context() }
     },
     async 'article.stream_draft_start'(payload) {
-      stream = startStream()
+      stream = { text: '', document: draftKey.value, before: form.value.content }
       form.value = { ...merged(payload), content: emptyBody }
       await settle({ store: false })
     },

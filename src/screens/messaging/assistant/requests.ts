@@ -33,8 +33,13 @@ const otherTabs = joinOtherTabs((key, status) => settle(key, status ?? ToolStatu
 const prompts = new Map<string, string>()
 const promptsOf = (id: string) => prompts.get(normalizeConversationId(id)) ?? ''
 
-export function notePrompt(id: string, text: string) {
+/** The editor selection that the last prompt was about. The user may hand over the next one during the reply. */
+const promptedSelections = new Map<string, string | undefined>()
+export const promptedSelection = (id: string) => promptedSelections.get(normalizeConversationId(id))
+
+export function notePrompt(id: string, text: string, editorContextId?: string) {
   prompts.set(normalizeConversationId(id), `${promptsOf(id)}\n${text}`)
+  promptedSelections.set(normalizeConversationId(id), editorContextId)
   otherTabs.tellPrompt(normalizeConversationId(id))
 }
 export const markAIProcessingStopped = (id: string) => aiStoppedConversations.add(normalizeConversationId(id))

@@ -1,6 +1,5 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { ImContentType } from '@/api/codes/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { notifyError } from '@/core/notice'
@@ -12,7 +11,7 @@ import {
   isAIClientToolMsg,
   isAIFrame,
   isAIInterrupt,
-  isStoredReply,
+  isWholeAnswer,
   isStreamFrame,
   isStreaming,
   msgText,
@@ -99,7 +98,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   /** A prompt is about to go out. Gives the fields that go with its text. */
   function beginPrompt(id: string, text: string) {
     requests.clearAIProcessingStopped(id)
-    requests.notePrompt(id, text)
+    requests.notePrompt(id, text, options.value.editorAI?.contextId)
     endSilence(id)
     pendingReplies.add(id)
     return model.promptFields()
@@ -149,18 +148,18 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   const toolContext = () => ({
     router,
     conversationId: activeConversationId.value,
-    editorContextId: options.value.editorAI?.contextId,
+    editorContextId: requests.promptedSelection(activeConversationId.value) ?? options.value.editorAI?.contextId,
   })
 
   /** Follows a message that has just been listed. Tools run only for the shown conversation. */
   function follow(id: string, msg: ChatMsg) {
-    if (!isAIFrame(msg) && msg.content_type !== ImContentType.markdown) return
+    if (!isAIFrame(msg) && !isWholeAnswer(msg)) return
     pendingReplies.delete(id)
     endSilence(id)
     if (isAIInterrupt(msg)) return finishAIProcessing(id)
     if (isStreaming(msg)) scheduleStreamMarkdown(id, msg)
     requests.noteRequest(id, msg)
-    if (isStoredReply(msg) || (isStreamFrame(msg) && msg.stream_done)) return endReply(id)
+    if (isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)) return endReply(id)
     noteWork(id)
     if (isActive(id) && isAIClientToolMsg(msg) && isOwnAIConversation.value)
       void requests.executeAIClientTool(msg, toolContext())
@@ -182,7 +181,7 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     endSilence(id)
     if (wasCut && requests.hasOpenRequest(id)) doubtfulRequests.add(normalizeConversationId(id))
     if (!last || requests.hasOpenRequest(id)) return
-    if (isStoredReply(last)) {
+    if (isWholeAnswer(last)) {
       // The prompt's acknowledgement may be lost, too, and nothing is waited for then.
       pendingReplies.delete(id)
       cache.update(id, endStreams)

@@ -1,7 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { ImContentType } from '@/api/codes/im'
 import type { MessageOptions } from '@/components/chat/messageOptions'
-import type { MsgContent } from '../conversation/messages'
 import type { Conversation } from '../conversation/useConversation'
 import type { Assistant } from './useAssistant'
 
@@ -10,6 +9,12 @@ export interface EditorAIActionOption {
   instruction: string
   /** "back" and "select_tone" move between the lists; the others say where the answer is written. */
   mode: 'back' | 'select_tone' | 'replace' | 'insert_after'
+}
+
+/** The assistant reads only a message's text, so that says where its answer goes. */
+const destinations = {
+  replace: '写好后替换编辑器中选中的内容。',
+  insert_after: '写好后插入到编辑器中选中内容的后面，保留原文。',
 }
 
 const mainActions: EditorAIActionOption[] = [
@@ -33,7 +38,7 @@ interface Parts {
   conversation: Conversation
   options: Readonly<Ref<MessageOptions>>
   assistant: Assistant
-  sendMsg: (content: MsgContent, contentType: number) => Promise<void>
+  sendMsg: (content: string, contentType: number) => Promise<void>
 }
 
 /** The quick actions on a selection that a rich-text editor handed over. */
@@ -45,6 +50,8 @@ export function useEditorActions({ conversation, options, assistant, sendMsg }: 
   const visibleEditorAIContext = computed(() =>
     editorAISelectionVisible.value && conversation.isAIConversation.value ? options.value.editorAI : undefined,
   )
+  /** A prompt now could give its selection to the reply that is under way. */
+  const isBusy = computed(() => assistant.isProcessing.value && !assistant.pendingAIApprovalMsg.value)
   const activeEditorAIActionOptions = computed(() => (editorAIToneMenuVisible.value ? toneActions : mainActions))
 
   function showList(tones: boolean, index: number) {
@@ -64,18 +71,14 @@ export function useEditorActions({ conversation, options, assistant, sendMsg }: 
   }
 
   function sendEditorAIAction(option?: EditorAIActionOption) {
-    const context = visibleEditorAIContext.value
-    if (!option || !context) return
+    if (!option || !visibleEditorAIContext.value) return
     const { label, instruction, mode } = option
     if (mode === 'back') return showList(false, toneEntry)
     if (mode === 'select_tone') return showList(true, 1)
-    if (!conversation.activeConversation.value) return
+    if (isBusy.value || !conversation.activeConversation.value) return
     void assistant.answerApproval(false)
     cancelEditorAISelection()
-    void sendMsg(
-      { content: `${label}：${instruction}`, editor_ai: { context_id: context.contextId, label, instruction, mode } },
-      ImContentType.text,
-    )
+    void sendMsg(`${label}：${instruction}${destinations[mode]}`, ImContentType.text)
   }
 
   /** True when the key was one of the list's. */
@@ -96,6 +99,7 @@ export function useEditorActions({ conversation, options, assistant, sendMsg }: 
 
   return {
     visibleEditorAIContext,
+    isBusy,
     activeEditorAIActionOptions,
     editorAIToneMenuVisible,
     editorAISelectedActionIndex,

@@ -1,5 +1,6 @@
-import { ImContentType } from '@/api/codes/im'
+import { ClientKind, ImContentType } from '@/api/codes/im'
 import type { ImMessage } from '@/api/records/im'
+import { parseImUserId } from '@/components/chat/chatIds'
 import { isCardType } from '@/components/chat/messageOptions'
 import { parseTime } from '@/core/time'
 
@@ -57,6 +58,9 @@ export const isStreamFrame = (msg: ChatMsg) => msg.content_type === ImContentTyp
 export const isAIControlFrame = (msg: ChatMsg) => msg.content_type === ImContentType.aiControl
 export const isAIFrame = (msg: ChatMsg) => isStreamFrame(msg) || isAIControlFrame(msg)
 export const isStoredReply = (msg: ChatMsg) => msg.content_type === ImContentType.markdown
+/** A stored reply, or anything else that the assistant's side says without streaming, such as why it can't answer. */
+export const isWholeAnswer = (msg: ChatMsg) =>
+  isStoredReply(msg) || (!isAIFrame(msg) && parseImUserId(msg.send_id).source === ClientKind.system)
 export const isAIControlMsg = (msg: ChatMsg, type: string) => isAIControlFrame(msg) && msg.content?.type === type
 export const isAIClientToolMsg = (msg: ChatMsg) => isAIControlMsg(msg, 'client_tool_request')
 export const isAIConfirmMsg = (msg: ChatMsg) => isAIControlMsg(msg, 'confirm_request')
