@@ -299,8 +299,11 @@ export interface RefreshStatistic extends Period {
 }
 export const refreshPlatformStatic = (scope: RefreshStatistic) =>
   request({ url: 'admin/refreshPlatformStatic', method: 'POST', data: scope })
-export const refreshMerchantStatic = (scope: RefreshStatistic & { merchant_id?: number; is_chain?: number }) =>
-  request<ListResult<MerchantStatisticRow>>({ url: 'admin/refreshMerchantStatic', method: 'POST', data: scope })
+export const refreshMerchantStatic = (
+  scope: RefreshStatistic & { merchant_id?: number; is_chain?: number },
+  quiet = false,
+) =>
+  request<ListResult<MerchantStatisticRow>>({ url: 'admin/refreshMerchantStatic', method: 'POST', data: scope, quiet })
 export const refreshMerchantGoodsStatic = (scope: Period & { is_chain?: number }) =>
   request({ url: 'admin/refreshMerchantGoodsStatic', method: 'POST', data: scope })
 export const confirmPlatformStatic = (row: { id: number }) =>

@@ -148,6 +148,20 @@ test("a shop's home is read again behind its tab", async ({ open, demo }) => {
   await expect(page.getByText('￥12.34')).toBeVisible()
 })
 
+test("a shop's home stands for a clerk who may not recalculate the statistics", async ({ open, demo }) => {
+  demo.platform.troubles.push(
+    { path: 'order/survey', times: 1, data: { code: 20000, data: { today: 99 } } },
+    { path: 'admin/refreshMerchantStatic', times: 1, code: 40003, msg: '没有权限' },
+  )
+  const page = await open('/dashboard', { as: 'merchant' })
+  const refused = page.waitForResponse('**/refreshMerchantStatic')
+  await goTo(page, '/business/index?mid=1')
+  await (await refused).finished()
+  await expect(page.getByText('今日订单').first()).toBeVisible()
+  await expect(page.getByText('没有权限')).toBeHidden()
+  await expect(page).toHaveURL(/business\/index/)
+})
+
 test('saving the base information keeps a style that was saved just before', async ({ open, demo }) => {
   const page = await open('/business/config/pageConfig/style?mid=1', { as: 'merchant' })
   await page.getByText('客服', { exact: true }).last().click()
