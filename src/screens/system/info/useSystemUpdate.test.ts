@@ -36,7 +36,11 @@ it('an update begins when its services are known, so that each replaced one is n
   expect([update.phase, update.progress, update.update]).toEqual(['done', 100, false])
 
   vi.mocked(store.dispatch).mockResolvedValue([{ keys: 'main', version: '2' }])
-  vi.mocked(checkAppVersion).mockResolvedValue({ list: [{ keys: 'main', update: true, version: '3' }] } as never)
+  const offers = [
+    { keys: 'module', update: false, version: '1' },
+    { keys: 'main', update: true, version: '3' },
+  ]
+  vi.mocked(checkAppVersion).mockResolvedValue({ list: offers } as never)
   document.dispatchEvent(new Event('visibilitychange'))
   await vi.advanceTimersByTimeAsync(10)
   expect([update.update, update.nVersion, update.changeLog]).toEqual([true, '3', false])

@@ -14,13 +14,12 @@ const mostQuestions = 10
 /** One for the window: a screen that opens anew takes it over. */
 let pollTimer: ReturnType<typeof setInterval> | undefined
 
+/** The offers come in any order, and the main system is the first of the installed modules. */
 async function readOffer() {
-  const offered = (await checkAppVersion())?.list?.[0]
-  if (!offered) return {}
+  const { list = [] } = (await checkAppVersion()) ?? {}
   const [main] = await store.dispatch('app/getModList').catch(() => [])
-  const versions =
-    main && main.keys === offered.keys ? { oVersion: main.version, nVersion: offered.version } : undefined
-  return { update: offered.update, ...versions }
+  const offered = list.find(({ keys }) => keys === main?.keys) ?? list[0]
+  return offered ? { update: offered.update, oVersion: main?.version, nVersion: offered.version } : {}
 }
 
 async function askServices() {

@@ -12,6 +12,10 @@ export function policyState({ status }: InsurancePolicy): CodeEntry | undefined 
   return status <= lastRefusal ? { title: '承保失败', type: 'danger' } : undefined
 }
 
+/** A policy that isn't in force may have no times yet. */
+const coverOf = ({ insuranceStartAt: start, insuranceEndAt: end }: InsurancePolicy) =>
+  start ? `${parseTime(start)} 至 ${parseTime(end)}` : '-'
+
 export const exportColumns: Column<InsurancePolicy>[] = [
   ['关联订单号', (row) => row.orderNumber || '-'],
   ['平台订单号', (row) => row.transactionId || '-'],
@@ -22,5 +26,5 @@ export const exportColumns: Column<InsurancePolicy>[] = [
   ['真实姓名', (row) => row.realName || '-'],
   ['身份证号', (row) => row.idCard || '-'],
   ['下单时间', (row) => parseTime(row.createdAt)],
-  ['保单时间', (row) => `${parseTime(row.insuranceStartAt)} 至 ${parseTime(row.insuranceEndAt)}`],
+  ['保单时间', coverOf],
 ]
