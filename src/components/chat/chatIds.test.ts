@@ -61,7 +61,9 @@ test.each([
   ['SYS', 0, '', false],
   ['MERCHANT', 0, 'si_0:0:17_2:0:9', true],
   ['MERCHANT', 12, 'si_0:0:17_2:0:9', false],
-  ['MERCHANT', 12, 'si_0:0:17_2:7:9', true],
+  ['MERCHANT', 12, 'si_0:0:17_2:7:9', false],
+  ['MERCHANT', 12, 'si_0:0:17_2:12:9', true],
+  ['MERCHANT', 0, 'si_0:0:17_2:12:9', true],
 ])(
   'for %s in shop %s, the last conversation with the assistant (%s) goes on: %s',
   (source, merchantId, last, goesOn) => {

@@ -31,14 +31,15 @@ export function isOwnAIConversationId(id?: ConversationId | null): boolean {
 }
 
 /**
- * The account's last conversation with the AI assistant, or a new one; empty for a source that has none. One that began
- * before a shop or area was chosen names none, so it doesn't go on there.
+ * The account's last conversation with the AI assistant, or a new one; empty for a source that has none. It is led for the
+ * shop or area that it names, so it doesn't go on in another: the answers would be about the former.
  */
 export function currentAIConversationId(): ConversationId {
   const last = store.state.im.AIConversationId
   const next = createAIConversationId()
-  const namesWorkplace = !!leaderOf(last)?.pid || !leaderOf(next)?.pid
-  return isOwnAIConversationId(last) && namesWorkplace ? last : next
+  const workplace = leaderOf(next)?.pid
+  const isForHere = !workplace || leaderOf(last)?.pid === workplace
+  return isOwnAIConversationId(last) && isForHere ? last : next
 }
 
 /** A new conversation with the AI assistant, named after who leads it; empty for a source that has none. */
