@@ -365,7 +365,7 @@ it('asks again until the back end answers', async () => {
 })
 
 /** Nothing of a reloaded window is left but what it wrote down. */
-async function reload(isRestart = false) {
+async function reload(isRestart = false, choosesShop = false) {
   window.dispatchEvent(new Event('pagehide'))
   if (isRestart) sessionStorage.clear()
   store.state.merchant.orderChannel = []
@@ -381,7 +381,10 @@ async function reload(isRestart = false) {
   fresh.store.$ws = { on: () => {} } as never
   heard.length = 0
   ;(await import('./incomingOrders')).handleIncomingOrders()
+  if (choosesShop) merchant.merchantId = 0
   ;(await import('@/core/connection')).connectionCount.value++
+  await vi.advanceTimersByTimeAsync(0)
+  merchant.merchantId = 1
   await vi.advanceTimersByTimeAsync(1000)
   return fresh.store.state.merchant
 }
@@ -398,6 +401,17 @@ it.each([
   const { orderChannel } = await reload(true)
   expect(heard.includes(rings)).toBe(ringsOn)
   expect(orderChannel).toEqual(ringsOn ? [waiting.id] : [])
+})
+
+it('what came during a long restart is printed, though the shop is chosen anew before there is a connection', async () => {
+  await openWindow()
+  print.mockResolvedValue(undefined)
+  heardUntil.value = Date.now()
+  const waiting = missed()
+  stored.orders = [waiting]
+  vi.setSystemTime(Date.now() + 9 * 60_000)
+  await reload(true, true)
+  expect(ids(print.mock.calls)).toEqual([waiting.id])
 })
 
 it('looks after a reload for what could not be read before it', async () => {

@@ -145,9 +145,12 @@ export function handleIncomingOrders() {
 
 /** A reloaded window takes up what came while it was away. What rang in it rings on. */
 function goOnAfterReload() {
-  const left = takeFromReload(store.state.merchant.merchantId)
+  // The wall would take it away from the window that handles orders.
+  const left = isQueueWall.value ? undefined : takeFromReload(store.state.merchant.merchantId)
   if (left) {
     openedAt.set(left.shop, left.openedAt)
+    // A restart may lead to the choice of shops before there is a connection.
+    missedSince.set(left.shop, left.heardUntil)
     for (const id of left.known) known.add(id)
     for (const id of left.printed) printed.add(id)
     for (const id of left.ringing) {
