@@ -140,6 +140,8 @@ test('a further guest at a shared table gets an order of his own', async ({ open
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
   const others = structuredClone(orders.get(table.order_id))
   const { page, ordered, add, press, pay, due, lastOrder } = await openCashier(table.id, {}, 'new')
+  // The others would change tables.
+  await expect(page.getByRole('button', { name: '换桌' })).toBeDisabled()
   await add('现磨豆浆')
   await press('下单')
   await expect(due).toContainText('4.50')
