@@ -386,6 +386,8 @@ test('scanned goods reach the cart from every field, a first order is read once,
   noodles.bar_code = '6901234567000'
   await touch('秘制卤牛肉')
   await expect(dialog('秘制卤牛肉')).toBeVisible()
+  // So soon after the Escape, its key would count as the code's first.
+  await outwaitClickGuard(page)
   await scan(page, noodles.bar_code)
   await notice(`“${noodles.title}”没有加入，请选好“秘制卤牛肉”后再扫`)
   await expect(dialog('秘制卤牛肉')).toBeVisible()

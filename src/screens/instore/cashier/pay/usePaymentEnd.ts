@@ -11,6 +11,7 @@ import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
 import { orderModeOf } from '../../shared/storeCodes'
 import type { CartState } from '../cart/useCart'
+import { takeAlong } from '../customer'
 import { isCancelled, isOver, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
@@ -87,10 +88,22 @@ export function usePaymentEnd(
   }
 
   /** Without the order's id in the address, or the next customer's goods would join it. */
+  const openAnew = () =>
+    router.replace({ path: `/redirect${route.path}`, query: { ...route.query, order_id: undefined } })
   function reopen() {
     isLeaving = true
-    const query = { ...route.query, order_id: undefined }
-    later(() => router.replace({ path: `/redirect${route.path}`, query }), delays.reopen)
+    later(openAnew, delays.reopen)
+  }
+
+  /** What was scanned since the payment is the next customer's, and would be left among the held orders. */
+  function serveNext() {
+    isLeaving = true
+    later(async () => {
+      await cart.isComplete()
+      if (!isOpen()) return
+      if (cart.newGoodsList.value.length) takeAlong(cart.customer, order.tableId)
+      await openAnew()
+    }, delays.reopen)
   }
 
   const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
@@ -105,7 +118,7 @@ export function usePaymentEnd(
     if (isLeaving) return
     if (clearsTable()) await clearAndLeave()
     else if (order.tableId || wasBatch) await order.load()
-    else reopen()
+    else serveNext()
   }
 
   /** A payment is being taken here, and its answer ends it: what the socket tells of it is no news. */
