@@ -95,7 +95,8 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | b
   const proceed = () => (safeToken === undefined ? true : sameAddress())
 
   const carriedToken = store.state.admin.token ? undefined : takeSourceAndToken(to)
-  if (carriedToken && (await isWelcome(carriedToken))) await store.dispatch('admin/login', carriedToken)
+  const welcomeToken = carriedToken && (await askToSignIn(carriedToken))
+  if (welcomeToken) await store.dispatch('admin/login', welcomeToken)
 
   const loginPath = loginPathOf(store.state.app.source)
   const toLogin = (): RouteLocationRaw => ({ path: loginPath, query: { ...query, redirect: to.path } })
@@ -123,12 +124,15 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | b
   }
 }
 
-/** A link may carry anybody's token: whoever opens it says whether he wants to work in that account. */
-async function isWelcome(token: string): Promise<boolean> {
-  const { info } = (await fetchAdminInfo({ source: 'MERCHANT', token }).catch(() => undefined)) ?? {}
-  if (!info) return false
+/**
+ * A link may carry anybody's token: whoever opens it says whether he wants to work in that account. Resolves with the token
+ * to go on with, which may be a fresh one.
+ */
+async function askToSignIn(token: string): Promise<string | undefined> {
+  const answer = await fetchAdminInfo({ source: 'MERCHANT', token }).catch(() => undefined)
+  if (!answer?.info) return
   const { confirmBox } = await import('@/core/confirm')
-  return confirmBox(`以“${info.names}”的身份登录？`, { confirm: '登录' })
+  if (await confirmBox(`以“${answer.info.names}”的身份登录？`, { confirm: '登录' })) return answer.token || token
 }
 
 /** Before sign-in the address sets the source. Returns the shop owner's token, if it carries one. */

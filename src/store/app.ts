@@ -143,6 +143,8 @@ export const app = defineModule({
     },
 
     async getModList({ commit, state }): Promise<ModuleEntry[]> {
+      // Modules are an account's. A list for nobody would hide those of whoever signs in next.
+      if (!store.state.admin.token) return state.modList
       const isCurrent = startModListRequest()
       const { items } = (await fetchModList()) ?? {}
       if (!isCurrent()) return state.modList

@@ -90,6 +90,17 @@ test('whoever has one shop is led to it', async ({ open }) => {
   await expect(page).toHaveURL(/#\/business\/index\?mid=1$/)
 })
 
+for (const [as, path, words] of [
+  ['agent', 'agent/areaList', '您的账号还没有区域'],
+  ['merchant', 'merchant/fetchAccountMerchantList', '您的账号还没有门店'],
+] as const) {
+  test(`${as}: whoever has nothing to choose is told so`, async ({ open, demo }) => {
+    demo.platform.troubles.push({ path, times: 9, data: { code: 20000, data: { items: null } } })
+    const page = await open('/dashboard', { as })
+    await expect(page.getByText(words)).toBeVisible()
+  })
+}
+
 test("a shop's home shows the day, also when a part of it is refused", async ({ open, demo }) => {
   demo.platform.troubles.push({ path: 'order/survey', times: 1, code: 50000, msg: '统计繁忙' })
   const page = await open('/business/index?mid=1', { as: 'merchant' })

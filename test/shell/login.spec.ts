@@ -34,6 +34,18 @@ test('whoever was sent here goes on to where he wanted, with the rest of the add
   await expect(page).toHaveURL(/#\/business\/index\?mid=2$/)
 })
 
+test('whoever signs in again goes on in a module that only an account has', async ({ open, context }) => {
+  // The platform tells a stranger of no module.
+  await context.route('**/sys/mod/modList*', (route) =>
+    route.request().headers()['x-token'] ? route.fallback() : route.fulfill({ json: { code: 20000, data: {} } }),
+  )
+  const page = await open('/agent/list')
+  await account(page).fill('admin')
+  await password(page).fill('lumaro')
+  await signIn(page).click()
+  await expect(page).toHaveURL(/#\/agent\/list$/)
+})
+
 test('what is wrong stands under its field, and nothing is sent', async ({ open, demo }) => {
   const page = await open('/login')
   await password(page).fill('12345')

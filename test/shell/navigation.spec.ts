@@ -24,6 +24,21 @@ test('a token in the address signs a shop owner in once he agrees, and leaves ad
   await expect(page).toHaveURL(/#\/profile\/index\?source=MERCHANT$/)
 })
 
+test('a link whose token is exchanged at its first use signs in all the same', async ({ demo, open, context }) => {
+  const { token } = await signIn(demo, 'merchant')
+  await context.route('**/sys/admin/info', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.json()) as { data: object }
+    const session = demo.platform.sessions.get(token)
+    if (session) demo.platform.sessions.set('fresh', session)
+    if (demo.platform.sessions.delete(token)) Object.assign(body.data, { token: 'fresh' })
+    await route.fulfill({ response, json: body })
+  })
+  const page = await open(`/dashboard?safeToken=${Buffer.from(token).toString('base64url')}&source=MERCHANT`)
+  await page.getByRole('dialog', { name: '提示' }).getByRole('button', { name: '登录' }).click()
+  await expect(page.getByRole('article').filter({ hasText: '半日闲茶饮' })).toBeVisible()
+})
+
 test('a link with an unknown source changes nothing', async ({ open }) => {
   const page = await open('/dashboard?changeSource=toString')
   await expect(page).toHaveURL(/#\/login\?/)
