@@ -110,6 +110,15 @@ test('the shops’ figures are listed although the recalculation failed, and sor
   expect(body).toEqual({ merchant_id: expect.any(Number), start_at: +query.start_at, end_at: +query.end_at, is_all: 2 })
 })
 
+test('who may not recalculate the figures still sees them', async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'admin/refreshMerchantStatic', times: 1, code: 40003, msg: '没有权限' })
+  const page = await open('/business/finance/daily', inShop)
+  await loaded(page)
+  await expect(bodyRows(page).first()).toBeVisible()
+  await expect(page.getByText('没有权限')).toBeHidden()
+  await expect(page).toHaveURL(/finance\/daily/)
+})
+
 test('a chosen branch is listed only while it is the scope', async ({ open }) => {
   const page = await open('/business/finance/daily', inShop)
   await loaded(page)

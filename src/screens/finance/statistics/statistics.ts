@@ -3,8 +3,8 @@ import { refreshMerchantStatic, type RefreshStatistic } from '@/api/OrderApi'
 import { openOwnPage } from '@/core/browser'
 import { rowsIn, type ListAnswer, type ListState } from '@/core/list'
 import { isSame } from '@/core/merge'
-import { notifySuccess } from '@/core/notice'
-import { refuseOutdated, RequestError } from '@/core/request'
+import { notifyError, notifySuccess } from '@/core/notice'
+import { refuseOutdated, RequestError, responseCodes } from '@/core/request'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import type { Ref } from 'vue'
@@ -49,7 +49,10 @@ export async function confirmDay(
   await showResult(list, confirm({ id: row.id! }))
 }
 
-/** A shop's latest days may be out of date: they are recalculated first. The list is read even if that fails. */
+/**
+ * A shop's latest days may be out of date: they are recalculated first. The list is read even if that fails, also for
+ * those who may see the figures but not recalculate them.
+ */
 export async function loadRecalculated(
   list: { listLoading: Ref<boolean>; load: () => Promise<void> },
   daysBack: number,
@@ -57,9 +60,10 @@ export async function loadRecalculated(
 ) {
   list.listLoading.value = true
   try {
-    await refreshMerchantStatic({ ...lastDays(daysBack), ...scope })
+    await refreshMerchantStatic({ ...lastDays(daysBack), ...scope }, true)
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
+    if (error.code !== responseCodes.forbidden) notifyError(error.message)
   } finally {
     void list.load()
   }
