@@ -73,3 +73,13 @@ test.each([
     expect(currentAIConversationId() === last).toBe(goesOn)
   },
 )
+
+test('back in a shop, its conversation with the assistant goes on', () => {
+  state.app.source = 'MERCHANT'
+  const inShop = (merchantId: number) => {
+    state.merchant.merchantId = merchantId
+    return (state.im.AIConversationId = currentAIConversationId())
+  }
+  state.im.AIConversationId = 'si_0:0:18_2:12:9'
+  expect([12, 7, 12].map(inShop)).toEqual(['si_0:0:18_2:12:9', expect.stringMatching(/_2:7:9$/), 'si_0:0:18_2:12:9'])
+})

@@ -30,16 +30,23 @@ export function isOwnAIConversationId(id?: ConversationId | null): boolean {
   return !!leader && !!ownKinds[app.source]?.includes(leader.source) && leader.id === admin.id
 }
 
+/** The conversations that wait, by their shop or area. */
+const leftConversations = new Map<number, ConversationId>()
+
 /**
  * The account's last conversation with the AI assistant, or a new one; empty for a source that has none. It is led for the
- * shop or area that it names, so it doesn't go on in another: the answers would be about the former.
+ * shop or area that it names: in another its answers would be about the former, so there it waits for the return.
  */
 export function currentAIConversationId(): ConversationId {
   const last = store.state.im.AIConversationId
   const next = createAIConversationId()
   const workplace = leaderOf(next)?.pid
-  const isForHere = !workplace || leaderOf(last)?.pid === workplace
-  return isOwnAIConversationId(last) && isForHere ? last : next
+  const lastWorkplace = leaderOf(last)?.pid ?? 0
+  if (!isOwnAIConversationId(last)) return next
+  if (!workplace || lastWorkplace === workplace) return last
+  leftConversations.set(lastWorkplace, last)
+  const former = leftConversations.get(workplace)
+  return former && isOwnAIConversationId(former) ? former : next
 }
 
 /** A new conversation with the AI assistant, named after who leads it; empty for a source that has none. */
