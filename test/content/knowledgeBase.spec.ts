@@ -158,6 +158,64 @@ test('what the assistant goes on writing after its document was left stays out o
   await expect(page.getByRole('button', { name: /^草稿/ })).toBeHidden()
 })
 
+test('the assistant neither writes nor saves the document that the user looks at meanwhile', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, panel } = chatPanel(page)
+  const conversationId = 'si_0:0:1700000000_1:0:1'
+  await show({ conversationId })
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  await goTo(page, address)
+  await expect(body(page)).toContainText('欢迎使用')
+
+  const chat = openChat(demo.platform.records, conversationId)
+  let frames = 0
+  const write = (type: string, fields: object = {}) =>
+    deliver(demo.platform, chat, {
+      client_msg_id: `frame${++frames}`,
+      send_id: '0:0:1700000000',
+      send_time: 1,
+      session_type: 1,
+      content_type: 10602,
+      content: JSON.stringify({ type, ...fields }),
+    })
+  async function expectRefused(type: string, fields?: object) {
+    const refused = page.waitForEvent('console', (message) => message.text().includes(type))
+    write(type, fields)
+    await refused
+  }
+  await send('改写一下')
+  await expect(log.getByText('这句话不在我的脚本里')).toBeVisible()
+  await button(page, '隐私政策').click()
+  await expect(body(page)).toContainText('隐私号码')
+  write('client_tool_request', { call_id: 'read', tool: 'get_page_context', arguments: {} })
+  await expect(log.getByText('已读取当前页面')).toBeVisible()
+  await expectRefused('article_set_fields', { payload: { title: '新标题' } })
+  await expectRefused('article_draft_start')
+  const submit = { tool: 'run_page_action', arguments: { action: 'article.submit' } }
+  write('client_tool_request', { call_id: 'save', ...submit })
+  await panel
+    .getByRole('button', { name: /允许|同意|确认/ })
+    .first()
+    .click()
+  await expect(log.getByText('执行页面操作（article.submit）失败')).toBeVisible()
+  await expect(title(page)).toHaveValue('隐私政策')
+  await expect(body(page)).toContainText('隐私号码')
+
+  // Back in its document, a text that lacks a piece doesn't go on.
+  await button(page, 'Lumaro外卖用户服务协议').click()
+  await expect(body(page)).toContainText('欢迎使用')
+  write('article_draft_start')
+  write('article_draft_delta', { content: '<p>雨天路滑。</p>' })
+  await expect(body(page)).toHaveText('雨天路滑。')
+  await button(page, '隐私政策').click()
+  await expect(body(page)).toContainText('隐私号码')
+  await expectRefused('article_draft_delta', { content: '<p>请减速慢行。</p>' })
+  await button(page, 'Lumaro外卖用户服务协议').click()
+  await expect(title(page)).toHaveValue('Lumaro外卖用户服务协议')
+  await expectRefused('article_draft_delta', { content: '<p>联系顾客。</p>' })
+  await expect(body(page)).not.toContainText('联系顾客')
+})
+
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {
   const page = await open('/business/config/inform/list?mid=1', { as: 'merchant' })
   const first = page.getByRole('list', { name: '公告' }).getByRole('listitem').first()

@@ -143,6 +143,11 @@ test('an answer that comes without streaming frees the composer', async ({ open,
   })
   await expect(log.getByText('余额不足，请先充值')).toBeVisible()
   await expect(button('发送')).toBeVisible()
+  await show({ conversationId: 'si_0:0:1700000001_1:0:1' })
+  await expect(log.getByText('余额不足，请先充值')).toBeHidden()
+  await show({ conversationId })
+  await expect(log.getByText('余额不足，请先充值')).toBeVisible()
+  await expect(button('发送')).toBeVisible()
 })
 
 test('a confirmation outlives the panel and is answered by keys', async ({ open }) => {

@@ -17,6 +17,7 @@ export interface AIProvider {
   actionMeta?: Record<string, { desc?: string; confirm?: boolean }>
   /** Describes the screen's present state. */
   getContext?: () => unknown
+  shownDocument?: () => object
 }
 
 export interface AIRouteCapability {
@@ -29,6 +30,15 @@ export interface AIRouteCapability {
 export type AIPageContext = Awaited<ReturnType<typeof getAIPageContext>>
 
 let providers: AIProvider[] = []
+
+/** The document that the assistant works on. The user may look at another by the time that it writes. */
+let documentInHand: object | undefined
+/** A prompt is about the document that is shown. */
+export const takeShownDocument = () =>
+  void (documentInHand = providers.map(({ shownDocument }) => shownDocument?.()).find(Boolean))
+/** The assistant itself opens another one: what it reads or writes first is that. */
+export const leaveDocument = () => void (documentInHand = undefined)
+export const keepDocumentInHand = (shown: object) => (documentInHand ??= shown)
 
 export function registerAIProvider(provider?: AIProvider) {
   if (!provider?.id) return

@@ -1,10 +1,10 @@
 import { nextTick } from 'vue'
-import { usePageActions, type PageAction } from '@/components/chat/pageActions'
+import { keepDocumentInHand, usePageActions, type PageAction } from '@/components/chat/pageActions'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
-import { bodyOf, emptyBody, mergeFields, streamedBody } from './articleForm'
-import type { ArticleFormState } from './useArticleForm'
+import { bodyOf, draftKeyOf, emptyBody, mergeFields, streamedBody } from './articleForm'
+import type { ArticleFormState, OpenDocument } from './useArticleForm'
 
 const hints = {
   business_context:
@@ -26,6 +26,9 @@ const actionMeta = {
 }
 
 let editorsCreated = 0
+
+/** A new document gets its id from its first save, and is still the same. */
+const keyOf = ({ id, groupId }: OpenDocument) => draftKeyOf({ id, group_id: groupId })
 
 function contextOf({ form, editor }: ArticleFormState) {
   const { id, title, abstract, author, cover, link, group_id, publish_at, status, type, content } = form.value
@@ -78,6 +81,18 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
     refreshPreview()
   }
 
+  function readContext() {
+    keepDocumentInHand(state.document.value)
+    return context()
+  }
+
+  /** What was meant for another document must neither be written nor saved here. */
+  function checkDocument() {
+    const shown = state.document.value
+    if (keyOf(keepDocumentInHand(shown) as OpenDocument) !== keyOf(shown))
+      throw new Error('用户已切换到另一篇文档，没有写入或保存，请先让用户回到原来的文档')
+  }
+
   /** The user may open another document or reload during a stream: the rest alone must not replace a text. */
   function currentStream() {
     if (stream?.document !== draftKey.value) throw new Error('当前文档已切换，草稿没有继续写入')
@@ -112,13 +127,10 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
       await settle({ store: false })
     },
     async 'article.stream_draft_done'() {
-      try {
-        currentStream()
-        await settle({ store: true })
-        return { context: context() }
-      } finally {
-        stream = undefined
-      }
+      currentStream()
+      stream = undefined
+      await settle({ store: true })
+      return { context: context() }
     },
     async 'article.submit'() {
       return { status: 'submitted', result: await state.save(), context: context() }
@@ -128,13 +140,20 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
   const actions: Record<string, PageAction> = {
     async 'article.get_context'() {
       await state.whenReady()
-      return context()
+      return readContext()
     },
   }
   for (const [action, change] of Object.entries(changes)) {
     actions[action] = async (payload) => {
-      await state.whenReady()
-      return { status: 'ok', action, ...(await change(payload)) }
+      try {
+        await state.whenReady()
+        checkDocument()
+        return { status: 'ok', action, ...(await change(payload)) }
+      } catch (error) {
+        // What comes after a lost piece would be joined to what came before it.
+        if (action !== 'article.submit') stream = undefined
+        throw error
+      }
     }
   }
 
@@ -144,6 +163,7 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
     desc: '知识库文档编辑器，可读取当前文档内容、填充文档草稿并触发保存。',
     actions,
     actionMeta,
-    getContext: () => state.status.value === 'ready' && context(),
+    getContext: () => state.status.value === 'ready' && readContext(),
+    shownDocument: () => state.document.value,
   })
 }

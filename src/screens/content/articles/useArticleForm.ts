@@ -25,7 +25,7 @@ interface ArticleFormOptions {
 }
 
 /** The document in the editor. A new one gets its id from its first save and goes on as it stands. */
-interface OpenDocument {
+export interface OpenDocument {
   id?: number
   groupId: number
   openedAt: number
@@ -198,6 +198,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   return {
     form,
+    document: open,
     status: computed(() => (ready.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     saving,
     problem,

@@ -93,3 +93,9 @@ it('article frames reach the page once each, one after the other', async () => {
   for (const one of [slow!, slow!, quick!]) handleAIArticleDraftFrame(one)
   await vi.waitFor(() => expect(written).toEqual(['20', '0']))
 })
+
+it('a prompt that is sent again is still about its own selection', () => {
+  requests.notePrompt('si_0:0:1_1:0:1', '润色', 'prompt', 'first')
+  requests.notePrompt('si_0:0:1_1:0:1', '润色', 'prompt', 'second')
+  expect(requests.promptedSelection('si_0:0:1_1:0:1')).toBe('first')
+})

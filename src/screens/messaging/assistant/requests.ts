@@ -37,9 +37,13 @@ const promptsOf = (id: string) => prompts.get(normalizeConversationId(id)) ?? ''
 const promptedSelections = new Map<string, string | undefined>()
 export const promptedSelection = (id: string) => promptedSelections.get(normalizeConversationId(id))
 
-export function notePrompt(id: string, text: string, editorContextId?: string) {
+/** By message: one that is sent again is still about its own selection. */
+const selectionsOfMsgs = new Map<string, string | undefined>()
+
+export function notePrompt(id: string, text: string, msgId: string, editorContextId?: string) {
+  if (!selectionsOfMsgs.has(msgId)) selectionsOfMsgs.set(msgId, editorContextId)
   prompts.set(normalizeConversationId(id), `${promptsOf(id)}\n${text}`)
-  promptedSelections.set(normalizeConversationId(id), editorContextId)
+  promptedSelections.set(normalizeConversationId(id), selectionsOfMsgs.get(msgId))
   otherTabs.tellPrompt(normalizeConversationId(id))
 }
 export const markAIProcessingStopped = (id: string) => aiStoppedConversations.add(normalizeConversationId(id))

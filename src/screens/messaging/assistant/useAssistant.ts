@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
+import { takeShownDocument } from '@/components/chat/pageActions'
 import { notifyError } from '@/core/notice'
 import { store } from '@/store'
 import { describe } from '../tools/log'
@@ -96,9 +97,10 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
   }
 
   /** A prompt is about to go out. Gives the fields that go with its text. */
-  function beginPrompt(id: string, text: string) {
+  function beginPrompt(id: string, text: string, msgId: string) {
     requests.clearAIProcessingStopped(id)
-    requests.notePrompt(id, text, options.value.editorAI?.contextId)
+    requests.notePrompt(id, text, msgId, options.value.editorAI?.contextId)
+    takeShownDocument()
     endSilence(id)
     pendingReplies.add(id)
     return model.promptFields()
@@ -159,6 +161,8 @@ export function useAssistant({ conversation, cache, options, onStop }: Parts) {
     if (isAIInterrupt(msg)) return finishAIProcessing(id)
     if (isStreaming(msg)) scheduleStreamMarkdown(id, msg)
     requests.noteRequest(id, msg)
+    // It may have broken off a reply that was still streaming.
+    if (isWholeAnswer(msg)) cache.update(id, endStreams)
     if (isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)) return endReply(id)
     noteWork(id)
     if (isActive(id) && isAIClientToolMsg(msg) && isOwnAIConversation.value)

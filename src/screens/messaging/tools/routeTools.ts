@@ -7,7 +7,7 @@ import {
   type Router,
 } from 'vue-router'
 import { isSameConversation } from '@/components/chat/chatIds'
-import { collectAIRoutes } from '@/components/chat/pageActions'
+import { collectAIRoutes, leaveDocument } from '@/components/chat/pageActions'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { isRecord } from '../conversation/messages'
@@ -57,6 +57,7 @@ export async function navigateAppRoute(router: Router, conversationId: string, a
   const params = isRecord(args.params) ? (args.params as RouteParamsRawGeneric) : undefined
   const failure = await router.push(page.name ? { name: page.name, params, query } : { path: page.path, query })
   if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) throw new Error('页面跳转被取消')
+  if (!failure) leaveDocument()
 
   function hasArrived() {
     const route = currentRoute(router)

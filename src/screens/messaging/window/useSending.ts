@@ -81,15 +81,18 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
     takeBack?: () => boolean,
   ) {
     const isPrompt = draft.content_type === ImContentType.text && isAIConversationId(to.id)
+    const client_msg_id = draft.client_msg_id ?? randomId(32)
     const msg: ChatMsg = {
-      client_msg_id: draft.client_msg_id ?? randomId(32),
+      client_msg_id,
       send_id: to.sender,
       recv_id: to.record.user_id,
       send_time: Math.floor(Date.now() / 1000),
       session_type: to.record.conversation_type,
       group_id: to.record.group_id,
       content_type: draft.content_type,
-      content: isPrompt ? { ...assistant.beginPrompt(to.id, msgText(draft)), ...draft.content } : draft.content,
+      content: isPrompt
+        ? { ...assistant.beginPrompt(to.id, msgText(draft), client_msg_id), ...draft.content }
+        : draft.content,
       loading: true,
     }
     forgetFailure(msg)
