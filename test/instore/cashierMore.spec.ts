@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import ExcelJS from 'exceljs'
 import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, tableWhere, test } from './counter'
+import { outwaitClickGuard } from '../twoClicks'
 import { payByPhone, payLastBatch } from './phoneGuest'
 import { scan } from './scan'
 
@@ -157,7 +158,7 @@ test('a further guest at a shared table gets an order of his own', async ({ open
   expect(table.table_status).toBe(3)
 })
 
-test('after a guest at a shared table has paid by phone, the next goods are not on the bill of the others', async ({
+test('after a guest at a shared table has paid by phone, the next goods get an order of their own', async ({
   openCashier,
   demo,
 }) => {
@@ -173,14 +174,55 @@ test('after a guest at a shared table has paid by phone, the next goods are not 
   await page.reload()
   await expect(ordered).toContainText('现磨豆浆')
   const tableRead = page.waitForResponse(/merchant\/table\b/)
-  payByPhone(demo, lastOrder())
+  const paid = lastOrder()
+  payByPhone(demo, paid)
   await notice('用户支付成功')
   await tableRead
   await add('溏心卤蛋')
   await press('下单')
   await expect(ordered).toContainText('溏心卤蛋')
-  expect(lastOrder()).toMatchObject({ goods: [{ title: '现磨豆浆' }, { title: '溏心卤蛋' }] })
+  expect(lastOrder()).toMatchObject({ goods: [{ title: '溏心卤蛋' }] })
+  expect(paid.goods).toHaveLength(1)
+
+  // The next guest may begin before the paid order has gone from the screen.
+  const second = lastOrder()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  payByPhone(demo, second)
+  await notice('用户支付成功')
+  await add('酱香鸭脖')
+  await expect(ordered).toHaveCount(0)
+  await press('下单')
+  await expect(ordered).toContainText('酱香鸭脖')
+  expect(lastOrder()).toMatchObject({ goods: [{ title: '酱香鸭脖' }] })
+  expect(second.goods).toHaveLength(1)
   expect(orders.get(others.id).goods).toEqual(others.goods)
+})
+
+test('a guest leaves a shared table with his own cart, but not once the others would move', async ({
+  openCashier,
+  demo,
+}) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ table_status }) => table_status === 1)
+  const free = tableWhere(demo, ({ table_status, id }) => table_status === 1 && id !== table.id)
+  const another = orders.rows.find(({ status }) => status === 3)!
+  Object.assign(table, { order_mode: 2, people_num: 2 })
+  const { page, lines, add, press, tool, dialog, notice } = await openCashier(table.id)
+  await add('溏心卤蛋')
+  await press('挂单')
+  await add('现磨豆浆')
+  await tool('换桌')
+  table.order_id = another.id
+  another.table = { id: table.id, title: table.title }
+  await press(new RegExp(`^${free.title}`), dialog('换桌'))
+  await notice('同桌的其他客人已下单，不能换桌')
+  table.order_id = 0
+  await outwaitClickGuard(page)
+  await press(new RegExp(`^${free.title}`), dialog('换桌'))
+  await expect(page).toHaveURL(new RegExp(`cashier/order/${free.id}`))
+  await expect(lines).toHaveText(/现磨豆浆/)
+  await press(/^取单/)
+  await expect(dialog('挂单列表').getByRole('row', { name: /溏心卤蛋/ })).toContainText(table.title)
 })
 
 test("one guest's payment doesn't clear a table that still owes", async ({ openCashier, demo }) => {

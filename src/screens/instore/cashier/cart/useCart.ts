@@ -172,9 +172,13 @@ export function useCart(
     })
   }
 
+  /** At a shared table, the other guests' held carts are not this customer's. */
+  const isTheirs = ({ table_id, await_id, order_id }: AwaitOrder) =>
+    table_id === order.tableId &&
+    (!order.isShared() || await_id === customer.await_id || (!!order_id && order_id === order.orderId()))
   /** The guests sit at another table now, and whatever was held for them goes there. */
   const moveHeld = (table: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
-    storeHeld(heldOrders().map((held) => (held.table_id === order.tableId ? { ...held, ...table } : held)))
+    storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...table } : held)))
 
   return {
     customer,

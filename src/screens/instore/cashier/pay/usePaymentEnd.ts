@@ -53,10 +53,11 @@ export function usePaymentEnd(
 
   /**
    * The table is read again: the next goods belong to the order that still stands on it. A shared one may name another
-   * guest's, so this guest's stays until it is over.
+   * guest's, so the order that was opened with the table stays until it is over.
    */
   function resetCashier(paid: Order) {
-    void (order.isShared() && !isOver(paid) ? order.getTableInfo() : order.serveTable())
+    const staysOpen = order.isShared() && !order.isForOneGuest() && !isOver(paid)
+    void (staysOpen ? order.getTableInfo() : order.serveTable())
     cart.dropCustomer()
     if (!payment.isFaceToFace.value) publish({ payment: {} })
   }
@@ -143,6 +144,7 @@ export function usePaymentEnd(
     const paidId = order.orderInfo.value?.id
     const wasByBox = !!payment.boxPayForm.value?.order_number
     const hadGoods = cart.newGoodsList.value.length > 0
+    const isForOneGuest = order.isForOneGuest()
     payment.boxPayForm.value = undefined
     if (clearsTable() && dialogs.showPayOrderDialog) {
       closePayDialog()
@@ -154,12 +156,12 @@ export function usePaymentEnd(
       if (!current || current.id !== paidId || !isPaid(current)) return
       if (!cart.newGoodsList.value.length) resetCashier(current)
       // The next customer has begun meanwhile, whose goods must not join the paid order.
-      else if (!order.tableId && !hadGoods) order.forgetOrder()
+      else if (isForOneGuest && !hadGoods) void order.serveTable()
     }
     if (wasByBox) return end()
     later(end, delays.reset)
     // Somebody may order for the next customer before that.
-    if (!order.tableId && !hadGoods) watch(cart.newGoodsList, end, { once: true, flush: 'sync' })
+    if (isForOneGuest && !hadGoods) watch(cart.newGoodsList, end, { once: true, flush: 'sync' })
   }
 
   /** Seen with something to pay. */
