@@ -96,6 +96,10 @@ test.describe('goods list', () => {
     const price = promoted!.price
     const row = ({ title }: { title: string }) => page.getByRole('row').filter({ has: button(page, `打开${title}`) })
     await open(goodsList(), atShop)
+    demo.platform.troubles.push({ path: 'merchant/updateGoodsBase', code: 50000, times: 1 })
+    await button(row(dish!), '沽清').click()
+    await expect(notice(page, '错误')).toBeVisible()
+    expect(dish).toMatchObject({ limit: 2 })
     await button(row(dish!), '沽清').click()
     await expect(notice(page, '操作成功')).toBeVisible()
     expect(dish).toMatchObject({ inventory: 0, limit: 1 })

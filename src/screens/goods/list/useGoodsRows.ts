@@ -22,6 +22,7 @@ interface GoodsList extends Pick<ListState<GoodsItem>, 'list' | 'pageTurns'> {
 const needs: PermissionCode[] = ['UpdateGoodsBase']
 const activityFields = ['price', 'store_price', 'inventory'] as const
 const lockedNotice = '该商品正在参与商品活动，不能修改价格和库存'
+const unlimitedNotice = '该商品不限库存，请在商品编辑中取消“不限库存”后再沽清'
 
 /** Changing goods in their rows: typed into them, or by their buttons and switches. The editor's locks hold here too. */
 export function useGoodsRows(goods: GoodsList) {
@@ -52,11 +53,12 @@ export function useGoodsRows(goods: GoodsList) {
     // The whole row is sent: its other prices must be as another window saved them since.
     const latest = await goods.latest(row)
     const changed = changedRow(latest, changes)
-    // A saved row keeps whether its stock is counted.
-    if (latest.limit === StockLimit.unlimited && changed.limit !== latest.limit)
-      await updateGoodsList({ ids: [row.id], key: 'limit', limit: changed.limit })
+    const countsStock = latest.limit === StockLimit.unlimited && changed.limit !== latest.limit
+    if (countsStock && !elPermission(['UpdateGoodsList'])) throw refuseAnswer(unlimitedNotice)
     const isAuthorised = isSupplier() && elPermission(['PlatformCheckPurchasePrice'])
     await updateGoodsBase({ ...changed, ...(isAuthorised && { is_auth: 1 }) })
+    // A saved row keeps whether its stock is counted.
+    if (countsStock) await updateGoodsList({ ids: [row.id], key: 'limit', limit: changed.limit })
     goods.change(row, changed)
   }
 
