@@ -57,6 +57,12 @@ it.each<[LabelWidget, string | undefined, string?]>([
   if (text) expect(calls).toContainEqual(['SET_PRINT_STYLE', 'FontSize', 12.73])
 })
 
+it('a missing price is left out', () => {
+  const goods = [{ title: '面', goods_count: 1 }] as Order['goods']
+  print([{ type: 'p-text', data: '￥{{ $v.Price | formatFloat }}' }], undefined, { ...order, goods })
+  expect(calls.map(([name]) => name)).not.toContain('ADD_PRINT_TEXT')
+})
+
 it('codes are filled from the order, bar codes with their number below', () => {
   print([
     {

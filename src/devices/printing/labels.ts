@@ -66,7 +66,7 @@ const bindings: Record<string, Fill> = {
   '{{ $.Merchant.Title }}': ({ order }) => shortened(order.merchant?.title, 6, 4),
   '{{ $v.Id }}/{{ $.GoodsNum }}': ({ order, number }) => `${number}/${order.goods_num}`,
   '{{ $v.Title }}': ({ line }) => line.title,
-  '￥{{ $v.Price | formatFloat }}': ({ line }) => `￥${line.price}`,
+  '￥{{ $v.Price | formatFloat }}': ({ line }) => ((line.price ?? '') === '' ? undefined : `￥${line.price}`),
   '{{ $v.Standard }}{{ $v.Attach }}': ({ line }) => `${line.standard ?? ''}${line.attach ?? ''}`,
   '{{ $v.Standard }}': ({ line }) => line.standard,
   '{{ $v.Attach }}': ({ line }) => line.attach,

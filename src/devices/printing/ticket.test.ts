@@ -117,6 +117,11 @@ describe('goods in columns', () => {
       line('老街红烧牛肉面大份'),
       [`老街红烧牛肉面大份${' '.repeat(18)}9.00   x1 9.00`],
     ],
+    [
+      'a total that is missing is worked out',
+      line('面', { goods_count: 2, total_price: undefined }),
+      ['* 面              9.00   x2 18.00'],
+    ],
     ['half-width forms take one column', line('ｱｲｳ～'), ['ｱｲｳ～             9.00   x1 9.00']],
     [
       'a refund, a specification and add-ons',
