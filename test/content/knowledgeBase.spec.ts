@@ -183,20 +183,28 @@ test('the assistant neither writes nor saves the document that the user looks at
     write(type, fields)
     await refused
   }
+  async function approve(callId: string) {
+    write('client_tool_request', {
+      call_id: callId,
+      tool: 'run_page_action',
+      arguments: { action: 'article.submit' },
+    })
+    const allow = panel.getByRole('button', { name: /允许|同意|确认/ }).first()
+    await expect(allow).toBeEnabled()
+    await outwaitClickGuard(page)
+    await allow.click()
+  }
   await send('改写一下')
   await expect(log.getByText('这句话不在我的脚本里')).toBeVisible()
+  // A request that came before the reply's end would be cancelled by it.
+  await expect(button(panel, '发送')).toBeVisible()
   await button(page, '隐私政策').click()
   await expect(body(page)).toContainText('隐私号码')
   write('client_tool_request', { call_id: 'read', tool: 'get_page_context', arguments: {} })
   await expect(log.getByText('已读取当前页面')).toBeVisible()
   await expectRefused('article_set_fields', { payload: { title: '新标题' } })
   await expectRefused('article_draft_start')
-  const submit = { tool: 'run_page_action', arguments: { action: 'article.submit' } }
-  write('client_tool_request', { call_id: 'save', ...submit })
-  await panel
-    .getByRole('button', { name: /允许|同意|确认/ })
-    .first()
-    .click()
+  await approve('save')
   await expect(log.getByText('执行页面操作（article.submit）失败')).toBeVisible()
   await expect(title(page)).toHaveValue('隐私政策')
   await expect(body(page)).toContainText('隐私号码')
@@ -214,6 +222,9 @@ test('the assistant neither writes nor saves the document that the user looks at
   await expect(title(page)).toHaveValue('Lumaro外卖用户服务协议')
   await expectRefused('article_draft_delta', { content: '<p>联系顾客。</p>' })
   await expect(body(page)).not.toContainText('联系顾客')
+  // Nor does the half that is there replace the stored text.
+  await approve('half')
+  await expect(log.getByText('执行页面操作（article.submit）失败（2次）')).toBeVisible()
 })
 
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {

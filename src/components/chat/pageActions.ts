@@ -33,9 +33,11 @@ let providers: AIProvider[] = []
 
 /** The document that the assistant works on. The user may look at another by the time that it writes. */
 let documentInHand: object | undefined
-/** A prompt is about the document that is shown. */
-export const takeShownDocument = () =>
-  void (documentInHand = providers.map(({ shownDocument }) => shownDocument?.()).find(Boolean))
+/** A prompt is about the document that is shown. Each has an object of its own, by which an editor tells them apart. */
+export function takeShownDocument() {
+  const shown = providers.map(({ shownDocument }) => shownDocument?.()).find(Boolean)
+  documentInHand = shown && { ...shown }
+}
 /** The assistant itself opens another one: what it reads or writes first is that. */
 export const leaveDocument = () => void (documentInHand = undefined)
 export const keepDocumentInHand = (shown: object) => (documentInHand ??= shown)

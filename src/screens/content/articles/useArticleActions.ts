@@ -60,12 +60,16 @@ function contextOf({ form, editor }: ArticleFormState) {
   }
 }
 
+/**
+ * The text streamed so far, the draft key of the document that it is meant for, and the body that it replaces. It stays
+ * until the text has come to its end, also while another document is opened in a new editor.
+ */
+let stream: { text: string; document: string; before: string; prompt: object; isBroken?: boolean } | undefined
+
 /** Lets the assistant read, fill and save the document in the editor. */
 export function useArticleActions(state: ArticleFormState, refreshPreview: () => void) {
   const { form, problem, draftKey } = state
   const context = () => contextOf(state)
-  /** The text streamed so far, the draft key of the document that it is meant for, and the body that it replaces. */
-  let stream: { text: string; document: string; before: string } | undefined
 
   /** The form with the assistant's fields. A strange cover would be fetched, like a strange picture in the body. */
   function merged({ cover, ...payload }: Record<string, unknown>) {
@@ -95,8 +99,15 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
 
   /** The user may open another document or reload during a stream: the rest alone must not replace a text. */
   function currentStream() {
-    if (stream?.document !== draftKey.value) throw new Error('当前文档已切换，草稿没有继续写入')
+    if (!stream || stream.isBroken || stream.document !== draftKey.value)
+      throw new Error('当前文档已切换，草稿没有继续写入')
     return stream
+  }
+
+  /** Half a text must not replace the stored one. With a new prompt, the user has seen what there is. */
+  function checkWholeText() {
+    if (stream?.document === draftKey.value && stream.prompt === keepDocumentInHand(state.document.value))
+      throw new Error('正文没有写完整，没有保存，请重新生成正文')
   }
 
   const changes: Record<string, (payload: Record<string, unknown>) => Promise<object | void>> = {
@@ -108,6 +119,7 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
     async 'article.fill_draft'(payload) {
       const { content } = form.value
       const body = bodyOf(payload)
+      if (body !== undefined) stream = undefined
       form.value = {
         ...merged(payload),
         content: body === undefined ? content : keepKnownFiles(body, knownFilesAt(content)),
@@ -116,7 +128,8 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
       return { context: context() }
     },
     async 'article.stream_draft_start'(payload) {
-      stream = { text: '', document: draftKey.value, before: form.value.content }
+      const prompt = keepDocumentInHand(state.document.value)
+      stream = { text: '', document: draftKey.value, before: form.value.content, prompt }
       form.value = { ...merged(payload), content: emptyBody }
       await settle({ store: false })
     },
@@ -133,6 +146,7 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
       return { context: context() }
     },
     async 'article.submit'() {
+      checkWholeText()
       return { status: 'submitted', result: await state.save(), context: context() }
     },
   }
@@ -151,7 +165,7 @@ export function useArticleActions(state: ArticleFormState, refreshPreview: () =>
         return { status: 'ok', action, ...(await change(payload)) }
       } catch (error) {
         // What comes after a lost piece would be joined to what came before it.
-        if (action !== 'article.submit') stream = undefined
+        if (stream && action !== 'article.submit') stream.isBroken = true
         throw error
       }
     }

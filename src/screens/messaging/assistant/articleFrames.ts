@@ -1,6 +1,9 @@
 import { runPageAction } from '@/components/chat/pageActions'
+import type { ImMessage } from '@/api/ImApi'
+import { connectionCount } from '@/core/connection'
+import { store } from '@/store'
 import { logEvent } from '../tools/log'
-import { isAIControlFrame, msgText, type ChatMsg } from '../conversation/messages'
+import { isAIControlFrame, msgText, readMsg, type ChatMsg } from '../conversation/messages'
 
 const articleActions = new Map([
   ['article_set_fields', 'article.set_fields'],
@@ -13,12 +16,30 @@ const articleActions = new Map([
 let aiArticleDraftQueue: Promise<unknown> = Promise.resolve()
 const queued = new WeakSet<object>()
 
+let startedUnder = 0
+/** Pieces are lost while another chat is shown, the panel is closed or the connection dropped: the text has a gap then. */
+function followsLostOne(entry: object) {
+  if (startedUnder !== connectionCount.value) return true
+  const list = Object.values(store.state.im.getMsgList).find((one: object[]) => one.includes(entry)) ?? []
+  const isPiece = (one: ImMessage) => !!readMsg(one).content?.type?.startsWith('article_draft_')
+  const earlier = list
+    .slice(0, (list as object[]).indexOf(entry))
+    .reverse()
+    .find(isPiece)
+  return !!earlier && !queued.has(earlier)
+}
+
 /** Hands an article frame to the open screen, after those before it. `entry` is the frame as the store holds it. */
 export function handleAIArticleDraftFrame(frame: ChatMsg, entry: object = frame) {
   const type = frame.content?.type ?? ''
   const action = isAIControlFrame(frame) && articleActions.get(type)
   if (!action) return false
   if (queued.has(entry)) return true
+  if (type === 'article_draft_start') startedUnder = connectionCount.value
+  else if (type !== 'article_set_fields' && followsLostOne(entry)) {
+    logEvent('article_draft_frame_failed', { type, error: 'an earlier piece is missing' }, 'warn')
+    return true
+  }
   queued.add(entry)
   const payload = { ...frame.content?.payload, ...(type === 'article_draft_delta' && { content: msgText(frame) }) }
   aiArticleDraftQueue = aiArticleDraftQueue

@@ -94,6 +94,22 @@ it('article frames reach the page once each, one after the other', async () => {
   await vi.waitFor(() => expect(written).toEqual(['20', '0']))
 })
 
+it('a text is not continued after a piece that came while another chat was shown', async () => {
+  const written: unknown[] = []
+  const write = ({ content }: Record<string, unknown>) => void written.push(content)
+  registerAIProvider({
+    id: 'editor',
+    actions: { 'article.stream_draft_start': () => {}, 'article.stream_draft_delta': write },
+  })
+  const piece = (content: string) => frame({ type: 'article_draft_delta', content })
+  const start = () => frame({ type: 'article_draft_start' })
+  const [first, lost, next, further, again] = [piece('1'), piece('2'), piece('3'), piece('4'), piece('5')]
+  const frames = [start(), first, lost, next, further, start(), again]
+  store.commit('im/SET_GET_MSG_LIST', { talk: frames as never })
+  for (const one of frames) if (one !== lost) handleAIArticleDraftFrame(one)
+  await vi.waitFor(() => expect(written).toEqual(['1', '5']))
+})
+
 it('a prompt that is sent again is still about its own selection', () => {
   requests.notePrompt('si_0:0:1_1:0:1', '润色', 'prompt', 'first')
   requests.notePrompt('si_0:0:1_1:0:1', '润色', 'prompt', 'second')
