@@ -84,12 +84,15 @@ test.describe('an address that brings another shop', () => {
 
   test('opens what the codes of that shop permit, and no more', async ({ open, demo }) => {
     const orders = '/business/order/list'
+    const { troubles } = demo.platform
+    // The account may be read more than once: each answer is the same while the shop is open.
     const answerWithoutOrders = () =>
-      demo.platform.troubles.push({ path: 'admin/info', times: 1, data: answer({ info: { roles: ['takeout'] } }) })
+      troubles.push({ path: 'admin/info', times: 9, data: answer({ info: { roles: ['takeout'] } }) })
     answerWithoutOrders()
     const page = await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
     await expect(screen(page)).toBeVisible()
     expect(await goTo(page, `${orders}?mid=1`)).toBe('/404')
+    troubles.length = 0
     expect(await goTo(page, `${orders}?mid=2`)).toBe(orders)
     answerWithoutOrders()
     expect(await goTo(page, `${orders}?mid=1`)).toBe('/404')
