@@ -3,6 +3,7 @@ import ExcelJS from 'exceljs'
 import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, tableWhere, test } from './counter'
 import { outwaitClickGuard } from '../twoClicks'
+import { connected } from '../connection'
 import { payByPhone, payLastBatch } from './phoneGuest'
 import { scan } from './scan'
 
@@ -171,8 +172,10 @@ test('after a guest at a shared table has paid by phone, the next goods get an o
   await press('下单')
   await expect(ordered).toContainText('现磨豆浆')
   table.order_id = others.id
+  const again = connected(page)
   await page.reload()
   await expect(ordered).toContainText('现磨豆浆')
+  await again
   const tableRead = page.waitForResponse(/merchant\/table\b/)
   const paid = lastOrder()
   payByPhone(demo, paid)

@@ -36,7 +36,8 @@ let documentInHand: object | undefined
 /** A prompt is about the document that is shown. Each has an object of its own, by which an editor tells them apart. */
 export function takeShownDocument() {
   const shown = providers.map(({ shownDocument }) => shownDocument?.()).find(Boolean)
-  documentInHand = shown && { ...shown }
+  // Not a copy: a new document gets its id when it is saved.
+  documentInHand = shown && (Object.create(shown) as object)
 }
 /** The assistant itself opens another one: what it reads or writes first is that. */
 export const leaveDocument = () => void (documentInHand = undefined)

@@ -44,6 +44,10 @@ export function handleAIArticleDraftFrame(frame: ChatMsg, entry: object = frame)
   const payload = { ...frame.content?.payload, ...(type === 'article_draft_delta' && { content: msgText(frame) }) }
   aiArticleDraftQueue = aiArticleDraftQueue
     .then(() => runPageAction(action, payload))
-    .catch((error: unknown) => logEvent('article_draft_frame_failed', { type, error }, 'warn'))
+    .catch((error: unknown) => {
+      // What follows a piece that wasn't written isn't written either.
+      queued.delete(entry)
+      logEvent('article_draft_frame_failed', { type, error }, 'warn')
+    })
   return true
 }

@@ -112,8 +112,9 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
   }
 
   const isShared = () => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.separately
-  /** At the counter, or alone at a shared table: then the address names his order. What follows is the next guest's. */
-  const isForOneGuest = () => !tableId || (isShared() && (isNewOrder || !!idIn(route.query.order_id)))
+  /** At the counter, or one of several at a shared table: the address names his order. What follows is the next guest's. */
+  const isForOneGuest = () =>
+    !tableId || (isShared() && (isNewOrder || (!!idIn(route.query.order_id) && sitsWithOthers())))
   /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
   function sitsWithOthers() {
     const own = orderInfo.value && !isOver(orderInfo.value) ? 1 : 0
