@@ -57,9 +57,9 @@ it.each<[LabelWidget, string | undefined, string?]>([
   if (text) expect(calls).toContainEqual(['SET_PRINT_STYLE', 'FontSize', 12.73])
 })
 
-it('a missing price is left out', () => {
-  const goods = [{ title: '面', goods_count: 1 }] as Order['goods']
-  print([{ type: 'p-text', data: '￥{{ $v.Price | formatFloat }}' }], undefined, { ...order, goods })
+it.each(['￥{{ $v.Price | formatFloat }}', '{{ $v.Weight }}g'])('%s is left out without its value', (data) => {
+  const goods = [{ title: '面', goods_count: 1, weight: null }] as unknown as Order['goods']
+  print([{ type: 'p-text', data }], undefined, { ...order, goods })
   expect(calls.map(([name]) => name)).not.toContain('ADD_PRINT_TEXT')
 })
 

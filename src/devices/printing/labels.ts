@@ -70,7 +70,7 @@ const bindings: Record<string, Fill> = {
   '{{ $v.Standard }}{{ $v.Attach }}': ({ line }) => `${line.standard ?? ''}${line.attach ?? ''}`,
   '{{ $v.Standard }}': ({ line }) => line.standard,
   '{{ $v.Attach }}': ({ line }) => line.attach,
-  '{{ $v.Weight }}g': ({ line }) => (line.weight === undefined ? undefined : `${line.weight}g`),
+  '{{ $v.Weight }}g': ({ line }) => ((line.weight ?? '') === '' ? undefined : `${line.weight}g`),
   '{{ $v.ExtInfo }}': ({ line }) => line.ext_info,
   '{{ $.Remark }}': ({ order }) => shortened(order.remark, 12, 10),
   '{{ $.MerchantCountNumber }}': ({ order }) => order.merchant_count_number,
