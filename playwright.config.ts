@@ -26,6 +26,8 @@ const browserChrome = [
   'InitialWebUI',
   'WebUIReloadButton',
 ]
+/** Scripts that are compiled while they arrive are compiled again for each test, although the page's process knows them. */
+const scriptStreaming = 'ScriptStreaming'
 /** Only the last `--disable-features` counts, so ours repeats what Playwright turns off. */
 const playwrightDefaults = [
   'AvoidUnnecessaryBeforeUnloadCheckSync',
@@ -71,7 +73,7 @@ export default defineConfig({
         '--autoplay-policy=no-user-gesture-required',
         // A test's page lives for seconds: compiling its scripts to faster code costs more than it gains.
         '--js-flags=--no-opt --no-maglev',
-        `--disable-features=${[...playwrightDefaults, ...browserChrome].join()}`,
+        `--disable-features=${[...playwrightDefaults, ...browserChrome, scriptStreaming].join()}`,
       ],
     },
   },

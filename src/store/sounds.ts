@@ -13,6 +13,8 @@ const defaults: Record<SoundName, string> = {
 }
 const dataAddress = /^data:audio\/mp3;base64,/
 const shortestDataAddress = 11
+/** In seconds. An output that may lag wakes the processor a few times a second instead of a hundred times, all day. */
+const longestDelay = 0.2
 
 let output: AudioContext | undefined
 let playing: AudioBufferSourceNode | undefined
@@ -33,7 +35,7 @@ export function initSounds(config?: SoundConfig): Promise<void> {
 }
 
 async function start(storage: SystemConfig['storage'], audio: SoundConfig['audio']) {
-  output ??= new AudioContext()
+  output ??= new AudioContext({ latencyHint: longestDelay })
   if (output.state === 'suspended') awaitFirstClick(output)
   const files: Partial<Record<SoundName, string>> = {
     empty: '',

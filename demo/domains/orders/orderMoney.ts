@@ -166,8 +166,6 @@ export function reckon({
     ...shares,
     goods_num: lines.reduce((sum, line) => sum + line.goods_count, 0),
     item: {
-      ...shares,
-      ...(subsidy && { [`${subsidy.kind}_platform`]: subsidy.platform, [`${subsidy.kind}_agent`]: subsidy.agent }),
       full_reduction_platform: platformPart,
       goods_original_price: goods,
       // The shop's income holds the payment fee, which is taken at the settlement.
@@ -186,6 +184,9 @@ export function reckon({
       merchant_delivery_price: delivery_method === DeliveryMethod.aggregated ? delivery : 0,
       discount_balance: 0,
       is_purchase: 1,
+      // Spreads stand last: begun with one, this object takes several times as long, and the town starts with a thousand.
+      ...shares,
+      ...(subsidy && { [`${subsidy.kind}_platform`]: subsidy.platform, [`${subsidy.kind}_agent`]: subsidy.agent }),
     },
   }
 }
