@@ -1,5 +1,6 @@
 import { chooseOption, selectBox } from '../fixtures'
 import { startPrintService } from '../../demo/printing/service'
+import { confirm } from '../page'
 import { expect, narrow, test } from '../printing/fixtures'
 import { persistedKey } from '../../src/core/persistedKey'
 
@@ -41,7 +42,7 @@ test('printers, ports and addresses are kept as they are set', async ({ openShop
   await expect(card.getByText('打印次数')).toBeHidden()
   await expect.poll(async () => (await saved()).printerList).toMatchObject([{ printer: 'label', times: 2 }])
   await card.getByRole('button', { name: '删除打印机' }).click()
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await confirm(page)
   await expect(card).toHaveCount(0)
 
   const type = async (field: string, text: string) => {

@@ -1,3 +1,4 @@
+import { confirm } from '../page'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { scan } from './scan'
 
@@ -277,10 +278,10 @@ test('a member signs in, recharges, uses a red packet and a voucher, and pays fr
   await press('扫券码', pay)
   await scan(page, `${String(voucher.id).padStart(6, '0')}500001`)
   await press('核销', pay)
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await confirm(page)
   await expect(due).toContainText((price - 50).toFixed(2))
   await press('撤销使用', pay.getByRole('region', { name: '代金券' }))
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await confirm(page)
   await expect(due).toContainText(price.toFixed(2))
 
   await press('余额支付', pay)
@@ -320,7 +321,7 @@ test('a set meal of the shop is sold at the counter, and bought ones are listed'
   await tool('套餐订单')
   const list = dialog('套餐订单')
   await press('确认支付', list.getByRole('article').filter({ hasText: '待支付' }))
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await confirm(page)
   await notice('操作成功')
   await expect(list.getByRole('article').filter({ hasText: '待接单' })).toHaveCount(1)
 })

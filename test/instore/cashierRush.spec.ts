@@ -1,5 +1,6 @@
 import { clear, seat } from '../../demo/domains/instore/bills'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
+import { confirm } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, tableWhere, test } from './counter'
 import { orderMore, payByPhone } from './phoneGuest'
@@ -334,7 +335,7 @@ test('a cart that another window takes back leaves this one, and one that it cle
 
   await press('取单(1)')
   await press('清空列表', dialog('挂单列表'))
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await confirm(page)
   await expect(dialog('挂单列表').getByRole('row', { name: /溏心卤蛋/ })).toBeVisible()
   await second.page.reload()
   await expect(second.cart.getByRole('button', { name: '取单(1)' })).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, goTo, test } from '../fixtures'
-import { notice } from '../page'
+import { confirm, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -13,7 +13,6 @@ const find = (demo: Demo, fits: (order: OrderRow) => boolean) => {
   return order
 }
 const addressOf = ({ id }: { id: number }) => `/takeout/order/detail?order_id=${id}`
-const confirm = (page: Page, button = '确定') => page.getByRole('tooltip').getByRole('button', { name: button }).click()
 const head = (page: Page): Locator => page.locator('.order-head')
 /** Counts the requests that reach a path. */
 function heard(page: Page, path: string) {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { chooseOption, expect, test } from '../fixtures'
+import { confirm } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const cards = (page: Page) => page.getByRole('article')
@@ -108,7 +109,7 @@ test('the query list confirms payments, forces arrivals and keeps its area', asy
   await search(page)
   const unpaid = orders.rows.filter(({ status, types }) => status === 1 && types === 1).at(-1)!
   await card(page, unpaid.order_number).getByRole('button', { name: '确认支付' }).click()
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await confirm(page)
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(unpaid.status).toBe(2)
 

@@ -25,7 +25,10 @@ async function openDrawer(page: Page, title: string, path: string) {
   const drawer = page.getByRole('dialog', { name: title })
   const confirm = async () => {
     await drawer.getByRole('button', { name: `确认${title}` }).click()
-    await page.getByRole('tooltip').getByRole('button', { name: '确定' }).dblclick()
+    const agree = page.getByRole('tooltip').getByRole('button', { name: '确定' })
+    await agree.dblclick()
+    // Clicked before the question is gone, its button closes it instead of asking again.
+    await expect(agree).toHaveCount(0)
   }
   return { sent, drawer, confirm }
 }

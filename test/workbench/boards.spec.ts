@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
 import { scan } from '../instore/scan'
+import { confirm } from '../page'
 import { expectOneAction } from '../twoClicks'
 
 test('a table is opened, previewed and cleared', async ({ open, demo }) => {
@@ -62,7 +63,7 @@ test('an order is accepted, and a called number reaches the wall display', async
   const drawer = page.getByRole('dialog', { name: '发单' })
   await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
   await drawer.getByRole('button', { name: '确认发单' }).click()
-  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await confirm(page)
   await expect(page.getByText(`配送员已变为${taker.names}`)).toBeVisible()
   await drawer.getByRole('button', { name: '取消', exact: true }).click()
 
