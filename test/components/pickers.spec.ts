@@ -11,7 +11,7 @@ async function search(scope: Locator, word: string) {
 }
 
 test.describe('several shops', () => {
-  test('stay chosen over pages and searches, each once and in the order chosen', async ({ open }) => {
+  test('stay ticked and chosen over pages and searches, each once and in the order chosen', async ({ open }) => {
     const card = sample(await open(piece('MerchantSelect')), 'MerchantSelect 多选')
     const [offered, chosen] = [card.locator('section').first(), card.locator('section').last()]
     const tick = (title: string) => row(offered, title).getByRole('checkbox')
@@ -28,17 +28,21 @@ test.describe('several shops', () => {
     await expect(row(offered, '川味小馆')).toHaveCount(0)
     await offered.getByRole('listitem', { name: '第 1 页' }).click()
     await expect(tick('川味小馆')).toBeChecked()
-    await expect(tick('巷口麻辣烫')).not.toBeChecked()
+    await expect(tick('巷口麻辣烫')).toBeChecked()
 
     await search(offered, '牛肉面')
     await expect(row(offered, '川味小馆')).toHaveCount(0)
     await offered.getByRole('row').first().locator('label').click()
+    await expect(offered.getByRole('status')).toHaveText('已勾选4个商户，请点击确认选择')
     await button(card, '确认选择').click()
-    await expect(told(card).first()).toHaveText('merchantIdList {"ids":[7,2,1,4,5]}')
+    await expect(told(card).first()).toHaveText('merchantIdList {"ids":[7,2,8,1,4,5]}')
 
+    await search(offered, '')
     await button(row(chosen, '半日闲茶饮'), '取消').click()
-    await expect(told(card).first()).toHaveText('merchantIdList {"ids":[7,1,4,5]}')
-    await expect(chosen.getByText('共 4 条')).toBeVisible()
+    await expect(told(card).first()).toHaveText('merchantIdList {"ids":[7,8,1,4,5]}')
+    await expect(chosen.getByText('共 5 条')).toBeVisible()
+    await expect(tick('半日闲茶饮')).not.toBeChecked()
+    await expect(button(card, '确认选择')).toBeDisabled()
   })
 })
 

@@ -4,6 +4,7 @@ import { rowsIn, useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
 import { RequestError, type ItemResult, type ListResult, type Reply } from '@/core/request'
 import { deviceMobile } from '@/store/globalState'
+import { useKeptTicks } from './keptTicks'
 
 export interface PickerRow {
   id: number | string
@@ -73,8 +74,8 @@ export function useChoice<Row extends PickerRow>({
 }: ChoiceOptions<Row> = {}) {
   const selectRow = shallowRef<Row>()
   const selectList = shallowRef<Row[]>([])
-  /** Ticked on the current page, but not confirmed yet. */
-  const selectItems = shallowRef<Row[]>([])
+  /** Not confirmed yet. A chosen row has no tick of its own here. */
+  const ticks = useKeptTicks<Row>(({ id }) => id)
   const chosenQuery = reactive({ page: 1, limit: 10 })
   const chosenPage = shallowRef<Row[]>([])
 
@@ -100,7 +101,7 @@ export function useChoice<Row extends PickerRow>({
   function setIds(wanted: readonly Row['id'][]) {
     if (wanted.join() === chosenIds.value.join()) return
     selectList.value = [...new Set(wanted)].map(rowOfId)
-    selectItems.value = []
+    ticks.clear()
     showFirstPage()
     void lookUp()
   }
@@ -133,7 +134,7 @@ export function useChoice<Row extends PickerRow>({
   /** Empties `ids` too, or the parent would save a choice that is no longer shown. */
   function reset() {
     selectRow.value = undefined
-    selectItems.value = []
+    ticks.clear()
     setIds([])
     if (ids?.value?.length) ids.value = []
   }
@@ -141,7 +142,7 @@ export function useChoice<Row extends PickerRow>({
   return {
     selectRow,
     selectList,
-    selectItems,
+    ticks,
     chosenIds,
     chosenQuery,
     chosenPage,
@@ -153,8 +154,10 @@ export function useChoice<Row extends PickerRow>({
     lookUp,
     remove,
     reset,
-    confirm: () => {
-      if (selectItems.value.length) add(selectItems.value)
+    confirm() {
+      const rows = ticks.rows.value
+      ticks.clear()
+      if (rows.length) add(rows)
     },
     toggle(row: Row) {
       // The second half of a double click would take back what the first has chosen.

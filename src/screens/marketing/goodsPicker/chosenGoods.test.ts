@@ -13,9 +13,11 @@ test('a specification ticks its goods, which stays ticked until the last one goe
   const ticks = useGoodsTicks(() => page)
   for (const row of [large!, page[0]!, small!]) ticks.toggle(reactive(row))
   expect(idsOf(ticks.picked())).toEqual([[2, 2, 1], [1]])
-  // After a refusal the page is read again.
+  page = [goods(3)]
+  ticks.toggle(page[0]!)
+  expect(idsOf(ticks.picked())).toEqual([[2, 2, 1], [1], [3]])
+  ticks.toggle(page[0]!)
   page = [goods(1), goods(2, 1, 2)]
-  expect(idsOf(ticks.picked())).toEqual([[2, 2, 1], [1]])
   ticks.toggle(large!)
   expect(idsOf(ticks.picked())).toEqual([[2, 1], [1]])
   ticks.toggle(small!)

@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { computed } from 'vue'
 import type { GoodsItem, GoodsSku } from '@/api/records/goods'
+import { useKeptTicks } from '@/components/pickers/keptTicks'
 import { randomId } from '@/core/tools'
 
 export const severalSpecs = 2
@@ -31,33 +32,32 @@ export function toGoodsRow({ sku_list, ...goods }: GoodsItem, withSpecs: boolean
   return children.length ? { ...goods, keys, children } : { ...goods, keys }
 }
 
-/** The ticks on one page of goods, in the order they were made. */
+/** The ticks on goods and their specifications. */
 export function useGoodsTicks(page: () => GoodsRow[]) {
-  const keys = ref(new Set<string>())
-  const has = (row: GoodsRow) => keys.value.has(row.keys)
-  const mark = (row: GoodsRow, ticked: boolean) => (ticked ? keys.value.add(row.keys) : keys.value.delete(row.keys))
+  const { rows, has, set, renew, clear } = useKeptTicks<GoodsRow>(({ keys }) => keys)
 
   function toggle(row: GoodsRow) {
-    const ticked = !has(row)
-    for (const one of [row, ...(row.children ?? [])]) mark(one, ticked)
-    // The table hands out reactive copies of its rows, so they are told apart by key.
+    set([row, ...(row.children ?? [])], !has(row))
     const parent = page().find(({ children }) => children?.some((spec) => spec.keys === row.keys))
-    if (parent) mark(parent, parent.children!.some(has))
+    if (parent) set([parent], parent.children!.some(has))
   }
   function setAll(ticked: boolean, { withSpecs }: { withSpecs: boolean }) {
-    if (!ticked) return keys.value.clear()
-    for (const goods of page()) for (const row of [goods, ...((withSpecs && goods.children) || [])]) mark(row, true)
+    const specs = withSpecs || !ticked ? page().flatMap(({ children = [] }) => children) : []
+    set([...page(), ...specs], ticked)
   }
-  const inOrder = (rows: GoodsRow[]) => [...keys.value].flatMap((key) => rows.filter((row) => row.keys === key))
+  const goods = computed(() => {
+    const specs = new Set(rows.value.flatMap(({ children = [] }) => children.map(({ keys }) => keys)))
+    return rows.value.filter(({ keys }) => !specs.has(keys))
+  })
 
   /** The ticked goods, each with its ticked specifications. */
   const picked = (): GoodsRow[] =>
-    inOrder(page()).map(({ children = [], ...goods }) => {
-      const specs = inOrder(children).map(withNewKey)
-      return withNewKey(specs.length ? { ...goods, children: specs } : goods)
+    goods.value.map(({ children = [], ...one }) => {
+      const specs = rows.value.flatMap(({ keys }) => children.filter((spec) => spec.keys === keys)).map(withNewKey)
+      return withNewKey(specs.length ? { ...one, children: specs } : one)
     })
 
-  return { has, toggle, setAll, picked, clear: () => keys.value.clear() }
+  return { goods, has, toggle, setAll, picked, renew, clear }
 }
 
 /** A goods that is picked again keeps its row; one with several specifications is replaced in its place. */
