@@ -65,7 +65,8 @@ test.describe('goods list', () => {
     await button(neighbour, '修改库存').click()
     await field(neighbour, '库存').fill('77')
     await button(mine, '修改价格').click()
-    await field(mine, '价格').fill('6.5')
+    await expect(field(mine, '价格')).toBeFocused()
+    await page.keyboard.type('6.5')
 
     first!.store_price = 5
     const keyword = field(page, '请输入商品名称')
