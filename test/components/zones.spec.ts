@@ -90,6 +90,31 @@ test("a shop's zone becomes a circle, and its fees are entered", async ({ open }
   expect(circle!.ringArea).toBeCloseTo(3.08, 1)
 })
 
+test('a new zone has no fee until somebody sets one', async ({ open }) => {
+  const page = await open(piece('MapArea'))
+  const card = page.getByRole('region', { name: 'MapArea' })
+  await button(card, '添加区域').click()
+  const map = card.locator('.amap-container')
+  for (const [x, y] of [
+    [300, 300],
+    [400, 300],
+    [400, 400],
+  ] as const)
+    await map.click({ position: { x, y } })
+  await button(card, '完成绘制').click()
+  await expect(zoneRow(card, '区域3')).toContainText('配送费未设置')
+  await button(card, '保存区域').click()
+  const form = page.getByRole('dialog', { name: '区域设置' })
+  await expect(form.getByLabel('固定配送费')).toHaveValue('')
+  await button(form, '确定').click()
+  await expect(form.getByText('请输入价格')).toBeVisible()
+  await form.getByLabel('固定配送费').fill('0')
+  await outwaitClickGuard(page)
+  await button(form, '确定').click()
+  await expect(told(card)).toHaveCount(1)
+  expect((await saved(card))[2]).toMatchObject({ id: 0, deliver_fee: 0 })
+})
+
 test('zones of another shop are taken over as new ones', async ({ open, demo }) => {
   const page = await open(piece('MapArea'))
   const card = page.getByRole('region', { name: 'MapArea' })

@@ -176,7 +176,10 @@ test('a shop is bound to a team and given its own fee', async ({ open, demo }) =
   await config.getByText('按区域计算').click()
   await config.getByRole('button', { name: '保存配置' }).click()
   await expect(page.getByText('请先添加并保存配送区域')).toBeVisible()
+  // Nobody typed the 0 that was stored while another strategy was in use.
   await config.getByText('固定金额').click()
+  await config.getByRole('button', { name: '保存配置' }).click()
+  await expect(page.getByText('请输入每单固定')).toBeVisible()
   await config.getByLabel('每单固定').fill('6.5')
   await config.getByLabel('商户溢价').fill('1')
   await config.getByRole('button', { name: '保存配置' }).click()

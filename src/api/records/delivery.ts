@@ -262,7 +262,8 @@ export interface DeliveryZone {
   ringArea?: number
   /** 1 `deliver_fee`, 2 by distance, 4 by the order's delivery fee, 5 a share of the order's amount. */
   delivery_type: number
-  deliver_fee: Money
+  /** Missing from a new zone until somebody sets it. */
+  deliver_fee?: Money
   type_distance_min?: Money
   type_order_percent?: number
   start_fee: Money

@@ -39,3 +39,26 @@ export function useChosenHere<Part extends object>(part: () => Part, method: key
   const stored = useStoredPart(part)
   return computed(() => part()[method] !== Reflect.get(stored.value, method))
 }
+
+const isEmpty = (value: unknown) => (value ?? '') === ''
+
+/**
+ * Chooses another method of charging. Each has figures of its own in the record, and one that wasn't in use may be stored
+ * with zeros. Nobody chose these as a price, so they are shown empty until one is typed, and put back with the old method.
+ */
+export function useMethodChoice<Part extends object>(
+  part: () => Part,
+  method: keyof Part,
+  figuresOf: (method: number) => readonly string[] | undefined,
+) {
+  const stored = useStoredPart(part)
+  return (chosen: unknown) => {
+    const shown = part()
+    for (const figure of figuresOf(Number(shown[method])) ?? [])
+      if (isEmpty(Reflect.get(shown, figure))) Reflect.set(shown, figure, Reflect.get(stored.value, figure))
+    Reflect.set(shown, method, chosen)
+    if (chosen === Reflect.get(stored.value, method)) return
+    for (const figure of figuresOf(Number(chosen)) ?? [])
+      if (Number(Reflect.get(shown, figure)) === 0) Reflect.set(shown, figure, null)
+  }
+}

@@ -40,6 +40,8 @@ interface ZoneOptions {
   defaults?: () => Partial<DeliveryZone>
   /** Stored zones stand on the map. */
   shown?: () => void
+  /** Otherwise it shows what the zone lacks. */
+  mayHandOut?: (row: ZoneRow) => boolean
   save: (zones: DeliveryZone[]) => void
 }
 
@@ -50,7 +52,10 @@ export const steps = { changed: 3, saved: 5 }
 export const warn = (message: string) => notifyWarning(message, '提示')
 
 /** Zones on a map: drawn corner by corner, changed by their corners, one at a time. */
-export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () => {}, save: handOut }: ZoneOptions) {
+export function useZones(
+  props: ZoneProps,
+  { defaults = () => ({}), shown = () => {}, mayHandOut = () => true, save: handOut }: ZoneOptions,
+) {
   const rows = shallowRef<ZoneRow[]>([])
   const current = shallowRef<ZoneRow>()
   const mode = ref<'idle' | 'drawing' | 'editing'>('idle')
@@ -217,6 +222,7 @@ export function useZones(props: ZoneProps, { defaults = () => ({}), shown = () =
       warnTooFew()
       return draw(unfinished)
     }
+    if (!rows.value.every(mayHandOut)) return
     // Emptied is not the same as never drawn: the host has to hear of it.
     if (!rows.value.length && !unsaved.value) return warn('您还未划分区域')
     step.value = steps.saved

@@ -58,13 +58,22 @@ export const newZone = (): DeliveryZone => ({
   title: '',
   area: [],
   delivery_type: DeliveryFeeType.fixed,
-  deliver_fee: 0,
   start_fee: 0,
   merchant_mul_delivery_fee: 0,
   free_status: Flag.off,
   free_delivery_fee: 0,
   sort: 0,
 })
+
+/** The figure that sets the price, by `delivery_type`. */
+export const priceFields: Record<number, 'deliver_fee' | 'type_distance_min' | 'type_order_percent'> = {
+  [DeliveryFeeType.fixed]: 'deliver_fee',
+  [DeliveryFeeType.byDistance]: 'type_distance_min',
+  [DeliveryFeeType.deliveryShare]: 'type_distance_min',
+  [DeliveryFeeType.orderShare]: 'type_order_percent',
+}
+/** A new zone has no price until somebody types one, be it 0. */
+export const lacksPrice = (zone: DeliveryZone) => !zone.id && (zone[priceFields[zone.delivery_type]!] ?? '') === ''
 
 /** Square metres as square kilometres, rounded down: a zone never looks larger than it is. */
 export const squareKilometres = (metres: number) => Math.floor(metres / 1000) / 1000

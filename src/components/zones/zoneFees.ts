@@ -1,6 +1,6 @@
 import { DeliveryFeeType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
-import type { DeliveryZone } from './zone'
+import { lacksPrice, type DeliveryZone } from './zone'
 
 export type ZoneMode = 'default' | 'team'
 
@@ -20,7 +20,7 @@ export function feeLines(zone: DeliveryZone, mode: ZoneMode): string[] {
     [DeliveryFeeType.deliveryShare]: `按订单配送费计算 基础配送费 ${zone.type_distance_min || 0}`,
     [DeliveryFeeType.orderShare]: `按订单费用 ${zone.type_order_percent || 0}%`,
   }[zone.delivery_type]
-  if (fee) lines.push(fee)
+  if (fee) lines.push(lacksPrice(zone) ? '配送费未设置' : fee)
   if (mode === 'default' && zone.free_status === Flag.on) {
     lines.push(
       `订单距离 ${zone.free_delivery_fee_km || 0} 公里内 满 ${zone.free_delivery_fee || 0} 元免配送费，平台承担 ${zone.free_pay_platform || 0}%`,
