@@ -187,11 +187,13 @@ export const fetchAgentLogFilter = <Row extends AgentBalanceLog | DeveloperBalan
 export const adjustAgentBalance = (change: { id: number; balance: number; types: number; remark: string }) =>
   request({ url: 'agent/balance', method: 'POST', data: change })
 /** Source 1 Alipay, 2 WeChat. */
+/** Asked while an amount is typed: a refusal is shown beside it. */
 export const prepareAgentWithdraw = (wish: { balance: number; source?: number }) =>
   request<{ fee: Money; fee_percent: number; money: Money }>({
     url: 'agent/prepareWithdraw',
     method: 'POST',
     acts: false,
+    quiet: true,
     data: wish,
   })
 export const withdrawAgentBalance = (wish: { balance: number; source: number }) =>

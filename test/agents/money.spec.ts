@@ -1,3 +1,4 @@
+import { payRecharge } from '../../demo/domains/finance/payments'
 import { expect, goTo, signIn, test, type AccountName } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 
@@ -9,19 +10,17 @@ test('an agent withdraws with a fee preview, and moves money into the operating 
   await balance.getByRole('button', { name: '提现' }).click()
   await page.getByText('支付宝', { exact: true }).click()
   await page.getByLabel('提现金额').fill('50')
-  await page.getByLabel('提现金额').press('Enter')
   await expect(page.getByRole('dialog').getByText('最低提现金额为100元')).toBeVisible()
   await page.getByLabel('提现金额').fill('400')
-  await page.getByLabel('提现金额').press('Enter')
   await expect(page.getByText(/实际到账 ￥39/)).toBeVisible()
+  await page.getByText('微信支付', { exact: true }).click()
   demo.platform.troubles.push({ path: 'agent/withdraw', times: 9, drop: true })
   await page.getByRole('button', { name: '确认提现' }).dblclick()
   await expect(page.getByText('请核对后再试')).toBeVisible()
   demo.platform.troubles.length = 0
-  await page.getByLabel('提现金额').fill('500.004')
-  await page.getByLabel('提现金额').press('Enter')
-  await expect(page.getByText('实际到账 ￥497.00')).toBeVisible()
   await outwaitClickGuard(page)
+  demo.platform.troubles.push({ path: 'agent/prepareWithdraw', times: 9, delay: 300 })
+  await page.getByLabel('提现金额').fill('500.004')
   await page.getByRole('button', { name: '确认提现' }).click()
   await page.getByRole('button', { name: '仍要提现' }).click()
   await expect(balance).toContainText('￥500')
@@ -37,7 +36,10 @@ test('an agent withdraws with a fee preview, and moves money into the operating 
   expect(account.balance).toBe(0)
 })
 
-test('an unpaid recharge opens its form again, with the amount', async ({ open }) => {
+test('an unpaid recharge opens its form again, with the amount, and a paid one shows when it has arrived', async ({
+  open,
+  demo,
+}) => {
   const page = await open('/sv/index', { as: 'admin' })
   await page.getByRole('button', { name: '钱包充值' }).click()
   await page.getByLabel('充值金额').fill('20')
@@ -48,6 +50,14 @@ test('an unpaid recharge opens its form again, with the amount', async ({ open }
   await expect(page.getByRole('dialog', { name: '扫码支付' })).toBeHidden()
   await expect(page.getByLabel('充值金额')).toBeVisible()
   await expect(page.getByLabel('充值金额')).toHaveValue(/^20/)
+
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '确认充值' }).click()
+  await page.getByRole('button', { name: '已支付' }).click()
+  await expect(page.getByText('余额会在到账后自动更新，请勿重复支付')).toBeVisible()
+  const { records } = demo.platform
+  payRecharge(records, records.areaRecharges.rows.at(-1)!.order_number)
+  await expect(page.getByRole('region', { name: '账户' })).toContainText('￥20.00', { timeout: 15_000 })
 })
 
 test('a batch rejects only the pending requests, and their money comes back', async ({ open, demo }) => {

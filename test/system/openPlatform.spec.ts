@@ -20,17 +20,16 @@ for (const speed of answerSpeeds)
     await expect(card).toContainText('余额 225')
   })
 
-test('a third party pays only once its application is named', async ({ open }) => {
+test('a third party pays only once its application is named, at the first press', async ({ open, demo }) => {
   const page = await open('/system/open', admin)
   await button(page.getByRole('article', { name: '短信业务' }), '充值').click()
   await page.getByText('三方账户').click()
   await button(page, '立即支付').click()
   await expect(page.getByText('请输入付款方的应用ID')).toBeVisible()
 
-  await page.getByPlaceholder('请输入付款方的应用ID').fill('partner')
-  await page.keyboard.press('Tab')
-  await expect(page.getByText('应付金额')).toContainText('100.00')
   await outwaitClickGuard(page)
+  demo.platform.troubles.push({ path: 'open/prePay', times: 9, delay: 300 })
+  await page.getByPlaceholder('请输入付款方的应用ID').fill('partner')
   const sent = await sentBy(page, 'open/pay', () => button(page, '立即支付').click())
   expect(sent).toMatchObject({ payType: 100, appId: 'partner', abilityId: 40 })
 })

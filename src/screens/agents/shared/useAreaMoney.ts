@@ -1,12 +1,12 @@
-import { reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { prepareAgentWithdraw, rechargeAgent, withdrawAgentBalance } from '@/api/AgentApi'
 import { rechargeAbility } from '@/api/ModApi'
 import type { Amount } from '@/core/money'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
-import { keepFresh, useRead, type ReadState } from '@/core/read'
+import { keepFresh, type ReadState } from '@/core/read'
 import { createRepeatGuard } from '@/core/repeatGuard'
+import { useFeePreview } from '@/screens/finance/shared/useFeePreview'
 import { useQrRecharge } from '@/screens/finance/shared/useQrRecharge'
-import { quoteOrRefusal } from '@/screens/finance/shared/quoteOrRefusal'
 import { store } from '@/store'
 import { exceeds, parseWithdrawal, withdrawalProblem } from './areaMoneyRules'
 
@@ -33,13 +33,15 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
   const host = hosts[name]
   const drawer = reactive({ visible: false, movement: 'recharge' as AreaMovement })
   const rechargeForm = reactive<{ money?: number }>({})
-  /** `typed` is the text of the amount field; `balance` follows it when the field is left. */
-  const withdrawForm = reactive<{ typed: string; balance?: number; source?: number }>({ typed: '' })
+  /** `typed` is the text of the amount field. */
+  const withdrawForm = reactive<{ typed: string; source?: number }>({ typed: '' })
+  const withdrawal = computed(() => parseWithdrawal(withdrawForm.typed).amount)
   const payment = useQrRecharge((money) => rechargeAgent({ money }))
-  const prepare = useRead(
-    () => quoteOrRefusal(prepareAgentWithdraw({ balance: withdrawForm.balance!, source: withdrawForm.source })),
-    { of: () => withdrawForm.balance && `${withdrawForm.balance}:${withdrawForm.source}` },
+  const preview = useFeePreview(
+    () => withdrawal.value,
+    (amount) => prepareAgentWithdraw({ balance: amount, source: withdrawForm.source }),
   )
+  watch(() => withdrawForm.source, preview.load)
   const available = () => balance.data.value?.balance
   const attempts: Record<string, string[]> = {}
   /** If the answer is lost, the money may have gone already: whoever sends it again, or another amount, is asked. */
@@ -56,10 +58,11 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     Object.assign(drawer, { visible: true, movement })
     // The amount is checked against the balance, which another window may have changed.
     if (movement !== 'recharge') void balance.load()
+    if (movement === 'withdraw') void preview.load()
   }
   function reset() {
     drawer.visible = false
-    Object.assign(withdrawForm, { typed: '', balance: undefined })
+    withdrawForm.typed = ''
     if (!host.keepsMethod) withdrawForm.source = undefined
     if (!host.keepsMoney) rechargeForm.money = undefined
   }
@@ -67,7 +70,7 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
   function takeTypedAmount() {
     const { amount, isMalformed } = parseWithdrawal(withdrawForm.typed)
     if (isMalformed) notifyError('金额格式不正确')
-    Object.assign(withdrawForm, { typed: String(amount ?? ''), balance: amount })
+    withdrawForm.typed = String(amount ?? '')
   }
 
   async function recharge() {
@@ -83,8 +86,7 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
       payment.visible = false
     }
     if (!isPaid) return open('recharge')
-    // The platform's own balance comes with a new sign-in.
-    if (store.state.agent.areaId) awaitPayment()
+    awaitPayment()
     // A transfer must not start with the amount that was just paid.
     if (!host.keepsMoney) rechargeForm.money = undefined
   }
@@ -99,10 +101,11 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
   }
 
   async function withdraw() {
-    const problem = withdrawalProblem(withdrawForm, available())
+    const { source } = withdrawForm
+    const amount = withdrawal.value
+    const problem = withdrawalProblem({ balance: amount, source }, available())
     if (problem) return notifyWarning(problem)
-    const balance = withdrawForm.balance!
-    await moveOnce('提现', balance, () => withdrawAgentBalance({ balance, source: withdrawForm.source! }))
+    await moveOnce('提现', amount!, () => withdrawAgentBalance({ balance: amount!, source: source! }))
     finish('提现申请已提交，请等待审核')
   }
 
@@ -121,7 +124,7 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     drawer,
     rechargeForm,
     withdrawForm,
-    prepare,
+    preview,
     payment,
     open,
     reset,

@@ -3,12 +3,12 @@ import type { WithdrawQuote } from '@/api/MerchantApi'
 import { useRead } from '@/core/read'
 import type { Reply } from '@/core/request'
 import { debounce } from '@/core/tools'
-import { quoteOrRefusal } from '../shared/quoteOrRefusal'
+import { quoteOrRefusal } from './quoteOrRefusal'
 
 /** Waits for the whole amount: "1" on the way to "100" would be refused as too little. */
-const pauseInTyping = 400
+export const pauseInTyping = 400
 
-/** The fee of the amount being typed, for FeePreview. `quote` is always that amount's; send nothing while `running`. */
+/** The fee of the amount being typed. `quote` is always that amount's; send nothing while `running`. */
 export function useFeePreview(amount: () => number | undefined, fetchQuote: (amount: number) => Reply<WithdrawQuote>) {
   const asked = ref<number>()
   const read = useRead(() => quoteOrRefusal(fetchQuote(asked.value!)), { of: () => asked.value })
