@@ -131,19 +131,29 @@ test('the graph switches services and sides, and explains its links', async ({ o
 })
 
 for (const teamsFail of [false, true])
-  test(`a team that is gone is ${teamsFail ? 'kept while the teams are unread' : 'dropped'}`, async ({
+  test(`a station keeps its paused team${teamsFail ? ' while the teams are unread' : ', by name, until it is removed'}`, async ({
     open,
     demo,
   }) => {
-    const station = demo.platform.records.hubs.get(1)
-    station.before_deliverer = { ...station.before_deliverer, team_ids: [2, 999] }
+    const { hubs, deliveryTeams } = demo.platform.records
+    const station = hubs.get(1)
+    station.before_deliverer = { ...station.before_deliverer, team_ids: [2] }
+    deliveryTeams.get(2).status = 2
     if (teamsFail) demo.platform.troubles.push({ path: 'delivery/teamList', times: 1, code: 50000, msg: '稍后再试' })
     const page = await open(`${address}/edit/1`, { as: 'admin' })
     await expect(page.getByText('圈内楼宇(2)')).toBeVisible()
     const teams = page.getByRole('region', { name: '前段配送' })
-    await expect(teams).toContainText(teamsFail ? '重新读取' : '城东专送队')
+    await expect(teams).toContainText(teamsFail ? '重新读取' : '城东专送队（停用）')
+    await page.getByLabel('中转站名称').fill('东站')
     await button(page, '提交').click()
     await expect(page).toHaveURL(/station\/list/)
-    expect(station).toMatchObject({ address: '科创中心中转站', area_id: 2 })
-    expect(station.before_deliverer.team_ids).toEqual(teamsFail ? [2, 999] : [2])
+    expect(station).toMatchObject({ title: '东站', address: '科创中心中转站', area_id: 2 })
+    expect(station.before_deliverer.team_ids).toEqual([2])
+    if (teamsFail) return
+
+    await button(row(page, '东站'), '编辑').click()
+    await teams.locator('.el-tag__close').click()
+    await button(page, '提交').click()
+    await expect(page).toHaveURL(/station\/list/)
+    expect(station.before_deliverer.team_ids).toEqual([])
   })

@@ -1,6 +1,7 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { explainLink, flowLinks, flowNodes } from './serviceFlow'
-import { completeStation, newStation, shortAddress } from './stations'
+import { completeStation, newStation, shortAddress, toggleService } from './stations'
 
 const front = ['merchant>frontRider', 'frontRider>station']
 const direct = ['merchant>directRider', 'directRider>user']
@@ -10,6 +11,7 @@ test.each([
   [1, [4, 1], [...front, 'station>backRider', 'backRider>user', ...direct]],
   [1, [2], [...front, 'station>locker', 'user>locker']],
   [2, [2, 3], [...front, 'station>fixedPickup', 'user>fixedPickup']],
+  [2, [2, 4], direct],
 ])('side %i with services %j', (types, loc_type, links) => {
   expect(flowLinks({ types, loc_type }).map(({ source, target }) => `${source}>${target}`)).toEqual(links)
   expect(flowNodes({ types, loc_type }).some(({ id }) => id === 'locker')).toBe(types === 1)
@@ -22,6 +24,15 @@ test('a link is explained by its service before its merchant', () => {
 
 test('a station without services offers the second rider', () => {
   expect(completeStation({ ...newStation(), loc_type: [] }).loc_type).toEqual([1])
+})
+
+test.each([
+  // A locker isn't possible on the merchants' side, so it doesn't count there.
+  [2, [2, 1], 1, [2, 1]],
+  [2, [2], 1, [2, 1]],
+  [1, [2, 1], 1, [2]],
+])('on side %i, of the services %j, switching %i leaves %j', (types, loc_type, service, left) => {
+  expect(toggleService({ types, loc_type }, service)).toEqual(left)
 })
 
 test('each division is cut from an address once', () => {

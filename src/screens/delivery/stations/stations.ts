@@ -1,5 +1,6 @@
-import type { StationRiderRule, TransferStation } from '@/api/DeliveryApi'
+import type { DeliveryTeam, StationRiderRule, TransferStation } from '@/api/DeliveryApi'
 import { StationService, StationSide } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 import { DeliveryMethod } from '@/api/codes/order'
 import { DelivererIncomeRule } from '@/api/codes/rider'
 import type { Address } from '@/components/map/questions'
@@ -26,18 +27,19 @@ export type StationForm = TransferStation & Required<Pick<TransferStation, 'area
 /** A locker serves only on the users' side. A station on the other keeps the service, hidden. */
 export const possibleServices = (side: number) =>
   Object.values(StationService).filter((service) => service !== StationService.locker || side === StationSide.user)
-export const offers = ({ types, loc_type }: StationFlow, service: number) =>
-  loc_type.includes(service) && possibleServices(types).includes(service)
+export const offeredServices = ({ types, loc_type }: StationFlow) =>
+  possibleServices(types).filter((service) => loc_type.includes(service))
+export const offers = (flow: StationFlow, service: number) => offeredServices(flow).includes(service)
 /** Only direct service gets by without a rider who brings the order to the station. */
-export const hasFrontSegment = ({ loc_type }: StationFlow) =>
-  loc_type.some((service) => service !== StationService.direct)
+export const hasFrontSegment = (flow: StationFlow) =>
+  offeredServices(flow).some((service) => service !== StationService.direct)
 
-/** The services after one was switched on or off. The last one stays, and the user is told. */
-export function toggleService(offered: number[], service: number): number[] {
-  const next = offered.includes(service) ? offered.filter((one) => one !== service) : [...offered, service]
-  if (next.length) return next
+/** `loc_type` after a service was switched on or off. The last one that is offered stays, and the user is told. */
+export function toggleService({ types, loc_type }: StationFlow, service: number): number[] {
+  const next = loc_type.includes(service) ? loc_type.filter((one) => one !== service) : [...loc_type, service]
+  if (offeredServices({ types, loc_type: next }).length) return next
   notifyError('至少存在一个服务，无法全部取消')
-  return offered
+  return loc_type
 }
 
 const newRule = (): StationRiderRule => ({
@@ -65,23 +67,22 @@ export const newStation = (): StationForm => ({
   area_item: { id: 0, title: '', thumb: '' },
 })
 
-function withTeams(station: StationForm, teamsOf: (ids: number[]) => number[]): StationForm {
-  const adapt = (rule: StationRiderRule) => ({ ...rule, team_ids: teamsOf(rule.team_ids ?? []) })
-  return {
-    ...station,
-    before_deliverer: adapt(station.before_deliverer),
-    after_deliverer: adapt(station.after_deliverer),
-  }
-}
+const completeRule = (rule: StationRiderRule) => ({ ...rule, team_ids: rule.team_ids ?? [] })
 
 export const completeStation = (stored: StationForm): StationForm => ({
-  ...withTeams(stored, (ids) => ids),
+  ...stored,
+  before_deliverer: completeRule(stored.before_deliverer),
+  after_deliverer: completeRule(stored.after_deliverer),
   loc_type: stored.loc_type.length ? stored.loc_type : [StationService.secondRider],
 })
 
-/** Drops the teams that can no longer be chosen. Unless all that can are known, every id stays. */
-export const withKnownTeams = (station: StationForm, teams: { id: number }[] | undefined) =>
-  teams ? withTeams(station, (ids) => ids.filter((id) => teams.some((team) => team.id === id))) : station
+/** The teams to choose from: those at work, and the paused ones that the station has. */
+export function teamOptions({ before_deliverer, after_deliverer }: StationForm, teams: DeliveryTeam[]) {
+  const chosen = [...before_deliverer.team_ids, ...after_deliverer.team_ids]
+  return teams
+    .filter(({ id, status }) => status === Flag.on || chosen.includes(id))
+    .map(({ id, title, status }) => ({ id, title: status === Flag.on ? title : `${title}（停用）` }))
+}
 
 /** An address without its province, city, district and township. */
 export const shortAddress = ({ text, province, city, district, township }: Address) =>
