@@ -175,6 +175,18 @@ const cases: Case[] = [
     rules: { tied: [['types', 'discount'], ['unit']] },
   },
   {
+    name: 'values that share their kind, of which each side changed one',
+    before: { provider: 1, account: 1, key: 1 },
+    latest: { provider: 1, account: 1, key: 2 },
+    edited: { provider: 2, account: 5, key: 1 },
+    rules: {
+      tied: [
+        ['provider', 'account'],
+        ['provider', 'key'],
+      ],
+    },
+  },
+  {
     name: 'an amount that is stored as text, or missing instead of null, is no change',
     before: { price: '5.00', cap: null },
     latest: { price: '6.00' },

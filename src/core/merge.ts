@@ -109,12 +109,16 @@ function mergeFields(merge: Merge, name: string, latest: Fields, before: Fields,
     else delete merged[field]
   }
   const { tied = [], tiedIn } = merge.rules
-  for (const fields of [...tied, ...(tiedIn?.[name] ?? [])]) {
+  const ties = [...tied, ...(tiedIn?.[name] ?? [])]
+  const isMixed = (fields: readonly string[]) => {
     const isFrom = (side: Fields) => fields.every((field) => isSame(merged[field], side[field]))
     const isOneKind = fields.filter((field) => !isSame(latest[field], edited[field])).length < 2
-    if (isOneKind || isFrom(latest) || isFrom(edited)) continue
+    return !isOneKind && !isFrom(latest) && !isFrom(edited)
+  }
+  // A field that is put back may stand in another tie too, which is mixed only then.
+  for (let mixed = ties.find(isMixed); mixed; mixed = ties.find(isMixed)) {
     merge.hasConflict = true
-    for (const field of fields) merged[field] = latest[field]
+    for (const field of mixed) merged[field] = latest[field]
   }
   return merged
 }
