@@ -59,7 +59,9 @@ test('an agent binds a rider to his area without withdrawal settings', async ({ 
   await expect(form.locator('.el-form-item__error')).toHaveText(['请输入对应值'])
   await field(form, '每日接单限制').fill('40')
   const body = await sentBy(page, 'bindPlatformDeliverer', () => button(form, '提交').click())
-  expect(body).toMatchObject({ deliverer_id: 20, team_id: 1, types: 2, match_limit: 40, transfer_times: 2 })
+  // He rides for others too, and keeps his other settings.
+  expect(Object.keys(body).sort()).toEqual(['avatar', 'deliverer_id', 'match_limit', 'nick_name', 'team_id', 'types'])
+  expect(body).toMatchObject({ deliverer_id: 20, team_id: 1, types: 2, match_limit: 40 })
   await expect(form).toBeHidden()
   await expect(row(page, mobile)).toBeVisible()
 })
@@ -103,9 +105,9 @@ test("a batch copies only what was edited, onto a team's riders", async ({ open,
   await page.locator('.el-checkbox', { hasText: '最低提现金额' }).click()
   await field(page, '最高手续费').fill('6')
 
-  await expect(page.getByText('尚未选择骑手')).toBeVisible()
+  await expect(page.getByText('请选择骑手')).toBeVisible()
   await page.getByText('指定团队').click()
-  await expect(page.getByText('尚未选择团队')).toBeVisible()
+  await expect(page.getByText('请选择团队')).toBeVisible()
   await row(page, deliveryTeams.get(1).title).locator('.el-checkbox').click()
   await page.getByRole('button', { name: /^(确定|确认)/ }).click()
   await button(page, '保存').click()

@@ -5,16 +5,20 @@ import { DelivererIncomeRule } from '@/api/codes/rider'
 /** The settings as a form holds them: any of them may be empty. */
 export type RiderSettings = Partial<DelivererSettings & Pick<Deliverer, 'notify_app_id' | 'notify_app_secret'>>
 
-export const incomeAmounts = [
-  'type_fix_money',
-  'type_distance_min',
-  'type_distance_km',
-  'type_distance_km_money',
-  'type_distance_max',
-  'type_order_percent',
-  'type_delivery_percent',
-  'type_distance_math',
-]
+/** Which amounts each income rule has. */
+export const ruleAmounts: Record<number, readonly (keyof RiderSettings)[]> = {
+  [DelivererIncomeRule.fixed]: ['type_fix_money'],
+  [DelivererIncomeRule.distance]: [
+    'type_distance_min',
+    'type_distance_km',
+    'type_distance_km_money',
+    'type_distance_max',
+    'type_distance_math',
+  ],
+  [DelivererIncomeRule.deliveryFee]: ['type_delivery_percent'],
+  [DelivererIncomeRule.orderAmount]: ['type_order_percent'],
+}
+export const incomeAmounts = Object.values(ruleAmounts).flat()
 
 /** 0 is a value. */
 const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
