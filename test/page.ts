@@ -10,7 +10,7 @@ export const field = (scope: Scope, name: string) =>
   scope.getByRole('textbox', { name: new RegExp(`^(\\* ?)?${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}$`) })
 export const row = (scope: Scope, text: string) => scope.getByRole('row').filter({ hasText: text })
 export const drawer = (page: Page, name: string | RegExp) => page.getByRole('dialog', { name })
-export const notice = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text }).first()
+export const notice = (page: Page, text: string | RegExp) => page.getByRole('alert').filter({ hasText: text }).first()
 export const menu = (page: Page, name: '主菜单' | '模块菜单' | '页面菜单' | '店内菜单') =>
   page.getByRole('navigation', { name })
 

@@ -210,7 +210,7 @@ export const fetchDelivererConfig = () =>
 /** `select` is the scope: 3 the riders of `area_ids`, 4 those of `team_ids`. With `is_default` 1 the defaults change too. */
 export interface DelivererSettingsBatch extends Partial<DefaultDelivererSettings> {
   select?: number
-  is_default: number
+  is_default?: number
   delivery_ids?: number[]
   area_ids?: number[]
   team_ids?: number[]

@@ -218,31 +218,26 @@ it('shows what was saved elsewhere, and sends nothing, where both changed the sa
   expect(stored).toEqual({ ...tiers(35, 1), title: '新' })
 })
 
-it('applies what a batch shows, and shows first what another window saved where all of it is applied', async () => {
-  let stored = { keys: ['old'], fee: 1, cap: 1 }
-  const read = async () => ({ item: structuredClone(stored) })
+it('what is written to others is shown first where another window has changed it', async () => {
+  let stored = { fee: 1, cap: 1, title: 'a' }
   const write = vi.fn().mockResolvedValue(undefined)
-  const ticked = useRecord(read, write, { asShown: ({ keys }) => ['keys', ...keys] })
-  const whole = useRecord(read, write, { asShown: () => ['keys'], showsFirst: true, again: false })
-  await Promise.all([ticked.load(), whole.load()])
-  stored = { keys: ['other'], fee: 2, cap: 2 }
-  ticked.record.value.keys = ['fee']
-  await ticked.save()
-  expect(write).toHaveBeenLastCalledWith({ keys: ['fee'], fee: 1, cap: 2 })
-  expect([await whole.save(), write.mock.calls.length, await whole.save()]).toEqual([false, 1, true])
-  expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 2, cap: 2 })
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write, {
+    applies: ({ fee, cap }) => [fee, cap],
+  })
+  await load()
+  record.value.fee = 5
+  stored = { fee: 3, cap: 1, title: 'b' }
+  expect(await save()).toBe(true)
+  expect(write).toHaveBeenLastCalledWith({ fee: 5, cap: 1, title: 'b' })
+  await load()
+  record.value.fee = 5
+  stored = { fee: 3, cap: 2, title: 'b' }
+  expect([await save(), record.value, await save()]).toEqual([false, { fee: 5, cap: 2, title: 'b' }, true])
+  expect(write).toHaveBeenCalledTimes(2)
   // An amount as text is no news, nor is null in place of nothing.
-  stored = { keys: ['old'], fee: '2.00', cap: 2, note: null } as never
-  expect(await whole.save()).toBe(true)
-  stored = { keys: ['old'], fee: 2, cap: 2 }
-  // The terms were for others only, so the stored ones are the old: the form keeps what it shows.
-  whole.record.value.fee = 5
-  expect([await whole.save(), await whole.save()]).toEqual([true, true])
-  expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 5, cap: 2 })
-  stored = { keys: ['old'], fee: 5, cap: 2 }
-  whole.record.value.fee = 2
-  expect([await whole.save(), await whole.save()]).toEqual([true, true])
-  expect(write).toHaveBeenLastCalledWith({ keys: ['old'], fee: 2, cap: 2 })
+  await load()
+  stored = { fee: '3.00', cap: 2, title: 'b', note: null } as never
+  expect(await save()).toBe(true)
 })
 
 it('sends all of a form that only adds, also the second time', async () => {

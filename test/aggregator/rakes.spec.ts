@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 async function save(page: Page, name = '保存配置') {
@@ -9,19 +10,18 @@ async function save(page: Page, name = '保存配置') {
   return (await sent).postDataJSON()
 }
 
-test('a method ticks the rule, an amount does not, and picks travel only with their scope', async ({ open }) => {
+test('whatever is changed ticks the rule, and picks travel only with their scope', async ({ open }) => {
   const page = await open('/sv/config/merchant/pullRake', { as: 'admin' })
   const tick = page.getByRole('checkbox', { name: '抽成方式' })
+  await expect(page.getByText('请勾选要同步的设置')).toBeVisible()
   await page.getByLabel('至低抽成').fill('0.3')
-  await expect(tick).not.toBeChecked()
-  await expect(page.getByText('尚未勾选要同步的设置')).toBeVisible()
-  await page.getByText('固定金额').click()
   await expect(tick).toBeChecked()
+  await page.getByText('固定金额').click()
   await page.getByRole('textbox', { name: '固定金额' }).fill('1.5')
 
   await page.getByText('指定商户').click()
   await page.getByRole('button', { name: '保存配置' }).click()
-  await expect(page.getByText('请选择商户', { exact: true })).toBeVisible()
+  await expect(notice(page, '请选择商户')).toBeVisible()
   await page.getByRole('row').nth(1).locator('.el-checkbox').click()
   await page.getByRole('button', { name: '确认选择' }).click()
   await page.getByRole('button', { name: '选择应用' }).click()
@@ -35,6 +35,8 @@ test('a method ticks the rule, an amount does not, and picks travel only with th
   })
 
   // Shops and app were picked for that save alone.
+  await expect(tick).not.toBeChecked()
+  await page.getByLabel('至低抽成').fill('0.4')
   await page.getByText('全部商户').click()
   await page.getByRole('button', { name: '保存配置' }).click()
   expect(Object.keys(await save(page, '确定')).sort()).toEqual([
@@ -49,5 +51,6 @@ test('a method ticks the rule, an amount does not, and picks travel only with th
 test('the push rake is saved under its own field', async ({ open }) => {
   const page = await open('/sv/config/merchant/pushRake', { as: 'admin' })
   await page.getByLabel('抽成比例').fill('4')
+  await page.getByRole('switch', { name: '是否设为默认' }).press('Space')
   expect(await save(page)).toMatchObject({ push_rake: { rake_delivery_percent: 4 } })
 })

@@ -81,7 +81,7 @@ test("a type's rake is saved only with that type's own rule", async ({ open }) =
   await button(page, '保存配置').click()
   await button(page, '确定').click()
   expect((await sent).postDataJSON()).toEqual({
-    is_default: 1,
+    is_default: 2,
     platform_push_rake: expect.objectContaining({ rake_delivery_percent: 5 }),
     keys: ['platform_push_rake'],
     app_type_id: expect.any(Number),

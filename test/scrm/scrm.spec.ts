@@ -1,6 +1,6 @@
 import { exported } from '../finance/financePage'
 import { chooseOption, expect, test } from '../fixtures'
-import { button, row } from '../page'
+import { button, notice, row } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 test('saving keeps a chosen chat of an unread page, which counts among the five', async ({ open, demo }) => {
@@ -130,18 +130,15 @@ test('the batch settings send the whole answer, and reach chosen areas for one s
   const area = demo.platform.records.areas.get(1)
   const page = await open('/scrm/config/fee/vipConfigList', { as: 'admin' })
   await page.getByText('指定区域').click()
-  const save = async () => {
-    await outwaitClickGuard(page)
-    await button(page, '保存').click()
-    await button(page, '确定').click()
-  }
-  await save()
-  await expect(page.getByText('请选择区域')).toBeVisible()
+  await button(page, '保存').click()
+  await expect(notice(page, '请选择区域')).toBeVisible()
   await button(page, '选择').first().click()
   await outwaitClickGuard(page)
   await button(row(page, area.title), '选择').click()
   const saving = page.waitForRequest((request) => request.method() === 'PUT')
-  await save()
+  await outwaitClickGuard(page)
+  await button(page, '保存').click()
+  await button(page, '确定').click()
   expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 1, area_ids: [area.id] })
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(page.getByRole('radio', { name: '指定区域' })).not.toBeChecked()

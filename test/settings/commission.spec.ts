@@ -23,6 +23,7 @@ test('a ladder has one to three whole steps, and a half-typed one stays out of t
   await expect(page.getByText('抽成不能为空')).toBeVisible()
   await inStore.getByLabel('订单满').fill('0')
   await inStore.getByLabel('抽成', { exact: true }).fill('0')
+  await page.getByRole('switch', { name: '是否设为默认' }).press('Space')
   const sent = page.waitForRequest(/updateTakeoutSettleConfig/)
   await save.click()
   expect((await sent).postDataJSON()).toMatchObject({

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { button, sentBy } from '../page'
+import { button, notice, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const takeoutAddress = '/takeout/config/merchant/takeout'
@@ -61,7 +61,7 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   const page = await open('/takeout/config/merchant/percent', { as: 'admin' })
   const tick = (shop: number) => page.getByRole('row').nth(shop).locator('.el-checkbox').click()
   await page.getByText('指定商户', { exact: true }).click()
-  await expect(page.getByText('尚未选择商户')).toBeVisible()
+  await expect(page.getByText('请选择商户')).toBeVisible()
   await tick(1)
   await tick(2)
   await button(page, '保存配置').click()
@@ -69,7 +69,7 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   expect(demo.platform.seen.filter(({ path }) => path.endsWith('updateTakeoutSettleConfig'))).toEqual([])
 
   await button(page, '确认选择').click()
-  await expect(page.getByText('尚未选择商户')).toBeHidden()
+  await expect(page.getByText('请选择商户')).toBeHidden()
   await button(page, '取消').first().click()
   expect(
     (await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '保存配置').click())).merchant_ids,
@@ -77,7 +77,7 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   await expect(page.getByText('保存配置成功')).toBeVisible()
 
   // The reach belongs to one save: it is chosen anew, and a second click takes it back.
-  await expect(page.getByText('尚未选择同步范围')).toBeVisible()
+  await expect(page.getByText('请选择同步范围')).toBeVisible()
   await page.getByText('指定商户', { exact: true }).click()
   await tick(3)
   await page.getByText('全部商户').click()
@@ -87,26 +87,25 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   expect(await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '确定').click())).toMatchObject({
     select: 3,
   })
+  await expect(page.getByText('请选择同步范围')).toBeVisible()
   await page.getByText('全部商户', { exact: true }).click()
   await page.getByText('全部商户', { exact: true }).click()
-  await outwaitClickGuard(page)
-  expect(await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '保存配置').click())).not.toHaveProperty(
-    'select',
-  )
+  await expect(page.getByText('请选择同步范围')).toBeVisible()
 })
 
 test('each scope sends its own choice, and no area is asked about first', async ({ open }) => {
   const page = await open(takeoutAddress, { as: 'admin' })
+  await page.getByLabel('商户包装费金额').fill('2.5')
   await page.getByText('指定商户标签').click()
-  const untagged = await sentBy(page, 'updateTakeoutConfig', () => button(page, '保存配置').click())
-  expect(untagged).toMatchObject({ select: 7, tag_id: null, merchant_ids: [], keys: [] })
-  expect(untagged).not.toHaveProperty('area_ids')
+  await button(page, '保存配置').click()
+  await expect(notice(page, '请选择商户标签')).toBeVisible()
+  await outwaitClickGuard(page)
 
   await page.getByText('指定区域').click()
   await button(page, '保存配置').click()
   await expect(page.getByText('未选择区域时，该设置将生效于所有区域，确认提交吗？')).toBeVisible()
   const everywhere = await sentBy(page, 'updateTakeoutConfig', () => button(page, '确定').click())
-  expect(everywhere).toMatchObject({ select: 5, area_ids: [] })
+  expect(everywhere).toMatchObject({ select: 5, area_ids: [], merchant_ids: [] })
   expect(everywhere).not.toHaveProperty('tag_id')
 })
 

@@ -53,6 +53,7 @@ test('switching a rule off keeps the price that another window has set', async (
 test('the highest withdrawal fee ticks both bounds', async ({ open }) => {
   const page = await open('/takeout/config/merchant/withdraw', { as: 'admin' })
   await page.getByRole('textbox', { name: '最高手续费' }).fill('30')
+  await page.getByRole('switch', { name: '是否设为默认' }).press('Space')
   expect(await sentBy(page, 'updateMerchantWithdrawConfig', () => button(page, '保存配置').click())).toMatchObject({
     keys: ['withdraw_fee_min', 'withdraw_fee_max'],
     withdraw_min: 10,

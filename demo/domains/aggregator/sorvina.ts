@@ -28,14 +28,14 @@ import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
 
 const pullRake = settings('config/pullRakeConfig', {
   area_list: [],
-  keys: [],
+  keys: ['rake_method'],
   select: 1,
   is_default: 1,
   pull_rake: rule(3),
 })
 const pushRake = settings('config/pushRakeConfig', {
   area_list: [],
-  keys: [],
+  keys: ['rake_method'],
   select: 1,
   is_default: 1,
   push_rake: rule(2),

@@ -33,7 +33,7 @@ const standard = {
 }
 const withdrawConfig = settings('merchantWithdraw', {
   ...standard,
-  keys: [],
+  keys: ['withdraw_min'],
   select: MerchantBatchScope.all,
   is_default: Flag.on,
 })
@@ -58,7 +58,7 @@ function applyWithdrawConfig(call: Call) {
   const ticked = tickedFields(call)
   for (const { id } of shopsInScope(call))
     platform.settings.set(shopTermsKey(id), { ...platform.settings.get(shopTermsKey(id)), ...ticked })
-  if (number(input.is_default) === Flag.on) withdrawConfig.write({ ...call, input: ticked })
+  if (number(input.is_default) === Flag.on) withdrawConfig.write({ ...call, input: { ...ticked, keys: input.keys } })
 }
 
 /** What arrives of a withdrawal. */

@@ -310,7 +310,8 @@ export const promotion: Domain = {
       },
     }),
     'PUT config/recommendConfig': ({ platform, records, input }) => {
-      platform.settings.set(`recommend:${String(input.promotion_type)}`, input)
+      if (number(input.is_default) === Flag.on)
+        platform.settings.set(`recommend:${String(input.promotion_type)}`, input)
       const isReached = ({ area_id }: { area_id: number }) =>
         number(input.select) === RakeScope.areas
           ? many(input.area_ids).includes(area_id)

@@ -87,7 +87,7 @@ const takeout = settings('merchantTakeout', {
   scheduled_max_day: 7,
   is_refund: Flag.on,
   lazy_loading: 1,
-  keys: [],
+  keys: ['work_at'],
   select: MerchantBatchScope.all,
   is_default: Flag.on,
 })
@@ -95,7 +95,8 @@ const takeout = settings('merchantTakeout', {
 /** Only the ticked fields reach the shops, and the template only when it is to become the default. */
 function applyTakeoutConfig(call: Call) {
   const fields = tickedFields(call)
-  if (number(call.input.is_default) !== Flag.off) takeout.write({ ...call, input: fields })
+  if (number(call.input.is_default) !== Flag.off)
+    takeout.write({ ...call, input: { ...fields, keys: call.input.keys } })
   for (const shop of shopsInScope(call)) Object.assign(shop, structuredClone(fields))
 }
 

@@ -14,7 +14,8 @@ export const RakeScope = { all: 1, merchants: 2, areas: 3 } as const
 
 export const RiderBatchScope = { riders: 0, areas: 3, teams: 4 } as const
 
-export const ScrmScope = { all: 1, areas: 2 }
+/** 'none' saves the platform's own settings. */
+export const ScrmScope = { none: 0, all: 1, areas: 2 }
 
 /** `select_type` of a notice. */
 export const NoticeReach = { area: 1, chosen: 2, category: 7, everybody: 8 }

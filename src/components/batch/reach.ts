@@ -1,69 +1,117 @@
-import { ref, type Ref } from 'vue'
+import { MerchantBatchScope } from '@/api/codes/reach'
 import { codeEntry, type CodeEntry, type CodeTable } from '@/core/codeTable'
-import type { RecordProblem, RecordState } from '@/core/record'
-import { deepClone } from '@/core/tools'
+import { elMod, elPermission, elSource } from '@/store/access'
 
-/**
- * Whom a save reaches beside its own record. It belongs to one save and so stays out of the record: a later correction
- * must not be pushed to everybody again. Bind `chosen` to the controls, write `sent()`, and wrap the `useRecord` in
- * `usedUpBy`.
- */
-export function useReach<Reach extends object>(none: () => Reach) {
-  const chosen = ref(none()) as Ref<Reach>
-  /** The key of controls that keep a choice of their own. */
-  const round = ref(0)
-  let sent = none()
+/** Where a scope's picks stand, and what is told while there are none. */
+const missingPicks = {
+  merchant_ids: '请选择商户',
+  area_ids: '请选择区域',
+  bd_id: '请选择主营分类',
+  tag_id: '请选择商户标签',
+  delivery_ids: '请选择骑手',
+  team_ids: '请选择团队',
+}
+export type PickField = keyof typeof missingPicks
 
-  function usedUpBy<Stored extends object>(state: RecordState<Stored>): RecordState<Stored> {
-    async function save() {
-      sent = deepClone(chosen.value)
-      const saved = await state.save()
-      if (saved) {
-        chosen.value = none()
-        round.value++
-      }
-      return saved
-    }
-    return { ...state, save }
-  }
+/** Whom one save of a batch reaches. */
+export interface ReachChoice {
+  select?: number
+  merchant_ids?: number[]
+  area_ids?: number[]
+  bd_id?: number | null
+  tag_id?: number | null
+  delivery_ids?: number[]
+  team_ids?: number[]
+}
 
-  return { chosen, round, sent: () => sent, usedUpBy }
+export interface Scope extends CodeEntry {
+  picks?: PickField
+  /** Whose own terms the save replaces; it asks first. */
+  overwrites?: string
+  /** Nothing picked means all of them, and this is asked. */
+  everybody?: string
+  isOffered?: () => boolean
+}
+export type Scopes = CodeTable<Scope>
+
+/** The scopes that this person may choose, in the order given or by code. */
+export const offeredScopes = (scopes: Scopes, codes = Object.keys(scopes).map(Number)) =>
+  codes.filter((code) => scopes[code]!.isOffered?.() ?? true)
+
+/** How a batch chooses whom it reaches, and what follows from the choice. */
+export interface Reach {
+  scopes: Scopes
+  /** Before anything is chosen. */
+  nobody: () => ReachChoice
+  isNobody: (choice: ReachChoice) => boolean
+  /** What the choice still lacks to reach anybody. */
+  problem: (choice: ReachChoice) => string | undefined
+  question: (choice: ReachChoice) => string | undefined
+  /** Leaves out what was picked for another scope. */
+  body: <Form extends ReachChoice>(form: Form) => Form
 }
 
 /** Asked before a save that replaces what was agreed with each of them. */
 export const overwriteQuestion = (whom: string) => `${whom}单独设置过的内容将被覆盖，确认提交吗？`
 
-/** A choice of ReachFields. */
-export interface ReachScope extends CodeEntry {
-  /** Which ones are picked. */
-  picks?: 'merchant_ids' | 'area_ids'
-  /** Whose own terms the save replaces; it asks first. */
-  overwrites?: string
-}
-export type ReachScopes = CodeTable<ReachScope>
-export interface ScopeReach {
-  select?: number
-  merchant_ids: number[]
-  area_ids: number[]
-}
-export const noReach = (): ScopeReach => ({ select: undefined, merchant_ids: [], area_ids: [] })
+/** `alwaysSent` are picks that travel with every scope. */
+export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = []): Reach {
+  const fields = Object.values(scopes).flatMap(({ picks }) => picks ?? [])
+  const scopeOf = ({ select }: ReachChoice) => codeEntry(scopes, select)
+  const hasPicks = (choice: ReachChoice) => {
+    const picked = choice[scopeOf(choice)!.picks!]
+    return Array.isArray(picked) ? picked.length > 0 : !!picked
+  }
 
-const pickProblems = { merchant_ids: '请选择商户', area_ids: '请选择区域' }
-
-export function reachProblem(scopes: ReachScopes, reach: ScopeReach): RecordProblem | undefined {
-  const picks = codeEntry(scopes, reach.select)?.picks
-  return picks && !reach[picks].length ? { type: 'info', message: pickProblems[picks] } : undefined
-}
-export function reachQuestion(scopes: ReachScopes, reach: ScopeReach) {
-  const whom = !reachProblem(scopes, reach) && codeEntry(scopes, reach.select)?.overwrites
-  return whom ? overwriteQuestion(whom) : undefined
-}
-/** Merchants and areas travel only with their own scope. */
-export function reachBody(scopes: ReachScopes, { select, merchant_ids, area_ids }: ScopeReach) {
-  const picks = codeEntry(scopes, select)?.picks
+  function problem(choice: ReachChoice) {
+    const scope = scopeOf(choice)
+    if (!scope) return '请选择同步范围'
+    return scope.picks && !scope.everybody && !hasPicks(choice) ? missingPicks[scope.picks] : undefined
+  }
+  function question(choice: ReachChoice) {
+    if (problem(choice)) return undefined
+    const { picks, everybody, overwrites } = scopeOf(choice)!
+    if (picks && everybody && !hasPicks(choice)) return everybody
+    return overwrites && overwriteQuestion(overwrites)
+  }
   return {
-    select,
-    merchant_ids: picks === 'merchant_ids' ? merchant_ids : undefined,
-    area_ids: picks === 'area_ids' ? area_ids : undefined,
+    scopes,
+    nobody: () => ({
+      select: undefined,
+      ...Object.fromEntries(fields.map((field) => [field, field.endsWith('_ids') ? [] : null])),
+    }),
+    isNobody: ({ select }) => !select,
+    problem,
+    question,
+    body<Form extends ReachChoice>(form: Form) {
+      const isSent = (field: string) =>
+        !(field in missingPicks) || field === scopeOf(form)?.picks || alwaysSent.includes(field as PickField)
+      return Object.fromEntries(Object.entries(form).filter(([field]) => isSent(field))) as Form
+    },
   }
 }
+
+/** The shops of the platform, or of an agent's area. */
+export const shopReach = createReach(
+  {
+    [MerchantBatchScope.platformDelivery]: { title: '平台配送商户', overwrites: '平台配送商户' },
+    [MerchantBatchScope.ownDelivery]: { title: '自配送商户', overwrites: '自配送商户' },
+    [MerchantBatchScope.all]: { title: '全部商户', overwrites: '全部商户' },
+    [MerchantBatchScope.merchants]: { title: '指定商户', picks: 'merchant_ids' },
+    [MerchantBatchScope.areas]: {
+      title: '指定区域',
+      picks: 'area_ids',
+      overwrites: '所选区域的商户',
+      everybody: '未选择区域时，该设置将生效于所有区域，确认提交吗？',
+      isOffered: () => elMod(['agent']) && elSource(['SYS']),
+    },
+    [MerchantBatchScope.category]: { title: '指定商户主营分类', picks: 'bd_id', overwrites: '该分类的商户' },
+    [MerchantBatchScope.tag]: {
+      title: '指定商户标签',
+      picks: 'tag_id',
+      overwrites: '该标签的商户',
+      isOffered: () => elPermission(['GetMerchantTagList']),
+    },
+  },
+  ['merchant_ids'],
+)

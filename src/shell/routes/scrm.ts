@@ -44,11 +44,7 @@ export const scrmRoutes = [
   scrmMenu('/scrm/config', { name: 'ScrmConfig', title: '设置', icon: 'setting', roles: ['GetScrmRakeConfig'] }, [
     group('fee', { name: 'ScrmFeeConfig', title: '费用设置' }, [
       page('vipConfig', 'ScrmVipConfig', '会员设置', { roles: ['GetScrmRakeConfig'] }),
-      page('vipConfigList', 'ScrmVipConfig', '批量设置', {
-        name: 'ScrmVipConfigList',
-        props: { batch: true },
-        roles: ['GetDistributeConfig', 'GetScrmRakeConfig'],
-      }),
+      page('vipConfigList', 'ScrmVipConfigList', '批量设置', { roles: ['GetDistributeConfig', 'GetScrmRakeConfig'] }),
     ]),
     page('base', 'ScrmDistributeConfig', '推广设置', { roles: ['GetScrmBaseConfig'] }),
     page('app', 'UnderConstruction', '应用设置', { name: 'ScrmAppConfig', hidden: true }),

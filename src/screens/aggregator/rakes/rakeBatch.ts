@@ -1,18 +1,50 @@
-import { fetchPullRakeConfig, fetchPushRakeConfig, updatePullRakeList, updatePushRakeList } from '@/api/RakeApi'
+import {
+  fetchPullRakeConfig,
+  fetchPushRakeConfig,
+  updatePullRakeList,
+  updatePushRakeList,
+  type RakeBatchConfig,
+} from '@/api/RakeApi'
+import type { RakeRule } from '@/api/records/delivery'
 import { RakeScope } from '@/api/codes/reach'
-import type { ReachScopes } from '@/components/batch/reach'
+import type { BatchChoice } from '@/components/batch/batch'
+import { createReach } from '@/components/batch/reach'
+import { elSource } from '@/store/access'
 
 /** On orders that come in through an app, and on those handed to a delivery team. */
 export const rakeBatches = {
   pull: { field: 'pull_rake', caption: 'App抽成', read: fetchPullRakeConfig, write: updatePullRakeList },
   push: { field: 'push_rake', caption: '团队配送抽成', read: fetchPushRakeConfig, write: updatePushRakeList },
 } as const
+type RuleField = (typeof rakeBatches)[keyof typeof rakeBatches]['field']
 
-export const rakeScopes: ReachScopes = {
+export const rakeReach = createReach({
   [RakeScope.all]: { title: '全部商户', overwrites: '全部商户' },
   [RakeScope.merchants]: { title: '指定商户', picks: 'merchant_ids' },
-  [RakeScope.areas]: { title: '指定区域', picks: 'area_ids', overwrites: '所选区域的商户' },
-}
+  [RakeScope.areas]: {
+    title: '指定区域',
+    picks: 'area_ids',
+    overwrites: '所选区域的商户',
+    isOffered: () => elSource(['SYS']),
+  },
+})
 
 /** Written together with the method, or not at all. */
 export const methodKeys = ['rake_fix', 'rake_min', 'rake_max', 'rake_delivery_percent', 'area_list']
+
+/** The ticks name parts of the rule, so these stand in the form itself. */
+export interface RakeBatch extends RakeRule, BatchChoice, Pick<RakeBatchConfig, 'area_list' | 'app_bind_area_id'> {
+  stored: RakeBatchConfig
+}
+
+export const rakeForm = (field: RuleField, stored: RakeBatchConfig = {}): RakeBatch => ({
+  ...stored[field],
+  area_list: stored.area_list ?? [],
+  stored,
+})
+
+export function rakeBody(field: RuleField, form: RakeBatch): RakeBatchConfig {
+  const { stored, keys, is_default, select, merchant_ids, area_ids, area_list, app_bind_area_id, ...rule } = form
+  const batch = { keys, is_default, select, merchant_ids, area_ids, area_list, app_bind_area_id }
+  return { ...stored, ...batch, [field]: rule }
+}

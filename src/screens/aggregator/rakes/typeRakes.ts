@@ -2,8 +2,8 @@ import { AppTypeKind } from '@/api/codes/aggregator'
 
 const agent = { caption: '代理抽成设置', prompt: '请选择应用类型' }
 const isv = { caption: 'ISV抽成设置', prompt: '请选择APP类型' }
-const push = { filter: { types: AppTypeKind.delivery }, label: '配送类型', warns: true }
-const pull = { filter: { is_open: 1 }, warns: false }
+const push = { filter: { types: AppTypeKind.delivery }, label: '配送类型', newcomers: '新建的配送团队', warns: true }
+const pull = { filter: { is_open: 1 }, newcomers: '新建的应用', warns: false }
 
 /** How the four screens of AppTypeRakeConfig differ. */
 export const typeRakes = {

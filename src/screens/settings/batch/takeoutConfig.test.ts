@@ -18,8 +18,8 @@ test.each<[MerchantTakeoutConfig, string?]>([
   expect((takeoutProblem(form) as { message: string } | undefined)?.message).toBe(message)
 })
 
-test('a record opens as the default, with at least one period and its weekdays', () => {
-  expect(takeoutForm({ is_default: 2, work_at: [] })).toEqual({ is_default: 1, work_at: allDay })
+test('a record opens with at least one period and its weekdays', () => {
+  expect(takeoutForm({ work_at: [] })).toEqual({ work_at: allDay })
   expect(takeoutForm({ work_at: halfPeriod }).work_at).toEqual([{ s: '09:00', e: '', week_list: [] }])
 })
 

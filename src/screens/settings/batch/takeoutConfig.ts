@@ -4,7 +4,7 @@ import type { RecordProblem } from '@/core/record'
 
 export function takeoutForm(stored: MerchantTakeoutConfig): MerchantTakeoutConfig {
   const periods = stored.work_at?.length ? stored.work_at : [wholeDay()]
-  return { ...stored, is_default: 1, work_at: periods.map(withWeekList) }
+  return { ...stored, work_at: periods.map(withWeekList) }
 }
 
 const appliesHours = (form: MerchantTakeoutConfig) => !!form.keys?.includes('work_at')

@@ -1,0 +1,72 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest'
+import { notifySuccess, notifyWarning } from '@/core/notice'
+import { RequestError } from '@/core/request'
+import { useBatch, type BatchChoice } from './batch'
+import { createReach } from './reach'
+
+vi.mock('@/core/notice')
+beforeEach(() => vi.clearAllMocks())
+
+const reach = createReach({
+  1: { title: '全部商户', overwrites: '全部商户' },
+  2: { title: '指定商户', picks: 'merchant_ids' },
+  3: { title: '指定区域', picks: 'area_ids', everybody: '所有区域？' },
+  4: { title: '指定标签', picks: 'tag_id' },
+})
+interface Terms extends BatchChoice {
+  takeout?: number
+  inStore?: number
+  cap?: number
+}
+
+async function open(whole = false) {
+  // What an earlier batch chose comes back from the back end.
+  const stored: Terms = { takeout: 8, inStore: 1, keys: ['takeout'], is_default: 1, select: 1, merchant_ids: [9] }
+  const write = vi.fn(async (_body: Terms) => {})
+  const batch = useBatch<Terms>(async () => ({ item: { ...stored } }), write, { reach, whole })
+  await batch.load()
+  return { ...batch, write, stored }
+}
+
+it('each save begins with the stored settings, nothing ticked and nobody chosen', async () => {
+  const { record, save, write } = await open()
+  Object.assign(record.value, { takeout: 1, keys: ['takeout', 'cap'], select: 2, merchant_ids: [1], area_ids: [7] })
+  write.mockRejectedValueOnce(new RequestError('稍后再试'))
+  expect([await save(), await save(), await save()]).toEqual([false, true, false])
+  const body = { takeout: 1, inStore: 1, cap: null, keys: ['takeout', 'cap'], is_default: 2, select: 2 }
+  // A ticked setting that was never filled in travels as empty.
+  expect(write.mock.calls).toEqual([[{ ...body, merchant_ids: [1] }], [{ ...body, merchant_ids: [1] }]])
+  await vi.waitFor(() => expect(record.value.takeout).toBe(8))
+  expect(record.value).toMatchObject({ keys: [], is_default: 2, merchant_ids: [], area_ids: [] })
+  expect(record.value.select).toBeUndefined()
+})
+
+it.each<[BatchChoice, boolean, string | undefined, string?]>([
+  [{ select: 1 }, false, '请勾选要同步的设置'],
+  [{ keys: ['takeout'] }, false, '请选择同步范围'],
+  [{}, true, '请选择同步范围'],
+  [{ select: 2 }, true, '请选择商户'],
+  [{ select: 2, is_default: 1 }, true, '请选择商户'],
+  [{ select: 4 }, true, '请选择商户标签'],
+  [{ select: 3 }, true, undefined, '保存配置成功'],
+  [{ is_default: 1 }, true, undefined, '保存配置成功，仅新商户使用'],
+  [{ select: 1, is_default: 1 }, true, undefined, '保存配置成功'],
+])('%j in a whole batch (%s) is refused with "%s"', async (choice, whole, problem, done) => {
+  const { record, save, write } = await open(whole)
+  Object.assign(record.value, choice)
+  expect([await save(), write.mock.calls.length]).toEqual(problem ? [false, 0] : [true, 1])
+  if (problem) expect(notifyWarning).toHaveBeenCalledExactlyOnceWith(problem)
+  else expect(notifySuccess).toHaveBeenCalledExactlyOnceWith(done)
+})
+
+it('asks where others have terms of their own, once it is known whom it reaches', () => {
+  const asked = [{}, { select: 1 }, { select: 2, merchant_ids: [1] }, { select: 3, area_ids: [] }, { select: 4 }]
+  expect(asked.map((choice) => reach.question(choice))).toEqual([
+    undefined,
+    '全部商户单独设置过的内容将被覆盖，确认提交吗？',
+    undefined,
+    '所有区域？',
+    undefined,
+  ])
+})

@@ -1,0 +1,86 @@
+import { ref, type Ref } from 'vue'
+import { Flag } from '@/api/codes/flag'
+import { notifySuccess } from '@/core/notice'
+import { useRecord, type RecordOptions, type RecordState } from '@/core/record'
+import type { Reply } from '@/core/request'
+import { shopReach, type Reach, type ReachChoice } from './reach'
+
+/** What is chosen for one save: the next one begins without it, or a correction would reach everybody again. */
+export interface BatchChoice extends ReachChoice {
+  /** The ticked settings, where not all of them are applied. */
+  keys?: string[]
+  /** Whether those who come later start with the settings too. */
+  is_default?: number
+}
+
+interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applies'> {
+  reach?: Reach
+  /** All settings are applied. Otherwise only those with a ticked `BatchField`. */
+  whole?: boolean
+  /** Who starts with the default settings. Empty where they are no others than those of a scope. */
+  newcomers?: string
+}
+
+/** What BatchForm shows. */
+export interface BatchState<Form extends object> extends RecordState<Form> {
+  reach: Reach
+  whole: boolean
+  /** Why a save would change nothing for anybody. */
+  problem: (form: Form) => string | undefined
+  /** The key of controls that keep a choice of their own. */
+  round: Readonly<Ref<number>>
+}
+
+/** Ticks or unticks fields that are applied together. No key appears twice. */
+export function tickKeys(keys: readonly string[], fields: readonly string[], ticked: boolean): string[] {
+  return ticked ? [...new Set([...keys, ...fields])] : keys.filter((key) => !fields.includes(key))
+}
+
+/** What is ticked and was never filled in travels as null. Left out of the body, it would stay as it is at everybody. */
+const tickedFields = ({ keys = [], ...form }: BatchChoice) =>
+  Object.fromEntries(keys.map((key) => [key, Reflect.get(form, key) ?? null]))
+
+/**
+ * A `useRecord` for settings that are written to many at once. Each save begins with the stored settings, and with nothing
+ * ticked and nobody chosen. BatchForm shows it.
+ */
+export function useBatch<Form extends BatchChoice>(
+  read: () => Reply<{ item?: Form }>,
+  write: (body: Form) => Promise<unknown>,
+  {
+    reach = shopReach,
+    whole = false,
+    newcomers = '新商户',
+    done = '保存配置成功',
+    toForm = (stored) => stored,
+    check,
+    ...options
+  }: BatchOptions<Form> = {},
+): BatchState<Form> {
+  const noChoice = (): BatchChoice => ({ keys: whole ? undefined : [], is_default: Flag.off, ...reach.nobody() })
+
+  function problem(form: Form) {
+    if (!whole && !form.keys?.length) return '请勾选要同步的设置'
+    return reach.isNobody(form) && form.is_default === Flag.on ? undefined : reach.problem(form)
+  }
+
+  const state = useRecord<Form>(read, (form) => write(reach.body({ ...form, ...(!whole && tickedFields(form)) })), {
+    ...options,
+    toForm: (stored) => ({ ...toForm(stored), ...noChoice() }),
+    check: (form) => check?.(form) ?? problem(form),
+    applies: whole ? (form) => form : tickedFields,
+    done: '',
+    again: false,
+  })
+  const round = ref(0)
+
+  async function save() {
+    const isDefaultAlone = !!newcomers && reach.isNobody(state.record.value)
+    if (!(await state.save())) return false
+    notifySuccess(isDefaultAlone ? `${done}，仅${newcomers}使用` : done)
+    round.value++
+    void state.load()
+    return true
+  }
+  return { ...state, save, reach, whole, problem, round }
+}

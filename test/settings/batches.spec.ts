@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { button, chooseRadio, notice, row, sentBy } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
+
+async function pickShop(page: Page, title: string) {
+  await chooseRadio(page, '指定商户')
+  await row(page, title).locator('.el-checkbox').click()
+  await button(page, '确认选择').click()
+}
+/** A save that reaches everybody asks first. */
+async function confirmSave(page: Page, name = '保存配置') {
+  await button(page, name).click()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
+}
+
+test("one shop's special terms stay its own", async ({ open, demo }) => {
+  const { merchantConfigs, merchants } = demo.platform.records
+  const [shop, other] = merchants.rows
+  const page = await open('/takeout/config/merchant/percent', { as: 'admin' })
+  const takeout = page.getByRole('group', { name: '外卖订单抽成' }).getByLabel('抽成比例', { exact: true })
+  const inStore = page.getByRole('group', { name: '店内订单抽成' }).getByLabel('抽成比例', { exact: true })
+  await expect(page.getByRole('switch', { name: '是否设为默认' })).not.toBeChecked()
+  await takeout.fill('1')
+  await pickShop(page, shop!.title)
+  await button(page, '保存配置').click()
+  await expect(notice(page, '保存配置成功')).toBeVisible()
+  await expect(takeout).toHaveValue('8.00')
+
+  await inStore.fill('3')
+  await page.getByRole('switch', { name: '是否设为默认' }).press('Space')
+  await chooseRadio(page, '全部商户')
+  await confirmSave(page)
+  await expect(inStore).toHaveValue('3.00')
+  await expect(page.getByRole('switch', { name: '是否设为默认' })).not.toBeChecked()
+  expect(merchantConfigs.get(other!.id)).toMatchObject({ rake_percent: 8, store_rake: { rake_percent: 3 } })
+})
+
+for (const { address, save, pick } of [
+  { address: '/takeout/config/merchant/withdraw', save: '保存配置', pick: (page: Page) => pickShop(page, '巷口') },
+  {
+    address: '/takeout/delivery/config/index',
+    save: '保存',
+    async pick(page: Page) {
+      await page.getByRole('row').nth(1).locator('.el-checkbox').click()
+      await button(page, '确认选择').click()
+    },
+  },
+])
+  test(`a batch applies only what was ticked for it: ${address}`, async ({ open }) => {
+    const page = await open(address, { as: 'admin' })
+    const ticks = page.locator('.batch-field .el-form-item__label').getByRole('checkbox', { checked: true })
+    await expect(page.getByText('请勾选要同步的设置')).toBeVisible()
+    await expect(ticks).toHaveCount(0)
+    await page.getByLabel('最低提现金额').last().fill('50')
+    await pick(page)
+    expect(await sentBy(page, '', () => button(page, save).click())).toMatchObject({ keys: ['withdraw_min'] })
+    await expect(ticks).toHaveCount(0)
+  })
+
+/** Where a save without a scope reaches nobody. */
+const batches = [
+  '/takeout/config/merchant/percent',
+  '/takeout/config/surchargeTipList',
+  '/takeout/config/surchargeList',
+  '/agent/config/rake/rake',
+  '/agent/config/rake/withdraw',
+  '/takeout/app/takeout_recommend/products',
+]
+for (const address of batches)
+  test(`a save that reaches nobody is refused: ${address}`, async ({ open, demo }) => {
+    const page = await open(address, { as: 'admin' })
+    const save = page.getByRole('button', { name: /^保存(配置|设置)$/ })
+    await save.click()
+    await expect(notice(page, '请选择同步范围')).toBeVisible()
+    await page.getByRole('switch', { name: '是否设为默认' }).press('Space')
+    await outwaitClickGuard(page)
+    await save.click()
+    await expect(notice(page, /成功，仅新.+使用/)).toBeVisible()
+    await expect(page.getByRole('switch', { name: '是否设为默认' })).not.toBeChecked()
+    expect(demo.platform.seen.filter(({ method }) => method === 'PUT')).toHaveLength(1)
+  })
+
+test('after an ended session a batch has its values, ticks and scope again', async ({ open, demo }) => {
+  const page = await open('/takeout/config/merchant/withdraw', { as: 'admin' })
+  await page.getByLabel('提现费率').last().fill('2')
+  await chooseRadio(page, '指定商户标签')
+  await button(page, '选择').first().click()
+  const tag = await page.locator('.chosen-card b').textContent()
+  demo.platform.troubles.push({
+    path: 'merchant/updateMerchantWithdrawConfig',
+    times: 1,
+    code: 50008,
+    msg: '登录已过期',
+  })
+  await confirmSave(page)
+  await page.getByPlaceholder('请输入用户名').fill('admin')
+  await page.getByPlaceholder('请输入密码').fill('lumaro')
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('提现费率').last()).toHaveValue('2.00')
+  await expect(page.getByRole('radio', { name: '指定商户标签' })).toBeChecked()
+  await expect(page.locator('.chosen-card b')).toHaveText(tag!)
+  expect(await sentBy(page, 'updateMerchantWithdrawConfig', () => confirmSave(page))).toMatchObject({
+    keys: ['withdraw_percent'],
+    select: 7,
+    tag_id: expect.any(Number),
+    withdraw_percent: 2,
+  })
+})
