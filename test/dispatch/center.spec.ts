@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { DelivererWorkState } from '@/api/codes/rider'
 import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
 import type { Demo } from '../signIn'
@@ -81,6 +82,41 @@ test('an order that somebody else took meanwhile is asked about again, then hand
   await assignToFirstIdle(page, 1)
   await expect(tray(page)).toBeHidden()
   expect(row!.deliverer_id).not.toBe(other)
+})
+
+test('orders go to the rider whose card was pressed, whoever is looked at, and their list stays where it is', async ({
+  demo,
+  open,
+  page,
+}) => {
+  const { deliverers } = demo.platform.records
+  const rows = addWaiting(demo, 14, 60)
+  const [first, second] = deliverers.rows.filter(({ is_rest }) => is_rest === DelivererWorkState.working)
+  for (const row of rows) Object.assign(row, { status: 2, deliverer_id: first!.id })
+  await page.setViewportSize({ width: 1920, height: 800 })
+  await open('/dispatch/index', withoutMap)
+  await orders(page).getByText('待取货', { exact: true }).click()
+  const last = orders(page)
+    .locator('.el-table-v2__row')
+    .filter({ hasText: demo.platform.records.orders.get(rows[12]!.order_id).order_number })
+  await orders(page).getByRole('button', { name: '选择', exact: true }).first().hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, -200)
+    await page.mouse.wheel(0, 2000)
+    await expect(last).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await last.click()
+  const cardOf = (name: string) => riders(page).getByRole('article').filter({ hasText: name })
+  await expect(cardOf(first!.real_name).getByRole('button', { pressed: true })).toBeVisible()
+
+  await cardOf(second!.real_name).getByRole('button', { name: '指派' }).click()
+  await expect(page.getByText(`确定要将选择的1单指派给TA吗？（${second!.real_name}）`)).toBeVisible()
+  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await expect(tray(page)).toBeHidden()
+  expect(rows[12]!.deliverer_id).toBe(second!.id)
+  await expect(last).toContainText(second!.names)
+  await cardOf(first!.real_name).getByRole('button', { pressed: true }).click()
+  await expect(riders(page).getByRole('button', { pressed: true })).toHaveCount(0)
 })
 
 test('the first page stays up to date however many orders wait; further down the list stands still', async ({

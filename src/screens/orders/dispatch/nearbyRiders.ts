@@ -38,9 +38,8 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     return { items, lost, total }
   }
 
-  /** A person's question is always asked; unforced ones yield to one that runs and to one another. Resolves with whether there is a new answer. */
-  async function getDelivererList(force = false): Promise<boolean> {
-    if (!force && (loading.value || !settings.autoDelivererList || Date.now() - begun < shortestPause)) return false
+  /** Resolves with whether there is a new answer. */
+  async function read(isAsked: boolean): Promise<boolean> {
     const mine = ++newest
     begun = Date.now()
     loading.value = true
@@ -65,7 +64,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
         focused: focused(),
       })
       const question = JSON.stringify(query)
-      const stays = question === shown || (isChoosing.value && !force)
+      const stays = question === shown || (isChoosing.value && !isAsked)
       delivererList.value = stays ? keepPlaces(delivererList.value, chosen.listed) : chosen.listed
       if (!stays) shown = question
       mapped.value = chosen.mapped
@@ -83,6 +82,13 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
       }, pause)
     }
   }
+  /** A person's question is always asked; unforced ones yield to one that runs and to one another. */
+  async function getDelivererList(force = false) {
+    const mayAsk = !loading.value && settings.autoDelivererList && Date.now() - begun >= shortestPause
+    return (force || mayAsk) && read(force)
+  }
+  /** After a change made here: at once, and nobody loses his place under the pointer. */
+  const reload = () => read(false)
   onBeforeUnmount(() => {
     newest++
   })
@@ -95,6 +101,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     filter,
     isChoosing,
     getDelivererList,
+    reload,
     /** Those on the map, and those whose spare capacity it can show. */
     delivererMarkers: computed(() => (settings.showDeliverer ? mapped.value : [])),
     mapped,

@@ -1,15 +1,9 @@
 import { ref, watch, type Ref } from 'vue'
-import {
-  createBillingOrderDeliverer,
-  fetchDeliveryOrderDetail,
-  transferDeliveryOrder,
-  type DeliveryOrder,
-} from '@/api/DeliveryApi'
+import { createBillingOrderDeliverer, transferDeliveryOrder, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useAction } from '@/core/action'
 import { add } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
-import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { mayPayRiders } from '../send/sendJob'
 import { nextStep, riderOf } from './assignment'
@@ -19,16 +13,24 @@ interface Given {
   selectOrders: Ref<DeliveryOrder[]>
   isSelected: (order: DeliveryOrder) => boolean
   unselect: (order: DeliveryOrder) => void
-  curDeliverer: Readonly<Ref<ListedRider | undefined>>
-  /** Reads both lists again. */
+  /** Reads an order again, and shows it in the list as it is now. */
+  reread: (order: DeliveryOrder) => Promise<DeliveryOrder | undefined>
+  /** Shows what the riders have to do now. */
   reload: () => void
 }
 
-const pauseBeforeReload = 200
+/** A refusal has been told, and the other orders go on. */
+async function settled(request: Promise<unknown>) {
+  try {
+    await request
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+  }
+}
 const noShares = { before_price: 0, price: 0, remark: '' }
 
 /** Gives the chosen orders to a rider. One that changed since it was chosen stays, to be looked at once more. */
-export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer, reload }: Given) {
+export function useAssignment({ selectOrders, isSelected, unselect, reread, reload }: Given) {
   /** What the two riders of a transfer get. It holds while the orders that it was typed for are chosen, and for no others. */
   const delivererForm = ref({ ...noShares })
   function dropSharesOf(orders: DeliveryOrder[]) {
@@ -46,53 +48,35 @@ export function useAssignment({ selectOrders, isSelected, unselect, curDeliverer
     return transferDeliveryOrder({ ...given, before_price: add(before_price), price: add(price), remark })
   }
 
-  /** Who gets the orders when "指派" is pressed on a rider's card: while one is looked at, always he. */
-  const targetOf = (rider: ListedRider) => curDeliverer.value ?? rider
-
   const { busy: assigning, act: assignOrder } = useAction(async (rider: ListedRider) => {
-    const target = targetOf(rider)
     const orders = [...selectOrders.value]
-    const fees = orders.filter((order) => riderOf(order) && riderOf(order) !== target.id).map(({ fee }) => add(fee))
+    const fees = orders.filter((order) => riderOf(order) && riderOf(order) !== rider.id).map(({ fee }) => add(fee))
     if (fees.length && !(await mayPayRiders(delivererForm.value, Math.min(...fees)))) return
-    const answers: Promise<void>[] = []
-    /** Lists that were read before an answer still show its order as waiting. */
-    let isOutdated = false
-    async function wait(order: DeliveryOrder, answer: Promise<unknown>) {
-      try {
-        await answer
-      } catch (error) {
-        if (!(error instanceof RequestError)) throw error
-      } finally {
-        isOutdated = true
-        unselect(order)
-      }
-    }
 
+    async function give(order: DeliveryOrder, isNew: boolean) {
+      await settled(send(order, rider, isNew))
+      unselect(order)
+      await settled(reread(order))
+    }
+    const given: Promise<void>[] = []
     try {
       for (const chosen of orders) {
-        if (riderOf(chosen) === target.id) {
-          unselect(chosen)
-          continue
-        }
-        const { item: now } = (await fetchDeliveryOrderDetail({ id: chosen.id })) ?? {}
+        const now = await reread(chosen)
         // Somebody may have taken it out meanwhile.
         if (!now || !isSelected(chosen)) continue
-        const step = nextStep(chosen, now, target.id)
+        const step = nextStep(chosen, now, rider.id)
         if (step === 'drop') unselect(chosen)
         else if (step === 'ask again') {
           selectOrders.value = selectOrders.value.map((order) => (order.id === now.id ? now : order))
           notifyWarning('订单状态发生变化 请再次确认', '提示')
-        } else answers.push(wait(now, send(now, target, step === 'assign')))
+        } else given.push(give(now, step === 'assign'))
       }
-      await sleep(pauseBeforeReload)
-      isOutdated = false
-      reload()
     } finally {
-      await Promise.all(answers)
-      if (isOutdated) reload()
+      await Promise.all(given)
+      reload()
       dropSharesOf(orders)
     }
   })
 
-  return { delivererForm, targetOf, assigning, assignOrder }
+  return { delivererForm, assigning, assignOrder }
 }

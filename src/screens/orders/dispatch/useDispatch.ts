@@ -159,9 +159,10 @@ function createDispatch() {
   function reload() {
     if (left) return
     void orders.reload()
-    void getDelivererList()
+    void riders.reload()
+    if (focused.value) void handleDelivererClick(focused.value)
   }
-  const assignment = useAssignment({ selectOrders, isSelected, unselect, curDeliverer, reload })
+  const assignment = useAssignment({ selectOrders, isSelected, unselect, reread: orders.reread, reload })
 
   void getOrderList(true)
   /** The map waits for them, but they don't wait for the map. */

@@ -1,5 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
-import { fetchDeliveryOrderList, type DeliveryOrder, type DeliveryOrderFilter } from '@/api/DeliveryApi'
+import {
+  fetchDeliveryOrderDetail,
+  fetchDeliveryOrderList,
+  type DeliveryOrder,
+  type DeliveryOrderFilter,
+} from '@/api/DeliveryApi'
 import { DeliveryMethod } from '@/api/codes/order'
 import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { notifyError, notifyWarning } from '@/core/notice'
@@ -110,10 +115,25 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     filters = asked
     await read(1)
   }
-  /** After a change made here. A keyword that is being typed waits for its search. */
-  const reload = () => read(1)
+  /** An order's present state. It keeps its place, unless it belongs under another tab by now. */
+  async function reread({ id }: Pick<DeliveryOrder, 'id'>) {
+    const { item: now } = (await fetchDeliveryOrderDetail({ id })) ?? {}
+    const before = orderList.value
+    if (!now || !before.some((order) => order.id === id)) return now
+    const rows = now.status === filters.status ? [now] : []
+    orderList.value = before.flatMap((order) => (order.id === id ? rows : [order]))
+    if (rows.length) return now
+    total.value--
+    // The orders behind it have moved up.
+    page = Math.min(page, Math.floor(orderList.value.length / limit) + 1)
+    return now
+  }
   /** Further down the list stands still. */
   const isLive = computed(() => orderList.value.length <= limit)
+  /** After a change made here. What is being read may be older than it. */
+  const reload = async () => {
+    if (isLive.value || isStale.value) await read(1, !orderLoading.value)
+  }
   /** News for whoever looks at the first page. */
   const refresh = mergeCalls(async () => {
     if (isLive.value && !orderLoading.value) await read(1, true)
@@ -130,6 +150,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     atEnd,
     isLive,
     getOrderList,
+    reread,
     reload,
     refresh,
   }
