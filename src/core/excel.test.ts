@@ -23,6 +23,7 @@ describe('one sheet', () => {
     const sheet = await sheetOf(
       await export_json_to_excel({
         header: ['ID', '用户名'],
+        formats: ['+0;-0'],
         data: [
           [7, '张三'],
           [8, null],
@@ -42,6 +43,7 @@ describe('one sheet', () => {
         border: { top: thin, left: thin, bottom: thin, right: thin },
       })
     }
+    expect([sheet.getCell('A2').numFmt, sheet.getCell('B2').numFmt]).toEqual(['+0;-0', undefined])
     expect(sheet.properties.defaultRowHeight).toBe(16)
     expect(sheet.pageSetup.verticalCentered).toBe(true)
   })

@@ -18,6 +18,8 @@ type Result<Type extends OutputType> = Promise<Type extends 'blob' ? Blob : void
 
 interface ListOptions<Type extends OutputType> extends Output<Type> {
   header: Cell[]
+  /** How a column shows its numbers, as a spreadsheet writes it ("0.00"). */
+  formats?: (string | undefined)[]
   data: Cell[][]
   startRow?: number
   fill?: FilledCell[]
@@ -30,6 +32,7 @@ interface ListOptions<Type extends OutputType> extends Output<Type> {
 /** One sheet: a header row and the rows below it. */
 export function export_json_to_excel<Type extends OutputType = 'file'>({
   header,
+  formats = [],
   data,
   startRow = 1,
   fill = [],
@@ -44,6 +47,7 @@ export function export_json_to_excel<Type extends OutputType = 'file'>({
       {
         name: sheetName,
         header: cells(header),
+        formats: [...formats],
         data,
         startRow,
         fill: filled(fill),
@@ -78,6 +82,7 @@ export function export_jsons_to_excel<Type extends OutputType = 'file'>({
     sheetNames.map((name, index) => ({
       name: name || `Sheet${index + 1}`,
       header: cells(header[index] ?? []),
+      formats: [],
       data: data[index] ?? [],
       startRow: 1,
       fill: [],

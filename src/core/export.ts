@@ -8,8 +8,11 @@ import { RequestError, type Reply } from './request'
 import { createTimeSlicer, deepClone } from './tools'
 
 type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
-/** A column's title, and the field that fills it or what makes its cell from the record. */
-export type Column<Row> = [title: string, cell: FieldOf<Row> | ((row: Row, index: number) => Cell)]
+/** A column's title, the field that fills it or what makes its cell from the record, and how it shows its numbers. */
+export type Column<Row> = [title: string, cell: FieldOf<Row> | ((row: Row, index: number) => Cell), format?: string]
+
+/** For amounts whose sign says whether they come or go. */
+export const signedFormat = '+0.00;-0.00'
 
 /** Amounts may arrive as text. Pass each through this, or the spreadsheet can't add up its column. */
 export function amountToCell(amount: Amount): Cell {
@@ -160,7 +163,12 @@ async function writeSheet<Row>(rows: Row[], columns: Column<Row>[], filename: st
     data.push(columns.map(([, cell]) => (typeof cell === 'function' ? cell(row, index) : (row[cell] as Cell))))
   }
   const { export_json_to_excel } = await import('./excel')
-  const content = await export_json_to_excel({ header: columns.map(([title]) => title), data, type: 'blob' })
+  const content = await export_json_to_excel({
+    header: columns.map(([title]) => title),
+    formats: columns.map(([, , format]) => format),
+    data,
+    type: 'blob',
+  })
   signal.throwIfAborted()
   saveFile(content, `${filename}.xlsx`)
 }

@@ -16,6 +16,8 @@ export interface MergedRegion {
 export interface SheetPlan {
   name: string
   header: CellValue[]
+  /** How a column shows its numbers, where it isn't the usual way. */
+  formats: (string | undefined)[]
   data: CellValue[][]
   startRow: number
   fill: FilledCell[]
@@ -51,7 +53,7 @@ export async function buildWorkbook(plan: WorkbookPlan): Promise<ArrayBuffer> {
 
 function addSheet(
   workbook: ExcelJS.Workbook,
-  { name, header, data, startRow, fill, merges, autoWidth, colWidth, headerBorder }: SheetPlan,
+  { name, header, formats, data, startRow, fill, merges, autoWidth, colWidth, headerBorder }: SheetPlan,
 ) {
   const sheet = workbook.addWorksheet(name, {
     properties: { defaultRowHeight: 16 },
@@ -66,7 +68,10 @@ function addSheet(
     // Below what was filled in, whatever row was asked for: a title must not end up among the data.
     const headerRow = Math.max(startRow, sheet.rowCount + 1)
     firstRow = headerRow + 1
-    styles = header.map((_title, index) => headerStyle(sheet.getColumn(index + 1).width, headerBorder))
+    styles = header.map((_title, index) => ({
+      ...headerStyle(sheet.getColumn(index + 1).width, headerBorder),
+      ...(formats[index] && { numFmt: formats[index] }),
+    }))
     writeRow(sheet, headerRow, header, styles)
   } else if (sheet.rowCount >= startRow) {
     sheet.insertRows(

@@ -2,7 +2,7 @@ import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
 import { DeliveryMethod } from '@/api/codes/order'
 import { codeTitle } from '@/core/codeTable'
 import type { Cell } from '@/core/excel'
-import { amountToCell, type Column } from '@/core/export'
+import { amountToCell, signedFormat, type Column } from '@/core/export'
 import { decimal, multiply, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { cardStatus, type OrderListForm } from '../cards/cardStatus'
@@ -23,16 +23,10 @@ const amountOrZero =
   (order) =>
     amountToCell(order[field])
 /** An amount of nothing leaves its cell empty. */
-const amount = (value: Amount, sign = ''): Cell =>
-  decimal(value).eq(0) ? '' : sign ? sign + value : amountToCell(value)
-const plus =
-  (field: Field): Write =>
-  (order) =>
-    amount(order[field], '+')
-const minus =
-  (field: Field): Write =>
-  (order) =>
-    amount(order[field], '-')
+const amount = (value: Amount): Cell => (decimal(value).eq(0) ? '' : amountToCell(value))
+const less = (value: Amount) => amount(multiply(value, -1))
+const plus = (title: string, field: Field): Column<Order> => [title, (order) => amount(order[field]), signedFormat]
+const minus = (title: string, field: Field): Column<Order> => [title, (order) => less(order[field]), signedFormat]
 const settled =
   (field: keyof OrderSettlement): Write =>
   ({ item }) =>
@@ -100,30 +94,30 @@ export function orderColumns(form: OrderListForm, withShares: boolean): Column<O
     ['商品信息', goodsText],
     ['订单备注', plain('remark')],
     ...onlyQuery(['订单来源', plain('source')]),
-    ['商品价格', plus('goods_price')],
-    ['包装费', plus('package_price')],
+    plus('商品价格', 'goods_price'),
+    plus('包装费', 'package_price'),
     ['平台包装费（平台收入）', settled('platform_package_price')],
-    ['餐盒费', plus('box_price')],
+    plus('餐盒费', 'box_price'),
     ['订单总额', amountOrZero('order_price')],
     ['用户支付配送费', amountOrZero('delivery_pay_price')],
     ['活动总优惠', amountOrZero('discounted_price')],
-    ['满减活动', minus('full_reduction_price')],
-    ['门店新客活动', minus('new_user_price')],
-    ['商品特价活动', minus('goods_activity_price')],
+    minus('满减活动', 'full_reduction_price'),
+    minus('门店新客活动', 'new_user_price'),
+    minus('商品特价活动', 'goods_activity_price'),
     ['用户实付', amountOrZero('pay_price')],
     ['商家承担满减活动', settled('full_reduction_activity')],
     ['商家承担门店新客活动', settled('new_user_activity')],
-    ['平台补贴配送费', plus('platform_delivery_price')],
-    ['商家补贴配送费', minus('merchant_mul_delivery')],
+    plus('平台补贴配送费', 'platform_delivery_price'),
+    minus('商家补贴配送费', 'merchant_mul_delivery'),
     [
       '订单配送费',
-      ({ item, delivery_method }) => amount(item?.delivery, delivery_method === DeliveryMethod.platform ? '-' : ''),
+      ({ item, delivery_method }) => (delivery_method === DeliveryMethod.platform ? less : amount)(item?.delivery),
     ],
     ['订单总抽成', settled('platform_rake_price')],
-    ['商品抽成', minus('goods_rake_price')],
-    ['包装费抽成', minus('package_rake_price')],
-    ['餐盒费抽成', minus('box_rake_price')],
-    ['配送费抽成', minus('delivery_rake_price')],
+    minus('商品抽成', 'goods_rake_price'),
+    minus('包装费抽成', 'package_rake_price'),
+    minus('餐盒费抽成', 'box_rake_price'),
+    minus('配送费抽成', 'delivery_rake_price'),
     ['总店收入', settled('chain_balance')],
     ['商户收入', settled('balance')],
     ['交易手续费', settled('rec_fee')],
