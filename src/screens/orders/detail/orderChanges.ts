@@ -1,10 +1,18 @@
 import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { RefundSource } from '@/api/codes/order'
+import { fetchOrder } from '@/api/OrderApi'
 import { notifySuccess } from '@/core/notice'
+import { refuseOutdated, required } from '@/core/request'
+import { readListedOrder, type ListedOrder } from '../shared/record'
+import { orderStatus } from '../shared/status'
 
 const blankRefundForm = () => reactive({ reason: '', refund_source: RefundSource.merchant })
 
-function createOrderChanges(reload: () => Promise<unknown>, isHub = ref(false)) {
+const readStored = async ({ id }: ListedOrder): Promise<ListedOrder> =>
+  readListedOrder(required((await fetchOrder({ id }))?.item))
+
+/** `latest` reads an order as it is stored now. */
+function createOrderChanges(reload: () => Promise<unknown>, isHub = ref(false), latest = readStored) {
   /** For a button's handler: it stays busy until the order shows what was done. */
   async function change(request: Promise<unknown>, done: string) {
     await request
@@ -19,7 +27,14 @@ function createOrderChanges(reload: () => Promise<unknown>, isHub = ref(false)) 
     return refundForms.get(id)!
   }
 
-  return { change, refundFormOf, isHub }
+  /** Money doesn't go back for a meal that was handed over since, nor from under a rider who has come, without a word. */
+  function refuseOtherState(shown: ListedOrder, now: ListedOrder) {
+    const { status } = orderStatus(now, isHub.value)
+    if (status !== orderStatus(shown, isHub.value).status)
+      throw refuseOutdated(`订单状态已变为“${status}”，请核对后再操作`)
+  }
+
+  return { change, refundFormOf, isHub, latest, refuseOtherState }
 }
 
 const nearest: InjectionKey<ReturnType<typeof createOrderChanges>> = Symbol('order changes')

@@ -99,7 +99,6 @@ function createOrderDetail(given: OrderIdentity) {
   /** What was typed stays for the next use while the detail is open. */
   const forms = reactive({
     report: { content: '', image: '', level: OrderLogLevel.everybody, bell: Flag.off },
-    estimate_get_at: undefined as number | undefined,
   })
   const now = ref(Date.now())
   const clock = setInterval(() => {
@@ -215,7 +214,7 @@ function createOrderDetail(given: OrderIdentity) {
   const record = () => order.value && orderRecord(order.value)
   const busy = computed(() => isActingOn(record()))
   provideRecord(record)
-  const { change, refundFormOf } = provideOrderChanges(load, isHub)
+  const { change, refundFormOf, refuseOtherState } = provideOrderChanges(load, isHub, latest)
 
   /** After a scan the back end checks the scanned code; the order's own would always pass. */
   const pickUp = () =>
@@ -282,6 +281,7 @@ function createOrderDetail(given: OrderIdentity) {
     busy,
     change,
     refundFormOf,
+    refuseOtherState,
     pickUp,
   }
 }

@@ -36,7 +36,9 @@ it.each<[string, Partial<Order>, string]>([
     { status: 8, goods: [...returned(20), ...returned(0, 1)] },
     'step refund afterRefund',
   ],
-  ['completed, with every line given back', { status: 8, goods: returned(20) }, 'step'],
+  ['completed, with every line given back', { status: 8, goods: returned(20) }, ''],
+  ['ready, with every line given back', { types: 2, status: 5, delivery_method: 3, goods: returned(20) }, 'cancel'],
+  ['to be made, but for its delivery given back', { status: 3, goods: returned(17) }, 'cancel refund'],
 ])('%s', (_, fields, offers) => expect(told(order(fields))).toBe(offers))
 
 it.each([

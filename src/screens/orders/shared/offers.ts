@@ -1,4 +1,5 @@
 import type { Order } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
 import { ClientChannel } from '@/api/codes/channel'
 import {
   DeliveryMethod,
@@ -8,7 +9,7 @@ import {
   OrderType,
   RefundStatus,
 } from '@/api/codes/order'
-import { decimal, subtract } from '@/core/money'
+import { add, decimal, divide, multiply, round, subtract } from '@/core/money'
 import { orderStatus, refundStatus } from './status'
 
 /** In this state all the money went back. */
@@ -16,6 +17,7 @@ const isApproved = ({ refund_status }: Order, isHub: boolean) =>
   refund_status === (isHub ? HubRefundStatus.approved : RefundStatus.approved)
 /** The states of lines whose money went back. */
 const refundedLines = [OrderGoodsStatus.partlyRefunded, OrderGoodsStatus.refunded]
+const unpaidLines = [OrderGoodsStatus.toPay, OrderGoodsStatus.unpaid]
 /** Of those, and of what went back before it was paid, nothing is left. */
 const wholeLines = [OrderGoodsStatus.refunded, OrderGoodsStatus.returned]
 
@@ -33,6 +35,20 @@ export function refundable(order: Order, isHub = false): number {
   return Math.max(0, left)
 }
 
+/** The shop's till with this order. */
+export const cashierAddress = ({ id, merchant_id }: Pick<Order, 'id' | 'merchant_id'>) =>
+  `/business/store/cashier/order/0?order_id=${id}&mid=${merchant_id}`
+
+/** What goes back for so many of each line, by its id. */
+export function partialRefund(order: Order, counts: Record<number, number>, isHub = false): number {
+  const paid = order.goods.filter(({ is_full, status }) => is_full !== Flag.on && !unpaidLines.includes(status))
+  const parts = paid.map(({ id, total_price, price, goods_count }) =>
+    divide(multiply(total_price ?? multiply(price, goods_count), counts[id]), goods_count),
+  )
+  // With a discount less was paid than the goods are worth.
+  return Math.min(round(add(...parts)), refundable(order, isHub))
+}
+
 /**
  * What may be done with an order now, wherever it is shown: on a card, a board or in its detail. A refund that waits for
  * its review comes before everything else.
@@ -40,13 +56,13 @@ export function refundable(order: Order, isHub = false): number {
 export function offersOf(order: Order, isHub = false) {
   const { status, types, delivery_method, channel } = order
   const view = orderStatus(order, isHub)
-  const isFree = refundStatus(order, isHub).showOrderStatus
   const owes = decimal(order.behind_pay_price).gt(0)
   const isAtTable = types === OrderType.inStore
   const lines = order.goods ?? []
-  const isGivenBack =
-    isApproved(order, isHub) ||
-    (lines.length > 0 && lines.every((line) => wholeLines.includes(line.status)) && !refundable(order, isHub))
+  const isEmptied = lines.length > 0 && lines.every((line) => wholeLines.includes(line.status))
+  const isGivenBack = isApproved(order, isHub) || (isEmptied && !refundable(order, isHub))
+  /** Nobody cooks, carries or waits for an order without goods. */
+  const isFree = refundStatus(order, isHub).showOrderStatus && !isEmptied
   return {
     owes,
     /** The next step, which the state names. */
