@@ -65,6 +65,26 @@ test('the tab that was clicked last counts, and a broken order leaves the others
   await expect(cards(page).filter({ hasText: '同城跑腿' })).toHaveCount(2)
 })
 
+test('new orders show after a search, and other tabs say what they were searched for', async ({ demo, open }) => {
+  const order = demo.platform.records.orders.rows.find((one) => one.merchant_id === 1 && one.status === 3)!
+  const page = await open('/business/order/handle', shop(1))
+  await isConnected(demo)
+  const keyword = page.getByPlaceholder('请输入日单号')
+  await keyword.fill(order.type_number)
+  await keyword.press('Enter')
+  await expect(page.getByText(`日单号“${order.type_number}”`)).toBeVisible()
+  const placed = await placeOrder(demo, 1)
+  await tab(page, '待接单')
+  await expect(card(page, placed)).toBeVisible()
+
+  await keyword.fill('W999')
+  await tab(page, '待出餐')
+  await expect(page.getByText('日单号“W999”')).toBeVisible()
+  await expect(keyword).toHaveValue('W999')
+  await page.getByRole('button', { name: '清除搜索条件' }).click()
+  await expect(card(page, order)).toBeVisible()
+})
+
 test('what is still to be paid keeps the goods in the shop', async ({ demo, open }) => {
   const order = demo.platform.records.orders.rows.find(
     (one) => one.merchant_id === 2 && one.status === 5 && one.types === 2,
@@ -83,7 +103,6 @@ test('a shop cancels orders and decides on refunds where they stand', async ({ d
   const order = orders.rows.find((one) => one.merchant_id === 2 && one.status === 2)!
   const page = await open('/business/order/handle', shop(2))
   await card(page, order).getByRole('button', { name: '取消订单' }).click()
-  await confirm(page)
   const dialog = page.getByRole('dialog', { name: '取消订单' })
   await dialog.getByPlaceholder('请输入退款说明').fill('食材用完了')
   await dialog.getByRole('button', { name: '取消订单' }).click()
@@ -99,6 +118,28 @@ test('a shop cancels orders and decides on refunds where they stand', async ({ d
   await confirm(page)
   await expect(notice(page, '操作成功')).toBeVisible()
   expect(asked.refund_status).toBe(2)
+})
+
+test('a meal that was handed over while its refund was typed is paid back only after a word', async ({
+  demo,
+  open,
+}) => {
+  const order = demo.platform.records.orders.rows.find(
+    (one) => one.merchant_id === 1 && one.status === 5 && one.types === 2 && !one.refund_status,
+  )!
+  const page = await open('/business/order/handle', shop(1))
+  await tab(page, '待取餐')
+  await card(page, order).getByRole('button', { name: '退款' }).click()
+  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  await dialog.getByPlaceholder('请输入退款说明').fill('顾客没来')
+  order.status = 8
+  await dialog.getByRole('button', { name: '取消订单' }).click()
+  await expect(notice(page, '订单状态已变为“已完成”，请核对后再操作')).toBeVisible()
+  expect(heard(demo, 'order/cancelOrder')).toEqual([])
+  const after = page.getByRole('dialog', { name: '订单退款' })
+  await after.getByRole('button', { name: '退款', exact: true }).click()
+  await expect(after).toBeHidden()
+  expect(heard(demo, 'order/cancelOrder')).toHaveLength(1)
 })
 
 test('a scanned order is reported ready and opened, once', async ({ demo, open }) => {
@@ -133,7 +174,6 @@ test('reason and bearer of a refund stay with their order', async ({ demo, open 
   const page = await open('/business/order/handle', shop(1))
   async function reasonOf(order: typeof first) {
     await card(page, order).getByRole('button', { name: '取消订单' }).click()
-    await confirm(page)
     return page.getByPlaceholder('请输入退款说明')
   }
   const leave = () => page.getByRole('dialog', { name: '取消订单' }).getByRole('button', { name: '不用了' }).click()

@@ -1,7 +1,7 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { PayType, SettlementStatus } from '@/api/codes/money'
-import { DeliveryMethod, DeliveryStatus, OrderStatus } from '@/api/codes/order'
+import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import { followRefund } from '../instore/bills'
@@ -93,11 +93,12 @@ const notColumns = /^((scheduled_|finish_)?(start|end)|start_at|end_at|sort|floo
 /** The orders that fit the query and that the sender may see, the newest first. */
 function findOrders(call: Call, input = call.input): OrderRow[] {
   const given = Object.entries(input).filter(
-    ([key, value]) => key in finders && text(value) !== '' && !(allAtZero.includes(key) && !number(value)),
+    ([key, value]) => key in finders && text(value) !== '' && !(allAtZero.includes(key) && !number(many(value)[0])),
   )
   const columns = Object.fromEntries(
     Object.entries(input).filter(
-      ([key, value]) => !(key in finders) && !notColumns.test(key) && !(allAtZero.includes(key) && !number(value)),
+      ([key, value]) =>
+        !(key in finders) && !notColumns.test(key) && !(allAtZero.includes(key) && !number(many(value)[0])),
     ),
   )
   const found = call.records.orders.rows.filter(
@@ -131,7 +132,10 @@ function survey(call: Call) {
     wait_accept: count((order) => order.status === OrderStatus.toAccept),
     wait_meal_out: count((order) => order.status === OrderStatus.preparing),
     wait_pick_up: count(
-      (order) => order.status === OrderStatus.delivered && order.delivery_method === DeliveryMethod.pickup,
+      (order) =>
+        order.status === OrderStatus.delivered &&
+        order.delivery_method === DeliveryMethod.pickup &&
+        order.types !== OrderType.combo,
     ),
     wait_delivery: count(
       (order) => order.status === OrderStatus.inDelivery && order.delivery_status <= DeliveryStatus.toAccept,

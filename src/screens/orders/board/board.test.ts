@@ -19,6 +19,7 @@ it.each<[OrderCodes, string, string]>([
   [{ status: 4, delivery_status: 7 }, '配送取消', ''],
   [{ status: 4, delivery_status: 9 }, '第三方配送待接单', ''],
   [{ status: 5, delivery_method: 3 }, '待取餐', ''],
+  [{ status: 5, delivery_method: 3, types: 5 }, '待使用', ''],
   [{ status: 5, delivery_method: 1 }, '已送达', ''],
   [{ status: 11, delivery_status: 13 }, '超时未发单取消', ''],
 ])('words %j as %s', (codes, status, option) => expect(orderStatus(codes)).toMatchObject({ status, option }))

@@ -1,13 +1,16 @@
 import type { OrderFilter, OrderSurvey } from '@/api/OrderApi'
-import { DeliveryMethod, DeliveryStatus, OrderStatus } from '@/api/codes/order'
+import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import type { CardStatusView } from '../cards/cardStatus'
-import { stateReader, type orderWords } from '../shared/status'
+import { collectedTypes, stateReader, type orderWords } from '../shared/status'
 import type { CodeTable } from '@/core/codeTable'
 
 /** Operators work the orders of many shops, a shop its own. */
 export type BoardForm = 'platform' | 'merchant'
 
-export type TabFields = Pick<OrderFilter, 'status' | 'delivery_status' | 'order_type' | 'is_scheduled' | 'sort'>
+export type TabFields = Pick<
+  OrderFilter,
+  'status' | 'types' | 'delivery_status' | 'order_type' | 'is_scheduled' | 'sort'
+>
 export interface BoardTab extends TabFields {
   name: string
   title: (words: ReturnType<typeof orderWords>) => string
@@ -50,6 +53,7 @@ export const tabNameOptions: BoardTab[] = [
     name: 'pick',
     title: ({ pick }) => `待${pick}`,
     status: [OrderStatus.delivered],
+    types: collectedTypes,
     delivery_status: [DeliveryStatus.none, DeliveryStatus.toAccept],
     sort,
   },
@@ -64,6 +68,7 @@ export const tabNameOptions: BoardTab[] = [
 ]
 export const noTab: TabFields = {
   status: undefined,
+  types: undefined,
   delivery_status: undefined,
   order_type: null,
   is_scheduled: null,
@@ -94,6 +99,7 @@ export const orderStatus = stateReader<CardStatusView>({ status: '', option: '',
     { status: OrderStatus.inDelivery, delivery: [DeliveryStatus.arrived, DeliveryStatus.completed] },
     { status: '已送达' },
   ],
+  [{ status: OrderStatus.delivered, types: OrderType.combo }, { status: '待使用' }],
   [{ status: OrderStatus.delivered, method: DeliveryMethod.pickup }, { status: '待{pick}' }],
   [{ status: OrderStatus.delivered }, { status: '已送达' }],
   [{ status: [OrderStatus.completed, OrderStatus.closed] }, { status: '已完成' }],

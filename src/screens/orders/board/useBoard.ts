@@ -1,11 +1,12 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { fetchOrderFilter, fetchOrderSurvey, type OrderFilter, type OrderSurvey } from '@/api/OrderApi'
 import { required } from '@/core/request'
-import { choiceInQuery, keywordFault, type OrderChoice } from '../list/orderFilters'
+import { choiceInQuery, keywordFault, orderFilters, type OrderChoice } from '../list/orderFilters'
 import { createOrderReader, type ListedOrder } from '../shared/record'
 import { endOfDay, secondsOf, startOfDay, type DateRange } from '@/core/dateRange'
 import { useList } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
+import { parseTime } from '@/core/time'
 import { checkPermission } from '@/store/access'
 import { noTab, pendingPayment, tabNameOptions, type BoardForm } from './boardForms'
 
@@ -19,6 +20,8 @@ const maskAfter = 100
 /** Three days and today. */
 const usualTime = (): DateRange => [startOfDay(3), endOfDay()]
 
+const periodOf = ({ start, end }: OrderFilter): DateRange | null => (start && end ? [start, end] : null)
+
 /** The orders of the open tab, and how many wait behind the others. */
 export function useBoard({ form, showPendingPayment }: Options) {
   const tabs = showPendingPayment ? [pendingPayment, ...tabNameOptions] : tabNameOptions
@@ -26,20 +29,20 @@ export function useBoard({ form, showPendingPayment }: Options) {
   const choice = reactive<OrderChoice>({ keyword: '', keywordType: 0, timeType: 0, time: null })
   let usual = usualTime()
   choice.time = usual
-  /** The period of the last question, in which the others are counted too. */
-  let period: DateRange | null = usual
+  /** The last question. Behind the other tabs it counts the orders of the same period. */
+  const asked = shallowRef<OrderFilter>({})
 
   function extraQuery(): OrderFilter {
     // A board that is open past midnight must not lose sight of the new day.
     if (choice.time?.[0] === usual[0] && choice.time[1] === usual[1] && usual[1] < Date.now())
       choice.time = usual = usualTime()
-    period = choice.time
     return choiceInQuery('list', choice)
   }
 
   const read = createOrderReader()
   const source = useList<ListedOrder, OrderFilter, OrderFilter>(
     async (query) => {
+      asked.value = query
       const { items = [], total } = (await fetchOrderFilter(query)) ?? {}
       void survey.refresh()
       return { items: read(items), total }
@@ -52,21 +55,45 @@ export function useBoard({ form, showPendingPayment }: Options) {
   // Only a shop's own console counts its orders.
   const mayCount = form === 'merchant' && checkPermission(['GetOrderSurvey'])
   const survey = useList<OrderSurvey>(
-    async () => ({ items: mayCount ? [required(await fetchOrderSurvey(secondsOf(period)))] : [], total: 0 }),
+    async () => ({
+      items: mayCount ? [required(await fetchOrderSurvey(secondsOf(periodOf(asked.value))))] : [],
+      total: 0,
+    }),
     {},
     { remembered: false },
   )
   const counts = computed<Partial<OrderSurvey>>(() => (survey.failed.value ? {} : (survey.list.value[0] ?? {})))
 
   function openTab(name: string) {
-    const { status, delivery_status, order_type, is_scheduled, sort } = {
+    const { status, types, delivery_status, order_type, is_scheduled, sort } = {
       ...noTab,
       ...tabs.find((tab) => tab.name === name),
     }
     activeName.value = name
-    Object.assign(listQuery, { status, delivery_status, order_type, is_scheduled, sort })
+    Object.assign(listQuery, { status, types, delivery_status, order_type, is_scheduled, sort })
   }
+  /** What was looked up, in words; empty when it is only the tab. */
+  const searched = computed(() => {
+    const kind = orderFilters.list.keywords.find(({ keyword }) => asked.value[keyword])
+    const period = periodOf(asked.value)
+    const days = period?.map((time) => parseTime(time, '{y}-{m}-{d}'))
+    return [
+      ...(kind ? [`${kind.name}“${asked.value[kind.keyword]}”`] : []),
+      ...(days && String(period) !== String(usual) ? [`${days.join(' 至 ')}下单`] : []),
+    ].join('，')
+  })
+  function clearSearch() {
+    choice.keyword = ''
+    choice.time = usual = usualTime()
+    return source.search()
+  }
+
   async function handleTabClick(name: string) {
+    // Orders that have just come are none of those that were looked up.
+    if (name === 'new') {
+      choice.keyword = ''
+      if (choice.time && choice.time[1] < Date.now()) choice.time = usual = usualTime()
+    }
     const fault = keywordFault('list', choice)
     if (fault) return notifyWarning(fault)
     list.value = []
@@ -83,6 +110,8 @@ export function useBoard({ form, showPendingPayment }: Options) {
     counts,
     countsFailed: survey.failed,
     reloadCounts: survey.reload,
+    searched,
+    clearSearch,
     handleTabClick,
   }
 }

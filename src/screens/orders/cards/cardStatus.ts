@@ -35,6 +35,7 @@ export const listOrderStatus = stateReader(nothingNext, [
     { status: '配送取消' },
   ],
   [{ status: OrderStatus.inDelivery, delivery: DeliveryStatus.toAcceptByCarrier }, { status: '第三方配送待接单' }],
+  [{ status: OrderStatus.delivered, types: OrderType.combo }, { status: '待使用' }],
   [
     {
       status: OrderStatus.delivered,
@@ -78,6 +79,7 @@ export const queryOrderStatus = stateReader(nothingNext, [
     { status: OrderStatus.inDelivery, delivery: [DeliveryStatus.failed, DeliveryStatus.cancelled] },
     { status: '配送取消' },
   ],
+  [{ status: OrderStatus.delivered, types: OrderType.combo }, { status: '待使用' }],
   [
     {
       status: OrderStatus.delivered,
