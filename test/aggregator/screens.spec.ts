@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { button } from '../page'
+import { button, confirm } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 test('a new team travels with its type, credentials and work periods', async ({ open }) => {
@@ -134,4 +134,37 @@ test('an ISV keeps its password when the field stays empty', async ({ open, demo
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(developer).toMatchObject({ real_name: '沈二鸣', password: 'digest' })
   expect(developer).not.toHaveProperty('roles')
+})
+
+test('a wrongly deleted shop gets its app back, and the drawer of its commission names it', async ({ open, demo }) => {
+  const { svAppBindings, merchants } = demo.platform.records
+  const page = await open('/sv/app/appList', { as: 'admin' })
+  await button(page, '签约商户').first().click()
+  const signed = page.getByRole('dialog', { name: /^签约商户 - ./ })
+  const shop = merchants.get(svAppBindings.rows[0]!.merchant_id).title
+  await button(signed.getByRole('row', { name: shop }), '编辑').click()
+  const settings = page.getByRole('dialog', { name: `签约商户编辑 - ${shop}` })
+  await expect(settings).toContainText('订单拉取抽成')
+  await settings.locator('.el-drawer__close-btn').click()
+  await button(signed.getByRole('row', { name: shop }), '删除').click()
+  await confirm(page)
+  await expect(signed.getByRole('row', { name: shop })).toHaveCount(0)
+
+  await button(signed, '绑定商户').click()
+  const picker = page.getByRole('dialog', { name: '选择绑定的商户' })
+  await picker.getByRole('row', { name: shop }).locator('.el-checkbox').click()
+  await button(picker, '确认选择').click()
+  await button(picker, '提交绑定').click()
+  await confirm(page)
+  await expect(page.getByText('绑定成功')).toBeVisible()
+  expect(svAppBindings.rows.at(-1)).toMatchObject({
+    merchant_id: merchants.rows.find(({ title }) => title === shop)!.id,
+  })
+})
+
+test("what one shop pays for pushed orders is reached from its team's list", async ({ open }) => {
+  const page = await open('/sv/delivery/teamList', { as: 'admin' })
+  await button(page.getByRole('row', { name: /顺丰同城/ }), '推单抽成').click()
+  await button(page.locator('tbody tr').first(), '编辑').click()
+  await expect(page.getByRole('dialog', { name: /签约商户编辑 - ./ })).toContainText('订单推送抽成')
 })
