@@ -237,3 +237,23 @@ test("a review's keyword is checked by its kind, and its order opens", async ({ 
   await search('2号')
   expect(searchOf(await request)).toMatchObject({ deliverer_id: '2', pic: 'false', no_sys: 'true' })
 })
+
+test("an agent sees the platform's team without its keys, and can't change it", async ({ open, demo }) => {
+  const team = demo.platform.records.deliveryTeams.get(3)
+  Object.assign(team, { is_open: 1, area_id: 0 })
+  const page = await open(teamList, { as: 'agent', saved: { agent: { areaId: 1 } } })
+  const own = row(page, '曹操跑腿')
+  await expect(own.getByRole('switch')).toBeEnabled()
+  const platforms = row(page, '顺丰同城')
+  await expect(platforms).toContainText('正常')
+  await expect(platforms.getByRole('switch')).toHaveCount(0)
+  await expect(button(platforms, '删除团队')).toHaveCount(0)
+
+  const answer = page.waitForResponse((response) => response.url().includes('/delivery/team?'))
+  await button(platforms, '查看').click()
+  expect(await (await answer).text()).not.toContain('_values')
+  const info = drawer(page, '团队信息 - 顺丰同城')
+  await expect(info.getByLabel('团队名称')).toBeDisabled()
+  await expect(info.getByLabel('开发者ID')).toHaveCount(0)
+  await expect(button(info, '提交')).toHaveCount(0)
+})

@@ -22,6 +22,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { teamFor } from '../delivery/teams'
 import { areaOf, briefMerchant, maySee } from '../merchants/merchantRecords'
 import { newTeam } from '../riders/riderSeed'
 import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
@@ -149,9 +150,9 @@ export const sorvina: Domain = {
   seed: seedSorvina,
 
   endpoints: {
-    'GET merchant/team': ({ records, input }) => {
-      const team = records.deliveryTeams.get(input.id)
-      return { item: { ...team, area: areaOf(records, team.area_id) } }
+    'GET merchant/team': (call) => {
+      const team = call.records.deliveryTeams.get(call.input.id)
+      return { item: { ...teamFor(call, team), area: areaOf(call.records, team.area_id) } }
     },
     'POST merchant/team': ({ records, input }) => ({
       id: records.deliveryTeams.add({

@@ -153,11 +153,17 @@ function stored({ area: _, app_item: __, app_type_id: ___, app_bind_area_id, ...
 }
 
 /** Teams that are open to all areas belong to the platform. */
-function ownTeam({ records, input, source, account }: Call) {
-  const team = records.deliveryTeams.get(input.id)
-  if (source === 'AGENT' && !account.area_ids.includes(team.area_id ?? 0))
-    throw new Refusal('该团队由平台管理，不能修改')
+const isOwnTeam = ({ source, account }: Call, { area_id, is_open }: DeliveryTeam) =>
+  source !== 'AGENT' || (is_open !== Flag.on && account.area_ids.includes(area_id ?? 0))
+function ownTeam(call: Call) {
+  const team = call.records.deliveryTeams.get(call.input.id)
+  if (!isOwnTeam(call, team)) throw new Refusal('该团队由平台管理，不能修改')
   return team
+}
+/** A carrier's keys are for whoever keeps the team. */
+export function teamFor(call: Call, team: DeliveryTeam) {
+  const shown = showTeam(call.records, team)
+  return isOwnTeam(call, team) ? shown : withoutCredentials(shown)
 }
 
 const teamBinding = ({ records, input }: Call) =>
@@ -180,7 +186,7 @@ export const teams: Domain = {
   seed,
   endpoints: {
     'GET delivery/teamList': teamList,
-    'GET delivery/team': ({ records, input }) => ({ item: showTeam(records, records.deliveryTeams.get(input.id)) }),
+    'GET delivery/team': (call) => ({ item: teamFor(call, call.records.deliveryTeams.get(call.input.id)) }),
     'POST delivery/team': (call) => {
       const team = { ...newTeam, ...stored(call.input.item as Fields), id: 0 }
       if (call.source === 'AGENT') team.area_id = call.areaId || call.account.area_ids[0]!

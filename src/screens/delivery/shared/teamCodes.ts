@@ -1,6 +1,9 @@
+import type { DeliveryTeam } from '@/api/DeliveryApi'
 import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import type { MergeRules } from '@/core/merge'
+import { checkSource } from '@/store/access'
 import type { CarrierBlock } from './carriers/credentials'
 
 export interface TeamType extends CodeEntry {
@@ -66,6 +69,10 @@ export const offeredTeamTypes = [
   DeliveryTeamType.kuaifuwu,
   DeliveryTeamType.caocao,
 ]
+
+/** An agent uses the platform's teams, but doesn't change them. */
+export const isOnlyUsed = ({ id, area_id, is_open }: Partial<DeliveryTeam>) =>
+  checkSource(['AGENT']) && !!id && (!area_id || is_open === Flag.on)
 
 /** An app numbers its carrier (`team_type`) as the teams do, but without Sorvina. */
 export const teamTypeOfApp = (carrier = 0) =>
