@@ -5,15 +5,15 @@ import { expect, test } from '../printing/fixtures'
 import { anotherComputer, dayTimeout, enter, outside, showLastWeek, signInAs, visit, type Placed } from './people'
 
 const shop = { title: '巷口面馆', owner: '顾小满', mobile: '13900001234', area_id: 1 }
-/** Two bowls at 18, boxes 1 and packing 1. */
-const turnover = '38.00'
+/** Two bowls at 18, boxes 2 and packing 1. */
+const turnover = '39.00'
 /** With 4 for the delivery, less the reduction of 5. */
-const paid = '37.00'
-/** The turnover less the reduction and a commission of 8%. */
-const income = '29.96'
+const paid = '38.00'
+/** The turnover less the reduction and a commission of 8% on goods and boxes. */
+const income = '30.96'
 /** 0.6% of what was paid. */
-const paymentFee = '0.22'
-const earned = '29.74'
+const paymentFee = '0.23'
+const earned = '30.73'
 
 const figure = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 
@@ -126,7 +126,7 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     await button(owner, '提现').click()
     await owner.getByPlaceholder('请输入提现金额').fill(earned)
     await owner.getByRole('dialog').getByText('银行卡', { exact: true }).click()
-    await expect(owner.getByText('实际到账 ￥28.74')).toBeVisible()
+    await expect(owner.getByText('实际到账 ￥29.73')).toBeVisible()
     await button(owner, '确认提现').click()
     await expect(figure(owner, '余额').getByText(/^￥/)).toHaveText('￥0')
 

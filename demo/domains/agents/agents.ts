@@ -28,6 +28,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { areas as townAreas, pointAt } from '../../town'
+import { payByPhone } from '../finance/payments'
 import { logOperation, newAgentAccount, smsCode } from '../system/accounts'
 import { agentFee, areaOfCall, areaWithdrawal, bookArea, showAgent, withArea } from './agentRecords'
 import { modules } from '../system/mod'
@@ -381,7 +382,7 @@ export const agents: Domain = {
       const amount = yuan(number(call.input.money))
       if (!(amount > 0)) throw new Refusal('请输入充值金额')
       const pay_number = `DC${Date.now()}`
-      call.records.areaRecharges.add({
+      const recharge = call.records.areaRecharges.add({
         area_id,
         order_number: pay_number,
         balance: amount,
@@ -392,6 +393,8 @@ export const agents: Domain = {
         created_at: now(),
         verified_at: 0,
       })
+      const newest = () => call.records.areaRecharges.rows.filter((one) => one.area_id === area_id).at(-1)
+      payByPhone(call.records, pay_number, () => newest() === recharge)
       return { amount, pay_number, time: now() }
     },
     'GET agent/balanceOrderList': (call) => {

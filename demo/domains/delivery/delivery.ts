@@ -48,9 +48,11 @@ function deliveryList(call: Call) {
   const neverLate = [DeliveryStatus.cancelled, DeliveryStatus.neverSent]
   const late = (row: DeliveryRow) =>
     !neverLate.includes(row.status) && (row.arrive_at || now()) > records.orders.get(row.order_id).scheduled_time
+  const latest = new Map(records.deliveryOrders.rows.map((row) => [row.order_id, row.id]))
   const rows = records.deliveryOrders.rows.filter(
     (row) =>
       visible(call, row) &&
+      latest.get(row.order_id) === row.id &&
       (!states.length || states.includes(row.status)) &&
       (!number(area_id) || row.area_id === number(area_id)) &&
       (!number(team_id) || row.team_id === number(team_id)) &&

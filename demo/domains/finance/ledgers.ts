@@ -2,10 +2,10 @@ import { MemberRechargeStatus } from '@/api/codes/member'
 import { PayType, RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { OperationLevel, OperationType, OperatorType } from '@/api/codes/system'
-import { Dice, now, number, yuan, type Domain } from '../../kit'
+import { Dice, now, number, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
-import { bookMember, bookScore, joinShop, rechargeOf, type MemberRow } from '../members/memberRecords'
+import { bookMember, bookScore, countPurchase, rechargeOf, type MemberRow } from '../members/memberRecords'
 import { seedMemberStates } from '../members/memberStates'
 import type { OrderRow } from '../orders/orderRecords'
 import { operatorTypes } from '../system/accounts'
@@ -126,9 +126,7 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
   }
   for (const order of paid) {
     if (order.refund_status === RefundStatus.approved) continue
-    member.order_num++
-    member.order_money = yuan(member.order_money + number(order.pay_price))
-    joinShop(records, order)
+    countPurchase(records, order, 1, number(order.pay_price))
     if (order.status === OrderStatus.completed)
       bookScore(records, member, Math.floor(number(order.pay_price)), {
         source: 8,

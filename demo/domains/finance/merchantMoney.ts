@@ -19,6 +19,7 @@ import {
   merchantOf,
 } from '../merchants/merchantRecords'
 import { seedMoneyStates } from './moneyStates'
+import { payByPhone } from './payments'
 import { payByHand } from './payouts'
 import { reviewWithdrawals, stamp, withdraw, withdrawHeld } from './shopWithdrawals'
 
@@ -239,7 +240,7 @@ export const merchantMoney: Domain = {
       const money = number(call.input.money)
       if (!(money > 0)) throw new Refusal('请输入充值金额')
       const pay_number = `CZ${stamp(now())}${String(call.records.merchantRecharges.rows.length).padStart(3, '0')}`
-      call.records.merchantRecharges.add({
+      const recharge = call.records.merchantRecharges.add({
         merchant_id: id,
         order_number: pay_number,
         money,
@@ -251,6 +252,8 @@ export const merchantMoney: Domain = {
         created_at: now(),
         clerk_id: ownerOf(call.records, id),
       })
+      const newest = () => call.records.merchantRecharges.rows.filter((one) => one.merchant_id === id).at(-1)
+      payByPhone(call.records, pay_number, () => newest() === recharge)
       return { amount: money, pay_number, time: now() }
     },
 

@@ -5,6 +5,14 @@ import { bookArea } from '../agents/agentRecords'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { book } from '../merchants/merchantRecords'
 
+/** How long somebody takes to pay the code that the console shows him (ms). */
+const phoneTime = 6000
+
+/** The account's owner pays with his phone, unless another code has replaced this one. */
+export function payByPhone(records: Records, payNumber: string, isNewest: () => boolean) {
+  setTimeout(() => isNewest() && payRecharge(records, payNumber), phoneTime).unref()
+}
+
 /** The customer app pays a recharge that somebody asked for: of a member, an area or a shop. Tells whether it is paid. */
 export function payRecharge(records: Records, payNumber: unknown): boolean {
   const recharge = [

@@ -133,7 +133,7 @@ function openKitchen(records: Records, dice: Dice, merchantId: number) {
         price,
         store_price: price,
         cost_price: cost,
-        box_fee: prepared && price > 5 ? 1 : 0,
+        box_fee: prepared ? 0.5 : 0,
         purchase_price: merchantId === 3 ? yuan(price * 0.8) : 0,
         item: { status: 0 },
         inventory: several ? inventory * 2 : dice.chance(0.04) ? 0 : inventory,
@@ -239,7 +239,7 @@ function pickList(call: Call, rows = here(call)) {
 
 const byIds = ({ records, input }: Call) => many(input.ids).flatMap((id) => records.goods.find(id) ?? [])
 
-/** Copies goods to another shop, into a category of the same name. */
+/** Copies goods to another shop, into a category of the same name. A dish of that name there becomes like the copied one. */
 function copyTo(records: Records, merchantId: number, goods: StoredGoods[]) {
   for (const one of goods) {
     const category = records.goodsTypes.find(one.type_id)
@@ -247,7 +247,10 @@ function copyTo(records: Records, merchantId: number, goods: StoredGoods[]) {
       category &&
       (records.goodsTypes.rows.find((type) => type.merchant_id === merchantId && type.title === category.title) ??
         records.goodsTypes.add({ ...structuredClone(category), id: 0, merchant_id: merchantId }))
-    records.goods.add({ ...structuredClone(one), id: 0, merchant_id: merchantId, type_id: own?.id, sales: 0 })
+    const same = records.goods.rows.find((other) => other.merchant_id === merchantId && other.title === one.title)
+    const copy = { ...structuredClone(one), merchant_id: merchantId, type_id: own?.id }
+    if (same) Object.assign(same, copy, { id: same.id, sales: same.sales, inventory: same.inventory })
+    else records.goods.add({ ...copy, id: 0, sales: 0 })
   }
 }
 

@@ -8,6 +8,7 @@ import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import { reckon, returnParts } from '../orders/orderMoney'
 import type { OrderRow } from '../orders/orderRecords'
+import { returnCoupons } from './comboCoupons'
 
 export type TableRow = Omit<DiningTable, 'area_type' | 'type' | 'order' | 'order_num'>
 declare module '../../platform' {
@@ -89,11 +90,13 @@ export interface CounterChanges {
 export function reprice(records: Records, order: OrderRow) {
   const paid = owing(records, order).have_paid
   const changes = (order.counter ??= {})
-  const { types, delivery_method, subsidy, new_user_price, item } = order
+  const { types, delivery_method, commission, subsidy, new_user_price, item } = order
   const basket = {
     lines: order.goods,
     types,
     delivery_method,
+    commission,
+    boxes: number(order.box_price),
     subsidy,
     delivery: number(order.delivery_price),
     deliveryReduction: yuan(number(order.delivery_price) - number(order.delivery_pay_price)),
@@ -143,9 +146,9 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
   order.refund_part_price = sum(order.goods, (line) => line.refund_price)
   for (const [index, line] of order.goods.entries()) {
     const old = before[index]!
-    if (line === old || !(isUnpaid(old) || line.types === ComboType.voucher)) continue
-    for (const coupon of records.comboCoupons.rows)
-      if (coupon.usedOn?.order_id === order.id && coupon.usedOn.line_id === line.id) coupon.times_used = 0
+    if (line === old) continue
+    returnCoupons(records, order.id, line.id, number(line.refund_num) - number(old.refund_num))
+    if (!isUnpaid(old) && line.types !== ComboType.voucher) continue
     if (isUnpaid(old)) line.status = line.refund_num === line.goods_count ? OrderGoodsStatus.returned : old.status
     const returned = yuan(number(order.counter?.returned) + number(line.refund_price) - number(old.refund_price))
     order.counter = { ...order.counter, returned, roundOff: 0 }

@@ -8,8 +8,8 @@ import { TableOrderMode, TableOrderStatus, TableState } from '@/api/codes/mercha
 import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { inQuery, many, now, number, Refusal, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
-import { issue } from '../marketing/redPackets'
-import { joinShop, membershipOf } from '../members/memberRecords'
+import { issue, returnPacket, spendPacket } from '../marketing/redPackets'
+import { joinShop } from '../members/memberRecords'
 import { lineOf } from '../orders/orderMoney'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
 import { addOrder, change } from '../orders/orderStates'
@@ -105,9 +105,8 @@ function changeRedPackets({ records, input }: Call, order: OrderRow) {
     if (!applied && !withdrawn) continue
     const log = applied ? records.redPacketLogs.get(applied) : undefined
     if (log && (log.status !== HeldPacketStatus.unused || log.uid !== order.uid)) throw new Refusal('该红包不可使用')
-    if (redPackets[kind])
-      Object.assign(records.redPacketLogs.get(redPackets[kind].id), { status: HeldPacketStatus.unused, use_at: 0 })
-    if (log) Object.assign(log, { status: HeldPacketStatus.used, use_at: now() })
+    if (redPackets[kind]) returnPacket(records, records.redPacketLogs.get(redPackets[kind].id))
+    if (log) spendPacket(records, log, order.order_number)
     redPackets[kind] = log && { id: log.id, title: log.title, money: number(log.money) }
   }
   order.counter = { ...order.counter, redPackets, roundOff: 0 }
@@ -142,8 +141,7 @@ function bindMember(call: Call) {
   const { id: uid } = memberOf(call, { uid: call.input.uid, code: call.input.member_code })
   const order = orderByNumber(call)
   order.uid = uid
-  if (!membershipOf(call.records, uid, order.merchant_id))
-    joinShop(call.records, { uid, merchant_id: order.merchant_id, pay_price: 0, pay_at: now() })
+  joinShop(call.records, uid, order.merchant_id, now())
 }
 
 /** Guests who each pay their own pocket, and a red packet that can be used in the shop. */

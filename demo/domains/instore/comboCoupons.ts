@@ -16,7 +16,7 @@ interface CouponRow {
   isDouyin: boolean
   times_count: number
   times_used: number
-  usedOn?: { order_id: number; line_id: number }
+  uses: { order_id: number; line_id: number; times: number }[]
 }
 declare module '../../platform' {
   interface Records {
@@ -66,7 +66,7 @@ function mealLine(combo: Combo, sent: Fields, goods_count: number, price: number
     goods_id: 0,
     title: text(sent.set_meal_title) || combo.set_meal_title,
     thumb: combo.set_meal_thumb,
-    standard: chosen.map(({ title }) => text(title)).join('、'),
+    standard: chosen.map(({ title, num }) => `${text(title)}${number(num) > 1 ? `x${number(num)}` : ''}`).join('、'),
     price,
     original_price: combo.set_meal_price ?? combo.pay_price,
     goods_count,
@@ -101,10 +101,24 @@ export function mealLines(call: Call, sent: CashierOrder) {
     lines.push(mealLine(combo, sent.set_meal as Fields, number(sent.set_meal_num) || 1, price))
   }
   function use(order_id: number) {
-    for (const { coupon, times, line } of uses)
-      Object.assign(coupon, { times_used: coupon.times_used + times, usedOn: { order_id, line_id: line.id } })
+    for (const { coupon, times, line } of uses) {
+      coupon.times_used += times
+      coupon.uses.push({ order_id, line_id: line.id, times })
+    }
   }
   return { lines, use }
+}
+
+/** Coupons that were used on a line can be used again, as often as it was returned. */
+export function returnCoupons(records: Records, order_id: number, line_id: number, returned: number) {
+  for (const coupon of records.comboCoupons.rows)
+    for (const use of coupon.uses) {
+      if (use.order_id !== order_id || use.line_id !== line_id) continue
+      const times = Math.min(use.times, returned)
+      returned -= times
+      use.times -= times
+      coupon.times_used -= times
+    }
 }
 
 /** A code is the set meal's id in six digits, then 500001 to 500003; on Douyin 700001 and 700002. */
@@ -120,6 +134,7 @@ function seedCoupons(records: Records) {
         isDouyin: serial > 700000,
         times_count: count,
         times_used: serial === 500003 ? count : Math.floor(count * 0.7),
+        uses: [],
       })
     }
 }

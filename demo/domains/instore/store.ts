@@ -333,6 +333,18 @@ export const store: Domain = {
     'GET order/orderChangeTable': ({ records, input }) => {
       const [from, to] = [records.diningTables.get(input.id), records.diningTables.get(input.change_id)]
       if (to.table_status !== TableState.free) throw new Refusal('目标桌台使用中')
+      const order = records.orders.find(input.order_id) ?? records.orders.find(from.order_id)
+      const others = records.orders.rows.filter(
+        (one) => one !== order && one.table?.id === from.id && one.status < OrderStatus.completed,
+      )
+      // At a shared table a guest takes only himself along.
+      if (order && number(input.order_id) && from.order_mode === TableOrderMode.separately && others.length) {
+        const moved = number(input.people_num) || 1
+        seat(records, order, to.id)
+        to.people_num = moved
+        Object.assign(from, { order_id: others.at(-1)!.id, people_num: Math.max(1, from.people_num - moved) })
+        return
+      }
       const { table_status, order_status, people_num, order_id, member_id } = from
       Object.assign(to, {
         table_status,
@@ -342,7 +354,6 @@ export const store: Domain = {
         member_id,
       })
       clear(from)
-      const order = records.orders.find(order_id)
       if (order) seat(records, order, to.id)
     },
     'PUT order/orderCancelTable': (call) => {

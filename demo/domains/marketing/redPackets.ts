@@ -62,6 +62,18 @@ export function issue(records: Records, activity: ActivityRow, uid: number, more
   })
 }
 
+export function spendPacket(records: Records, packet: LogRow, order_number: string, use_at = now()) {
+  Object.assign(packet, { status: used, use_at, order_number })
+  const activity = records.activities.get(packet.red_id)
+  activity.use_num = number(activity.use_num) + 1
+}
+
+export function returnPacket(records: Records, packet: LogRow) {
+  Object.assign(packet, { status: unused, use_at: 0, order_number: '' })
+  const activity = records.activities.find(packet.red_id)
+  if (activity) activity.use_num = Math.max(0, number(activity.use_num) - 1)
+}
+
 export function runningPacket(records: Records, id: unknown) {
   const activity = records.activities.get(id)
   if (activity.status !== ActivityStatus.running) throw new Refusal('活动已结束，无法发放')
@@ -140,11 +152,7 @@ function seed(records: Records, dice: Dice) {
     })
     if (row.status !== used) continue
     const spentOn = completed[(row.id * 37) % completed.length]!
-    Object.assign(row, {
-      order_number: spentOn.order_number,
-      use_at: Math.max(spentOn.order_time, row.created_at + 60),
-    })
-    activity.use_num = number(activity.use_num) + 1
+    spendPacket(records, row, spentOn.order_number, Math.max(spentOn.order_time, row.created_at + 60))
   }
   seedVariants(records)
 }

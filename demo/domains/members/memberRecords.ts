@@ -11,7 +11,7 @@ import type {
 import { Flag } from '@/api/codes/flag'
 import { MemberRechargeStatus } from '@/api/codes/member'
 import { PayType } from '@/api/codes/money'
-import { now, number, Refusal, yuan, type Answer, type Table } from '../../kit'
+import { now, Refusal, yuan, type Answer, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
 
@@ -177,27 +177,35 @@ export const membershipOf = (records: Records, uid: number, merchantId: number) 
   records.memberships.rows.find((one) => one.user_id === uid && one.merchant_id === merchantId)
 
 /** Who orders at a shop is its member from then on. */
-export function joinShop(
+export const joinShop = (records: Records, uid: number, merchant_id: number, created_at: number) =>
+  membershipOf(records, uid, merchant_id) ??
+  records.memberships.add({
+    merchant_id,
+    user_id: uid,
+    group_id: 0,
+    level_id: 0,
+    status: 1,
+    balance: 0,
+    score: 0,
+    entity_code: '',
+    order_num: 0,
+    order_money: 0,
+    created_at,
+  })
+
+/** Adds to what a member has bought, on the platform and at the shop; a refund takes it off again. */
+export function countPurchase(
   records: Records,
-  { uid, merchant_id, pay_price, pay_at }: Pick<OrderRow, 'uid' | 'merchant_id' | 'pay_price' | 'pay_at'>,
+  { uid, merchant_id, pay_at }: Pick<OrderRow, 'uid' | 'merchant_id' | 'pay_at'>,
+  orders: number,
+  money: number,
 ) {
-  const membership =
-    membershipOf(records, uid, merchant_id) ??
-    records.memberships.add({
-      merchant_id,
-      user_id: uid,
-      group_id: 0,
-      level_id: 0,
-      status: 1,
-      balance: 0,
-      score: 0,
-      entity_code: '',
-      order_num: 0,
-      order_money: 0,
-      created_at: pay_at,
-    })
-  membership.order_num++
-  membership.order_money = yuan(membership.order_money + number(pay_price))
+  const member = records.members.find(uid)
+  if (!member || (!orders && !money)) return
+  for (const buyer of [member, joinShop(records, uid, merchant_id, pay_at)]) {
+    buyer.order_num += orders
+    buyer.order_money = yuan(buyer.order_money + money)
+  }
 }
 
 /** Levels, groups and the rules for points hold for all areas: an agent changes those of a shop, not the platform's. */

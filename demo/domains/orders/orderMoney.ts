@@ -1,8 +1,9 @@
 import type { OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
-import type { GoodsSku } from '@/api/MerchantApi'
+import type { GoodsSku, RakeRecord } from '@/api/MerchantApi'
 import { DeliveryMethod, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
 import type { StoredGoods } from '../goods/goods'
+import { rakesOf } from './commission'
 import type { OrderRow } from './orderRecords'
 
 /** An offer that platform and agent pay for, each with its part in yuan. */
@@ -24,6 +25,10 @@ export interface Basket {
   /** Kind of order and who delivers it, as on the order. */
   types: number
   delivery_method: number
+  /** What the shop pays the platform for this kind of order. */
+  commission?: RakeRecord
+  /** For the boxes of all dishes. */
+  boxes?: number
   delivery?: number
   /** Taken off: for the size of the order, for a first order, of the delivery fee. */
   fullReduction?: number
@@ -85,14 +90,6 @@ export function lineOf(
   }
 }
 
-/** What the platform keeps of a shop's turnover, by kind of order. */
-const rakes: Record<number, number> = {
-  [OrderType.takeout]: 0.08,
-  [OrderType.pickup]: 0.03,
-  [OrderType.inStore]: 0.01,
-  [OrderType.facePay]: 0.006,
-  [OrderType.combo]: 0.03,
-}
 /** What the rider gets of the full delivery fee. */
 export const riderShare = 0.8
 
@@ -101,6 +98,8 @@ export function reckon({
   lines,
   types,
   delivery_method,
+  commission = {},
+  boxes: box = 0,
   delivery = 0,
   fullReduction = 0,
   newUser = 0,
@@ -109,19 +108,21 @@ export function reckon({
   subsidy,
 }: Basket): Amounts {
   const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
-  const box = types <= OrderType.pickup ? yuan(lines.reduce((sum, line) => sum + line.goods_count * 0.5, 0)) : 0
   const packing = types === OrderType.takeout ? 1 : 0
   const before = yuan(goods + box + packing + delivery)
   const granted = subsidy ? subsidy.platform + subsidy.agent : 0
   const [toCustomer, toShop] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
   const paid = yuan(before - fullReduction - newUser - deliveryReduction - toCustomer)
+  const ownDelivery = delivery_method === DeliveryMethod.shop ? delivery : 0
 
-  const rake = rakes[types] ?? 0
-  const [goodsRake, boxRake, packingRake] = [goods, box, packing].map((amount) => yuan(amount * rake)) as [
-    number,
-    number,
-    number,
-  ]
+  const [goodsRake, boxRake, packingRake, deliveryRake] = rakesOf(commission, {
+    goods,
+    box,
+    packing,
+    ownDelivery,
+    paid,
+  })
+  const rakes = yuan(goodsRake + boxRake + packingRake + deliveryRake)
   const fee = yuan(paid * 0.006)
   const rider =
     delivery_method === DeliveryMethod.platform || delivery_method === DeliveryMethod.aggregated
@@ -133,9 +134,7 @@ export function reckon({
       packing -
       (fullReduction - platformPart) -
       newUser -
-      goodsRake -
-      boxRake -
-      packingRake -
+      rakes -
       fee +
       toShop +
       (delivery_method === DeliveryMethod.shop ? delivery - deliveryReduction : 0),
@@ -148,7 +147,7 @@ export function reckon({
     goods_rake_price: goodsRake,
     box_rake_price: boxRake,
     package_rake_price: packingRake,
-    delivery_rake_price: yuan(delivery - rider),
+    delivery_rake_price: deliveryRake,
     platform_delivery_balance: yuan(delivery - deliveryReduction - rider),
   }
   return {
@@ -173,8 +172,8 @@ export function reckon({
       chain_balance: 0,
       platform_price: yuan(left - agent),
       platform_agent_price: agent,
-      platform_rake_price: yuan(goodsRake + boxRake + packingRake),
-      platform_package_price: packingRake,
+      platform_rake_price: rakes,
+      platform_package_price: 0,
       rec_fee: fee,
       delivery,
       platform_subsidy_price: yuan(platformPart + number(subsidy?.platform)),
@@ -192,8 +191,9 @@ export function reckon({
 }
 
 /** Everybody's part of money that goes back to the customer for some of the goods. */
-export function partsOfRefund({ types }: Pick<OrderRow, 'types'>, money: number) {
-  const rake = yuan(money * (rakes[types] ?? 0))
+export function partsOfRefund({ commission = {} }: Pick<OrderRow, 'commission'>, money: number) {
+  const percentage = { ...commission, rake_fix: 0, rake_min: 0, rake_max: 0 }
+  const [rake] = rakesOf(percentage, { goods: money, box: 0, packing: 0, ownDelivery: 0, paid: money })
   const agent = yuan(rake * 0.4)
   return {
     balance: yuan(money - rake),
@@ -204,6 +204,7 @@ export function partsOfRefund({ types }: Pick<OrderRow, 'types'>, money: number)
     platform_price: yuan(rake - agent),
   }
 }
+
 export function returnParts(order: OrderRow, money: number) {
   const parts = Object.entries(partsOfRefund(order, money)) as [keyof ReturnType<typeof partsOfRefund>, number][]
   const left = parts.map(([key, amount]) => [key, yuan(number(order.item[key]) - amount)])

@@ -1,4 +1,5 @@
 import type { Deliverer, DeliveryOrder, RiderAward } from '@/api/DeliveryApi'
+import type { RakeRecord } from '@/api/MerchantApi'
 import type { Order, OrderLog } from '@/api/OrderApi'
 import { DeliveryPayKind } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
@@ -13,7 +14,14 @@ import type { Subsidy } from './orderMoney'
 export type OrderRow = Omit<
   Order,
   'merchant' | 'm_lng' | 'm_lat' | 'member' | 'deliverer_name' | 'deliverer_mobile' | 'deliverer_thumb'
-> & { subsidy?: Subsidy; counter?: CounterChanges }
+> & {
+  subsidy?: Subsidy
+  counter?: CounterChanges
+  /** The shop's terms when it was placed. */
+  commission?: RakeRecord
+  /** What the platform gave or owes its promoters for it. */
+  promoted?: number
+}
 
 type TripDetails = Partial<
   Pick<

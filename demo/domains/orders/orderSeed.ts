@@ -21,6 +21,7 @@ import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
 import { seedOrderKinds } from './orderKinds'
 import { lineOf, type Basket, type Subsidy } from './orderMoney'
+import { followOrder } from './orderEffects'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
 
@@ -461,11 +462,6 @@ export function seedOrders(records: Records, dice: Dice) {
     if (order.status > OrderStatus.delivered && order.arrive_at < now() - day)
       Object.assign(order, settled(order, order.arrive_at + day))
   }
-  for (const { uid, pay_price } of records.orders.rows.filter((order) => order.status === OrderStatus.completed)) {
-    const member = records.members.get(uid)
-    member.order_num++
-    member.order_money = yuan(member.order_money + Number(pay_price))
-  }
 }
 
 /** The highest tier that an amount reaches among the shop's running full reductions. */
@@ -526,6 +522,7 @@ export function orderNow(
   }
   const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))
   remember(records, order)
+  followOrder(records, { ...order, pay_at: 0 }, order)
   tell(platform, 'order', order)
   return { id: order.id, order_number: order.order_number }
 }

@@ -18,6 +18,8 @@ import { bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { isUnpaid, owing } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
+import { commissionOf } from './commission'
+import { followOrder } from './orderEffects'
 import { partsOfRefund, reckon, returnParts, riderShare, type Basket } from './orderMoney'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { kilometres } from '../riders/riderMoves'
@@ -38,6 +40,9 @@ const letters: Record<number, string> = {
   [OrderType.facePay]: 'F',
 }
 
+const boxFee = (records: Records, lines: OrderGoodsLine[]) =>
+  yuan(lines.reduce((sum, line) => sum + line.goods_count * number(records.goods.find(line.goods_id)?.box_fee), 0))
+
 type Given = Basket & Partial<OrderRow> & Pick<OrderRow, 'merchant_id' | 'uid'>
 
 /** A new order with its numbers, its price and its place in the shop's day. It waits to be paid unless told otherwise. */
@@ -46,6 +51,7 @@ export function addOrder(
   { lines, delivery, fullReduction, newUser, deliveryReduction, platformPart, ...given }: Given,
 ): OrderRow {
   const at = given.order_time ?? now()
+  const commission = commissionOf(records, given.merchant_id, given.types)
   const merchant = records.merchants.get(given.merchant_id)
   const midnight = new Date(at * 1000).setHours(0, 0, 0, 0) / 1000
   let [number, platformNumber] = [1, 1]
@@ -106,8 +112,11 @@ export function addOrder(
     pick_up_code: '',
     pick_up_info: '',
     goods: lines,
+    commission,
     ...reckon({
       lines,
+      commission,
+      boxes: given.types <= OrderType.pickup ? boxFee(records, lines) : 0,
       types: given.types,
       delivery_method: given.delivery_method,
       delivery,
@@ -182,11 +191,13 @@ export function tell(platform: Platform, event: 'order' | 'accept' | 'refund', o
 
 /** Every change of an order goes through here: it writes the log, and the other windows hear of it. */
 export function change(call: Call, order: OrderRow, fields: Partial<OrderRow>, remark: string) {
-  const before = order.status
+  const before = { ...order }
   Object.assign(order, fields)
+  followOrder(call.records, before, order)
   writeLog(call.records, order, remark, operatorOf(call))
-  if (before === OrderStatus.toAccept && order.status !== OrderStatus.toAccept) tell(call.platform, 'accept', order)
-  if (before === OrderStatus.toPay && order.status === OrderStatus.toAccept) tell(call.platform, 'order', order)
+  if (before.status === OrderStatus.toAccept && order.status !== OrderStatus.toAccept)
+    tell(call.platform, 'accept', order)
+  if (before.status === OrderStatus.toPay && order.status === OrderStatus.toAccept) tell(call.platform, 'order', order)
 }
 
 function expect(order: OrderRow, ...states: number[]) {

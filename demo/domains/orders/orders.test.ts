@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { Fields } from '../../kit'
 import { Platform, type Push } from '../../platform'
+import { spendPacket } from '../marketing/redPackets'
 import { settledIncome } from '../merchants/merchantRecords'
 import { orderNow } from './orderSeed'
 import { positionOf } from '../riders/riderMoves'
@@ -74,13 +75,14 @@ it('a granted refund ends the order and its delivery, a refused one leaves both'
 
 it('money adds up: each order is shared without a rest, and ledgers end in the balances', () => {
   const { records } = platform
-  for (const { id, item, pay_price, delivery_method, delivery_price } of records.orders.rows) {
+  for (const { id, item, pay_price, delivery_method, delivery_price, promoted = 0 } of records.orders.rows) {
     const rider = delivery_method === 1 || delivery_method === 4 ? Math.round(Number(delivery_price) * 80) / 100 : 0
     expect(
       settledIncome(item) +
         Number(item.platform_price) +
         Number(item.platform_agent_price) +
         Number(item.rec_fee) +
+        promoted +
         rider,
       `order ${id}`,
     ).toBeCloseTo(Number(pay_price), 2)
@@ -150,4 +152,62 @@ it('riders on duty are always on their way', () => {
     for (const rider of riding)
       expect(positionOf(records, rider, at + 3000), rider.names).not.toEqual(positionOf(records, rider, at))
   }
+})
+
+it('an order moves stock, purchases and points, and a refund takes them back with its coupons', async () => {
+  const { records } = platform
+  const goods = records.goods.rows.find(({ merchant_id, title }) => merchant_id === 1 && title === '溏心卤蛋')!
+  Object.assign(goods, { limit: 1, inventory: 10 })
+  const figures = (uid: number) => {
+    const { order_num, order_money, score } = records.members.get(uid)
+    return [goods.inventory, order_num, order_money, score]
+  }
+  const { id } = orderNow(platform, { types: 2, goods: { 溏心卤蛋: 2 } })
+  const { uid, order_number, pay_price } = order(id)
+  const [, count, money, score] = figures(uid) as [number, number, number, number]
+  expect(goods.inventory).toBe(8)
+  const packet = records.redPacketLogs.rows.find(({ status }) => status === 1)!
+  spendPacket(records, packet, order_number)
+
+  for (const step of ['merchantAccept', 'merchantFinish'] as const)
+    expect((await ask('PUT', `order/${step}`, { order_id: id })).msg, step).toBe('ok')
+  expect((await ask('PUT', 'order/success', { id })).msg).toBe('ok')
+  const earned = Math.floor(Number(pay_price))
+  expect(figures(uid)).toEqual([8, count, money, score + earned])
+
+  expect((await ask('GET', 'order/refundBySuccess', { id, reason: '洒了', refund_source: 3 })).msg).toBe('ok')
+  expect(figures(uid)).toEqual([8, count - 1, expect.closeTo(money - Number(pay_price), 2), score])
+  expect(packet).toMatchObject({ status: 1, order_number: '' })
+})
+
+it('a shop pays the commission that was agreed, on what was agreed', async () => {
+  const { records } = platform
+  const terms = records.merchantConfigs.get(1)
+  const rakeOf = (fields: Fields) => {
+    Object.assign(terms, { rake_min: 0, rake_max: 0 }, fields)
+    const { item, ...amounts } = order(orderNow(platform, { goods: { 葱油拌面: 2 } }).id)
+    const parts = [
+      amounts.goods_rake_price,
+      amounts.box_rake_price,
+      amounts.package_rake_price,
+      amounts.delivery_rake_price,
+    ]
+    expect(parts.reduce<number>((sum, part) => sum + Number(part), 0)).toBeCloseTo(Number(item.platform_rake_price), 2)
+    return [Number(item.platform_rake_price), Number(amounts.goods_price), Number(amounts.box_price)] as const
+  }
+  const [ofGoods, goods, box] = rakeOf({ rake_type: 3, rake_percent: 10, rake_percent_types: [1] })
+  expect(box).toBe(2 * Number(records.goods.rows.find(({ title }) => title === '葱油拌面')!.box_fee))
+  expect(ofGoods).toBeCloseTo(goods * 0.1, 2)
+  expect(rakeOf({ rake_percent_types: [1, 2] })[0]).toBeCloseTo((goods + box) * 0.1, 2)
+  expect(rakeOf({ rake_max: 1 })[0]).toBe(1)
+  expect(rakeOf({ rake_type: 1, rake_fix: 2.5 })[0]).toBe(2.5)
+  expect(
+    rakeOf({
+      rake_type: 2,
+      rake_balance: [
+        { price: 5, percent: 5 },
+        { price: 1000, percent: 1 },
+      ],
+    })[0],
+  ).toBeCloseTo((goods + box + 1) * 0.05, 1)
 })

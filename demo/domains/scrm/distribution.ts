@@ -265,10 +265,15 @@ function seedPromoters(records: Records, dice: Dice) {
       bank_account: '',
     })
   }
-  for (const order of promoted(records).filter(
-    (one) => one.distribute_status === PromotionFeeStatus.paid && one.refund_status !== RefundStatus.approved,
-  )) {
+  for (const order of promoted(records)) {
+    if (order.refund_status === RefundStatus.approved) continue
     const { first, second } = promotersOf(records, order)
+    // The platform pays its promoters.
+    order.promoted = yuan(
+      share(records, order, first, 'first_percent') + (second ? share(records, order, second, 'second_percent') : 0),
+    )
+    order.item.platform_price = yuan(number(order.item.platform_price) - order.promoted)
+    if (order.distribute_status !== PromotionFeeStatus.paid) continue
     const paid = {
       types: PromoterBillType.income,
       order_number: order.order_number,

@@ -9,9 +9,10 @@ import { Flag } from '@/api/codes/flag'
 import { DeliveryMethod, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
-import type { Subsidy } from '../orders/orderMoney'
+import { riderShare, type Subsidy } from '../orders/orderMoney'
 import { visible, type OrderRow } from '../orders/orderRecords'
-import { dayText } from '../orders/orderStates'
+import type { Records } from '../../platform'
+import { dayText, deliveriesOf } from '../orders/orderStates'
 
 const day = 86400
 const startOf = (time: string) => new Date(`${time}T00:00:00`).getTime() / 1000
@@ -71,6 +72,10 @@ const nothing = {
   delivery_merchant_fee_in: 0,
 }
 
+/** Refunded and cancelled orders are no business. */
+const isValid = ({ status, refund_status }: OrderRow) =>
+  status < OrderStatus.cancelledByCustomer && refund_status !== RefundStatus.approved
+
 function subsidies(orders: OrderRow[]) {
   const part = (kind: Subsidy['kind'], payer: 'platform' | 'agent') =>
     total(orders, ({ subsidy }) => (subsidy?.kind === kind ? subsidy[payer] : 0))
@@ -95,14 +100,14 @@ function subsidies(orders: OrderRow[]) {
 }
 
 function figures(orders: OrderRow[]) {
-  const good = orders.filter((order) => order.status < OrderStatus.cancelledByCustomer)
+  const good = orders.filter(isValid)
   const back = orders.filter((order) => order.refund_status === RefundStatus.approved)
   const by = (...methods: number[]) =>
     good.filter((order) => order.types !== OrderType.inStore && methods.includes(order.delivery_method)).length
   const reduced = good.filter((order) => number(order.discounted_price) > 0)
   const rider = (order: OrderRow) =>
     order.delivery_method === DeliveryMethod.platform || order.delivery_method === DeliveryMethod.aggregated
-      ? number(order.delivery_price) - number(order.delivery_rake_price)
+      ? yuan(number(order.delivery_price) * riderShare)
       : 0
   const income = total(good, (order) => order.item.balance)
   const lessFee = ({ item }: OrderRow) => settledIncome(item)
@@ -160,10 +165,7 @@ function figures(orders: OrderRow[]) {
     order_num: good.length,
     refund_order_num: back.length,
     refund_order_money: total(back, (order) => order.pay_price),
-    refund_part_price: total(
-      good.filter((order) => order.refund_status !== RefundStatus.approved),
-      (order) => order.goods.reduce((sum, line) => sum + number(line.refund_price), 0),
-    ),
+    refund_part_price: total(good, (order) => order.goods.reduce((sum, line) => sum + number(line.refund_price), 0)),
     pay_member_num: new Set(good.map((order) => order.uid)).size,
     new_member_num: good.filter((order) => order.is_new_platform === Flag.on).length,
     box_fee: total(good, (order) => order.box_price),
@@ -265,8 +267,6 @@ const payKinds = {
   cash: 9,
   union: 8,
 } as const
-/** Refunded and cancelled orders are no business. */
-const isValid = (order: OrderRow) => order.status < OrderStatus.cancelledByCustomer
 const payRow = (time: string, all: OrderRow[]) => {
   const orders = all.filter(isValid)
   const paid = (kind: number) => orders.filter((order) => order.pay_types === kind)
@@ -325,7 +325,7 @@ function goodsSales(call: Call) {
 }
 
 const result = (call: Call) => {
-  const orders = ordersOf(call).filter((order) => order.status < OrderStatus.cancelledByCustomer)
+  const orders = ordersOf(call).filter(isValid)
   return {
     item: {
       goods_price: total(orders, (order) => order.goods_price),
@@ -339,6 +339,20 @@ const result = (call: Call) => {
   }
 }
 
+/** Whether a daily bill of the aggregated delivery service counts an order: by its team, the app that brought it, its number. */
+function isOnBill({ records, input }: Call, order: OrderRow) {
+  const [team, app] = [number(input.team_id), number(input.app_id)]
+  const isFromApp = ({ merchant_id, app_bind_id }: Records['svAppBindings']['rows'][number]) =>
+    merchant_id === order.merchant_id &&
+    // In an area the app is named by its binding there, elsewhere by its type.
+    app === (number(input.area_id) ? app_bind_id : records.appBinds.find(app_bind_id)?.app_type_id)
+  return (
+    order.order_number.includes(text(input.order_number).trim()) &&
+    (!team || deliveriesOf(records, order).at(-1)?.team_id === team) &&
+    (!app || records.svAppBindings.rows.some(isFromApp))
+  )
+}
+
 export const orderStatistics: Domain = {
   endpoints: {
     'GET order/orderStatistics': (call) => {
@@ -350,7 +364,9 @@ export const orderStatistics: Domain = {
       return paged(
         call,
         byDay(carried, (time, orders) => {
-          const sent = orders.filter((order) => order.delivery_method === DeliveryMethod.aggregated)
+          const sent = orders.filter(
+            (order) => order.delivery_method === DeliveryMethod.aggregated && isOnBill(call, order),
+          )
           const fee = total(sent, (order) => order.delivery_price)
           return {
             analysis_at: startOf(time),
