@@ -1,4 +1,5 @@
 import { domains } from './domains'
+import { withShops } from './domains/system/accounts'
 import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
 
 const diceSeed = 20260101
@@ -159,6 +160,7 @@ export class Platform {
 
   accountOf(token: string | undefined) {
     const session = token ? this.sessions.get(token) : undefined
-    return session && this.records.accounts.find(session.accountId)
+    const account = session && this.records.accounts.find(session.accountId)
+    return account && withShops(this.records, account)
   }
 }

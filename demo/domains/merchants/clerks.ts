@@ -144,7 +144,10 @@ export const clerks: Domain = {
     }),
     'POST merchant/createMerchantClerk': ({ records, input, merchantId }) => {
       const member = records.members.get(input.member_id)
-      if (records.clerks.rows.some((clerk) => clerk.member_id === member.id)) throw new Refusal('该用户已经是店员')
+      const known = records.clerks.rows.find((clerk) => clerk.member_id === member.id)
+      if (known && (!merchantId || known.roles[merchantId])) throw new Refusal('该用户已经是店员')
+      // He works in another shop, too.
+      if (known) return void (known.roles[merchantId] = 'clerk')
       const { real_name, avatar, mobile, gender, user_name } = member
       records.clerks.add({
         names: user_name,

@@ -69,25 +69,34 @@ const person = (id: number, account: string, names: string, mobile: string, rest
   ...rest,
 })
 
-const clerkOf = (records: Records, name: string) =>
-  records.clerks.rows.find((one) => one.mobile === name || one.names === name)
+const clerkOf = (records: Records, account: Account) =>
+  account.source === 'MERCHANT' ? records.clerks.find(account.clerk_id) : undefined
 
-/** Every clerk can sign in, also one who was added a minute ago. */
+/** A clerk's account leads to the shops where he works now. */
+export function withShops(records: Records, account: Account) {
+  const clerk = clerkOf(records, account)
+  return clerk ? Object.assign(account, { merchant_ids: Object.keys(clerk.roles).map(Number) }) : account
+}
+
+/** Every clerk can sign in, also one who was added a minute ago, and nobody who works in no shop any more. */
 function accountOfClerk(records: Records, name: string): Account | undefined {
-  const clerk = clerkOf(records, name)
-  const shops = clerk && Object.keys(clerk.roles).map(Number)
-  const known = clerk && records.accounts.rows.find((one) => one.source === 'MERCHANT' && one.mobile === clerk.mobile)
-  if (!clerk || !shops?.length) return known
-  if (known) return Object.assign(known, { merchant_ids: shops })
-  return records.accounts.add(
-    person(0, clerk.names, clerk.real_name, clerk.mobile, {
-      source: 'MERCHANT',
-      avatar: clerk.avatar,
-      merchant_ids: shops,
-      ...(clerk.password ? { password: clerk.password } : {}),
-    }),
+  const known = records.accounts.rows.find(
+    (one) => one.source === 'MERCHANT' && (one.account === name || one.mobile === name),
+  )
+  const clerk = known
+    ? clerkOf(records, known)
+    : records.clerks.rows.find((one) => one.mobile === name || one.names === name)
+  if (!clerk || clerk.status !== Flag.on || !Object.keys(clerk.roles).length) return undefined
+  const { id: clerk_id, names, real_name, mobile, avatar } = clerk
+  return (
+    known ??
+    records.accounts.rows.find((one) => one.clerk_id === clerk_id) ??
+    records.accounts.add(person(0, names, real_name, mobile, { source: 'MERCHANT', clerk_id, avatar }))
   )
 }
+
+/** A clerk's password may have been set by the owner of his shop. */
+const passwordOf = (records: Records, account: Account) => clerkOf(records, account)?.password ?? account.password
 
 /** With which a new agent signs in; its password is still to be set. */
 export const newAgentAccount = (records: Records, { id, names, real_name, mobile, avatar }: AgentRow) =>
@@ -105,7 +114,7 @@ export const newAgentAccount = (records: Records, { id, names, real_name, mobile
 
 /** What an account may do: its role says it, where it has one, and of a shop's people their standing in that shop. */
 function standing({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>, account: Account) {
-  const clerk = account.source === 'MERCHANT' ? clerkOf(records, account.mobile) : undefined
+  const clerk = clerkOf(records, account)
   if (clerk) {
     const role = clerk.roles[merchantId] ?? Object.values(clerk.roles)[0] ?? 'clerk'
     return { role, roles: role === 'clerk' ? clerkPowers : shopPowers }
@@ -313,12 +322,14 @@ export const accounts: Domain = {
         source: 'MERCHANT',
         role: 'superClerk',
         roles: shopPowers,
+        clerk_id: 1,
         merchant_ids: [1, 2, 3],
       }),
       person(4, 'clerk', '周雨桐', '13800000004', {
         source: 'MERCHANT',
         role: 'clerk',
         roles: clerkPowers,
+        clerk_id: 2,
         merchant_ids: [1],
       }),
       person(5, 'yunying', '苏梦瑶', '13800000005', { rid: 2 }),
@@ -341,14 +352,15 @@ export const accounts: Domain = {
       // Whoever is still signed in elsewhere may begin anew as somebody else.
       const source = (headers['x-source'] ?? 'SYS') as Call['source']
       const name = text(input.account)
-      const account =
-        records.accounts.rows.find(
-          (one) => one.source === source && name && (one.account === name || one.mobile === name),
-        ) ?? (source === 'MERCHANT' && name ? accountOfClerk(records, name) : undefined)
+      const account = !name
+        ? undefined
+        : source === 'MERCHANT'
+          ? accountOfClerk(records, name)
+          : records.accounts.rows.find((one) => one.source === source && (one.account === name || one.mobile === name))
       if (
         input.code
           ? !account || text(input.code) !== smsCode
-          : !account || !input.password || account.password !== input.password
+          : !account || !input.password || passwordOf(records, account) !== input.password
       )
         throw new Refusal(input.code ? '验证码错误' : '账号或密码错误')
       const token = randomUUID()
@@ -370,9 +382,10 @@ export const accounts: Domain = {
     'PUT admin/info': (call) => {
       const { account, input } = call
       if (input.password) {
-        if (input.old_password !== account.password) throw new Refusal('原密码错误')
+        if (input.old_password !== passwordOf(call.records, account)) throw new Refusal('原密码错误')
         if (input.confirm !== undefined && input.confirm !== input.password) throw new Refusal('两次输入的密码不一致')
-        account.password = text(input.password)
+        const holder = clerkOf(call.records, account) ?? account
+        holder.password = text(input.password)
         logOperation(call, '修改登录密码', OperationLevel.warning)
       }
       if ('name' in input) account.names = text(input.name)

@@ -56,6 +56,7 @@ const commonToAreas: readonly string[] = [
   'DelMerchantTag',
   'BindMerchant',
   'MerchantBindAgent',
+  'UpdateOpenAppBindAreaList',
 ] satisfies PermissionCode[]
 
 /** Levels, groups and the rules for points hold for the members of all areas. In a shop they are the shop's own. */
@@ -72,11 +73,14 @@ export const commonToMembers: readonly string[] = [
 export const operatorPowers = ['takeout', 'store', 'scrm', 'sv', 'im', ...codesIn(groups)]
 export const agentPowers = ['agent', ...operatorPowers.filter((code) => !commonToAreas.includes(code))]
 export const shopPowers = ['takeout', 'store', 'im', ...codesIn(groups.filter(({ forShops }) => forShops))]
-export const clerkPowers: PermissionCode[] = [
-  'takeout',
-  'GetOrderList',
-  'OrderFilter',
-  'GetOrderDetail',
-  'SetOrderStatus',
-  'RefundFilter',
+export const clerkPowers: string[] = [
+  ...([
+    'takeout',
+    'GetOrderList',
+    'OrderFilter',
+    'GetOrderDetail',
+    'SetOrderStatus',
+    'RefundFilter',
+  ] satisfies PermissionCode[]),
+  ...codesIn(groups.filter(({ title, forShops }) => forShops && title === '商品')),
 ]
