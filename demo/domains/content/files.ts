@@ -6,12 +6,17 @@ import { inQuery, many, now, number, page, Refusal, remove, save, Table, text, t
 import type { Records } from '../../platform'
 import { placeOnWeb, signUpload } from '../../storage'
 
+/** Documents and their folders belong to a shop, or with 0 to the platform. */
+interface OfShop {
+  merchant_id: number
+}
+
 declare module '../../platform' {
   interface Records {
     fileGroups: Table<FileGroup>
     files: Table<FileItem>
-    articleGroups: Table<ArticleGroup>
-    articles: Table<Article & { id: number }>
+    articleGroups: Table<ArticleGroup & OfShop>
+    articles: Table<Article & { id: number } & OfShop>
     informs: Table<Omit<Inform, 'article' | 'title'>>
     feedbacks: Table<Feedback>
   }
@@ -66,12 +71,17 @@ const library: Record<string, [title: string, ...paragraphs: string[]][]> = {
   ],
 }
 
+const shopNews = [
+  ['周一上午盘点，十一点开门', '本周一上午盘点，营业时间改为 11:00 至 21:00，给您带来不便敬请谅解。'],
+  ['会员日加菜', '每月 8 日为会员日，店内消费满 50 元送时令小菜一份。'],
+] as const
+
 function seedDocuments(records: Records) {
   records.articleGroups = new Table()
   records.articles = new Table()
   records.informs = new Table()
   for (const [at, [group, documents]] of Object.entries(library).entries()) {
-    const { id } = records.articleGroups.add({ title: group })
+    const { id } = records.articleGroups.add({ title: group, merchant_id: 0 })
     for (const [title, ...paragraphs] of documents) {
       const article = records.articles.add({
         type: 'published',
@@ -85,6 +95,7 @@ function seedDocuments(records: Records) {
         publish_at: now() - (20 - records.articles.rows.length) * day,
         status: 1,
         sort: records.articles.rows.length % 6,
+        merchant_id: 0,
       })
       const status = title === documents.at(-1)![0] ? Flag.off : Flag.on
       if (at)
@@ -94,6 +105,21 @@ function seedDocuments(records: Records) {
           article_id: article.id,
         })
     }
+  }
+  const ofShop = records.articleGroups.add({ title: '店铺公告', merchant_id: 1 })
+  for (const [index, [title, content]] of shopNews.entries()) {
+    const state = index + 1
+    const { id } = records.articles.add({
+      ...records.articles.get(1),
+      id: 0,
+      title,
+      content: html(content),
+      abstract: content,
+      author: '林晓峰',
+      group_id: ofShop.id,
+      merchant_id: 1,
+    })
+    records.merchantInforms.add({ merchant_id: 1, article_id: id, status: state, popup: state, types: 1 })
   }
   records.feedbacks = new Table<Feedback>(
     [
@@ -123,6 +149,14 @@ const withArticle = (records: Records, inform: Omit<Inform, 'article' | 'title'>
     title: article?.title ?? '',
     article: article && { id: article.id, title: article.title, cover: article.cover, publish_at: article.publish_at },
   }
+}
+
+/** Whoever works in a shop has its documents, everybody else the platform's. */
+const own = <Row extends OfShop>({ merchantId }: Call, rows: Row[]) =>
+  rows.filter(({ merchant_id }) => merchant_id === merchantId)
+function refuseOthers({ records, merchantId, source }: Call, ids: unknown) {
+  const isOthers = (id: unknown) => records.articles.find(id)?.merchant_id !== merchantId
+  if (many(ids).some(isOthers) || (source === 'MERCHANT' && !merchantId)) throw new Refusal('无权修改此文档')
 }
 
 const emptyOnly =
@@ -196,24 +230,32 @@ export const files: Domain = {
       url: `${platform.origin}/storage/${records.files.find(input.id)?.key ?? text(input.key)}`,
     }),
 
-    'GET file/articleGroupList': ({ records }) => ({ items: records.articleGroups.rows }),
-    'POST file/articleGroup': save('articleGroups'),
+    'GET file/articleGroupList': (call) => ({ items: own(call, call.records.articleGroups.rows) }),
+    'POST file/articleGroup': save('articleGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
     'DELETE file/articleGroup': inQuery(emptyOnly('articles')),
-    'GET file/articleList': ({ records, input }) =>
+    'GET file/articleList': (call) =>
       page(
-        records.articles.rows,
-        { ...input, group_id: number(input.group_id) > 0 ? input.group_id : '' },
+        own(call, call.records.articles.rows),
+        { ...call.input, group_id: number(call.input.group_id) > 0 ? call.input.group_id : '' },
         'publish_at',
       ),
     'GET file/article': ({ records, input }) => ({ item: records.articles.find(input.id) }),
-    'POST file/article': ({ records, input }) => {
+    'POST file/article': (call) => {
+      const { records, input, merchantId } = call
       // A document that names no folder would be listed nowhere.
-      const group = records.articleGroups.find(input.group_id) ?? records.articleGroups.rows[0]
+      const folders = own(call, records.articleGroups.rows)
+      const group = folders.find(({ id }) => id === number(input.group_id)) ?? folders[0]
       if (!group) throw new Refusal('请先创建文件夹')
-      return { item: records.articles.add({ ...(input as unknown as Article), id: 0, group_id: group.id }) }
+      const article = { ...(input as unknown as Article), id: 0, group_id: group.id, merchant_id: merchantId }
+      return { item: records.articles.add(article) }
     },
-    'PUT file/article': save('articles'),
-    'DELETE file/article': inQuery(({ records, input }) => {
+    'PUT file/article': (call) => {
+      refuseOthers(call, call.input.id)
+      return save('articles')(call)
+    },
+    'DELETE file/article': inQuery((call) => {
+      const { records, input } = call
+      refuseOthers(call, input.ids)
       records.articles.remove(input.ids)
       records.informs.remove(
         records.informs.rows.filter((one) => !records.articles.find(one.article_id)).map((one) => one.id),

@@ -341,8 +341,6 @@ export const shopSettings: Domain = {
         score: goods.id % 4 ? 1 : 2,
       })
     }
-    for (const article_id of [1, 2])
-      records.merchantInforms.add({ merchant_id: 1, article_id, status: article_id, popup: article_id, types: 1 })
   },
 
   endpoints: {
@@ -460,7 +458,7 @@ function shopPoints(call: Call) {
     {
       title: '店铺评分',
       score: part(number(shop.complex_score), 4.8),
-      data: `${shop.complex_score}分`,
+      data: shop.complex_score ? `${shop.complex_score}分` : '暂无评分',
       requirement: '不低于4.8分',
       advice: '及时回复评价，提升出餐质量',
       router: '/business/order/list',
