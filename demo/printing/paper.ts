@@ -62,7 +62,7 @@ export async function drawPaper({ title, orientation, width, height, pages }: Jo
   return `<!doctype html><html lang="zh"><meta charset="utf-8"><link rel="icon" href="data:,"><title>${escaped(title)}</title><style>
 ${fonts}
 :root{color-scheme:light dark}
-body{margin:0;width:${wide}mm;color:#000;font-family:'仿宋_GB2312',monospace}
+body{margin:0;width:${wide}mm;color:#000;font-family:'仿宋_GB2312',monospace;text-rendering:geometricPrecision}
 section{position:relative;box-sizing:border-box;width:${wide}mm;${size};margin-bottom:2mm;background:#fff;overflow:hidden;font-size:${letter}mm;line-height:1.4}
 .item{position:absolute;line-height:1.15;white-space:pre-wrap;word-break:break-all;overflow:hidden}
 .item:not(.code){min-height:1lh}

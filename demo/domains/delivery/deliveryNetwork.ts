@@ -446,10 +446,13 @@ export const deliveryNetwork: Domain = {
         call.input,
         'start_at',
       ),
-    'GET open/insuranceStatistic': ({ records, input }) => {
+    'GET open/insuranceStatistic': (call) => {
+      const { records, input } = call
       const rows = records.insurances.rows.filter(
         (one) =>
-          one.start_at >= number(input.start_at) && (!number(input.end_at) || one.start_at <= number(input.end_at)),
+          visible({ ...call, merchantId: 0 }, one) &&
+          one.start_at >= number(input.start_at) &&
+          (!number(input.end_at) || one.start_at <= number(input.end_at)),
       )
       const [riders, platform] = [yuan(rows.length * 1.5), rows.length]
       return {

@@ -77,11 +77,17 @@ it('lets a shop see and change only its own and its branches', async () => {
   await expect(ask('updateMerchantOpenStatus', { merchant_id: 7, open_status: 1 }, 'shop')).rejects.toThrow('无权')
 })
 
-it('copies goods to a branch into a category of the same name', async () => {
+it('copies goods to a branch into a category of the same name, and a second time over the first copy', async () => {
+  platform.records.goods.get(1).title = '招牌新菜'
   const count = async () => (await ask<{ total: number }>('fetchGoodsList', { merchant_id: 4 })).total
   const [before, categories] = [await count(), platform.records.goodsTypes.rows.length]
-  await ask('copyMerchantChainGoods', { merchant_ids: [4], goods_ids: [1, 2] }, 'shop')
-  expect(await count()).toBe(before + 2)
+  for (const price of [18, 20]) {
+    platform.records.goods.get(1).price = price
+    await ask('copyMerchantChainGoods', { merchant_ids: [4], goods_ids: [1] }, 'shop')
+    const copies = platform.records.goods.rows.filter((one) => one.merchant_id === 4 && one.title === '招牌新菜')
+    expect(copies.map((one) => one.price)).toEqual([price])
+  }
+  expect(await count()).toBe(before + 1)
   expect(platform.records.goodsTypes.rows).toHaveLength(categories)
   await expect(ask('copyMerchantChainGoods', { merchant_ids: [7], is_all: 1 }, 'shop')).rejects.toThrow('本连锁')
 })

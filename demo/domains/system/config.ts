@@ -244,14 +244,18 @@ export const config: Domain = {
     'DELETE config/cache': (call) => {
       logOperation(call, '清理缓存')
     },
-    'GET config/todo': ({ records, source, input: { status, ...query } }) =>
-      page(
+    'GET config/todo': ({ records, source, merchantId, input: { status, ...query } }) => {
+      // What is older than a shop doesn't concern it.
+      const since = number(records.merchants.find(merchantId)?.create_time)
+      return page(
         records.todos.rows
+          .filter((row) => row.created_at >= since)
           // Without a status only the open ones are listed.
           .filter((row) => row.source === source && (status !== undefined || row.status !== TodoStatus.handled))
           .sort((a, b) => b.created_at - a.created_at),
         { ...query, status: number(status) === -1 ? '' : status },
-      ),
+      )
+    },
     'PUT config/todo': ({ records, input }) => {
       const changed = many(input.ids ?? input.id).map((id) =>
         Object.assign(records.todos.get(id), { status: number(input.status), updated_at: now() }),
