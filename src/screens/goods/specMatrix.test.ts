@@ -27,7 +27,7 @@ const specs = () => [spec(1, '份量', '大', '小'), spec(2, '温度', '热', '
 
 /** A table whose rows cost 1, 2, 3 and so on. */
 function priced(attrList = specs()) {
-  const matrix = loadMatrix(attrList, [], '')
+  const matrix = loadMatrix(attrList, [], {})
   matrix.tableData.forEach((row, index) => (row.price = index + 1))
   return matrix
 }
@@ -59,7 +59,7 @@ describe('rows', () => {
     [2, [1, 2, 0, 3, 4, 0, 5, 6, 0, 7, 8, 0]],
   ])('a value added to specification %i keeps what was typed, and so does its removal', (specIndex, expected) => {
     const matrix = priced(three())
-    addAttrValue(matrix, specIndex, 'main.png')
+    addAttrValue(matrix, specIndex, { images: 'main.png' })
     expect(prices(matrix)).toEqual(expected)
     expect(matrix.tableData.at(-1)).toMatchObject({ images: 'main.png', limit: 0, item: { status: 1 } })
     delChangeAttrValue(matrix, 2, specIndex)
@@ -77,10 +77,10 @@ describe('rows', () => {
 
   test('a new specification resets the rows, and without any there are none', () => {
     const matrix = priced([spec(1, '份量', '大', '小')])
-    addAttr(matrix, '')
+    addAttr(matrix, {})
     expect(prices(matrix)).toEqual([0, 0])
-    delAttr(matrix, 1, '')
-    delAttr(matrix, 0, '')
+    delAttr(matrix, 1, {})
+    delAttr(matrix, 0, {})
     expect(matrixProblem(matrix, 'own', false)?.message).toBe('请填写多规格相关配置，或选择单规格')
   })
 
@@ -90,7 +90,7 @@ describe('rows', () => {
       { ids: [10, 20], price: 4 },
       { ids: [99, 20], price: 9 },
     ] as GoodsSku[]
-    const matrix = loadMatrix([spec(1, '份量', '大', '大'), spec(2, '温度', '热', '冰')], skus, '')
+    const matrix = loadMatrix([spec(1, '份量', '大', '大'), spec(2, '温度', '热', '冰')], skus, {})
     expect(prices(matrix)).toEqual([4, 0, 5, 0])
     expect(matrix.tableData[0]).toMatchObject({ limit: 1, start_num: 1, item: { status: 0 } })
   })
@@ -109,7 +109,7 @@ describe('titles', () => {
   test('a library entry is laid over the specifications from its position on', () => {
     const matrix = priced([spec(1, '份量', '大'), spec(2, '温', '热')])
     const library = [spec(7, '温度', '冰', '常温'), spec(8, '', '无'), spec(9, '糖度', '半糖', '全糖')]
-    expect(applyLibrarySpecs(matrix, library, 1, '')).toEqual([])
+    expect(applyLibrarySpecs(matrix, library, 1, {})).toEqual([])
     expect(titles(matrix)).toEqual(['大/冰/半糖', '大/冰/全糖', '大/常温/半糖', '大/常温/全糖'])
     expect(matrix.attrList.map(({ id }) => id)).toEqual([1, 2, 9])
     expect(matrix.attrList[1]!.values.map(({ id }) => id)).toEqual([20, 71])
@@ -117,7 +117,7 @@ describe('titles', () => {
 
   test('an entry picked twice never gives two values one id', () => {
     const matrix = priced([spec(1, 'A', 'a'), spec(2, 'B', 'b')])
-    for (const position of [0, 1]) applyLibrarySpecs(matrix, [spec(7, '温度', '冰', '常温')], position, '')
+    for (const position of [0, 1]) applyLibrarySpecs(matrix, [spec(7, '温度', '冰', '常温')], position, {})
     expect(new Set(matrix.attrList.flatMap(({ values }) => values.map(({ id }) => id))).size).toBe(4)
   })
 

@@ -14,8 +14,11 @@ export const newSpecId = () => Number(randomId(16, false, 10))
 export const newSpecValue = (): GoodsSpecValue => ({ id: newSpecId(), title: '', sort: null })
 export const newSpec = (): GoodsSpec => ({ id: newSpecId(), title: null, values: [newSpecValue()] })
 
-export const newSkuRow = (thumb: string): SkuRow => ({
-  images: thumb,
+/** What new rows begin with. */
+export type RowStart = Partial<SkuRow>
+
+export const newSkuRow = (start: RowStart): SkuRow => ({
+  images: '',
   price: 0,
   start_num: 1,
   unit_num: 1,
@@ -27,9 +30,10 @@ export const newSkuRow = (thumb: string): SkuRow => ({
   item: { status: 1 },
   store_price: 0,
   bar_code: '',
+  ...start,
 })
 
-const newRows = (length: number, thumb: string) => Array.from({ length }, () => newSkuRow(thumb))
+const newRows = (length: number, start: RowStart) => Array.from({ length }, () => newSkuRow(start))
 const combinationCount = (specs: GoodsSpec[]) => specs.reduce((count, { values }) => count * values.length, 1)
 
 /** How many consecutive rows share one value of this specification. */
@@ -55,27 +59,27 @@ export function rowSpan(
 }
 
 /** Rebuilds the table: whatever was typed into it is lost. */
-export function changeList(matrix: SpecMatrix, thumb: string) {
-  matrix.tableData = matrix.attrList.length ? newRows(combinationCount(matrix.attrList), thumb) : []
+export function changeList(matrix: SpecMatrix, start: RowStart) {
+  matrix.tableData = matrix.attrList.length ? newRows(combinationCount(matrix.attrList), start) : []
 }
 
-export function addAttr(matrix: SpecMatrix, thumb: string) {
+export function addAttr(matrix: SpecMatrix, start: RowStart) {
   matrix.attrList.push(newSpec())
-  changeList(matrix, thumb)
+  changeList(matrix, start)
 }
 
-export function delAttr(matrix: SpecMatrix, specIndex: number, thumb: string) {
+export function delAttr(matrix: SpecMatrix, specIndex: number, start: RowStart) {
   matrix.attrList.splice(specIndex, 1)
-  changeList(matrix, thumb)
+  changeList(matrix, start)
 }
 
 /** Adds a value and its rows, which follow each group of the specification's other values. Typed rows stay. */
-export function addAttrValue(matrix: SpecMatrix, specIndex: number, thumb: string) {
+export function addAttrValue(matrix: SpecMatrix, specIndex: number, start: RowStart) {
   const { values } = matrix.attrList[specIndex]!
   const block = blockSize(matrix.attrList, specIndex)
   const group = block * values.length
   matrix.tableData = matrix.tableData.flatMap((row, index) =>
-    (index + 1) % group ? [row] : [row, ...newRows(block, thumb)],
+    (index + 1) % group ? [row] : [row, ...newRows(block, start)],
   )
   values.push(newSpecValue())
 }
@@ -110,7 +114,7 @@ function unusedId(specs: GoodsSpec[], wanted: number) {
 }
 
 /** Lays a library entry's specifications over those from `position` on. Returns the complaints about duplicates. */
-export function applyLibrarySpecs(matrix: SpecMatrix, library: GoodsSpec[], position: number, thumb: string) {
+export function applyLibrarySpecs(matrix: SpecMatrix, library: GoodsSpec[], position: number, start: RowStart) {
   const specs = matrix.attrList
   const complaints: (string | undefined)[] = []
   library.forEach(({ id, title, values }, offset) => {
@@ -123,7 +127,7 @@ export function applyLibrarySpecs(matrix: SpecMatrix, library: GoodsSpec[], posi
       spec.values[valueIndex] ??= { ...newSpecValue(), id: unusedId(specs, value.id) }
       complaints.push(setAttrValue(spec, value.title, valueIndex))
     }
-    changeList(matrix, thumb)
+    changeList(matrix, start)
   })
   return complaints.filter((complaint) => complaint !== undefined)
 }
@@ -153,10 +157,10 @@ export const rowKeys = (specs: GoodsSpec[]) =>
   )
 
 /** The table of a stored goods. Combinations that match no row are dropped. */
-export function loadMatrix(specs: GoodsSpec[], skus: GoodsSku[], thumb: string): SpecMatrix {
+export function loadMatrix(specs: GoodsSpec[], skus: GoodsSku[], start: RowStart): SpecMatrix {
   const attrList = deepClone(specs).map((spec) => (spec.values?.length ? spec : { ...spec, values: [newSpecValue()] }))
   const matrix: SpecMatrix = { attrList, tableData: [] }
-  changeList(matrix, thumb)
+  changeList(matrix, start)
   const stored = new Map(skus.map((sku) => [combinationKey(sku.ids ?? []), sku]))
   matrix.tableData = matrix.tableData.map((blank, index) => {
     const sku = stored.get(combinationKey(valuesOfRow(attrList, index).map(({ id }) => id)))

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import {
+  chooseSpecMode,
   draftProblem,
   finishedRecord,
   loadedDraft,
   mergeDrafts,
   mergeLevels,
   newDraft,
+  newSize,
   type GoodsDraft,
   type GoodsForm,
 } from './goodsRecord'
@@ -111,7 +113,7 @@ test('a price is changed while the stock of the same combination falls, and a va
     )
   const edited = stored(9)
   edited.tableData[0]!.price = 8
-  addAttrValue(edited, 0, '')
+  addAttrValue(edited, 0, {})
   const { merged, hasConflict } = mergeDrafts(stored(4), stored(9), edited)
   const rows = merged.tableData.map(({ price, inventory }) => [price, inventory])
   expect([rows, hasConflict]).toEqual([
@@ -125,7 +127,33 @@ test('a price is changed while the stock of the same combination falls, and a va
 
   // Another window has added a value too.
   const latest = stored(9)
-  addAttrValue(latest, 0, '')
+  addAttrValue(latest, 0, {})
   const joined = mergeDrafts(latest, stored(9), edited)
   expect([joined.hasConflict, joined.merged.tableData.length]).toEqual([false, 4])
+})
+
+test('sizes stay when the goods was saved with one price in between, and begin with its unlimited stock', () => {
+  const source = (is_type: number, sku_list: object[]) =>
+    loadedDraft(
+      {
+        item: { id: 1, is_type, limit: 2 },
+        attr_list: [{ id: 5, title: '份量', values: [6, 7].map((id) => ({ id, title: `${id}`, sort: null })) }],
+        sku_list: sku_list as never,
+      },
+      plain,
+    )
+  const edited = source(2, [
+    { ids: [6], price: 6, inventory: 1 },
+    { ids: [7], price: 7, inventory: 1 },
+  ])
+  chooseSpecMode(edited, 1)
+  const savedOnce = structuredClone(edited)
+  chooseSpecMode(edited, 2)
+  const { merged, hasConflict } = mergeDrafts(source(1, []), savedOnce, edited)
+  expect([hasConflict, merged.form.is_type, merged.tableData.map(({ price }) => price)]).toEqual([false, 2, [6, 7]])
+
+  const reopened = source(1, [])
+  chooseSpecMode(reopened, 2)
+  addAttrValue(reopened, 0, newSize(reopened))
+  expect(reopened.tableData.map(({ limit }) => limit)).toEqual([2, 2, 2])
 })

@@ -7,7 +7,7 @@ import { mergeChanges, type Merged, type MergeRules } from '@/core/merge'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
-import { addAttr, loadMatrix, rowKeys, type SpecMatrix } from '../specMatrix'
+import { addAttr, loadMatrix, rowKeys, type RowStart, type SkuRow, type SpecMatrix } from '../specMatrix'
 
 export type GoodsForm = Goods['form']
 
@@ -42,10 +42,9 @@ function draftOf(form: GoodsForm, source: GoodsSource, modules: GoodsModules): G
   for (const field of modules.store ? [...switches, ...storeSwitches] : switches)
     if (form[field] !== Flag.on) form[field] = Flag.off
   if (modules.scrm) form.distribute_rake = withAllGroups(form.distribute_rake)
-  const specs = form.is_type === GoodsSpecMode.multiple ? (source.attr_list ?? []) : []
   return {
     form,
-    ...loadMatrix(specs, source.sku_list ?? [], form.thumb ?? ''),
+    ...loadMatrix(source.attr_list ?? [], source.sku_list ?? [], { images: form.thumb ?? '' }),
     attachList: editableGroups(source.attach_list),
     attachLibraryList: editableGroups(source.attach_library_list),
     byList: deepClone(form.specifications ?? []),
@@ -69,7 +68,7 @@ export function newDraft(preset: GoodsForm | undefined, modules: GoodsModules): 
     ...deepClone(preset ?? {}),
   }
   const draft = draftOf(form, {}, modules)
-  addAttr(draft, form.thumb ?? '')
+  addAttr(draft, { images: form.thumb ?? '' })
   return draft
 }
 
@@ -82,6 +81,21 @@ export function loadedDraft(source: GoodsSource, modules: GoodsModules): GoodsDr
   if (modules.scrm && form.distribute_rake) form.distribute_type ??= GoodsRuleSource.none
   if (form.is_type !== GoodsSpecMode.multiple || !source.attr_list?.length) form.is_type = GoodsSpecMode.single
   return draftOf(form, source, modules)
+}
+
+/** What further sizes begin with. */
+export function newSize({ form, tableData }: GoodsDraft): RowStart {
+  const stocks = form.is_type === GoodsSpecMode.multiple && tableData.length ? tableData : [form]
+  const isUnlimited = stocks.every(({ limit }) => limit === StockLimit.unlimited)
+  return { images: form.thumb ?? '', limit: isUnlimited ? StockLimit.unlimited : StockLimit.counted }
+}
+
+export function chooseSpecMode(draft: GoodsDraft, mode: number) {
+  const start = newSize(draft)
+  draft.form.is_type = mode
+  if (mode !== GoodsSpecMode.multiple) return
+  const isBlank = ({ price, inventory }: SkuRow) => !Number(price) && !Number(inventory)
+  for (const row of draft.tableData.filter(isBlank)) Object.assign(row, start)
 }
 
 const withRowIds = (draft: GoodsDraft) => {
@@ -102,6 +116,14 @@ const priceRequests: MergeRules = {
 
 /** `latest` with what was changed here. A sale lowers the stock in a row of the table whose price is being changed. */
 export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
+  if (latest.form.is_type === GoodsSpecMode.multiple) return mergeSizes(latest, before, edited)
+  // A goods with one price is stored without sizes, so those at hand are all there are.
+  const { attrList, tableData } = edited
+  const sizes = { attrList, tableData }
+  return mergeChanges({ ...latest, ...sizes }, { ...before, ...sizes }, edited, priceRequests)
+}
+
+function mergeSizes(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
   if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited, priceRequests)
   const { merged, hasConflict } = mergeChanges(
     withRowIds(latest),
