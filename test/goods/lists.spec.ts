@@ -106,7 +106,7 @@ test.describe('goods list', () => {
     expect(dish).toMatchObject({ inventory: 0, limit: 1 })
 
     await button(row(promoted!), '置满').click()
-    await expect(notice(page, '该商品正在参与商品活动，不能修改价格和库存')).toBeVisible()
+    await expect(row(promoted!)).toContainText('10000')
     await button(row(dish!), '修改推荐指数').click()
     await button(row(promoted!), '修改餐盒费').click()
     await expect(field(row(promoted!), '餐盒费')).toBeVisible()
@@ -179,7 +179,7 @@ test.describe('goods list', () => {
       await button(page, '添加商品').click()
       const editor = drawer(page, '添加商品')
       await editor.getByRole('textbox', { name: '商品名称' }).fill('酸梅汤')
-      await editor.getByRole('textbox', { name: '价格', exact: true }).fill('6')
+      await field(editor, '价格').fill('6')
       await expectOneAction(demo, button(editor, '提交'), ['merchant/updateGoodsDetails'], speed)
       await expect(editor.getByRole('textbox', { name: '商品名称' })).toHaveValue('')
       expect(demo.platform.records.goods.rows.at(-1)).toMatchObject({ title: '酸梅汤', merchant_id: 1 })

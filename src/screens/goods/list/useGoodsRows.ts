@@ -49,7 +49,6 @@ export function useGoodsRows(goods: GoodsList) {
   const check = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(changedRow(row, changes), changes)
 
   async function save(row: GoodsItem, changes: RowChanges) {
-    if (activityFields.some((field) => field in changes) && (await readActivity(row))) throw refuseAnswer(lockedNotice)
     // The whole row is sent: its other prices must be as another window saved them since.
     const latest = await goods.latest(row)
     const changed = changedRow(latest, changes)
@@ -60,6 +59,12 @@ export function useGoodsRows(goods: GoodsList) {
     // A saved row keeps whether its stock is counted.
     if (countsStock) await updateGoodsList({ ids: [row.id], key: 'limit', limit: changed.limit })
     goods.change(row, changed)
+  }
+
+  /** What is typed. Only the buttons may empty and refill the stock of a promoted goods, which runs out first. */
+  async function saveTyped(row: GoodsItem, changes: RowChanges) {
+    if (activityFields.some((field) => field in changes) && (await readActivity(row))) throw refuseAnswer(lockedNotice)
+    await save(row, changes)
   }
 
   /** What a button changes. Input that is still being typed into the row stays there. */
@@ -74,7 +79,7 @@ export function useGoodsRows(goods: GoodsList) {
   const rowEditing = useRowEditing({
     list: goods,
     fields: (row: GoodsItem) => row,
-    save,
+    save: saveTyped,
     check,
     needs,
     done: '操作成功',
