@@ -117,6 +117,35 @@ test('a supply merchant only asks for prices; the platform sets them', async ({ 
   expect(goods.get(23).price).toBe(16)
 })
 
+test("a supplier's new dish isn't sold before its price is approved", async ({ open, demo }) => {
+  const page = await open('/business/goods/list/add?mid=3', owner(3))
+  await page.getByLabel('商品名称').fill('凉茶')
+  await page.getByRole('switch', { name: '商品状态' }).press('Space')
+  await button(page, '申请修改').click()
+  await field(page, '平台售价').fill('6')
+  expect((await submit(page)).form).toMatchObject({ is_up: 2, item: { status: 1, price: 6 } })
+  await expect(notice(page, '价格审核通过后才能上架')).toBeVisible()
+
+  await goTo(page, '/business/goods/list/allGoods?mid=3')
+  const dish = page.getByRole('row').filter({ hasText: '凉茶' })
+  await dish.getByRole('switch', { name: '是否上架' }).press('Space')
+  await expect(notice(page, '价格审核通过后才能上架')).toBeVisible()
+  await expect(dish.getByRole('switch', { name: '是否上架' })).not.toBeChecked()
+  demo.platform.records.goods.rows.at(-1)!.price = 6
+  await dish.getByRole('switch', { name: '是否上架' }).press('Space')
+  await expect(dish.getByRole('switch', { name: '是否上架' })).toBeChecked()
+})
+
+test('a dish that was saved with one price gets its sizes back', async ({ open, demo }) => {
+  const page = await open(editPage(1), owner())
+  const choose = (mode: string) => page.getByText(mode, { exact: true }).click()
+  const before = demo.platform.records.goods.get(1).sku_list!.map(({ price }) => price)
+  await choose('单规格')
+  expect((await submit(page)).sku_list).toEqual([])
+  await choose('多规格')
+  expect((await submit(page)).sku_list.map(({ price }) => price)).toEqual(before)
+})
+
 test('what was typed before a session ended is laid over the goods as it is by then', async ({ open, demo }) => {
   const page = await open(editPage(7), { as: 'admin' })
   await page.getByLabel('商品名称').fill('招牌面')

@@ -1,6 +1,6 @@
 import type { Goods, GoodsAttach, GoodsDetails, GoodsLevelDiscount, GoodsParam, WorkPeriod } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
-import { GoodsRuleSource, GoodsSpecMode, StockLimit } from '@/api/codes/goods'
+import { GoodsRuleSource, GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { emptyPeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
 import { mergeChanges, type Merged, type MergeRules } from '@/core/merge'
@@ -8,6 +8,7 @@ import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
 import { addAttr, loadMatrix, rowKeys, type RowStart, type SkuRow, type SpecMatrix } from '../specMatrix'
+import { isApproved } from '../supplyPrices'
 
 export type GoodsForm = Goods['form']
 
@@ -144,6 +145,14 @@ export function mergeLevels(latest: GoodsLevelDiscount[], before: GoodsLevelDisc
   const rules = { rowKeys: { levels: ['level_id'] } }
   const { merged, hasConflict } = mergeChanges(named(latest), named(before), named(edited), rules)
   return { merged: merged.levels, hasConflict }
+}
+
+/** Whether a supplier's goods would be sold before its price, or that of a size, is approved. */
+export function isSoldTooEarly({ form, tableData }: GoodsDraft, priceMode: PriceMode) {
+  const prices = form.is_type === GoodsSpecMode.multiple ? tableData : [form]
+  // A copy brings the price of its source, which nobody has approved here.
+  const isNewRequest = priceMode === 'request' && !form.id
+  return form.is_up === SaleStatus.onSale && (isNewRequest || !prices.every(isApproved))
 }
 
 /** Why a draft can't be saved. The fault is in the specifications: in a row of their table, if one is given. */

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createGoodsType, fetchGoodsTypeList, updateGoodsDetails } from '@/api/MerchantApi'
+import { createGoodsType, fetchGoodsTypeList, fetchMerchantAccount, updateGoodsDetails } from '@/api/MerchantApi'
 import { confirmBox } from '@/core/confirm'
 import { notifyWarning } from '@/core/notice'
 import { LostAnswer } from '@/core/request'
@@ -11,6 +11,7 @@ import { useImportList, type ImportList } from './importList'
 vi.mock('@/api/MerchantApi', () => ({
   createGoodsType: vi.fn(),
   fetchGoodsTypeList: vi.fn(async () => ({ items: [] })),
+  fetchMerchantAccount: vi.fn(),
   updateGoodsDetails: vi.fn(),
 }))
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
@@ -110,4 +111,13 @@ it.each([
   expect(row.form).toMatchObject({ price: 15, purchase_price, item: { price: 15, purchase_price } })
   editing.cancel(row)
   expect(row.form).toMatchObject({ price: 10, purchase_price: 10, item: { price: 10, purchase_price: 10 } })
+})
+
+it("a supplier's dishes are imported off sale until their prices are approved", async () => {
+  const { take, migrate } = openImport()
+  vi.mocked(fetchMerchantAccount).mockResolvedValueOnce({ item: { is_purchase: 2 } } as never)
+  await take(menu(dish('面', 12), { ...dish('饭', 9), is_auth: 1 }))
+  await migrate()
+  expect(vi.mocked(updateGoodsDetails).mock.calls.map(([{ form }]) => form.is_up)).toEqual([2, 1])
+  expect(notifyWarning).toHaveBeenCalledWith('价格审核通过后才能上架')
 })

@@ -1,6 +1,14 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
-import { createGoodsType, fetchGoodsTypeList, type GoodsSku, type GoodsType } from '@/api/MerchantApi'
-import { GoodsSpecMode } from '@/api/codes/goods'
+import {
+  createGoodsType,
+  fetchGoodsTypeList,
+  fetchMerchantAccount,
+  type GoodsSku,
+  type GoodsType,
+} from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
+import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
+import { PurchaseMode } from '@/api/codes/merchant'
 import { askToDropInput, useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
@@ -18,6 +26,7 @@ import {
   type ImportedGoodsGroup,
   type ParsedMenu,
 } from '../parsers/records'
+import { approvalNotice } from '../supplyPrices'
 import { importRowEditing } from './review/importRowEditing'
 
 export interface ImportSettings {
@@ -169,10 +178,22 @@ export function useImportList({
     }
   }
 
+  /** A supplier's prices count once they were reviewed, unless the reviewer imports them. */
+  async function keepUnapprovedOffSale(rows: ImportedGoods[]) {
+    const offered = rows.filter(({ form, is_auth }) => form.is_up === SaleStatus.onSale && is_auth !== Flag.on)
+    if (!offered.length) return
+    const account = (await fetchMerchantAccount())?.item
+    if (account?.is_purchase !== PurchaseMode.supplier) return
+    for (const { form } of offered) form.is_up = SaleStatus.offSale
+    notifyWarning(approvalNotice)
+  }
+
   async function handleUpGoods(group: ImportedGoodsGroup, row: ImportedGoods) {
     if (!isWaiting(row)) return
     if (lacksPrice(row)) return notifyWarning(`请填写“${row.form.title}”的价格`, '提示')
-    if (await mayAddGoods([row])) await save(group, row)
+    if (!(await mayAddGoods([row]))) return
+    await keepUnapprovedOffSale([row])
+    await save(group, row)
   }
 
   const waiting = () => list.value.flatMap(({ goods }) => goods.filter(isWaiting))
@@ -193,6 +214,7 @@ export function useImportList({
     const isFirst = (row: ImportedGoods) => !repeated.includes(row)
     update.value = true
     try {
+      await keepUnapprovedOffSale(waiting())
       await saveAll(isFirst)
       if (!isAbandoned() && (await mayAddGoods(repeated))) await saveAll((row) => !isFirst(row))
     } finally {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { fetchGoodsActivity } from '@/api/MarketingApi'
 import { fetchMerchantAccount, updateGoodsBase, updateGoodsList, type GoodsItem } from '@/api/MerchantApi'
-import { StockLimit } from '@/api/codes/goods'
+import { SaleStatus, StockLimit } from '@/api/codes/goods'
 import { PurchaseMode } from '@/api/codes/merchant'
 import { permitted } from '@/components/actions/permitted'
 import { useRowEditing } from '@/components/list/rowEditing'
@@ -13,6 +13,7 @@ import { notifyProblem } from '@/core/record'
 import { refuseAnswer, RequestError } from '@/core/request'
 import { elPermission } from '@/store/access'
 import { useGoodsLimits } from '../goodsLimits'
+import { approvalNotice, isApproved } from '../supplyPrices'
 import { changedRow, rowProblem, type RowChanges } from './goodsRow'
 
 interface GoodsList extends Pick<ListState<GoodsItem>, 'list' | 'pageTurns'> {
@@ -51,6 +52,7 @@ export function useGoodsRows(goods: GoodsList) {
   async function save(row: GoodsItem, changes: RowChanges) {
     // The whole row is sent: its other prices must be as another window saved them since.
     const latest = await goods.latest(row)
+    if (isSupplier() && changes.is_up === SaleStatus.onSale && !isApproved(latest)) throw refuseAnswer(approvalNotice)
     const changed = changedRow(latest, changes)
     const countsStock = latest.limit === StockLimit.unlimited && changed.limit !== latest.limit
     if (countsStock && !elPermission(['UpdateGoodsList'])) throw refuseAnswer(unlimitedNotice)
