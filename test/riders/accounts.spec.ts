@@ -129,3 +129,29 @@ test('registering checks its fields and leaves an empty form', async ({ open, de
   await expect(field(page, '真实姓名')).toHaveValue('')
   await expect(page.locator('.el-form-item__error')).toHaveCount(0)
 })
+
+test('deleting riders names the money and the teams that go with them', async ({ open, demo }) => {
+  const { deliverers, delivererWithdrawals, deliveryOrders } = demo.platform.records
+  const [rich, idle] = [deliverers.get(20), deliverers.get(22)]
+  for (const order of deliveryOrders.rows) if ([20, 22].includes(order.deliverer_id)) order.status = 98
+  const page = await open(address, { as: 'admin' })
+  await expect(row(page, rich.mobile)).toBeVisible()
+  // Earned since the list was read.
+  rich.balance = 66.6
+  idle.balance = 0
+  for (const earlier of delivererWithdrawals.rows) earlier.status = 2
+  delivererWithdrawals.add({ ...delivererWithdrawals.rows[0]!, did: 20, status: 1, money: 50 })
+  const question = page.getByRole('dialog', { name: '删除配送员' })
+  await button(row(page, rich.mobile), '删除').click()
+  await expect(question).toContainText('余额 ￥66.60，待审核提现 ￥50.00')
+  await button(question, '不用了').click()
+
+  for (const { mobile } of [rich, idle]) await row(page, mobile).locator('.el-checkbox').click()
+  await outwaitClickGuard(page)
+  await button(page, '批量删除').click()
+  await expect(question).toContainText(`这2个配送员账号吗？将一并失去：${rich.names}（余额 ￥66.60`)
+  await outwaitClickGuard(page)
+  await button(question, '确定').click()
+  await expect(row(page, rich.mobile)).toHaveCount(0)
+  expect(deliverers.rows.filter(({ id }) => [20, 22].includes(id))).toEqual([])
+})
