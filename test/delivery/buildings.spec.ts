@@ -38,7 +38,7 @@ test('an edited zone needs its name and outlasts a refusal; ticked zones go to a
   await expect(row(page, '滨河东村')).toHaveCount(0)
 })
 
-test('floors are added in a batch under their building, and a deletion remembers its choice', async ({
+test('floors are added in a batch under their building, and each deletion begins with unbinding', async ({
   open,
   page,
   demo,
@@ -63,5 +63,21 @@ test('floors are added in a batch under their building, and a deletion remembers
   await expect(row(page, '创新大厦')).toHaveCount(0)
   expect(addresses.rows.length).toBeLessThan(addressCount)
   await button(row(page, '金融中心'), '删除').click()
-  await expect(dialog.getByRole('radio', { name: '删除' })).toBeChecked()
+  await expect(dialog.getByRole('radio', { name: '解绑' })).toBeChecked()
+})
+
+test('deleting a zone names the buildings and addresses in it', async ({ open, demo }) => {
+  const { floors, addresses } = demo.platform.records
+  const zone = floors.rows.find(({ title }) => title === '滨河新村')!
+  const buildings = floors.rows.filter(({ pid }) => pid === zone.id)
+  addresses.rows[0]!.floor_id = buildings[0]!.id
+  const page = await open('/takeout/delivery/storey/zone', { as: 'admin' })
+  await button(row(page, zone.title), '删除').click()
+  const question = drawer(page, '删除区')
+  await expect(question).toContainText(`${buildings.length}栋楼（`)
+  await expect(question).toContainText(buildings[0]!.title)
+  await expect(question).toContainText(/\d+个用户地址/)
+  await outwaitClickGuard(page)
+  await button(question, '确定').click()
+  await expect(row(page, zone.title)).toHaveCount(0)
 })
