@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { fetchDeliveryOrderList, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useKeyword } from '@/components/list/keyword'
 import { usePeriod } from '@/components/list/period'
@@ -61,18 +61,10 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   function clearFilters() {
     keyword.text = ''
     chosen.status = undefined
+    orders.listQuery.channel = undefined
     period.range = null
     return search()
   }
-
-  watch(
-    () => scope.boxId,
-    () => {
-      // Should the read fail, the last box's orders must not pass for this one's.
-      orders.list.value = []
-      void orders.search()
-    },
-  )
 
   const { exporting, exportingText, exportList } = useExport()
   const sheet = { title: exportTitle, columns: exportColumns(inBox) }
