@@ -10,6 +10,9 @@ test.describe.configure({ timeout: 90_000 })
 
 test('a batch reward that failed in part pays nobody twice', async ({ open, page, demo }) => {
   const sent = watchSent(page, 'delivery/orderAwardList')
+  const { deliveryOrders } = demo.platform.records
+  const completed = () => deliveryOrders.rows.filter((one) => one.status === 6).reverse()
+  completed()[3]!.deliverer_id = 0
   await open(address, { as: 'admin' })
   await chooseOption(page, '配送状态', '已完成')
   await button(page, '查找').click()
@@ -17,15 +20,17 @@ test('a batch reward that failed in part pays nobody twice', async ({ open, page
   const awardable = row(page, '奖惩骑手')
   await tick(awardable.nth(0))
   await tick(awardable.nth(1))
-  const { deliveryOrders } = demo.platform.records
-  const [first, second] = deliveryOrders.rows.filter((one) => one.status === 6 && one.deliverer_id).reverse()
+  // One that nobody carries.
+  await tick(row(page, '已完成').filter({ hasNotText: '奖惩骑手' }).first())
+  const [first, second] = completed().filter(({ deliverer_id }) => deliverer_id)
   second!.award = { balance: 1, types: 1, remark: '别处已奖励' }
 
   await button(page, '批量奖惩').click()
   const form = drawer(page, '奖惩骑手')
-  await form.getByLabel('金额').fill('0')
+  await expect(form).toContainText('另有 1 单没有配送员')
+  await form.getByLabel('每单金额').fill('0')
   await expect(button(form, '确认')).toBeDisabled()
-  await form.getByLabel('金额').fill('3')
+  await form.getByLabel('每单金额').fill('3')
   await button(form, '确认').click()
   await expect(page.getByText('请输入奖惩理由')).toBeVisible()
   await form.getByLabel('奖惩理由').fill('雨天补贴')
@@ -39,6 +44,18 @@ test('a batch reward that failed in part pays nobody twice', async ({ open, page
   await expect(form).toBeHidden()
   expect(sent.map(({ ids }) => ids)).toEqual([[first!.id, second!.id], [second!.id]])
   await expect(button(awardable.nth(1), '奖惩骑手')).toBeDisabled()
+
+  // What has been answered isn't asked about.
+  await tick(awardable.nth(0))
+  await button(page, '批量奖惩').click()
+  await form.getByLabel('每单金额').fill('3')
+  await form.getByLabel('奖惩理由').fill('雨天补贴')
+  await outwaitClickGuard(page)
+  await button(form, '确认').click()
+  await expect(form).toContainText('该订单已奖惩')
+  await outwaitClickGuard(page)
+  await button(form, '取消').click()
+  await expect(form).toBeHidden()
 })
 
 test('a waiting order is sent to a rider, and its map and detail open', async ({ open, demo }) => {
@@ -162,4 +179,13 @@ test('orders chosen over several tabs go into a box and out again', async ({ ope
   await expect(button(contents, '移除订单')).toHaveCount(1)
   await contents.getByRole('button', { name: '关闭' }).click()
   await expect(box.getByRole('cell').nth(3)).toHaveText('1')
+
+  // Another box has nothing to do with what was searched in this one.
+  await outwaitClickGuard(page)
+  await button(box, '订单').click()
+  await contents.getByPlaceholder('请输入订单号').fill('12345')
+  await contents.getByRole('button', { name: '关闭' }).click()
+  await expect(contents).toBeHidden()
+  await button(page.locator('tbody tr').last(), '订单').click()
+  await expect(contents.getByPlaceholder('请输入订单号')).toHaveValue('')
 })
