@@ -8,6 +8,7 @@ import {
   type RouteMeta as RouterMeta,
 } from 'vue-router'
 import { fetchAdminInfo } from '@/api/AdminApi'
+import { idInQuery } from '@/core/idInQuery'
 import { RequestError, responseCodes } from '@/core/request'
 import { isSource, type RouteMeta, type Source } from '@/core/routeTypes'
 import { store } from '@/store'
@@ -21,7 +22,6 @@ import {
   changesWorkplace,
   enterWorkplace,
   followWorkplace,
-  idInQuery,
   leaveRefusedWorkplace,
   loadAccount,
   staysInShop,
@@ -189,7 +189,7 @@ function completeAddress(to: RouteLocationNormalized, top: RouterMeta, query: Lo
   if (top.app === 'business' || (staysInShop(top) && merchant.merchantId)) carried.mid = merchant.merchantId
 
   const missing = Object.entries(carried).filter(([key]) => !idInQuery(query[key]))
-  if (missing.some(([, chosenId]) => !chosenId)) return '/'
+  if (missing.some(([, chosenId]) => !idInQuery(String(chosenId)))) return '/'
   if (missing.length) return { path: to.path, query: { ...query, ...Object.fromEntries(missing) }, hash: to.hash }
 }
 

@@ -6,6 +6,7 @@ import {
   type RouteLocationNormalized,
   type RouteMeta,
 } from 'vue-router'
+import { idInQuery } from '@/core/idInQuery'
 import { RequestError, responseCodes } from '@/core/request'
 import { store } from '@/store'
 import { addPermittedRoutes, router } from './router'
@@ -22,9 +23,6 @@ export const isSwitchingWorkplace = ref(false)
 const workplaceKey = () => `${store.state.merchant.merchantId}:${store.state.agent.areaId}`
 /** The workplace that the account's permission codes were read for. */
 let codesReadFor = ''
-
-/** A positive id from the query, or nothing. */
-export const idInQuery = (value: unknown) => (typeof value === 'string' && /^\d+$/.test(value) && +value) || undefined
 
 /** These screens work for the chosen shop, if there is one: messages, logs, the account. */
 export const staysInShop = ({ frame, app }: RouteMeta) => frame === 'WindowLayout' && !app

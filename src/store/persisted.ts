@@ -1,5 +1,6 @@
 import { toRaw } from 'vue'
 import type { Store } from 'vuex'
+import { idInQuery } from '@/core/idInQuery'
 import { persistedKey } from '@/core/persistedKey'
 import { isSource } from '@/core/routeTypes'
 import { isCustomerDisplay } from './ownWindow'
@@ -194,7 +195,7 @@ function withWindow(saved: Saved, own: Saved): Saved {
 /** A link says itself which shop or area it leads to. Modules and apps are read for that one. */
 function followAddress(saved: Saved) {
   const [path = '', query] = location.hash.slice(1).split('?')
-  const given = (key: string) => Number(new URLSearchParams(query).get(key))
+  const given = (key: string) => idInQuery(new URLSearchParams(query).get(key))
   // Elsewhere both may be mere filters.
   const isInShop = path.startsWith('/business')
   const merchantId = (isInShop && given('mid')) || saved.merchant?.merchantId

@@ -79,6 +79,17 @@ test("without a shop to choose, a shop's console leads to the workbench", async 
   await expect(page).toHaveURL(/#\/dashboard$/)
 })
 
+for (const [as, address] of [
+  ['merchant', '/business/index?mid=-1'],
+  ['merchant', '/business/index?mid=1.5'],
+  ['agent', '/takeout/order/list?area=-1'],
+] as const)
+  test(`${as}: ${address} leads to the workbench`, async ({ open, page }) => {
+    await open(address, { as })
+    await expect(page).toHaveURL(/#\/dashboard(\?|$)/)
+    await expect(page.getByRole('article').first()).toBeVisible()
+  })
+
 test('only holders of every permission read the audit log', async ({ open, page }) => {
   await open('/operation/req', { as: 'clerk' })
   await expect(page).toHaveURL(/#\/(401|404)$/)
