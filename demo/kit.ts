@@ -113,6 +113,14 @@ export class Table<R extends Row> {
 type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
 
+/** A record that another shop or the platform keeps is beyond a shop's account; a main store reaches its branches too. */
+function within<R extends object>({ source, merchantId, records }: Call, row: R): R {
+  const { merchant_id } = row as { merchant_id?: number }
+  const isOwn = merchant_id === merchantId || records.merchants.find(merchant_id)?.pid === merchantId
+  if (source === 'MERCHANT' && merchant_id !== undefined && !isOwn) throw new Refusal('没有权限')
+  return row
+}
+
 const notFilters = new Set([
   'page',
   'limit',
@@ -213,7 +221,7 @@ export const list =
 
 export const item =
   (name: TableName): Answer =>
-  (call) => ({ item: tableOf(call, name).get(call.input.id) })
+  (call) => ({ item: within(call, tableOf(call, name).get(call.input.id)) })
 
 /** Saves what was sent, over the record of that id or as a new one. The record may come wrapped as `item`. */
 export const save =
@@ -223,7 +231,7 @@ export const save =
     const sent = (call.input.item ?? call.input) as Fields
     const stored = number(sent.id) ? table.find(sent.id) : undefined
     const item = stored
-      ? Object.assign(stored, sent, { id: stored.id })
+      ? Object.assign(within(call, stored), sent, { id: stored.id })
       : table.add({ id: 0, created_at: now(), ...defaults(call), ...sent })
     return { id: item.id, item }
   }
@@ -232,7 +240,10 @@ export const save =
 export const remove =
   (name: TableName): Answer =>
   (call) => {
-    tableOf(call, name).remove(call.input.ids ?? call.input.id)
+    const table = tableOf(call, name)
+    const ids = call.input.ids ?? call.input.id
+    for (const id of many(ids)) within(call, table.find(id) ?? {})
+    table.remove(ids)
   }
 
 /** Sets just the fields that were sent on one record or several. */
@@ -241,7 +252,7 @@ export const change =
   (call) => {
     const table = tableOf(call, name)
     for (const id of many(call.input.ids ?? call.input.id)) {
-      const row = table.get(id)
+      const row = within(call, table.get(id))
       for (const field of fields.length ? fields : Object.keys(call.input))
         if (field !== 'id' && field !== 'ids' && field in call.input) Object.assign(row, { [field]: call.input[field] })
     }

@@ -1,5 +1,6 @@
 import { domains } from './domains'
 import { withShops } from './domains/system/accounts'
+import { refuseBeyondShops } from './shopDoors'
 import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
 
 const diceSeed = 20260101
@@ -121,7 +122,9 @@ export class Platform {
     const endpoint = this.endpoint(method, path)
     if (!endpoint) return { status: 404, delay, body: { code: 40400, msg: `没有这个接口：${method} ${path}` } }
     try {
-      const data = await endpoint.answer(this.call(endpoint, incoming))
+      const call = this.call(endpoint, incoming)
+      if (!endpoint.withoutSignIn) refuseBeyondShops(call, method, path)
+      const data = await endpoint.answer(call)
       if (!endpoint.taught && !this.told.has(path)) {
         this.told.add(path)
         this.log(`${method} ${path} is declared but not taught yet: it answers an empty success`)

@@ -26,6 +26,11 @@ export interface RouteMeta {
   roles?: PermissionCode[]
   /** One of these codes is required, also of "admin". */
   onlyRoles?: PermissionCode[]
+  /**
+   * Whose accounts may open a top-level record; all, unless it says. Shops hold the platform's permission codes for their
+   * own console, so codes can't tell.
+   */
+  sources?: readonly Source[]
   /** The module whose menu shows a top-level record. On a child nobody reads it. */
   mod?: ModuleKey | 'qx'
   /** One of these modules or apps must be switched on. */

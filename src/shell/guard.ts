@@ -12,7 +12,7 @@ import { idInQuery } from '@/core/idInQuery'
 import { RequestError, responseCodes } from '@/core/request'
 import { isSource, type RouteMeta, type Source } from '@/core/routeTypes'
 import { store } from '@/store'
-import { hasPermission } from '@/store/permission'
+import { hasPermission, isForSource } from '@/store/permission'
 import { settingsDefaults } from '@/store/settings'
 import { progress } from './progress'
 import { guardUnsavedInput, mayDropScreens } from './openScreens'
@@ -162,7 +162,7 @@ async function prepareScreen(
   const unknownPath = to.path === '/404' ? to.redirectedFrom?.path : undefined
   const target = unknownPath ? await resolveInAllRoutes(unknownPath) : to
   const top = target.matched[0]?.meta ?? {}
-  if (ownMeta(target).white) return
+  if (ownMeta(target).white || (unknownPath && !isForSource(top))) return
 
   const completed = !unknownPath && completeAddress(to, top, query)
   if (completed) return completed

@@ -1,6 +1,6 @@
 import type { AppEntry, ModuleEntry } from '@/api/ModApi'
 import { settledRoutes } from '@/core/routeTree'
-import type { RouteRecord } from '@/core/routeTypes'
+import type { RouteMeta, RouteRecord } from '@/core/routeTypes'
 import { cancelRouteRebuild } from './app'
 import { defineModule } from './define'
 import { store } from './index'
@@ -30,6 +30,10 @@ export function hasPermission(codes: readonly string[], { meta }: Pick<RouteReco
   return codes.includes('admin') || !meta?.roles || has(meta.roles)
 }
 
+/** Whether a top-level record is for accounts of the signed-in kind. */
+export const isForSource = ({ sources }: Pick<RouteMeta, 'sources'>) =>
+  !sources || sources.includes(store.state.app.source)
+
 const isSwitchedOn = ({ meta }: RouteRecord, modules: readonly ModuleEntry[], apps: readonly AppEntry[]) =>
   !meta?.keys || [...modules, ...apps].some(({ keys }) => meta.keys!.includes(keys))
 
@@ -44,7 +48,8 @@ export const filterAppRoutes = (
 
 export const filterAsyncRoutes = (routes: readonly RouteRecord[], codes: readonly string[]) => {
   const { modList, appList } = store.state.app
-  return settledRoutes(cut(routes, (route) => hasPermission(codes, route) && isSwitchedOn(route, modList, appList)))
+  const own = routes.filter(({ meta = {} }) => isForSource(meta))
+  return settledRoutes(cut(own, (route) => hasPermission(codes, route) && isSwitchedOn(route, modList, appList)))
 }
 
 /** Which screens the account may reach. */

@@ -27,7 +27,7 @@ function heard(page: Page, path: string) {
 
 test('an order goes from the shop to its customer, step by step', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 2 && one.types === 2)
-  const page = await open(addressOf(order), { as: 'merchant', saved: { merchant: { merchantId: order.merchant_id } } })
+  const page = await open(`/business/order/detail?order_id=${order.id}&mid=${order.merchant_id}`, { as: 'merchant' })
   await head(page).getByRole('button', { name: '确认接单' }).click()
   await expect(head(page)).toContainText('待出餐')
   await outwaitClickGuard(page)

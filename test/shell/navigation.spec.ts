@@ -90,6 +90,23 @@ for (const [as, address] of [
     await expect(page.getByRole('article').first()).toBeVisible()
   })
 
+test("a shop's people find the screens of shops only, with the platform's codes too", async ({ open }) => {
+  const page = await open('/dashboard', { as: 'merchant' })
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await expect(page.getByRole('navigation', { name: '主菜单' }).getByRole('link')).toHaveText(['工作台'])
+  await goTo(page, '/business/order/list?mid=2')
+  for (const address of ['/member/list', '/file/index', '/takeout/order/list', '/scrm/contact/msg', '/im/session/list'])
+    expect(await goTo(page, address)).toBe('/404')
+  // Nor did they lose their shop on the way.
+  await goTo(page, '/business/order/list')
+  await expect(page).toHaveURL(/mid=2$/)
+})
+
+test("somebody else's shop doesn't open", async ({ open }) => {
+  const page = await open('/business/index?mid=7', { as: 'merchant' })
+  await expect(page).toHaveURL(/#\/401$/)
+})
+
 test('only holders of every permission read the audit log', async ({ open, page }) => {
   await open('/operation/req', { as: 'clerk' })
   await expect(page).toHaveURL(/#\/(401|404)$/)

@@ -6,6 +6,8 @@ import type { Proxied } from '../system/proxy'
 
 interface SignFlowRow {
   id: number
+  /** Of the shop that drew it up or joins the platform by it; 0 for the platform's own. */
+  merchant_id: number
   title: string
   status: number
   start: number
@@ -35,6 +37,7 @@ export function seedSignFlows(records: Records) {
       const status = seededStates[(15 - at) % seededStates.length]!
       const start = now() - (15 - at) * 0.6 * day - 3600
       return {
+        merchant_id: shop.id,
         title: `${shop.title}入驻协议`,
         status,
         start,
@@ -79,7 +82,13 @@ function matches(flow: SignFlowRow, { keyword, keywordType, flowStatus, timeType
   )
 }
 
-const flowOf = ({ records, input }: Call) => records.signFlows.get(text(input.signFlowId).replace('flow-', ''))
+const mayRead = ({ source, merchantId }: Call, flow: SignFlowRow) =>
+  source !== 'MERCHANT' || flow.merchant_id === merchantId
+function flowOf(call: Call) {
+  const flow = call.records.signFlows.get(text(call.input.signFlowId).replace('flow-', ''))
+  if (!mayRead(call, flow)) throw new Refusal('没有权限')
+  return flow
+}
 const servicePage = ({ platform }: Call, query: string) => `${platform.origin}/demo/signing?${query}`
 
 /** The e-signature service. The setting "signing" with `stage` "profile" or "certification" shows an account that isn't ready. */
@@ -89,14 +98,22 @@ export const contractService: Proxied = {
     const stage = platform.settings.get('signing')?.stage
     if (stage === 'profile') throw new Refusal('请完善企业/联系人信息')
     if (stage === 'certification') return { authUrl: servicePage(call, 'certify=1') }
-    const found = records.signFlows.rows.filter((flow) => matches(flow, input)).reverse()
+    const found = records.signFlows.rows.filter((flow) => mayRead(call, flow) && matches(flow, input)).reverse()
     const { items, total } = page(found, { page: input.page, limit: input.limit })
     return { signFlowInfos: items.map(show), total, consoleUrl: servicePage(call, 'console=1') }
   },
   'POST /agreement/flow': (call) => {
     const { title, signers = [], docs = [] } = call.input as Partial<AgreementFlowRequest>
     if (!title) throw new Refusal('合同主题不能为空')
-    const { id } = call.records.signFlows.add({ title, status: signing, start: now(), finish: 0, signers, docs })
+    const { id } = call.records.signFlows.add({
+      merchant_id: call.merchantId,
+      title,
+      status: signing,
+      start: now(),
+      finish: 0,
+      signers,
+      docs,
+    })
     return { url: servicePage(call, `flow=${id}`) }
   },
   'GET /agreement/file': (call) => {

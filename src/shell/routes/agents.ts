@@ -1,6 +1,6 @@
-import { group, menusWith, page } from './rows'
+import { group, menusWith, page, platformOnly } from './rows'
 
-const agentMenu = menusWith({ mod: 'agent', keys: ['agent'], roles: ['admin'] })
+const agentMenu = menusWith({ mod: 'agent', keys: ['agent'], roles: ['admin'], sources: platformOnly })
 
 export const agentRoutes = [
   agentMenu('/agent', { name: 'Agent', title: '代理', icon: 'agent' }, [

@@ -1,7 +1,7 @@
-import { group, menusWith, page } from './rows'
+import { group, menusWith, operators, page } from './rows'
 import type { RouteRecord } from './types'
 
-const svMenu = menusWith({ mod: 'sv' })
+const svMenu = menusWith({ mod: 'sv', sources: operators })
 
 /** A platform account finds these settings elsewhere in the menu, an agent only here. */
 const forPlatform: RouteRecord['hidden'] = ({ source }) => source === 'SYS'

@@ -1,4 +1,4 @@
-import { page, platformMenu } from './rows'
+import { everybody, menusWith, page, platformMenu } from './rows'
 import type { RouteAIMeta } from './types'
 
 const editArticle = ['article.get_context', 'article.set_fields', 'article.fill_draft', 'article.submit']
@@ -34,6 +34,9 @@ const articleAI = {
   },
 } satisfies Record<string, RouteAIMeta>
 
+/** Shops write documents too: for their goods and announcements. */
+const documentMenu = menusWith({ frame: 'WindowLayout', sources: everybody })
+
 export const contentRoutes = [
   platformMenu(
     '/file',
@@ -45,7 +48,7 @@ export const contentRoutes = [
       page('feedback/list', 'FeedBackList', '意见反馈', { roles: ['admin'], noCache: true }),
     ],
   ),
-  platformMenu('/article', { name: 'Article', frame: 'WindowLayout', title: '文档处理', noCache: true, hidden: true }, [
+  documentMenu('/article', { name: 'Article', title: '文档处理', noCache: true, hidden: true }, [
     page('create', 'CreateArticle', '新建文档', {
       name: 'ArticleCreate',
       noCache: true,

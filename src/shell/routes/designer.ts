@@ -1,6 +1,6 @@
-import { menusWith, page } from './rows'
+import { everybody, menusWith, page } from './rows'
 
-const designer = menusWith({ frame: 'WindowLayout', mod: 'takeout' })
+const designer = menusWith({ frame: 'WindowLayout', mod: 'takeout', sources: everybody })
 
 export const designerRoutes = [
   designer('/takeout/diy', { name: 'TakeoutDiy', app: 'diy', keys: ['takeout_diy'] }, [

@@ -1,11 +1,11 @@
-import { menusWith, openedFrom, page, shortcut, storeMenu } from './rows'
+import { everybody, menusWith, openedFrom, page, shortcut, storeMenu } from './rows'
 import type { RouteMeta } from './types'
 
 export const storeHome = storeMenu('/store', { name: 'Store', title: '概况', icon: 'computer' }, [
   page('index', 'StoreIndex', '店内首页'),
 ])
 
-const inShop = { mod: 'store', app: 'business', keys: ['store'] } satisfies RouteMeta
+const inShop = { mod: 'store', app: 'business', keys: ['store'], sources: everybody } satisfies RouteMeta
 const counterMenu = menusWith({ ...inShop, frame: 'StoreLayout' })
 const newOrder = '/business/store/cashier/order/0'
 

@@ -1,6 +1,6 @@
-import { menusWith, page } from './rows'
+import { menusWith, operators, page } from './rows'
 
-const imMenu = menusWith({ mod: 'im', keys: ['im'] })
+const imMenu = menusWith({ mod: 'im', keys: ['im'], sources: operators })
 
 export const imRoutes = [
   imMenu('/im', { title: '概况', icon: 'computer' }, [page('index', 'IMIndex', '首页')]),

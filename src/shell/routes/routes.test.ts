@@ -66,6 +66,10 @@ describe('the tables', () => {
       if (frame === 'ModuleLayout' || frame === 'StoreLayout') expect(meta?.mod, path).toBeTruthy()
   })
 
+  it('say of each menu for whom it is', () => {
+    for (const { path, meta } of asyncRoutes.slice(0, -1)) expect(meta?.sources, path).toBeTruthy()
+  })
+
   it('end with the address that takes whatever nothing else does', () => {
     expect(asyncRoutes.at(-1)).toMatchObject({ redirect: '/404', hidden: true })
   })

@@ -1,4 +1,9 @@
-import type { RouteMeta, RouteRecord } from './types'
+import type { RouteMeta, RouteRecord, Source } from './types'
+
+/** For whom a top-level menu is: the platform's people alone, with the agents, or with those of the shops too. */
+export const platformOnly: readonly Source[] = ['SYS']
+export const operators: readonly Source[] = ['SYS', 'AGENT']
+export const everybody: readonly Source[] = ['SYS', 'AGENT', 'MERCHANT']
 
 /** A row's fields and its meta, written side by side. */
 type Options = RouteMeta & Pick<RouteRecord, 'name' | 'frame' | 'redirect' | 'hidden' | 'alwaysShow' | 'props'>
@@ -29,11 +34,13 @@ export const openedFrom = (activeMenu: string, pages: RouteRecord[]): RouteRecor
   pages.map((route) => ({ ...route, hidden: true, meta: { ...route.meta, activeMenu } }))
 
 /** Makes top-level records that have the given fields in common, each an entry of the menu's first column. */
-export const menusWith = (common: Options) => (path: string, options: Options, children: RouteRecord[]) =>
-  group(path, { frame: 'ModuleLayout', ...common, ...options }, children)
+export const menusWith =
+  (common: Options & Required<Pick<RouteMeta, 'sources'>>) =>
+  (path: string, options: Options, children: RouteRecord[]) =>
+    group(path, { frame: 'ModuleLayout', ...common, ...options }, children)
 
-export const platformMenu = menusWith({ frame: 'Layout' })
-export const takeoutMenu = menusWith({ mod: 'takeout' })
-export const storeMenu = menusWith({ mod: 'store', keys: ['store'] })
+export const platformMenu = menusWith({ frame: 'Layout', sources: operators })
+export const takeoutMenu = menusWith({ mod: 'takeout', sources: operators })
+export const storeMenu = menusWith({ mod: 'store', keys: ['store'], sources: operators })
 /** In the console of one shop. */
-export const shopMenu = menusWith({ mod: 'takeout', app: 'business' })
+export const shopMenu = menusWith({ mod: 'takeout', app: 'business', sources: everybody })

@@ -1,6 +1,6 @@
-import { group, menusWith, page } from './rows'
+import { group, menusWith, operators, page } from './rows'
 
-const scrmMenu = menusWith({ mod: 'scrm', keys: ['scrm'] })
+const scrmMenu = menusWith({ mod: 'scrm', keys: ['scrm'], sources: operators })
 
 export const scrmRoutes = [
   scrmMenu('/scrm', { name: 'Scrm', title: '概况', icon: 'computer', roles: ['GetScrmChat'] }, [

@@ -1,4 +1,4 @@
-import { group, page, platformMenu } from './rows'
+import { group, page, platformMenu, platformOnly } from './rows'
 
 export const systemRoutes = [
   platformMenu(
@@ -11,7 +11,14 @@ export const systemRoutes = [
   ),
   platformMenu(
     '/system',
-    { name: 'SysConfig', title: '系统设置', icon: 'setting', roles: ['admin'], alwaysShow: true },
+    {
+      name: 'SysConfig',
+      title: '系统设置',
+      icon: 'setting',
+      roles: ['admin'],
+      sources: platformOnly,
+      alwaysShow: true,
+    },
     [
       page('info', 'SystemInfo', '系统信息', { roles: ['admin'] }),
       page('base', 'SystemBase', '基础设置', { roles: ['admin'] }),
