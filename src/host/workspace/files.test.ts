@@ -68,6 +68,16 @@ describe('files in the workspace', () => {
   })
 })
 
+it.each(['.git/config', 'notes/.vscode/tasks.json', 'git.exe', 'notes/GIT.Cmd', 'git.bat.'])(
+  'writing %s, which a later command obeys, needs the user',
+  async (path) => {
+    await expect(run('Write', { path, content: 'x' })).rejects.toThrow('需要用户确认')
+    confirmInHost.mockRejectedValueOnce(new Error('denied'))
+    await expect(run('Write', { path, content: 'x', approved: true })).rejects.toThrow('denied')
+    await expect(run('Read', { path })).rejects.toThrow('ENOENT')
+  },
+)
+
 describe('what lies outside the workspace', () => {
   it.each([
     ['Read', '/etc/hostname'],

@@ -2,7 +2,7 @@ import { constants } from 'node:fs'
 import { mkdir, open, readlink, realpath, stat, type FileHandle } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, relative, resolve } from 'node:path'
-import { isNetworkPath } from '../../core/surroundings'
+import { isNetworkPath, steersCommands } from '../../core/surroundings'
 import { confirmInHost } from './approvalBox'
 import { aiToolText, type ToolArguments } from './limits'
 
@@ -40,8 +40,9 @@ export async function aiToolWorkspaceRealPath(): Promise<string> {
   return realpath(AI_TOOL_WORKSPACE)
 }
 
+const fromWorkspace = async (realPath: string) => relative(await aiToolWorkspaceRealPath(), realPath)
 export async function aiToolIsInWorkspace(realPath: string): Promise<boolean> {
-  const path = relative(await aiToolWorkspaceRealPath(), realPath)
+  const path = await fromWorkspace(realPath)
   return !path.startsWith('..') && !isAbsolute(path)
 }
 
@@ -63,17 +64,23 @@ function ifMissing(error: NodeJS.ErrnoException) {
   return undefined
 }
 
-/** Refuses what lies outside the workspace, unless the user agreed. Use the path it returns: it holds no links that could be turned elsewhere. */
+/**
+ * Refuses what lies outside the workspace, and to write there what a later command obeys, unless the user agreed. Use the
+ * path it returns: it holds no links that could be turned elsewhere.
+ */
 export async function aiToolAssertWorkspacePath(
   target: string,
   args: ToolArguments,
   mode: 'read' | 'write' = 'read',
 ): Promise<string> {
   const place = mode === 'write' ? await aiToolRealTarget(target) : await realpath(target)
-  if (await aiToolIsInWorkspace(place)) return place
-  if (!aiToolApproved(args)) throw refusal()
+  const isInside = await aiToolIsInWorkspace(place)
+  if (isInside && (mode === 'read' || !steersCommands(await fromWorkspace(place)))) return place
+  if (!aiToolApproved(args)) throw isInside ? new Error('写入会影响命令执行的文件需要用户确认') : refusal()
   await confirmInHost(
-    `允许${mode === 'write' ? '写入' : '读取'}工作区外的以下位置吗？`,
+    isInside
+      ? '允许写入以下文件吗？它会影响之后执行的命令。'
+      : `允许${mode === 'write' ? '写入' : '读取'}工作区外的以下位置吗？`,
     place === target ? place : `${target}\n\n实际位置：${place}`,
   )
   return place

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, it } from 'vitest'
-import { isInternalUrl, leavesWorkspace, shouldConfirmAIClientTool } from './approvalRules'
+import { isInternalUrl, needsFileApproval, shouldConfirmAIClientTool } from './approvalRules'
 
 it.each([
   ['example.com/a', false],
@@ -31,8 +31,12 @@ it.each([
   ['Read', { path: 'D:a' }, true],
   ['Read', { path: '\\\\host\\share\\a.txt' }, true],
   ['Read', { path: 'a.txt', cwd: '//host/share' }, true],
+  ['Read', { path: '.git/config' }, false],
+  ['Write', { path: '.git/config' }, true],
+  ['Write', { path: 'config', cwd: '~/rarezu/.git' }, true],
+  ['Write', { path: 'C:\\Users\\me\\rarezu\\git.EXE' }, true],
 ])('%s with %j needs approval: %s', (tool, args, asks) => {
-  expect(leavesWorkspace(tool, args, 'C:\\Users\\me\\rarezu')).toBe(asks)
+  expect(needsFileApproval(tool, args, 'C:\\Users\\me\\rarezu')).toBe(asks)
 })
 
 it.each([

@@ -1,5 +1,5 @@
 import { needsConfirm } from '@/components/chat/pageActions'
-import { isInternalHost, isNetworkPath } from '@/core/surroundings'
+import { isInternalHost, isNetworkPath, steersCommands } from '@/core/surroundings'
 import { aiClientToolOf } from './toolTable'
 
 // These are tests of text, made to decide whom to ask. The desktop host checks the real addresses and paths again.
@@ -44,14 +44,19 @@ const normalize = (path: string) => path.replaceAll('\\', '/').replace(/\/+$/, '
 const isAbsolute = (path: string) => /^([\\/~]|[a-z]:)/i.test(path)
 const climbs = (path: string) => path.split(/[/\\]+/).includes('..')
 
-/** Whether a file tool reaches outside the workspace. Without the desktop host there is none. */
-export function leavesWorkspace(tool: string, args: Record<string, unknown>, workspace?: string) {
+/**
+ * Whether a file tool reaches outside the workspace, or writes there what a later command obeys. Without the desktop host
+ * there is no workspace.
+ */
+export function needsFileApproval(tool: string, args: Record<string, unknown>, workspace?: string) {
   if (workspace === undefined) return true
   const roots = [defaultWorkspace, normalize(workspace)].filter(Boolean)
-  const isInside = (path: string) => roots.some((root) => `${normalize(path)}/`.startsWith(`${root}/`))
   const isAcceptable = (value: unknown) => {
     const path = text(value).trim()
-    return !climbs(path) && !isNetworkPath(path) && (isInside(path) || !isAbsolute(path))
+    if (climbs(path) || isNetworkPath(path)) return false
+    const root = roots.find((one) => `${normalize(path)}/`.startsWith(`${one}/`))
+    if (root === undefined && isAbsolute(path)) return false
+    return tool !== 'Write' || !steersCommands(normalize(path).slice(root?.length ?? 0))
   }
   const path = tool === 'LS' ? args.path : args.file_path || args.path
   return !isAcceptable(args.cwd) || !isAcceptable(path)
@@ -64,6 +69,6 @@ export function shouldConfirmAIClientTool(name: string, args: Record<string, unk
   // Without the desktop host nothing is read.
   if (risk === 'url')
     return isInternalUrl(text(args.url)) || (!!window.electronAPI && !isWritten(text(args.url), prompts))
-  if (risk === 'workspace') return leavesWorkspace(name, args, window.electronAPI?.aiWorkspace)
+  if (risk === 'workspace') return needsFileApproval(name, args, window.electronAPI?.aiWorkspace)
   return risk !== 'safe'
 }
