@@ -267,6 +267,25 @@ test('a card leads into its order group, where everybody reads', async ({ open }
   await expect(log.getByText('全部已读')).toBeVisible()
 })
 
+test('only our own pictures are fetched; a stranger would learn that his was seen', async ({ open, demo, page }) => {
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(request.url()))
+  const chat = openChat(demo.platform.records, helpChat)
+  const strange = (name: string) => `https://stranger.example/${name}`
+  const own = `${demo.origin}/storage/demo/dish-01.webp`
+  say(demo.platform.records, chat, '4:0:9', strange('photo'), 102)
+  say(demo.platform.records, chat, '4:0:9', own, 102)
+  const card = { title: '抽奖', thumb: strange('head'), list: [{ title: '奖品', thumb: strange('cell') }] }
+  say(demo.platform.records, chat, '4:0:9', { ...card, order_number: '1' }, 10701)
+  const { show, log } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  await expect(log.getByRole('button', { name: '抽奖' })).toBeVisible()
+  for (const name of ['photo', 'head', 'cell'])
+    await expect(log.getByRole('link', { name: strange(name) })).toHaveAttribute('href', strange(name))
+  await expect(log.getByRole('img', { name: '图片' })).toHaveAttribute('src', own)
+  expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
+})
+
 test('an order chat begins with the card of the order, but not for one who reads along', async ({ open, demo }) => {
   const order = demo.platform.records.orders.rows.find(({ uid, status }) => status === 4 && ![3, 9].includes(uid))!
   const page = await open(`/takeout/order/detail?order_id=${order.id}`, { as: 'admin' })
