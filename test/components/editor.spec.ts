@@ -238,7 +238,7 @@ test('a loaded document starts its own history; its frames do not run, its objec
   await textOf(card).pressSequentially('ok')
   await expect(card.locator('code')).toContainText('开业公告ok')
   await expect(card.locator('code')).toContainText('<iframe src="/demo/help/sys"')
-  await expect(card.locator('code')).not.toContainText(/<object|<form|<input/)
+  await expect(card.locator('code')).not.toContainText(/<object|<form|<input|from a comment/)
   expect(loaded.filter((url) => url.includes('/demo/help/'))).toEqual([])
   await textOf(card).press('Control+z')
   await expect(textOf(card)).toHaveText('开业公告')
