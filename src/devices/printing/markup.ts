@@ -1,4 +1,4 @@
-import { escapeText } from '@/core/escapeText'
+import { escapeText, unescapeText } from '@/core/escapeText'
 
 /** HTML that a template means as such. Every other value is text, whatever it looks like. */
 export class Markup {
@@ -8,9 +8,15 @@ export class Markup {
   }
 }
 
+/** Stands around each "@" of a text, or three of them would pass for the end of a template's line. */
+const apart = '<wbr>'
+
+/** The text that a written value began with. */
+export const readBack = (html: string) => unescapeText(html.replaceAll(apart, ''))
+
 /** How a value is written into a ticket. What is missing writes nothing. */
 export function written(value: unknown): string {
   if (value instanceof Markup) return value.html
   if (value === null || value === undefined || (typeof value === 'object' && !Array.isArray(value))) return ''
-  return escapeText(String(value))
+  return escapeText(String(value)).replaceAll('@', `${apart}@${apart}`)
 }

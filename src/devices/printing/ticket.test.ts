@@ -269,13 +269,23 @@ describe('layout', () => {
     )
   })
 
+  it('nothing that the customer wrote begins a line of its own', async () => {
+    const texts = { remark: '@@@自取@@', type_number: '@1', goods: [{ title: '面@@@汤', goods_count: 1, price: 1 }] }
+    const html = await render(
+      'a@@@{{ .Remark }}@@@{{ .TypeNumber }}{{- range .Goods -}}{{ formatGoodsRow . "" 32 18 0 }}{{- end -}}',
+      texts,
+    )
+    const lines = html.split(/@{3,}/).map((line) => line.replaceAll('<wbr>', ''))
+    expect(lines).toEqual(['a', '@@@自取@@', expect.stringMatching(/^@1面@@@汤/)])
+  })
+
   it('draws each code from its own text as it was written', async () => {
     drawn.length = 0
     const html = await render('<QR>https://a.cn/?x=1&order={{ .Number }}</QR>@@@<QR>{{ .Note }}</QR>', {
       number: 'A 1',
-      note: '<b> & "c"',
+      note: '<b> & "c"@@@<wbr>',
     })
-    expect(drawn).toEqual(['https://a.cn/?x=1&order=A 1', '<b> & "c"'])
+    expect(drawn).toEqual(['https://a.cn/?x=1&order=A 1', '<b> & "c"@@@<wbr>'])
     expect(html.split('@@@').map((one) => /base64,\d/.exec(one)?.[0])).toEqual(['base64,1', 'base64,2'])
     expect(html).toContain('width:130pt;height:130pt')
   })

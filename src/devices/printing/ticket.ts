@@ -1,6 +1,7 @@
 import type { Order } from '@/api/OrderApi'
 import { fillTemplate } from './interpreter'
-import { escapeText, unescapeText } from '@/core/escapeText'
+import { escapeText } from '@/core/escapeText'
+import { readBack } from './markup'
 import { ticketLibrary } from './ticketLibrary'
 
 /** How far apart text stands from its neighbours when it is stretched: the box itself keeps its height. */
@@ -49,7 +50,7 @@ export async function renderTicketTemplate(order: Order, template: string, width
   // A code holds its text as it was written, before blanks are made to last.
   const codes: string[] = []
   text = text.replace(/<QR>(.*?)<\/QR>/gs, (_, code: string) =>
-    code ? `<QR>${codes.push(unescapeText(code)) - 1}</QR>` : '',
+    code ? `<QR>${codes.push(readBack(code)) - 1}</QR>` : '',
   )
   // A full-width blank lasts anyway, and would lose one of its two columns.
   text = text
@@ -61,11 +62,11 @@ export async function renderTicketTemplate(order: Order, template: string, width
   const pictures = await Promise.all(
     codes.map((code) => toDataURL(code, { width: 200, margin: 1, errorCorrectionLevel: 'L' })),
   )
-  text = text.replace(
-    /<QR>(\d+)<\/QR>/g,
-    (_, index: string) =>
-      `<div style="text-align:center"><img src="${pictures[Number(index)]}" alt="${escapeText(codes[Number(index)]!)}" style="width:130pt;height:130pt"></div>`,
-  )
+  text = text.replace(/<QR>(\d+)<\/QR>/g, (_, index: string) => {
+    // A line would end at three "@", also here.
+    const name = escapeText(codes[Number(index)]!).replaceAll('@', '＠')
+    return `<div style="text-align:center"><img src="${pictures[Number(index)]}" alt="${name}" style="width:130pt;height:130pt"></div>`
+  })
   for (const [tag, html] of sizedTags) text = text.replace(tag, html)
   for (const [tag, html] of stretchedTags) text = text.replace(tag, plain ? '$1' : html)
   return cleanHtml(text.replaceAll('<BR>', '<br>'))

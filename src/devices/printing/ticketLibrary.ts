@@ -3,7 +3,6 @@ import { Flag } from '@/api/codes/flag'
 import { PresentKind } from '@/api/codes/marketing'
 import { PayType } from '@/api/codes/money'
 import { ComboType, DeliveryMethod, SetMealSource } from '@/api/codes/order'
-import { escapeText } from '@/core/escapeText'
 import { multiply, yuan, type Amount } from '@/core/money'
 import { optionsComputed } from '@/core/options'
 import { parseTime } from '@/core/time'
@@ -88,14 +87,14 @@ function goodsRow(
     ? `${comboMarks[line.types ?? 0] ?? ''}${line.set_meal_source === SetMealSource.douyin ? '[抖音]' : ''}${line.pocket ?? ''}`
     : undefined
   const mark = Number(line.refund_num) > 0 ? `* [退款x${line.refund_num}]` : line.goods_count > 1 ? '* ' : ''
-  let row = group === undefined ? '' : escapeText(group) + turn
+  let row = group === undefined ? '' : written(group) + turn
   let columns = 0
   for (const character of `${mark}${line.title}${line.standard ? `-${line.standard}` : ''}${line.attach ?? ''}`) {
     if (columns >= width) {
       row += turn
       columns = 0
     }
-    row += escapeText(character)
+    row += written(character)
     columns += columnsOf(character)
   }
   row += columns > nameWidth ? turn + blanks(nameWidth) : blanks(nameWidth - (columns % nameWidth || 0))
@@ -125,8 +124,8 @@ function sceneAnswers({ scene_id, scene_form, scene_info }: Order): Markup {
     : ''
   const rows = (scene_info?.component ?? [])
     .filter(({ prop }) => prop)
-    .map((field) => `${escapeText(`[${field.label ?? ''}]${answerText(field, answers[field.prop!])}`)}<BR>`)
-  return new Markup(escapeText(from) + rows.join(''))
+    .map((field) => `${written(`[${field.label ?? ''}]${answerText(field, answers[field.prop!])}`)}<BR>`)
+  return new Markup(written(from) + rows.join(''))
 }
 
 function present(value: FullPresentValue | undefined): string {
@@ -185,7 +184,7 @@ export const ticketLibrary = (plain: boolean): Library => ({
   ) => goodsRow(line, lineBreak, width, nameWidth, priceWidth, line.purchase_price, line.purchase_price),
   format_scene_info: sceneAnswers,
   format_attach_list: (item?: { title?: string; desc?: string }) =>
-    new Markup(item ? `${escapeText(`[${item.title ?? ''}]${item.desc ?? ''}`)}<BR>` : ''),
+    new Markup(item ? `${written(`[${item.title ?? ''}]${item.desc ?? ''}`)}<BR>` : ''),
   format_line: (text: unknown, count: number) =>
     new Markup(written(text).repeat(Math.max(0, count - (plain ? shorterOnPaper : 0)))),
   format_send: present,
