@@ -90,6 +90,25 @@ test('a ticket and a label that were saved here are printed from the next order 
   await expect(page.locator('section').first()).toContainText('趁热吃')
 })
 
+test("a value typed into a chip's form is saved with the template, unless Escape dropped it", async ({
+  demo,
+  open,
+}) => {
+  store(demo, '1:ticket:order:0', '{{ formatTime .OrderTime "15:04" }}', '谢谢')
+  const page = await open(address, asShop)
+  const value = page.getByRole('textbox', { name: '数据' })
+  await textOf(line(page, 1)).getByText('[下单时间]').click()
+  await value.fill('01-02')
+  await value.press('Escape')
+  await expect(value).toHaveValue('15:04')
+  await value.fill('01-02 15:04')
+  const answered = page.waitForResponse((response) => response.request().method() === 'PUT')
+  // The form has a button of this name too.
+  await button(page, '保存').first().click()
+  await answered
+  expect(stored(demo, '1:ticket:order:0')).toContain('"01-02 15:04"')
+})
+
 test('a late or refused answer is never saved under another plan', async ({ demo, open, page }) => {
   store(demo, '1:ticket:order:0', '默认的')
   store(demo, '1:ticket:order:1', '甲的')

@@ -248,6 +248,29 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
       token()?.setAttribute('data-value', value)
     })
 
+  /** What was typed counts however the form is left, as in any other field. Escape gives it up. */
+  function takeAlong() {
+    // The form stands beside the editor.
+    const place = editor.getContainer().parentElement!
+    const typed = () => place.querySelector<HTMLInputElement>('.tox-pop input')
+    const drop = ({ key, isComposing }: KeyboardEvent) => {
+      const field = typed()
+      if (key === 'Escape' && !isComposing && field) field.value = argument()
+    }
+    const leave = ({ target, relatedTarget }: FocusEvent) => {
+      const form = (target as Element).closest('.tox-pop')
+      const value = typed()?.value
+      if (form && !form.contains(relatedTarget as Node | null) && value !== undefined && value !== argument())
+        setArgument(value)
+    }
+    place.addEventListener('keydown', drop, true)
+    place.addEventListener('focusout', leave)
+    return () => {
+      place.removeEventListener('keydown', drop, true)
+      place.removeEventListener('focusout', leave)
+    }
+  }
+
   for (const kind of ['line', 'time']) {
     registry.addContextForm(`${kind}Data`, {
       label: '数据',
@@ -260,6 +283,7 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
           text: '保存',
           tooltip: '保存',
           primary: true,
+          onSetup: takeAlong,
           onAction: (form) => {
             setArgument(form.getValue())
             form.hide()
