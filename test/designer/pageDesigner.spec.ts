@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { componentsList } from '../../src/screens/designer/page/pagePalette'
 import { widgetOf } from '../../src/screens/designer/shared/diyPage'
 import { expect, goTo, test } from '../fixtures'
-import { button } from '../page'
+import { button, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { add, formItem, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
 
@@ -252,6 +252,42 @@ test('a template on a shop page shows only that shop, and a click returns to the
   await page.getByRole('tab', { name: '页面设置' }).click()
   await titleBar.click()
   await expect(page.getByLabel('标题内容', { exact: true })).toHaveValue('店长推荐')
+})
+
+test("a shop's page that was copied to another shop sells that one's goods, and opening it changes nothing", async ({
+  open,
+  demo,
+}) => {
+  const original = storedPage(demo, '老街牛肉面主页')
+  const data = { mode: 'ids', ids: [demo.platform.records.goods.rows[0]!.id], merchant_id: [1] }
+  const card = { key: 'card', data: { mode: 'merchant', merchant_id: 1, list: [] } }
+  original.component = JSON.stringify([{ key: 'goodsGroup', data }, card])
+  const page = await open('/business/config/pageConfig/diy?mid=1', { as: 'admin' })
+  await button(row(page, '老街牛肉面主页'), '复制').click()
+  const drawer = page.getByRole('dialog', { name: '复制页面' })
+  await button(row(drawer, '半日闲茶饮'), '选择').click()
+  await button(drawer, '确认').click()
+  await expect.poll(() => storedPage(demo, '老街牛肉面主页（复制）')?.merchant_id).toBe(2)
+  const copy = storedPage(demo, '老街牛肉面主页（复制）')
+  expect(JSON.parse(copy.component)).toMatchObject([
+    { data: { mode: 'merchant', merchant_id: [2] } },
+    { data: { merchant_id: 2 } },
+  ])
+
+  // As copies were stored before.
+  copy.component = original.component
+  await goTo(page, `${address}?id=${copy.id}&type=3&mid=2`)
+  await ready(page)
+  await goTo(page, '/business/config/pageConfig/diy?mid=2')
+  await expect(row(page, '老街牛肉面主页（复制）')).toBeVisible()
+  await goTo(page, `${address}?id=${copy.id}&type=3&mid=2`)
+  await ready(page)
+  await page.getByRole('tab', { name: '页面设置' }).click()
+  await page.getByLabel('页面标题').fill('茶饮主页')
+  await save(page)
+  const [goods] = JSON.parse(storedPage(demo, '茶饮主页').component)
+  expect(goods.data).toMatchObject({ mode: 'merchant', merchant_id: [2] })
+  expect(goods.data.ids).toBeUndefined()
 })
 
 test('each tab shows its own goods in the drawer', async ({ open, demo }) => {

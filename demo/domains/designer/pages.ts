@@ -3,6 +3,7 @@ import { DiyChannel, DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { PartyKind } from '@/api/codes/system'
 import { copyForShop } from '../../../src/screens/designer/dataWidgets/shopBinding'
 import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
+import type { DiyWidget } from '../../../src/screens/designer/shared/diyPage'
 import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
 import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
 import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
@@ -58,6 +59,13 @@ function apply({ records }: Call, row: PageRow) {
   if (!row.channel && row.types !== DiyPageType.custom)
     for (const other of records.diyPages.rows.filter(isRival)) other.status = DiyPageStatus.idle
   row.status = DiyPageStatus.applied
+}
+
+/** On a shop's page nothing stays that another shop sells. */
+function widgetsFor(shopId: number, { component = '', merchant_id }: PageRow) {
+  const widgets = JSON.parse(component) as DiyWidget[]
+  const own = merchant_id ? widgets.map((widget) => copyForShop(widget, merchant_id)) : widgets
+  return JSON.stringify(own.map((widget) => copyForShop(widget, shopId)))
 }
 
 /** One record that is absent until it was saved. */
@@ -180,14 +188,18 @@ export const designedPages: Domain = {
     'GET diy/copyDiyPage': (call) => {
       const { records, input } = call
       const row = stored(call)
+      const merchant_id = number(input.merchant_id) || call.merchantId
+      const isForOther =
+        merchant_id && merchant_id !== row.merchant_id && row.types === DiyPageType.shop && !row.channel
       const copy = records.diyPages.add({
         ...row,
+        ...(isForOther && { component: widgetsFor(merchant_id, row) }),
         id: 0,
         title: `${row.title}（复制）`,
         status: 0,
         source: number(input.agent_id) ? makers.AGENT : makers[call.source],
         area_id: number(input.area_id) || ownerOf(call).area_id,
-        merchant_id: number(input.merchant_id) || call.merchantId,
+        merchant_id,
         created_at: now(),
         updated_at: now(),
       })

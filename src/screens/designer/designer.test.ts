@@ -146,6 +146,9 @@ test.each([
   [{ ids: [] }, 'ids'],
   [{ ids: [1], type_id: 2 }, 'type'],
   [{ mode: 'ids', ids: [1], type_id: 2 }, 'ids'],
+  [{ mode: 'ids', ids: [1], merchant_id: [12] }, 'ids'],
+  [{ mode: 'ids', ids: [1], merchant_id: [7] }, 'merchant'],
+  [{ mode: 'type', type_id: 2, merchant_id: '7' }, 'merchant'],
 ])("on a shop's page %o takes its goods by %s", (record: DiyRecord, mode) => {
   bindToShop(record, 12)
   expect(record).toMatchObject({ mode, merchant_id: [12] })
