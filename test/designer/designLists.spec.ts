@@ -36,6 +36,14 @@ test('a shop withdraws its home page and begins a new one of its own kind', asyn
   await expect(button(page, '保存')).toBeEnabled()
 })
 
+test('a shop deletes its own scene', async ({ open, demo }) => {
+  const page = await open('/business/config/pageConfig/scene?mid=1', { as: 'merchant' })
+  await button(row(page, '老街代取送'), '删除').click()
+  await button(page, '确定').click()
+  await expect(row(page, '老街代取送')).toBeHidden()
+  expect(storedPage(demo, '老街代取送')).toBeUndefined()
+})
+
 test('the tab bar is stored before it is checked, and relayed with full addresses', async ({ open, demo }) => {
   const page = await open(`${app}/tabbar`, { as: 'admin' })
   await expect(phone(page).locator('.tab')).toHaveText(['首页', '订单', '我的'])

@@ -85,6 +85,13 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
   await expect(canvas(page)).toBeHidden()
 })
 
+test('an empty poster takes a template without a question', async ({ open }) => {
+  const page = await open(`${address}?type=1`, { as: 'admin' })
+  await designMenu(page, '模板').click()
+  await button(page, '每日一餐').click()
+  await expect(canvas(page).getByText('今天也要好好吃饭')).toBeVisible()
+})
+
 test('selecting changes nothing; groups, colours and templates keep the history right', async ({ open, demo }) => {
   const record = storedPage(demo, '邀请好友海报')
   const withoutMeasures = () => stored(record).map((widget) => ({ ...widget, record: undefined }))
