@@ -19,10 +19,11 @@ import { constantRoutes } from '@/shell/routes/constant'
 import { store } from '@/store'
 import { contextHeaders } from '@/store/contextHeaders'
 import { receiveMessages } from '@/store/incomingMessages'
-import { isCustomerDisplay, shownPath } from '@/store/ownWindow'
+import { isCustomerDisplay, isQueueWall, shownPath } from '@/store/ownWindow'
 import { navigation } from '@/store/permission'
 import { isRenewedElsewhere, persistedState } from '@/store/persisted'
 import { settingsDefaults } from '@/store/settings'
+import { onSignOutElsewhere } from '@/store/signOut'
 import { socketPlugin } from '@/store/socket'
 import { loadHeavyScripts } from './heavyScripts'
 
@@ -61,6 +62,8 @@ if (!isCustomerDisplay) {
   socketPlugin(store)
   receiveMessages()
   handleIncomingOrders()
+  // The wall goes on calling numbers.
+  onSignOutElsewhere((token) => isQueueWall.value || requestHooks.sessionEnded(token))
   serialPlugin(store)
 }
 

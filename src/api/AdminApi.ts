@@ -85,6 +85,8 @@ export const login = (credentials: LoginCredentials, as?: OtherAccount) =>
 /** A fresh `token` replaces the one in use. */
 export const fetchAdminInfo = (as?: OtherAccount) =>
   request<{ info?: AdminInfo; token?: string }>({ url: 'admin/info', as })
+/** Whether the sign-in still holds. */
+export const checkAdminInfo = () => request<{ token?: string }>({ url: 'admin/info', quiet: true })
 export const logout = () => request({ url: 'admin/logout', acts: true })
 /** Without a number the back end chooses who receives the code. */
 export const sendSmsCode = (query?: { mobile: string }, as?: OtherAccount) =>

@@ -301,7 +301,7 @@ it.each(onPages)('is read again after a dropped connection, calmly under the poi
     const before = [list!.list.value[0], list!.failed.value]
     fetchPage.mockImplementationOnce(answer)
     window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
-    announceConnectedAgain(0)
+    announceConnectedAgain()
     await vi.advanceTimersByTimeAsync(300)
     expect([list!.list.value[0], list!.failed.value]).toEqual(before)
     await vi.advanceTimersByTimeAsync(300)

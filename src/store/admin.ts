@@ -1,11 +1,12 @@
 import { nextTick } from 'vue'
-import { fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
+import { checkAdminInfo, fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
 import { refuseAnswer, responseCodes } from '@/core/request'
 import type { Source } from '@/core/routeTypes'
 import { defineModule } from './define'
 import { store } from './index'
 import { shownPath } from './ownWindow'
 import { navigation } from './permission'
+import { announceSignOut } from './signOut'
 
 export interface AdminState {
   /** 0 from the sign-in until the account is loaded. It outlasts the sign-in. */
@@ -124,8 +125,17 @@ export const admin = defineModule({
       return info
     },
 
-    async logout({ commit }): Promise<void> {
+    /** Asks quietly: an answer that the sign-in has ended leads to the login page. */
+    async checkSignIn({ commit, state }): Promise<void> {
+      const askedAs = state.token
+      const answer = await checkAdminInfo().catch(() => undefined)
+      if (answer?.token && state.token === askedAs) commit('SET_TOKEN', answer.token)
+    },
+
+    async logout({ commit, state }): Promise<void> {
+      const { token } = state
       await logout()
+      announceSignOut(token)
       commit('SET_TOKEN', '')
       commit('SET_ROLES', [])
       clearConversations()

@@ -91,7 +91,7 @@ export interface MerchantState {
   cashBoxDriverPort: string
   printerTmpl: PrinterTemplates
   printerList: LocalPrinter[]
-  /** Ids of the orders that still ring. */
+  /** Ids of the orders that wait to be accepted. */
   orderChannel: number[]
   tableOrder: Partial<TableOrder>
   automaticCloud: boolean
@@ -329,18 +329,9 @@ export const merchant = defineModule({
       change: { [K in keyof MerchantState]: { key: K; value: MerchantState[K] } }[keyof MerchantState],
     ) => commit('SET_PRINTER_SETTING', change),
 
-    setOrderChannel({ commit, state }, { mode, id }: { mode: 'add' | 'remove' | 'clear'; id?: number }): number[] {
-      const { orderChannel } = state
-      const channel =
-        mode === 'add'
-          ? [...orderChannel, id!]
-          : mode === 'remove'
-            ? orderChannel.filter((one) => one !== id)
-            : mode === 'clear'
-              ? []
-              : [...orderChannel]
-      commit('SET_ORDER_CHANNEL', channel)
-      return channel
+    /** Boards read anew at every other list. */
+    setOrderChannel({ commit, state }, ids: number[]): void {
+      if (String(ids) !== String(state.orderChannel)) commit('SET_ORDER_CHANNEL', ids)
     },
     setPendingOrder: ({ commit }, change: PendingChange) => commit('SET_PENDING_ORDER', change),
     setActivityPresets: (

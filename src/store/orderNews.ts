@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { OrderStatus } from '@/api/codes/order'
 import { store } from '.'
 
@@ -14,25 +14,29 @@ export function onOrderNews(listener: Listener) {
   onScopeDispose(() => listeners.delete(listener))
 }
 
-/** Somebody looks after the order: it needn't ring any more in this window. */
-export const silenceOrder = (id: number) => void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id })
-
-interface Handled {
-  shop: number
-  id: number
+/** For lists and boards: runs once for whatever happens together to the orders that come or wait. */
+export function onOrdersMoved(listener: () => unknown) {
+  const news = ref(0)
+  onOrderNews(() => news.value++)
+  watch([news, () => store.state.merchant.orderChannel], listener)
 }
-const otherWindows = 'BroadcastChannel' in globalThis ? new BroadcastChannel('handled-orders') : undefined
+
+/** Who handles the shop's orders in this window: `devices/incomingOrders`, which the store can't import. */
+export const orderHooks = {
+  handled: (_id: number): void => {},
+  pause: (_id: number): void => {},
+  resume: (_id: number): void => {},
+}
 
 /** Somebody has handled the order: it rings nowhere any more, not even until the news of it arrives, which a cut holds up. */
-export function orderHandled(id: number, shop = store.state.merchant.merchantId) {
-  silenceOrder(id)
-  otherWindows?.postMessage({ shop, id } satisfies Handled)
+export const orderHandled = (id: number) => orderHooks.handled(id)
+/** After a shop's own step. An order that was paid just now still has to be accepted. */
+export const orderMoved = (id: number, status: number) => status === OrderStatus.toAccept || orderHandled(id)
+/** For a dialog in which somebody decides about an order: while it is open, the order needn't ring. */
+export function pauseRing(id: number) {
+  orderHooks.pause(id)
+  onScopeDispose(() => orderHooks.resume(id))
 }
-/** After a shop's own step. An order that was paid just now still has to be accepted, and rings on in the other windows. */
-export const orderMoved = (id: number, status: number) =>
-  status === OrderStatus.toAccept ? silenceOrder(id) : orderHandled(id)
-export const onHandledElsewhere = (listener: (handled: Handled) => unknown) =>
-  otherWindows?.addEventListener('message', ({ data }: MessageEvent<Handled>) => listener(data))
 
 /** For what hears of it. */
 export function announceOrderNews(id: number, order_number?: string) {

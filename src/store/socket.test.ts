@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { isReactive, watch } from 'vue'
-import { onConnectedAgain } from '@/core/connection'
+import { heardPeriod, onConnectedAgain } from '@/core/connection'
 import { receiveMessages } from './incomingMessages'
 import { store } from './index'
 import { socketPlugin } from './socket'
@@ -56,13 +56,15 @@ it("says when it is back, but not at a window's or a shop's first connection; a 
   onConnectedAgain(again)
   await openWindow()
   fire('connect')
-  const connectedAt = Date.now()
+  const since = Date.now()
   expect(again).not.toHaveBeenCalled()
+  expect(heardPeriod.value).toEqual({ since, until: since })
 
   fire('disconnect')
   await vi.advanceTimersByTimeAsync(2000)
   fire('connect')
-  expect(again.mock.calls).toEqual([[connectedAt]])
+  expect(again).toHaveBeenCalledTimes(1)
+  expect(heardPeriod.value?.since).toBe(since + 2000)
   expect(notices).toEqual([])
 
   fire('disconnect')
@@ -78,17 +80,10 @@ it("says when it is back, but not at a window's or a shop's first connection; a 
   await openWindow()
   fire('connect')
   expect(again).toHaveBeenCalledTimes(3)
-  const leftAt = Date.now()
   await openWindow(2)
+  expect(heardPeriod.value).toBeUndefined()
   fire('connect')
   expect(again).toHaveBeenCalledTimes(3)
-
-  // What came to the first shop meanwhile was never heard.
-  await vi.advanceTimersByTimeAsync(1000)
-  await openWindow()
-  fire('connect')
-  expect(again).toHaveBeenCalledTimes(4)
-  expect(again).toHaveBeenLastCalledWith(leftAt)
 })
 
 it.each([

@@ -2,7 +2,13 @@ import type { Socket } from 'socket.io-client'
 import { watch } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import type { Order } from '@/api/OrderApi'
-import { announceConnectedAgain, connectionCount, heardUntil, isConnectionLost, NoAnswerError } from '@/core/connection'
+import {
+  announceConnectedAgain,
+  connectionCount,
+  heardPeriod,
+  isConnectionLost,
+  NoAnswerError,
+} from '@/core/connection'
 import { apiHost } from '@/core/environment'
 import { notifyLasting, notifySuccess, notifyWarning } from '@/core/notice'
 import { responseCodes } from '@/core/request'
@@ -77,11 +83,9 @@ export function socketPlugin(store: typeof consoleStore) {
   let stopRetrying: (() => void) | undefined
   let closeLossNotice: (() => void) | undefined
   let opening: Promise<void> = Promise.resolve()
-  /** Whose events this window listens for, and whether a connection has brought them yet. */
+  /** Whose events this window listens for, and until when (ms) its first connection keeps nobody waiting. */
   let heardSide = ''
-  let wasConnected = false
-  /** Until when (ms) each side was heard that this window has left. What came since then is read at the return. */
-  const leftSides = new Map<string, number>()
+  let isLateFrom = 0
 
   function announce<Event extends keyof PushedEvents>(event: Event, payload: PushedEvents[Event]) {
     for (const listener of listeners[event]) listener(payload)
@@ -99,6 +103,7 @@ export function socketPlugin(store: typeof consoleStore) {
     connection?.close()
     connection = undefined
     connectedAs = ''
+    heardPeriod.value = undefined
   }
 
   /** 'keep': no shop or area is chosen yet, so an earlier connection stays open. */
@@ -133,10 +138,8 @@ export function socketPlugin(store: typeof consoleStore) {
     connectedAs = key
     const side = JSON.stringify([target.namespace, target.side])
     if (heardSide !== side) {
-      if (wasConnected) leftSides.set(heardSide, heardUntil.value)
       heardSide = side
-      wasConnected = leftSides.has(side)
-      heardUntil.value = leftSides.get(side) ?? Date.now()
+      isLateFrom = Date.now() + longestStart
     }
     opening = open(target, headers, key)
     return opening
@@ -166,7 +169,9 @@ export function socketPlugin(store: typeof consoleStore) {
     stopRetrying = reconnectWhenDropped(socket, {
       lost() {
         isConnectionLost.value = true
-        if (!isQueueWall.value) closeLossNotice = notifyLasting('实时连接已断开，正在重新连接，期间收不到新订单提醒')
+        if (isQueueWall.value) return
+        closeLossNotice = notifyLasting('实时连接已断开，正在重新连接，期间收不到新订单提醒')
+        void store.dispatch('admin/checkSignIn')
       },
       restored() {
         endLoss()
@@ -176,18 +181,17 @@ export function socketPlugin(store: typeof consoleStore) {
     socket.on('connect', () => {
       console.log('[ws] connect')
       connectionCount.value++
-      const downSince = heardUntil.value
-      const wasDown = wasConnected || Date.now() - downSince > longestStart
-      wasConnected = true
-      heardUntil.value = Date.now()
-      if (wasDown) announceConnectedAgain(downSince)
+      const now = Date.now()
+      heardPeriod.value = { since: now, until: now }
+      if (now > isLateFrom) announceConnectedAgain()
+      isLateFrom = 0
     })
     socket.on('connect_error', (error: Error) => console.warn('[ws] connect_error', error.message))
     for (const event of ['reconnect_error', 'reconnect_failed', 'error'] as const)
       socket.io.on(event as 'reconnect_error', (error?: Error) => console.warn(`[ws] ${event}`, error?.message))
     // A network that fails silently is noticed late: until the last sign of life nothing was missed.
     socket.io.on('ping', () => {
-      heardUntil.value = Date.now()
+      if (heardPeriod.value) heardPeriod.value = { ...heardPeriod.value, until: Date.now() }
     })
     for (const event of pushedEvents) socket.on(event as string, (payload) => announce(event, payload))
   }
@@ -237,8 +241,6 @@ export function socketPlugin(store: typeof consoleStore) {
       if (token) return void connect()
       close()
       heardSide = ''
-      wasConnected = false
-      leftSides.clear()
     },
     { immediate: true },
   )

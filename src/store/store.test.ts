@@ -163,9 +163,13 @@ describe('the chosen shop', () => {
       await expect(store.dispatch(read, true)).rejects.toThrow('offline')
     expect(store.state.merchant).toMatchObject(known)
   })
-  it('counts ringing orders', async () => {
-    for (const id of [5, 5, 6]) await store.dispatch('merchant/setOrderChannel', { mode: 'add', id })
-    expect(await store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: 5 })).toEqual([6])
+  it('the same orders that wait are no news', async () => {
+    await store.dispatch('merchant/setOrderChannel', [5, 6])
+    const { orderChannel } = store.state.merchant
+    await store.dispatch('merchant/setOrderChannel', [5, 6])
+    expect(store.state.merchant.orderChannel).toBe(orderChannel)
+    await store.dispatch('merchant/setOrderChannel', [6])
+    expect(store.state.merchant.orderChannel).toEqual([6])
   })
   it('ignores settings that it does not have', async () => {
     await store.dispatch('merchant/setPrinterSetting', { key: 'unknown', value: 1 } as never)
@@ -196,7 +200,7 @@ describe('saved state', () => {
     localStorage.setItem(persistedKey, JSON.stringify({ admin: { token: '' }, agent: { areaId: 3 } }))
     const write = vi.fn(localStorage.setItem.bind(localStorage))
     vi.stubGlobal('localStorage', { getItem: localStorage.getItem.bind(localStorage), setItem: write })
-    await store.dispatch('merchant/setOrderChannel', { mode: 'add', id: 1 })
+    await store.dispatch('merchant/setOrderChannel', [1])
     await new Promise((resolve) => setTimeout(resolve, 5))
     expect(write).not.toHaveBeenCalled()
     await store.dispatch('app/toggleSideBar')

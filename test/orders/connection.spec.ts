@@ -26,18 +26,18 @@ for (const seconds of [2, 60]) {
       placeOrder(platform, { types: 2 }),
       // Accepted on the owner's phone, which has no printer.
       placeOrder(platform, { status: 3 }),
-      // Printed by another computer.
+      // Another computer has printed it, in another room.
       placeOrder(platform, { print_num: 1 }),
       placeOrder(platform, { status: 11 }),
       // Placed yesterday for now.
       placeOrder(platform, { is_scheduled: 1, order_time: yesterday, pay_at: yesterday }),
     ])
     await expect.poll(() => orders.map(({ status }) => status)).toEqual([3, 3, 3, 3, 11, 3])
-    await expect.poll(() => service.jobs.length).toBe(5)
-    // The next order is printed once, too, and nothing else came after the five.
+    await expect.poll(() => service.jobs.length).toBe(6)
+    // The next order is printed once, too, and nothing else came after the six.
     const next = placeOrder(platform)
     await expect.poll(() => next.status).toBe(3)
-    expect(service.jobs).toHaveLength(6)
+    expect(service.jobs).toHaveLength(7)
   })
 }
 

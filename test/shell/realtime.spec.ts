@@ -1,6 +1,4 @@
-import { showOrder } from '../../demo/domains/orders/orderRecords'
 import { expect, test } from '../fixtures'
-import { narrow, test as printingTest } from '../printing/fixtures'
 
 const order = (id: number, more = {}) => ({
   id,
@@ -54,35 +52,6 @@ test('a new order rings in one window of the shop, and the next takes over', asy
   await page.close()
   await expect.poll(() => rings(other)).toBe(1)
 })
-
-printingTest(
-  'what one window has printed, the others need not ring for',
-  async ({ demo, service, openShop, context }) => {
-    await openShop([narrow])
-    const other = await openShop([narrow], await context.newPage())
-    const waiting = (count: number) =>
-      other.waitForFunction(
-        (wanted) => {
-          const app = document.querySelector('#app') as Element & {
-            __vue_app__: {
-              config: { globalProperties: { $store: { state: { merchant: { orderChannel: number[] } } } } }
-            }
-          }
-          return app.__vue_app__.config.globalProperties.$store.state.merchant.orderChannel.length === wanted
-        },
-        count,
-        { polling: 50 },
-      )
-    // Eaten in the shop: nobody accepts it, so the back end says nothing more about it.
-    const { records, push } = demo.platform
-    const eaten = records.orders.rows.find(({ merchant_id, types }) => merchant_id === 1 && types === 3)!
-    const heard = waiting(1)
-    push({ event: 'order', merchantId: 1, payload: { ...showOrder(records, eaten), status: 3 } })
-    await heard
-    await waiting(0)
-    expect(service.jobs).toHaveLength(1)
-  },
-)
 
 test("a customer's text stays text, and a notice leads to its conversation", async ({ demo, open, page }) => {
   const connection = connected(page)

@@ -173,7 +173,6 @@ test('a window that is signed out, or whose sign-in has ended, does not become t
   await expect(operator).toHaveURL(/login\?redirect=\/member\/group$/)
 
   // The same sign-in has ended here too.
-  await second.getByRole('button', { name: '刷新' }).click()
   await expect(second).toHaveURL(/login\?redirect=\/member\/group$/)
   await signInAt(second, 'admin')
   await expect(screen(second)).toBeVisible()

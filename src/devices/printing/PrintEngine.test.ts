@@ -25,6 +25,7 @@ const service = new Proxy(
 let found: object | undefined
 vi.mock('./printService', () => ({
   serviceForPrinting: async () => found,
+  findService: async () => found,
   loadLocalPrinters: async () => [],
   choosePrinter: (to: { SET_PRINTER_INDEX: (id: number) => void }, { id }: { id: number }) => to.SET_PRINTER_INDEX(id),
 }))

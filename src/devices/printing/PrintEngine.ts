@@ -1,5 +1,4 @@
-import { addOrderPrintNum, fetchOrder, printOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
-import { OrderStatus } from '@/api/codes/order'
+import { addOrderPrintNum, printOrder, type Order } from '@/api/OrderApi'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { deepClone, sleep } from '@/core/tools'
@@ -11,7 +10,7 @@ import { PrintFailure } from './failure'
 import type { CloudPrintEntry, PrintJob } from './index'
 import { kindOf, printerKinds, sceneOf, type PrinterKind, type PrintScene } from './kinds'
 import { printLabels } from './labels'
-import { serviceForPrinting } from './printService'
+import { findPrinter, findService, hasHardware, printersOf, serviceForPrinting } from './printService'
 import { printReceipt } from './receipts'
 
 export { openCashBox } from './cashBox'
@@ -32,6 +31,7 @@ export async function printOrderTicket({
   channel = [],
   plan = 0,
   goodsList,
+  printed,
 }: PrintJob): Promise<void> {
   const { merchant } = store.state
   const order = deepClone(given)
@@ -59,28 +59,8 @@ export async function printOrderTicket({
         ]
     if (!targets.length)
       throw new PrintFailure(handle ? '您正在进行手动打印，请在右上角选择打印机进行打印' : '没有启用的打印机')
-    await printToPrinters(order, printerType, targets, plan)
+    await printToPrinters(order, printerType, targets, plan, { handle, printed })
   }
-}
-
-/**
- * Accepts a printed order that awaits it. Resolves with false where the shop accepts by hand, and fails with the reason in
- * words.
- */
-export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean> {
-  if (status !== OrderStatus.toAccept) return true
-  if (!store.state.merchant.automaticOrder) return false
-  const found = await acceptIfWaiting(id).catch(() => undefined)
-  if (!found) throw new PrintFailure('接单失败')
-  if (found >= OrderStatus.cancelledByCustomer) throw new PrintFailure('订单状态已变化')
-  return true
-}
-
-/** The back end sets whatever state it is told: an order that was cancelled during the print would be made all the same. */
-async function acceptIfWaiting(id: number): Promise<number | undefined> {
-  const status = (await fetchOrder({ id }, true))?.item?.status
-  if (status === OrderStatus.toAccept) await updateOrderStatus({ order_id: id, status: OrderStatus.preparing })
-  return status
 }
 
 const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type !== 'local'
@@ -89,7 +69,13 @@ const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type 
  * Uses one target after the other and settles with the first outcome; the others print on. What fails after that is told
  * here, because nobody waits for it any more.
  */
-export function printToPrinters(order: Order, printerType: number, targets: PrintTarget[], plan = 0): Promise<true> {
+export function printToPrinters(
+  order: Order,
+  printerType: number,
+  targets: PrintTarget[],
+  plan = 0,
+  job: Pick<PrintJob, 'handle' | 'printed'> = {},
+): Promise<true> {
   return new Promise((resolve, reject) => {
     async function printAll() {
       let settled = false
@@ -98,7 +84,7 @@ export function printToPrinters(order: Order, printerType: number, targets: Prin
           if (
             !(await (isCloud(target)
               ? printInCloud(order, printerType, target, plan)
-              : printLocally(order, printerType, target)))
+              : printLocally(order, printerType, target, job)))
           )
             continue
           resolve(true)
@@ -144,25 +130,49 @@ async function latestTemplate(kind: PrinterKind, scene: PrintScene | '') {
   return (await Promise.race([latest.catch(() => ''), sleep(templateWait)])) || last
 }
 
+const noService = '未安装驱动，无法进行驱动打印'
+const printerTrouble = '打印错误 请确认打印机状态'
+
+/** Looks for a printer that has failed, without a question to anybody. */
+export async function reachPrinter(printer: LocalPrinter): Promise<void> {
+  const service = await findService(true)
+  if (!service) throw new PrintFailure(noService)
+  let isThere = false
+  try {
+    isThere = !hasHardware(printer) || !!findPrinter(printersOf(service), printer)
+  } catch (error) {
+    console.warn('[打印]', error)
+  }
+  if (!isThere) throw new PrintFailure(printerTrouble)
+}
+
 /** Answers false when the printer has nothing to do with the order. */
-async function printLocally(order: Order, printerType: number, printer: LocalPrinter): Promise<boolean> {
-  const service = await serviceForPrinting()
-  if (!service) throw new PrintFailure('未安装驱动，无法进行驱动打印')
+async function printLocally(
+  order: Order,
+  printerType: number,
+  printer: LocalPrinter,
+  { handle = true, printed }: Pick<PrintJob, 'handle' | 'printed'>,
+): Promise<boolean> {
+  const service = await (handle ? serviceForPrinting() : findService())
+  if (!service) throw new PrintFailure(noService)
   const scene = sceneOf(order.types)
   if (printer.action_type?.length && !printer.action_type.includes(scene)) return false
   const kind = kindOf(printer)
   if (printerType === (kind === 'label' ? printerTypes.receipts : printerTypes.labels)) return false
 
+  const { merchantId } = store.state.merchant
   try {
     const template = await latestTemplate(kind, scene)
+    if (merchantId !== store.state.merchant.merchantId) throw new Error('The template is that of another shop')
     const task = `${printerKinds[kind].title} - ${order.type_number || order.merchant_number}`
     if (kind === 'label') {
       if (!printLabels(service, printer, order, template, task)) return false
     } else await printReceipt(service, printer, kind, order, template, task)
   } catch (error) {
     console.error('[打印]', error)
-    throw new PrintFailure('打印错误 请确认打印机状态')
+    throw new PrintFailure(printerTrouble)
   }
+  printed?.(printer)
   addOrderPrintNum({ id: order.id, remark: 'PC驱动打印' }).catch(() => {})
   return true
 }

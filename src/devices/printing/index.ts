@@ -1,5 +1,7 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { LocalPrinter } from '@/store/merchant'
+import { acceptPrintedOrder } from './acceptance'
+import { keyOf } from './ticketPrinters'
 
 /** The shop's cloud printers, which the back end prints on: those named, or all of them. */
 export interface CloudPrintEntry {
@@ -17,18 +19,23 @@ export interface PrintJob {
   channel?: (LocalPrinter | CloudPrintEntry)[]
   plan?: number
   goodsList?: OrderGoodsLine[]
+  /** Hears of each local printer that has printed. */
+  printed?: (printer: LocalPrinter) => void
 }
+
+/** Hears of whole tickets that somebody prints. `devices/incomingOrders` needn't print them then. */
+export const ticketHooks = { printed: (_order: Order, _printer: string): void => {} }
 
 // The engine comes when a shop is chosen, not with the first download.
 const engine = () => import('./PrintEngine')
 
 /** Prints an order. Fails with the reason in words. */
 export const printOrderTicket = async (job: PrintJob) => (await engine()).printOrderTicket(job)
-/** Accepts a printed order that awaits it. Resolves with false where the shop accepts by hand. */
-export const acceptPrintedOrder = async (order: Order) => (await engine()).acceptPrintedOrder(order)
 /** For a person who prints. Resolves with whether nobody has to accept the order any more. */
 export async function printAndAccept(job: PrintJob): Promise<boolean> {
-  await printOrderTicket(job)
+  const { order, goodsList } = job
+  const isWhole = !goodsList?.length || goodsList.length === order.goods?.length
+  await printOrderTicket({ ...job, printed: (printer) => isWhole && ticketHooks.printed(order, keyOf(printer)) })
   // A refusal has been told, and the ticket is there.
   return acceptPrintedOrder(job.order).catch(() => false)
 }

@@ -146,6 +146,26 @@ it('asks once for a stopped service, and not again after a refusal', async () =>
   expect([asked.length, merchant.lodopStatus]).toEqual([2, false])
 })
 
+it('what prints by itself finds a service that is started late, and asks nobody', async () => {
+  const engine = await start()
+  load = client('4.0.9.9', null)
+  const look = async (hasFailed = false) => {
+    const found = engine.findService(hasFailed)
+    await vi.advanceTimersByTimeAsync(100)
+    return found
+  }
+  expect(await look()).toBeUndefined()
+  delete window.getCLodop
+  load = () => false
+  expect(await look()).toBeUndefined()
+  load = client('4.0.9.9')
+  expect(await look()).toBe(service)
+  // It was stopped, and its client is still here.
+  client('4.0.9.9', null)()
+  expect([await look(), await look(true)]).toEqual([service, undefined])
+  expect(asked).toEqual([])
+})
+
 it('an old service prints, and the shop hears that it is old', async () => {
   const engine = await start()
   load = client('4.0.9.9')

@@ -147,8 +147,8 @@ function offerDownload(message: string, confirm: string, cancel: string) {
     })
 }
 
-/** One try. */
-export function acquireLodop(): PrintService | undefined {
+/** One try. When nobody `isAsked`, a missing service is no reason for a question. */
+export function acquireLodop(isAsked = true): PrintService | undefined {
   if (!window.getCLodop) {
     if (loading !== 'loading') {
       loading = 'none'
@@ -168,14 +168,15 @@ export function acquireLodop(): PrintService | undefined {
     return undefined
   }
   if (!found) {
-    offerDownload(
-      `您未安装/未启动打印驱动，这将会导致您不能使用驱动打印，您也可以正常使用云打印${onThisComputer ? '(若已安装，请先启动程序)' : '(安装后刷新本页面/重启浏览器)'}`,
-      '前去下载',
-      '好的',
-    )
+    if (isAsked)
+      offerDownload(
+        `您未安装/未启动打印驱动，这将会导致您不能使用驱动打印，您也可以正常使用云打印${onThisComputer ? '(若已安装，请先启动程序)' : '(安装后刷新本页面/重启浏览器)'}`,
+        '前去下载',
+        '好的',
+      )
     return undefined
   }
-  if (isOlder(window.CLODOP?.CVERSION ?? '', oldestVersion))
+  if (isAsked && isOlder(window.CLODOP?.CVERSION ?? '', oldestVersion))
     offerDownload('您的CLodop打印服务驱动需要升级，请前去升级', '前去升级', '取消')
   void setStatus(true)
   service = found
@@ -221,7 +222,19 @@ export async function serviceForPrinting(): Promise<PrintService | undefined> {
   return service
 }
 
-const printersOf = (from: PrintService) =>
+/** The service for what prints by itself, which comes back later. After a failure its client is asked for it anew. */
+export async function findService(hasFailed = false): Promise<PrintService | undefined> {
+  if (hasFailed) service = undefined
+  if (service || !useCLodopService()) return service
+  if (!window.getCLodop) {
+    if (loading === 'complete') loading = 'none'
+    loadCLodopScripts()
+    await clientComing.catch(() => {})
+  }
+  return service ?? (window.getCLodop && acquireLodop(false))
+}
+
+export const printersOf = (from: PrintService) =>
   Array.from({ length: from.GET_PRINTER_COUNT() }, (_, id): ServicePrinter => ({
     id,
     title: from.GET_PRINTER_NAME(id),
@@ -235,8 +248,9 @@ export function findPrinter(printers: readonly ServicePrinter[], { id, title }: 
 }
 
 /** Without hardware chosen in the settings, the service takes its own default. */
+export const hasHardware = ({ id }: LocalPrinter) => id !== undefined && id !== ''
 export function choosePrinter(to: PrintService, printer: LocalPrinter) {
-  if (printer.id === undefined || printer.id === '') return
+  if (!hasHardware(printer)) return
   const found = findPrinter(printersOf(to), printer)
   if (!found) throw new Error(`No printer is called "${printer.title}"`)
   to.SET_PRINTER_INDEX(found.id)

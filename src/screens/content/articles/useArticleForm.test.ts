@@ -125,7 +125,7 @@ it("replaces another person's text only after a question", async () => {
   await settled()
   form.value.content = '<p>我</p>'
   server.documents.set(5, { ...stored, id: 5, content: '<p>他人又写</p>' })
-  announceConnectedAgain(0)
+  announceConnectedAgain()
   await settled()
   await expect(save()).rejects.toThrow()
   expect(content()).toBe('<p>他人又写</p>')

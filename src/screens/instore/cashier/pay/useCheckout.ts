@@ -46,8 +46,6 @@ export function useCheckout(
   }
 
   function openPayDialog() {
-    // Whoever takes the money has seen the order.
-    void store.dispatch('merchant/setOrderChannel', { mode: 'remove', id: order.orderInfo.value?.id })
     dialogs.showPayOrderDialog = true
   }
 

@@ -1,0 +1,141 @@
+import { isSame } from '@/core/merge'
+import type { Computer } from './computer'
+
+/** What an order waits for. Later states win: what was handled never waits again. */
+export const OrderState = { nothing: 0, acceptance: 1, acceptanceAloud: 2, handled: 3 }
+
+/**
+ * What this computer knows of an order. Its windows write at the same time, so facts are only added: each number only
+ * grows, and whoever merges two records in whatever order gets the same.
+ */
+export interface OrderRecord {
+  /** As people call it. */
+  number: string
+  /** An `OrderState`. */
+  state: number
+  /** When (ms) it came here. */
+  cameAt: number
+  /** 0 until it has come. Guests at a table order more: each round is one order more to tell of and to print. */
+  round: number
+  /** The last round that the shop was told of. */
+  told: number
+  /** By the key of each printer that is to print it: the last round that it has printed. */
+  tickets: Record<string, number>
+  /** The back end refused to accept it for the computer. */
+  byHand: number
+  /** When (ms) somebody began to decide about it, and stopped. */
+  pausedAt: number
+  resumedAt: number
+}
+export type OrderFacts = Partial<OrderRecord>
+
+const unknown: OrderRecord = {
+  number: '',
+  state: OrderState.nothing,
+  cameAt: 0,
+  round: 0,
+  told: 0,
+  tickets: {},
+  byHand: 0,
+  pausedAt: 0,
+  resumedAt: 0,
+}
+
+/** The book of a shop is complete from its beginning (ms) until this moment. */
+interface Moments {
+  beganAt: number
+  completeUntil: number
+}
+
+const recordKey = /^orders-of-shop-\d+-(\d+)$/
+/** In milliseconds. */
+const keptFor = 3 * 86_400_000
+const waiting = [OrderState.acceptance, OrderState.acceptanceAloud]
+export const isWaiting = ({ state }: OrderRecord) => waiting.includes(state)
+
+type Numbers = Record<string, number>
+function grown(one: Numbers, other: Numbers = {}) {
+  const result = { ...one }
+  for (const [key, value] of Object.entries(other)) result[key] = Math.max(result[key] ?? 0, value)
+  return result
+}
+const merged = ({ number, tickets, ...one }: OrderRecord, { number: name, tickets: more, ...other }: OrderFacts) =>
+  ({ ...grown(one, other as Numbers), number: number || name || '', tickets: grown(tickets, more) }) as OrderRecord
+
+function parsed<Value extends object>(text: string | null): Value | undefined {
+  try {
+    const value: unknown = JSON.parse(text ?? 'null')
+    return value instanceof Object ? (value as Value) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/**
+ * The orders of one shop as all windows of this computer know them. It outlives the windows. Without a storage it is this
+ * window's own.
+ */
+export function openOrderBook(shop: number, { storage, clock }: Computer, changed: () => void) {
+  const momentsKey = `orders-of-shop-${shop}`
+  const keyOf = (id: number) => `${momentsKey}-${id}`
+  const idIn = (key: string) => (key.startsWith(`${momentsKey}-`) ? Number(recordKey.exec(key)?.[1]) : 0)
+
+  const now = clock.now()
+  const records = new Map<number, OrderRecord>()
+  for (const key of storage.keys().filter((one) => recordKey.test(one))) {
+    const record = merged(unknown, parsed(storage.read(key)) ?? {})
+    if (!isWaiting(record) && record.cameAt + keptFor < now) storage.remove(key)
+    else if (idIn(key)) records.set(idIn(key), record)
+  }
+  let moments: Moments = parsed(storage.read(momentsKey)) ?? { beganAt: now, completeUntil: now }
+  // The clock was set back: nobody knows until when.
+  if (moments.completeUntil > now) moments = { beganAt: now, completeUntil: now }
+  storage.write(momentsKey, JSON.stringify(moments))
+
+  /** Adds what other windows know, and tells them what they lack. */
+  function learn(id: number, facts: OrderFacts, stored = storage.read(keyOf(id))) {
+    const before = records.get(id)
+    const others = parsed<OrderFacts>(stored)
+    const known = merged(before ?? unknown, others ?? {})
+    const record = merged(known, { cameAt: known.cameAt || clock.now(), ...facts })
+    if (!isSame(record, others)) storage.write(keyOf(id), JSON.stringify(record))
+    if (isSame(record, before)) return
+    records.set(id, record)
+    changed()
+  }
+  const advance = ({ completeUntil = 0 }: Partial<Moments> = {}) => {
+    moments = { ...moments, completeUntil: Math.max(moments.completeUntil, completeUntil) }
+  }
+
+  const stopFollowing = storage.follow((key, text) => {
+    if (key === momentsKey) advance(parsed(text))
+    else if (idIn(key) && text) learn(idIn(key), {}, text)
+  })
+
+  return {
+    get moments() {
+      return moments
+    },
+    get entries() {
+      return [...records]
+    },
+    get: (id: number) => records.get(id) ?? unknown,
+    add: (id: number, facts: OrderFacts) => learn(id, facts),
+
+    /**
+     * All orders that came between these moments are in the book. Answers false where that leaves a gap behind what it
+     * held so far.
+     */
+    complete(since: number, until: number) {
+      advance(parsed(storage.read(momentsKey)))
+      if (since > moments.completeUntil) return false
+      if (until > moments.completeUntil) {
+        advance({ completeUntil: until })
+        storage.write(momentsKey, JSON.stringify(moments))
+      }
+      return true
+    },
+    close: stopFollowing,
+  }
+}
+export type OrderBook = ReturnType<typeof openOrderBook>

@@ -1,0 +1,319 @@
+import fc from 'fast-check'
+import { expect, it, vi } from 'vitest'
+import type { Order } from '@/api/OrderApi'
+import { OrderStatus, OrderType } from '@/api/codes/order'
+import type { Computer } from './computer'
+import { openOrderDesk, type OrderDesk } from './orderDesk'
+import { comingTime } from './orderRules'
+
+/** Two computers of a shop with two windows each, played by a clock of their own against what people expect. */
+const shop = 1
+const start = 1_800_000_000_400
+const tick = 20
+const connectingTime = 300
+const pingTime = 25_000
+
+function startClock() {
+  let now = start
+  let jobs: { at: number; run: () => void }[] = []
+  return {
+    now: () => now,
+    after(delay: number, run: () => void) {
+      const job = { at: now + delay, run }
+      jobs.push(job)
+      return () => void (jobs = jobs.filter((one) => one !== job))
+    },
+    async pass(time: number) {
+      const end = now + time
+      for (;;) {
+        await new Promise(setImmediate)
+        const next = jobs.reduce<(typeof jobs)[number] | undefined>((a, b) => (a && a.at <= b.at ? a : b), undefined)
+        if (!next || next.at > end) break
+        jobs = jobs.filter((one) => one !== next)
+        now = next.at
+        next.run()
+      }
+      now = end
+    },
+  }
+}
+
+interface Story {
+  automatic: boolean
+  hasLocks: boolean
+  windows: number
+  printTime: number
+  /** What happens, and how long (ms) nothing does after it. */
+  steps: [Step, number][]
+}
+type Place = { computer: 0 | 1; window: 0 | 1 }
+type Step =
+  | { do: 'order'; types: number }
+  | { do: 'accept'; order: number; by?: Place }
+  | (({ do: 'cut'; time: number } | { do: 'reload' | 'close' | 'open' | 'leave' }) & Place)
+  | { do: 'break' | 'mend'; computer: 0 | 1 }
+  | { do: 'outage'; computer: 0 | 1; time: number }
+
+const place = { computer: fc.constantFrom(0 as const, 1 as const), window: fc.constantFrom(0 as const, 1 as const) }
+const someTime = fc.constantFrom(0, tick, 100, 400, 3000, 70_000, 400_000)
+const step: fc.Arbitrary<Step> = fc.oneof(
+  { weight: 4, arbitrary: fc.record({ do: fc.constant('order' as const), types: fc.constantFrom(1, 2, 3) }) },
+  {
+    weight: 1,
+    arbitrary: fc.record(
+      { do: fc.constant('accept' as const), order: fc.nat(5), by: fc.record(place) },
+      { requiredKeys: ['do', 'order'] },
+    ),
+  },
+  { weight: 1, arbitrary: fc.record({ do: fc.constant('cut' as const), time: someTime, ...place }) },
+  {
+    weight: 2,
+    arbitrary: fc.record({ do: fc.constant('outage' as const), time: someTime, computer: place.computer }),
+  },
+  {
+    weight: 4,
+    arbitrary: fc.record({ do: fc.constantFrom('reload' as const, 'close', 'open', 'open', 'leave'), ...place }),
+  },
+  { weight: 1, arbitrary: fc.record({ do: fc.constantFrom('break' as const, 'mend'), computer: place.computer }) },
+)
+const story: fc.Arbitrary<Story> = fc.record({
+  automatic: fc.boolean(),
+  hasLocks: fc.boolean(),
+  windows: fc.constantFrom(1, 2),
+  printTime: fc.constantFrom(100, 1500),
+  steps: fc.array(fc.tuple(step, someTime), { maxLength: 10 }),
+})
+
+async function play({ automatic, hasLocks, windows: opened, printTime, steps }: Story, openDesk: typeof openOrderDesk) {
+  const clock = startClock()
+  const stored: Order[] = []
+  const answer = <Value>(value: () => Value) =>
+    new Promise<Value>((resolve) => clock.after(tick, () => resolve(structuredClone(value()))))
+
+  const computers = [0, 1].map((number) => {
+    const texts = new Map<string, string>()
+    const windows: (ReturnType<typeof open> | undefined)[] = []
+    const queue: { window: object; begin: () => void }[] = []
+    const computer = { number, windows, open, printed: [] as number[], isBroken: false }
+
+    /** Nothing that a window has begun goes on after it has gone. */
+    function open() {
+      let isThere = true
+      let isCut = false
+      let connectedAt = 0
+      const own = {}
+      const listeners = new Set<(key: string, text: string | null) => void>()
+      const ifThere = (run: () => void) => () => isThere && run()
+      const after = (delay: number, run: () => void) => clock.after(delay, ifThere(run))
+      const wait = (delay: number) => new Promise<void>((resolve) => after(delay, resolve))
+      const tellOthers = (key: string, text: string | null) => {
+        for (const other of windows) if (other && other !== window) other.hearStorage(key, text)
+      }
+      const device: Computer = {
+        clock: { now: clock.now, after },
+        storage: {
+          keys: () => [...texts.keys()],
+          read: (key) => texts.get(key) ?? null,
+          write(key, text) {
+            texts.set(key, text)
+            tellOthers(key, text)
+          },
+          remove(key) {
+            texts.delete(key)
+            tellOthers(key, null)
+          },
+          follow(listener) {
+            listeners.add(listener)
+            return () => listeners.delete(listener)
+          },
+        },
+        locks: hasLocks
+          ? {
+              request: ((_: string, { signal }: LockOptions, hold: () => Promise<void> | undefined) => {
+                const begin = () => after(1, () => void Promise.resolve(hold()).then(leaveQueue))
+                queue.push({ window: own, begin })
+                signal?.addEventListener('abort', leaveQueue)
+                if (queue.length === 1) begin()
+                return new Promise(() => {})
+              }) as never,
+            }
+          : undefined,
+      }
+      function leaveQueue() {
+        const position = queue.findIndex((one) => one.window === own)
+        if (position >= 0) queue.splice(position, 1)
+        if (position === 0) queue[0]?.begin()
+      }
+      const ask = async <Value>(value: () => Value) => {
+        await wait(tick)
+        if (isCut) throw new Error('offline')
+        return answer(value)
+      }
+
+      const window = {
+        rings: false,
+        desk: undefined as OrderDesk | undefined,
+        enter() {
+          window.desk = openDesk(shop, {
+            computer: device,
+            isShopStaff: true,
+            acceptsByItself: () => automatic && number === 0,
+            printers: {
+              isOn: () => true,
+              of: () => ['printer'],
+              async reach() {
+                if (computer.isBroken) throw new Error('broken')
+              },
+              async print({ id }) {
+                await wait(printTime)
+                if (computer.isBroken) throw new Error('broken')
+                computer.printed.push(id)
+              },
+            },
+            orders: {
+              read: (id) => ask(() => stored.find((order) => order.id === id)),
+              readSince: (time) =>
+                ask(() => stored.filter((order) => order.status === OrderStatus.toAccept || comingTime(order) >= time)),
+              accept: (id) =>
+                ask(() => {
+                  accept(id)
+                  return 'accepted' as const
+                }),
+            },
+            signals: {
+              showWaiting: () => {},
+              ring: (isOn) => void (window.rings = isOn),
+              announce: () => {},
+              tellAccepted: () => {},
+              askToAccept: () => {},
+              showUnprinted: () => {},
+            },
+          })
+          connect()
+        },
+        leave() {
+          // At the choice of shops the connection stays.
+          window.desk?.close()
+          window.desk = undefined
+        },
+        die() {
+          isThere = false
+          windows[windows.indexOf(window)] = undefined
+          leaveQueue()
+        },
+        cut(time: number) {
+          isCut = true
+          connectedAt = 0
+          after(time, () => {
+            isCut = false
+            connect()
+          })
+        },
+        hear: (run: (desk: OrderDesk) => void) =>
+          connectedAt && after(tick + windows.indexOf(window), () => connectedAt && window.desk && run(window.desk)),
+        hearStorage: (key: string, text: string | null) =>
+          after(5, () => {
+            for (const listener of listeners) listener(key, text)
+          }),
+      }
+      function connect() {
+        if (connectedAt) window.desk?.hear(connectedAt, clock.now())
+        after(connectingTime, () => {
+          if (isCut || connectedAt) return
+          connectedAt = clock.now()
+          ping(connectedAt)
+        })
+      }
+      function ping(connection: number) {
+        if (connection !== connectedAt) return
+        window.desk?.hear(connection, clock.now())
+        after(pingTime, () => ping(connection))
+      }
+      return window
+    }
+    return computer
+  })
+
+  const everyWindow = () => computers.flatMap(({ windows }) => windows.flatMap((window) => window ?? []))
+  const tell = (run: (desk: OrderDesk) => void) => everyWindow().forEach((window) => window.hear(run))
+  function accept(id: number) {
+    const order = stored.find((one) => one.id === id)
+    if (order?.status !== OrderStatus.toAccept) return
+    order.status = OrderStatus.preparing
+    tell((desk) => desk.handled(id))
+  }
+  const showing = ({ windows }: (typeof computers)[number]) => windows.filter((window) => window?.desk)
+  const openWindow = ({ computer, window }: Place) => {
+    const { windows, open } = computers[computer]!
+    windows[window] ??= open()
+    if (!windows[window].desk) windows[window].enter()
+  }
+  /** The computers that were in use when an order came. */
+  const inUse = new Map<number, number[]>()
+
+  function take(one: Step) {
+    const windows = 'computer' in one ? computers[one.computer]!.windows : []
+    const window = 'window' in one ? windows[one.window] : undefined
+    if (one.do === 'order') {
+      const id = stored.length + 1
+      const isEaten = one.types === OrderType.inStore
+      const time = Math.floor(clock.now() / 1000)
+      const order = {
+        ...{ id, types: one.types, merchant_id: shop, channel: 1, source: '', is_scheduled: 0, goods: [] },
+        ...{ order_time: time, pay_at: time, status: isEaten ? OrderStatus.preparing : OrderStatus.toAccept },
+      } as unknown as Order
+      stored.push(order)
+      inUse.set(
+        id,
+        computers.filter((computer) => showing(computer).length).map(({ number }) => number),
+      )
+      tell((desk) => desk.receive(structuredClone(order)))
+    } else if (one.do === 'accept') {
+      const order = stored[one.order % stored.length]
+      if (!order) return
+      accept(order.id)
+      if (one.by) computers[one.by.computer]!.windows[one.by.window]?.desk?.handled(order.id)
+    } else if (one.do === 'break' || one.do === 'mend') computers[one.computer]!.isBroken = one.do === 'break'
+    else if (one.do === 'cut') window?.cut(one.time)
+    else if (one.do === 'outage') for (const shown of windows) shown?.cut(one.time)
+    else if (one.do === 'leave') window?.leave()
+    else if (one.do === 'open') openWindow(one)
+    else if (one.do === 'close') window?.die()
+    else if (one.do === 'reload' && window) {
+      window.die()
+      openWindow(one)
+    }
+  }
+
+  for (const computer of [0, 1] as const)
+    for (const window of [0, 1] as const) if (window < opened) openWindow({ computer, window })
+  for (const [one, time] of steps) {
+    take(one)
+    await clock.pass(time)
+    for (const { windows } of computers)
+      expect(windows.filter((window) => window?.rings).length, 'windows that ring at once').toBeLessThan(2)
+  }
+  for (const computer of computers) computer.isBroken = false
+  const mendedAt = clock.now() + Math.max(0, ...steps.map(([one]) => ('time' in one ? one.time : 0)))
+  await clock.pass(600_000)
+
+  const waiting = stored.filter(({ status }) => status === OrderStatus.toAccept).length
+  for (const computer of computers) {
+    const ringing = computer.windows.filter((window) => window?.rings).length
+    expect(ringing, `computer ${computer.number} rings`).toBe(waiting && showing(computer).length ? 1 : 0)
+    for (const { id, types, order_time } of stored) {
+      const tickets = computer.printed.filter((one) => one === id).length
+      const isTooLate = types === OrderType.inStore && mendedAt - order_time * 1000 > 480_000
+      const isWanted = inUse.get(id)!.includes(computer.number) && !isTooLate && showing(computer).length > 0
+      expect(tickets, `tickets of order ${id} at computer ${computer.number}`).toBeOneOf(isWanted ? [1] : [0, 1])
+    }
+  }
+}
+
+it('every order rings until somebody takes it, and is printed once on every computer', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await fc.assert(
+    fc.asyncProperty(story, (told) => play(told, openOrderDesk)),
+    { seed: 58, numRuns: 1000 },
+  )
+}, 60_000)

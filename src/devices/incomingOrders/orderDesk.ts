@@ -1,0 +1,320 @@
+import type { Order } from '@/api/OrderApi'
+import { OrderStatus } from '@/api/codes/order'
+import type { Computer } from './computer'
+import { isWaiting, openOrderBook, OrderState, type OrderRecord } from './orderBook'
+import { claimDuty } from './orderDuty'
+import { comingTime, needsTicket, ringsUntilTaken, roundOf } from './orderRules'
+
+/** The printers that print by themselves, by their keys. */
+export interface TicketPrinters {
+  isOn(printer: string): boolean
+  /** Those that print an order like this. */
+  of(order: Order): string[]
+  /** Both fail with the reason in words. */
+  reach(printer: string): Promise<void>
+  print(order: Order, printer: string): Promise<void>
+}
+
+/** The back end. Each call fails when no answer comes. */
+export interface OrderSource {
+  /** Finds nothing when the order is gone or may not be read. */
+  read(id: number): Promise<Order | undefined>
+  /** Everything that waits to be accepted, and what else has come since this time (ms). */
+  readSince(time: number): Promise<Order[]>
+  accept(id: number): Promise<'accepted' | 'cancelled' | 'refused'>
+}
+
+/** What the people at this window see and hear. */
+export interface ShopSignals {
+  showWaiting(ids: number[]): void
+  ring(isOn: boolean): void
+  announce(order: Order): void
+  tellAccepted(order: Order): void
+  /** Somebody has to accept the order, which was printed or has no printer. */
+  askToAccept(order: Order, isPrinted: boolean): void
+  showUnprinted(tickets: UnprintedTickets[]): void
+}
+export interface UnprintedTickets {
+  printer: string
+  reason: string
+  orders: OrderRecord[]
+}
+
+interface DeskTools {
+  computer: Computer
+  printers: TicketPrinters
+  orders: OrderSource
+  signals: ShopSignals
+  /** Whoever else looks into a shop hears of its orders, but isn't called to accept them. */
+  isShopStaff: boolean
+  acceptsByItself(): boolean
+}
+
+/** In milliseconds. */
+const times = {
+  /** While something is left to do. */
+  betweenLooks: 1000,
+  /** When another window has heard of an order, this one usually does in a moment. */
+  ownNews: 1000,
+  firstPause: 2000,
+  longestPause: 60_000,
+  /** Somebody may forget the dialog in which he decides about an order. */
+  longestDecision: 2 * 60_000,
+  /** The clocks of shop and server may differ by as much. */
+  clockDifference: 5 * 60_000,
+  /** Longer ago nobody cooks what was accepted. */
+  longestAbsence: 24 * 3_600_000,
+}
+const backEnd = 'back end'
+
+function stateOf(order: Order, isShopStaff: boolean) {
+  if (order.status === OrderStatus.toAccept)
+    return ringsUntilTaken(order, isShopStaff) ? OrderState.acceptanceAloud : OrderState.acceptance
+  return [OrderStatus.toPay, OrderStatus.paying].includes(order.status) ? OrderState.nothing : OrderState.handled
+}
+
+/**
+ * Handles the orders of one shop in one of its windows. Whatever happens only adds to the shop's book; then `follow` does
+ * what is still to be done for each order.
+ */
+export function openOrderDesk(
+  shop: number,
+  { computer, printers, orders, signals, isShopStaff, acceptsByItself }: DeskTools,
+) {
+  const { clock } = computer
+  const openedAt = clock.now()
+  const book = openOrderBook(shop, computer, follow)
+  const duty = claimDuty(shop, computer, follow)
+  /** The orders that are worked on right now, and the tickets on their way to a printer. */
+  const inHand = new Set<number>()
+  const printing = new Set<Promise<void>>()
+  /** What failed is left alone for a while, each time longer: a printer by its key, or the back end. */
+  const pauses = new Map<string, { length: number; until: number; reason: string }>()
+  /** From when until when (ms) this window has heard all that was pushed. */
+  let heard: { since: number; until: number } | undefined
+  let isReading = false
+  let isClosed = false
+  let stopWaiting = () => {}
+
+  /** An order has come, or is seen as it stands now. */
+  function enter(order: Order, cameAt = clock.now()) {
+    const state = stateOf(order, isShopStaff)
+    const round = roundOf(order)
+    if (round <= book.get(order.id).round) return book.add(order.id, { state })
+    // Whoever opens a shop for the first time, or is back after days, wants no tickets of what was eaten long ago.
+    const isPast = cameAt < book.moments.beganAt || !needsTicket(order, clock.now() - cameAt)
+    book.add(order.id, {
+      state,
+      round,
+      cameAt,
+      number: String(order.type_number || order.merchant_number || order.id),
+      told: isPast ? round : 0,
+      tickets: isPast ? {} : Object.fromEntries(printers.of(order).map((printer) => [printer, 0])),
+    })
+  }
+
+  const owing = ({ tickets, round }: OrderRecord) =>
+    Object.keys(tickets).filter((printer) => tickets[printer]! < round && printers.isOn(printer))
+  const isPrinted = ({ tickets, round }: OrderRecord) => Object.values(tickets).some((last) => last >= round)
+  const isToAccept = (record: OrderRecord) =>
+    isWaiting(record) && !record.byHand && acceptsByItself() && isPrinted(record)
+  const isUnfinished = (record: OrderRecord) =>
+    record.told < record.round || owing(record).length > 0 || isToAccept(record)
+  const isDecidedAbout = ({ pausedAt, resumedAt }: OrderRecord) =>
+    pausedAt > resumedAt && pausedAt + times.longestDecision > clock.now()
+  const rings = (record: OrderRecord) => record.state === OrderState.acceptanceAloud && !isDecidedAbout(record)
+
+  /** Does what follows from the book, whatever has happened. */
+  function follow() {
+    stopWaiting()
+    if (isClosed) return
+    const { entries } = book
+    const records = entries.map(([, record]) => record)
+    signals.showWaiting(entries.flatMap(([id, record]) => (isWaiting(record) ? id : [])))
+    signals.ring(duty.held && records.some(rings))
+    const isComplete = !heard || book.complete(heard.since, heard.until)
+    if (!duty.held) return
+    showUnprinted(records)
+    if (!isComplete) void fillGap()
+    for (const [id, record] of entries) if (isDue(record)) void handle(id)
+    if (!isComplete || records.some((record) => isUnfinished(record) || isDecidedAbout(record)))
+      stopWaiting = clock.after(times.betweenLooks, follow)
+  }
+  function showUnprinted(records: OrderRecord[]) {
+    const failed = [...pauses].map(([printer, { reason }]) => {
+      return { printer, reason, orders: records.filter((record) => owing(record).includes(printer)) }
+    })
+    signals.showUnprinted(failed.filter((tickets) => tickets.orders.length))
+  }
+
+  const isPausing = (what: string) => (pauses.get(what)?.until ?? 0) > clock.now()
+  const isDue = (record: OrderRecord) =>
+    !isPausing(backEnd) &&
+    record.cameAt + times.ownNews <= clock.now() &&
+    (record.told < record.round || isToAccept(record) || owing(record).some((printer) => !isPausing(printer)))
+
+  /** Several orders may fail together: that counts once. */
+  function leaveAlone(what: string, error: unknown) {
+    if (isPausing(what)) return
+    const length = Math.min((pauses.get(what)?.length ?? times.firstPause / 2) * 2, times.longestPause)
+    pauses.set(what, { length, until: clock.now() + length, reason: String(error) })
+  }
+  async function attempt<Result>(what: string, run: () => Promise<Result>) {
+    try {
+      const result = await run()
+      pauses.delete(what)
+      return result
+    } catch (error) {
+      leaveAlone(what, error)
+      throw error
+    }
+  }
+
+  /** Tells of an order, prints it and accepts it, as far as that is still to be done. Without `news` it is read again. */
+  async function handle(id: number, news?: Order) {
+    if (inHand.has(id)) return
+    inHand.add(id)
+    try {
+      const order = news ?? (await readAgain(id))
+      if (!order || isClosed || !duty.held) return
+      const isNew = book.get(id).told < book.get(id).round
+      if (isNew) {
+        book.add(id, { told: book.get(id).round })
+        signals.announce(order)
+      }
+      await print(order, !!news)
+      if (isClosed) return
+      if (isToAccept(book.get(id))) await accept(order)
+      else if (isNew) askToAccept(order)
+    } catch {
+      // After a pause it is tried again.
+    } finally {
+      inHand.delete(id)
+      follow()
+    }
+  }
+
+  /** Where people accept what has no printer, each such order is no news. */
+  function askToAccept(order: Order) {
+    const record = book.get(order.id)
+    if (!isWaiting(record) || owing(record).length) return
+    if (isPrinted(record) || acceptsByItself()) signals.askToAccept(order, isPrinted(record))
+  }
+
+  /** The order as it stands now, once something can be done for it. */
+  async function readAgain(id: number) {
+    const record = book.get(id)
+    const rested = owing(record).filter((printer) => !isPausing(printer))
+    const reached = rested.map((printer) =>
+      printers.reach(printer).then(
+        () => true,
+        (error: unknown) => leaveAlone(printer, error),
+      ),
+    )
+    const canPrint = (await Promise.all(reached)).includes(true)
+    if (!canPrint && record.told >= record.round && !isToAccept(record)) return undefined
+    const order = await attempt(backEnd, () => orders.read(id))
+    if (order) enter(order)
+    else giveUp(id)
+    return order
+  }
+
+  async function print(order: Order, isNews: boolean) {
+    const { round, cameAt } = book.get(order.id)
+    if (!needsTicket(order, clock.now() - cameAt)) return giveUp(order.id)
+    for (const printer of owing(book.get(order.id))) {
+      if (isClosed || (!isNews && isPausing(printer))) continue
+      const ticket = attempt(printer, () => printers.print(order, printer)).then(
+        () => book.add(order.id, { tickets: { [printer]: round } }),
+        () => {},
+      )
+      printing.add(ticket)
+      await ticket
+      printing.delete(ticket)
+    }
+  }
+  /** Nobody needs its tickets any more. */
+  function giveUp(id: number) {
+    const { round, tickets } = book.get(id)
+    book.add(id, { told: round, tickets: Object.fromEntries(Object.keys(tickets).map((printer) => [printer, round])) })
+  }
+
+  async function accept(order: Order) {
+    const outcome = await attempt(backEnd, () => orders.accept(order.id))
+    book.add(order.id, outcome === 'refused' ? { byHand: 1 } : { state: OrderState.handled })
+    if (isClosed) return
+    if (outcome === 'accepted') signals.tellAccepted(order)
+    if (outcome === 'refused') signals.askToAccept(order, true)
+  }
+
+  /** Reads what was pushed while no window heard it. */
+  async function fillGap() {
+    if (isReading || isPausing(backEnd) || !heard) return
+    isReading = true
+    // The clock may have been set back since the connection was made.
+    const askedAt = Math.max(clock.now(), heard.since)
+    const { beganAt, completeUntil } = book.moments
+    const since = Math.max(beganAt, completeUntil - times.clockDifference, askedAt - times.longestAbsence)
+    try {
+      const found = await attempt(backEnd, () => orders.readSince(since))
+      const others = book.entries.filter(([id, record]) => isWaiting(record) && !found.some((order) => order.id === id))
+      for (const [id, { cameAt }] of others) if (cameAt < askedAt) await check(id)
+      if (isClosed) return
+      // What the book doesn't hold came after the time until which it was complete.
+      const earliest = completeUntil > beganAt ? completeUntil : 0
+      for (const order of found) {
+        enter(order, Math.min(Math.max(comingTime(order), earliest), askedAt))
+        if (isUnfinished(book.get(order.id))) void handle(order.id, order)
+      }
+      book.complete(completeUntil, askedAt)
+    } catch {
+      // After a pause it is tried again.
+    } finally {
+      isReading = false
+      follow()
+    }
+  }
+
+  async function check(id: number) {
+    const order = await attempt(backEnd, () => orders.read(id))
+    if (order) enter(order)
+  }
+
+  return {
+    get isOnDuty() {
+      return duty.held
+    },
+    /** An order was pushed. */
+    receive(order: Order) {
+      enter(order)
+      if (duty.held && isUnfinished(book.get(order.id))) void handle(order.id, order)
+    },
+    /** Whatever was pushed between these moments (ms) has arrived here. */
+    hear(since: number, until: number) {
+      heard = { since: Math.max(since, openedAt), until }
+      follow()
+    },
+    /** Somebody has accepted, cancelled or finished it. */
+    handled: (id: number) => book.add(id, { state: OrderState.handled }),
+    /** Money went back, or was refused to go back: the order may still wait. */
+    async refunded(id: number) {
+      if (isWaiting(book.get(id))) await check(id).catch(() => book.add(id, { state: OrderState.handled }))
+    },
+    /** Somebody has printed the whole order on one of these printers. */
+    printed: (order: Order, printer: string) => book.add(order.id, { tickets: { [printer]: roundOf(order) } }),
+    /** While somebody decides about an order it needn't ring. */
+    pause: (id: number) => book.add(id, { pausedAt: clock.now() }),
+    resume: (id: number) => book.add(id, { resumedAt: clock.now() }),
+    /** Leaves the orders to the next window, but not a ticket that is half printed. */
+    close() {
+      isClosed = true
+      stopWaiting()
+      book.close()
+      signals.showWaiting([])
+      signals.ring(false)
+      signals.showUnprinted([])
+      void Promise.all(printing).then(() => duty.leave())
+    },
+  }
+}
+export type OrderDesk = ReturnType<typeof openOrderDesk>

@@ -1,0 +1,48 @@
+import type { Order } from '@/api/OrderApi'
+import { ClientChannel } from '@/api/codes/channel'
+import { Flag } from '@/api/codes/flag'
+import { OrderStatus, OrderType } from '@/api/codes/order'
+
+/** In seconds. The clocks of shop and server may differ by as much. */
+const stalePayment = 300
+/** In seconds. A scheduled order comes so long before it is due, at most, whenever it was placed. */
+export const longestNotice = 7200
+/** In milliseconds. What is eaten in the shop is told to the kitchen when its ticket is late. */
+const latestTableTicket = 10 * 60_000
+
+const isToGo = ({ types }: Order) => types === OrderType.takeout || types === OrderType.pickup
+
+/** Such an order has been handled long ago, or its payment. */
+export const isStale = ({ types, is_scheduled, pay_at }: Order) =>
+  [OrderType.takeout, OrderType.pickup, OrderType.facePay].includes(types) &&
+  is_scheduled !== Flag.on &&
+  pay_at + stalePayment < Date.now() / 1000
+
+/** Besides none at all. */
+const announcedSource = 4
+/** The cashier's own orders, and those that other platforms announce, come quietly. */
+export const isAnnounced = ({ channel, source }: Order) =>
+  channel !== ClientChannel.cashier && (!Number(source) || Number(source) === announcedSource)
+
+/** Whoever works for the shop has to accept it; operators only look. */
+export const ringsUntilTaken = (order: Order, isShopStaff: boolean) =>
+  isAnnounced(order) && ((isShopStaff && order.types === OrderType.takeout) || order.types === OrderType.pickup)
+
+/**
+ * When (ms) an order came that nobody has heard, at the latest: its times are whole seconds. What is paid after the meal
+ * has no time of payment.
+ */
+export const comingTime = ({ order_time, pay_at, is_scheduled, scheduled_time }: Order) =>
+  Math.max(order_time, pay_at || 0, is_scheduled === Flag.on ? (scheduled_time ?? 0) - longestNotice : 0) * 1000 + 999
+
+/** The type of an event that holds only the goods that guests have added to their order. */
+const addedGoods = 100
+/** Guests at a table order more on the same order, whose new lines have higher ids. */
+export const roundOf = ({ types, goods }: Order) =>
+  types === OrderType.inStore || types === addedGoods ? Math.max(1, ...(goods ?? []).map(({ id }) => id || 1)) : 1
+
+const cancelled = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
+/** What was cancelled, or cooked without a ticket, needs none any more. */
+export const needsTicket = (order: Order, lateness: number) =>
+  !cancelled.includes(order.status) &&
+  (isToGo(order) ? order.status <= OrderStatus.preparing : lateness < latestTableTicket)

@@ -1,0 +1,74 @@
+import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
+import { OrderStatus } from '@/api/codes/order'
+import { RequestError } from '@/core/request'
+import { acceptIfWaiting } from '../printing/acceptance'
+import type { OrderSource } from './orderDesk'
+import { comingTime, longestNotice } from './orderRules'
+
+/** In milliseconds. An order comes when it is paid, which may be so long after it was placed. */
+const longestPayment = 3_600_000
+/** In milliseconds. The server's clock may be ahead. */
+const clockDifference = 300_000
+/** In milliseconds. After a longer absence only what waits or is being prepared is worth a ticket. */
+const shortAbsence = 600_000
+const ordersPerRead = 100
+const unpaidOrCancelled = [
+  OrderStatus.toPay,
+  OrderStatus.cancelledByCustomer,
+  OrderStatus.cancelledByShop,
+  OrderStatus.paymentTimedOut,
+  OrderStatus.paying,
+]
+
+/** A refusal is an answer, too: nobody asks again. */
+async function unlessRefused<Answer>(asking: Promise<Answer>): Promise<Answer | undefined> {
+  try {
+    return await asking
+  } catch (error) {
+    if (!(error instanceof RequestError && error.code)) throw error
+  }
+}
+
+async function readAll(filter: OrderFilter): Promise<Order[]> {
+  const orders: Order[] = []
+  for (let page = 1; ; page++) {
+    const answer = await unlessRefused(fetchOrderFilter({ ...filter, page, limit: ordersPerRead }, true))
+    const items = answer?.items ?? []
+    orders.push(...items)
+    if (!items.length || orders.length >= (answer?.total ?? 0)) return orders
+  }
+}
+
+/** The orders of the chosen shop. */
+export const shopOrders: OrderSource = {
+  read: async (id) => (await unlessRefused(fetchOrder({ id }, true)))?.item,
+
+  async readSince(time) {
+    const latest = Date.now() + clockDifference
+    const status = Date.now() - time > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
+    const waiting = await readAll({ status: [OrderStatus.toAccept] })
+    // The back end knows a range only by both of its ends.
+    const placed = await readAll({ status, start: time - longestPayment, end: latest })
+    const due = await readAll({
+      status: [OrderStatus.preparing],
+      is_scheduled: Flag.on,
+      scheduled_start: time,
+      scheduled_end: latest + longestNotice * 1000,
+    })
+    const found = new Map([...placed, ...due, ...waiting].map((order) => [order.id, order]))
+    return [...found.values()]
+      .filter((order) => !unpaidOrCancelled.includes(order.status) && comingTime(order) <= latest)
+      .filter((order) => order.status === OrderStatus.toAccept || comingTime(order) >= time)
+      .sort((one, other) => comingTime(one) - comingTime(other))
+  },
+
+  async accept(id) {
+    const found = await unlessRefused(acceptIfWaiting(id))
+    if (!found) return 'refused'
+    return found >= OrderStatus.cancelledByCustomer ? 'cancelled' : 'accepted'
+  },
+}
+
+/** Whoever doesn't work for a shop hears of its orders while he looks, and looks for none that came before. */
+export const heardOrders: OrderSource = { ...shopOrders, readSince: async () => [] }

@@ -1,0 +1,27 @@
+import { fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
+import { OrderStatus } from '@/api/codes/order'
+import { store } from '@/store'
+import { PrintFailure } from './failure'
+
+/**
+ * Accepts a printed order that awaits it. Resolves with false where the shop accepts by hand, and fails with the reason in
+ * words.
+ */
+export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean> {
+  if (status !== OrderStatus.toAccept) return true
+  if (!store.state.merchant.automaticOrder) return false
+  const found = await acceptIfWaiting(id).catch(() => undefined)
+  if (!found) throw new PrintFailure('接单失败')
+  if (found >= OrderStatus.cancelledByCustomer) throw new PrintFailure('订单状态已变化')
+  return true
+}
+
+/**
+ * The back end sets whatever state it is told: an order that was cancelled during the print would be made all the same.
+ * Resolves with the state that the order had.
+ */
+export async function acceptIfWaiting(id: number): Promise<number | undefined> {
+  const status = (await fetchOrder({ id }, true))?.item?.status
+  if (status === OrderStatus.toAccept) await updateOrderStatus({ order_id: id, status: OrderStatus.preparing })
+  return status
+}
