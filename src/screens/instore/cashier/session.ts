@@ -29,6 +29,15 @@ const closedDialogs = () => ({
   showComboOrderList: false,
 })
 export type Dialogs = ReturnType<typeof closedDialogs>
+/** What they show, or ask for, is the open order's. */
+const ofOrder = [
+  'showRefundGoodsDialog',
+  'showRefundedGoodsListDialog',
+  'showNotPaymentGoodsListDialog',
+  'showPrintDialog',
+  'showMemberLoginMethodDialog',
+  'showScanMemberCodeDialog',
+] as const
 
 /** The answer of a request, or nothing after a refusal, which the request has told. */
 export const unlessRefused = <Answer>(request: Promise<Answer>) =>
@@ -58,6 +67,9 @@ export function useSession() {
   return {
     merchantId: store.state.merchant.merchantId,
     dialogs,
+    closeOrderDialogs() {
+      for (const name of ofOrder) dialogs[name] = false
+    },
     /** An order, a payment or a verification is under way. */
     busy,
     /** False once the screen was left: answers may still arrive then. */

@@ -22,7 +22,7 @@ function createCashier() {
   const goods = useGoods(session, order, cart)
   const payment = usePayment(session, order)
   const discounts = useDiscounts(session, order, payment)
-  const checkout = useCheckout(session, order, cart, payment, discounts)
+  const checkout = useCheckout(session, order, cart, goods, payment, discounts)
   const combos = useCombos(session, order)
   return {
     ...session,

@@ -37,7 +37,7 @@ export function useCart(
       ...here(),
       await_id: customer.await_id,
       taken_from: customer.taken_from,
-      order_id: order.orderId(),
+      order_id: order.joined.value?.id ?? 0,
       order_type: order.orderType.value,
       goods_list: customer.lines,
       remark: customer.remark,
@@ -121,15 +121,25 @@ export function useCart(
     notifySuccess('清空成功')
   }
 
+  /** What is in the cart stays held, with the order that it belongs to. A party's order stays at its table. */
+  function setAside() {
+    serve()
+    if (!order.isPartyTable.value) void order.serveNext()
+  }
+  /** After a payment. What was touched since is the next guest's. */
+  function serveNext() {
+    void order.sayGoodbye()
+    const { lines, remark, receiver } = customer
+    setLines([])
+    serve({ lines, remark, receiver })
+  }
+
   async function addToAwait() {
     if (!(await isComplete())) return
     if (!customer.lines.length) return notifyWarning('当前未选择商品')
     handleSetAwaitOrderList()
     notifySuccess('挂单成功')
-    serve()
-    // The next customer's goods must not join the order of this one. At a table it belongs to the table.
-    if (!order.tableId) order.forgetOrder()
-    order.chooseType()
+    setAside()
   }
 
   watch(heldOrders, (held) => {
@@ -137,7 +147,7 @@ export function useCart(
     if (held.some(({ taken_from }) => taken_from === customer.await_id)) {
       // Ordered in both windows, the goods would be made and charged twice.
       dropCustomer()
-      if (!order.tableId) order.forgetOrder()
+      if (!order.isPartyTable.value) void order.serveNext()
       notifyWarning('这单已在另一个窗口取走')
     } else if (!held.some(({ await_id }) => await_id === customer.await_id)) {
       // Deleted in another window, which would delete it again under its old name.
@@ -155,10 +165,9 @@ export function useCart(
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
     dialogs.showAwaitOrderList = false
-    if (!order.tableId) {
+    if (!order.isPartyTable.value) {
       // The present customer goes first, or would be held with the other one's order.
-      serve()
-      order.forgetOrder()
+      setAside()
       order.chooseType(held.order_type)
       if (isFromHere && held.order_id) await order.resume(held.order_id)
     }
@@ -175,7 +184,7 @@ export function useCart(
   /** At a shared table, the other guests' held carts are not this customer's. */
   const isTheirs = ({ table_id, await_id, order_id }: AwaitOrder) =>
     table_id === order.tableId &&
-    (!order.isShared() || await_id === customer.await_id || (!!order_id && order_id === order.orderId()))
+    (!order.isShared() || await_id === customer.await_id || (!!order_id && order_id === order.joined.value?.id))
   /** The guests sit at another table now, and whatever was held for them goes there. */
   const moveHeld = (table: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
     storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...table } : held)))
@@ -188,6 +197,8 @@ export function useCart(
     setLines,
     dropCustomer,
     takeOut,
+    setAside,
+    serveNext,
     handleGoodsNumChange,
     takeIn,
     isComplete,

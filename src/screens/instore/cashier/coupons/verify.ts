@@ -26,10 +26,10 @@ const keysOf = ({ set_meal_number, set_meal_id, set_meal_list = [] }: Coupons, b
 
 /** Writes coupons or a set meal into the order, or begins an order with them. */
 export async function verify(order: OrderState, coupons: Coupons) {
-  if (order.tableId && order.orderInfo.value) await order.load()
+  if (order.orderInfo.value) await order.load()
   if (!order.isRead.value) throw refuseAnswer('订单还没有读取成功，请稍后再试')
   if (order.hasLeftTable()) {
-    await order.serveTable()
+    await order.serveNext()
     throw refuseAnswer('原来的订单已结束，请核对后重新验券')
   }
   const { merchant_id, table_id } = order.whereabouts()
@@ -40,12 +40,12 @@ export async function verify(order: OrderState, coupons: Coupons) {
       merchant_id,
       type: OrderType.inStore,
       types: lookupKind.usual,
-      order_id: order.orderInfo.value?.id,
+      order_id: order.joined.value?.id,
       table_id: table_id || undefined,
       ...coupons,
     }),
   )
-  order.takeNumbers(answer)
+  order.serveOrder(answer)
   await order.getOrderInfo()
   notifySuccess('验券成功')
 }

@@ -30,7 +30,8 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   /** Prices depend on the kind of order and on the member. */
   const pricing = () => ({
     types: order.orderType.value,
-    member_id: order.tableInfo.value?.member_id || order.orderInfo.value?.member?.id || undefined,
+    member_id:
+      (order.isPartyTable.value && order.tableInfo.value?.member_id) || order.joined.value?.member?.id || undefined,
   })
   const goodsList = useList(
     (query) => fetchGoodsListByOrder({ ...query, ...pricing(), merchant_id: order.orderInfo.value?.merchant?.id }),
@@ -51,6 +52,13 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     readFor = now
     void goodsList.reload()
   })
+
+  /** The next customer is not shown what the last one looked for. */
+  function showAll() {
+    goodsList.listQuery.keyword = ''
+    curGoodsTypeId.value = 0
+    void goodsList.search()
+  }
 
   const curGoods = shallowRef<GoodsSkuInfo>()
   const curGoodsForm = ref<GoodsChoice>({ attr_id: [], attach_list: [] })
@@ -135,6 +143,7 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     goodsTypeList,
     curGoodsTypeId,
     goodsList,
+    showAll,
     curGoods,
     curGoodsForm,
     handleClickGoodsItem: (goods: Pick<CashierGoods, 'id'>) => cart.takeIn(addTouched(goods)),
@@ -142,3 +151,4 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     addByBarcode: (code: string) => cart.takeIn(addScanned(code)),
   }
 }
+export type GoodsState = ReturnType<typeof useGoods>

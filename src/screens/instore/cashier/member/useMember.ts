@@ -64,7 +64,7 @@ export function useMember({ merchantId, dialogs, guarded }: Session, order: Orde
   async function changeRedPacket(change: Partial<CashierOrder>, done: string) {
     const order_id = order.orderInfo.value?.id
     if (!order_id) return
-    order.takeNumbers(await addGoodsByOrder({ ...goodsInRequest([]), ...order.whereabouts(), ...change, order_id }))
+    await addGoodsByOrder({ ...goodsInRequest([]), ...order.whereabouts(), ...change, order_id })
     curRedLog.value = undefined
     await order.getOrderInfo()
     notifySuccess(done)

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { fetchTable, type CashierPayment, type DiningTable } from '@/api/StoreApi'
@@ -10,171 +10,208 @@ import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
 import type { Customer } from '../customer'
+import { beginWith, stepOf } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { filterOldGoodsList, isOver } from './orderedLines'
+import { filterOldGoodsList, isOver, isPaid } from './orderedLines'
 
 /** What the cashier takes orders for. */
 const cashierTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore]
+/** How long (ms) a paid order stays in sight, unless the next guest begins. */
+const farewellTime = 2000
 
 const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
 
-/** The cashier's table and its open order. */
-export function useOrder({ merchantId, isOpen, publish }: Session, customer: Customer) {
+/** Whom the cashier serves, at the counter or at its table. */
+export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Session, customer: Customer) {
   const route = useRoute()
   const router = useRouter()
   const tableId = idIn(route.params.tableId)
+  const namedId = idIn(route.query.order_id)
+  const served = shallowReactive(
+    beginWith(namedId ? { id: namedId } : tableId && route.query.order_id !== 'new' ? 'of the table' : 'new'),
+  )
+  /** The cashier's table, or at the counter that of the open order. */
   const tableInfo = shallowRef<DiningTable>()
-  const orderInfo = shallowRef<Order>()
   /** The ordered line that is chosen for a refund or a ticket. */
   const chosenLineId = ref<number>()
-  /** Every answer that carries these numbers replaces them. */
-  const numbers = { currentOrderNumber: '', currentPayNumber: '' }
-  let orderId = idIn(route.query.order_id)
-  /** A guest who orders alone at a shared table: the order that the table names is somebody else's. */
-  let isNewOrder = route.query.order_id === 'new'
+
+  /** Everybody pays for himself, unless a party at a table has one bill. */
+  const isParty = computed(
+    () => !!(tableId || served.order?.table?.id) && orderModeOf(tableInfo.value) === TableOrderMode.together,
+  )
+  const isPartyTable = computed(() => !!tableId && isParty.value)
+  const isShared = () => !!tableId && !isParty.value
+  /** The order that new goods join. A guest who wants more after paying gets a second one. */
+  const joined = computed(() => {
+    const { order } = served
+    return order && !isOver(order) && (isParty.value || !isPaid(order)) ? order : undefined
+  })
 
   const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
   chooseType()
   const orderType = computed(() => {
     if (tableId) return OrderType.inStore
-    const { types = 0 } = orderInfo.value ?? {}
+    const { types = 0 } = joined.value ?? {}
     return cashierTypes.includes(types) ? types : store.state.merchant.orderType
   })
   /** The order's, and what was noted since for the goods in the cart. */
-  const remark = computed(() => [orderInfo.value?.remark, customer.remark].filter(Boolean).join('，'))
+  const remark = computed(() => [served.order?.remark, customer.remark].filter(Boolean).join('，'))
 
-  const lines = computed(() =>
-    filterOldGoodsList(orderInfo.value, store.state.merchant.autoOrderGoodsStatus === Flag.on),
-  )
-  watch(lines, ({ oldGoodsList }) => publish({ oldGoodsList, orderInfo: orderInfo.value ?? {} }), { flush: 'sync' })
+  const linesOf = (order: Order | undefined) =>
+    filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
+  const lines = computed(() => linesOf(served.order))
+
+  /** The guest before, who has just paid. */
+  const leaving = shallowRef<Order>()
+  /** What stands below the cart: the open order, or for a moment the one that was just paid. */
+  const shown = computed(() => {
+    const order = served.order ?? (customer.lines.length ? undefined : leaving.value)
+    return { order, lines: order === served.order ? lines.value : linesOf(order) }
+  })
+  watch(shown, ({ order, lines: { oldGoodsList } }) => publish({ oldGoodsList, orderInfo: order ?? {} }), {
+    flush: 'sync',
+  })
 
   /** Until both are read, the cart could become a second order beside the open one. */
   const reads = reactive<Record<'table' | 'order', 'done' | 'loading' | 'failed'>>({ table: 'done', order: 'done' })
   const latest = { table: 0, order: 0 }
   const afterLoading: (() => unknown)[] = []
 
-  /** A reload of the page finds the same order again. At a table, the table names it. */
-  function nameInAddress(order_id: number | 'new' | undefined) {
-    if (!isOpen() || String(route.query.order_id ?? 0) === String(order_id ?? 0)) return
+  /** A reload of the page finds the same guest again. A party is found by its table. */
+  const inAddress = computed(() => {
+    if (isPartyTable.value || served.meant === 'of the table') return undefined
+    return served.order?.id ?? (tableId ? 'new' : undefined)
+  })
+  watch([inAddress, () => reads.table === 'done' && reads.order === 'done'], ([order_id, isKnown]) => {
+    if (!isKnown || !isOpen() || String(route.query.order_id ?? 0) === String(order_id ?? 0)) return
     void replaceOwnQuery(router, { ...route.query, order_id })
-  }
+  })
 
   async function getOrderInfo() {
-    if (!orderId && !numbers.currentOrderNumber) return
+    const { meant } = served
+    if (typeof meant === 'string') return
     const request = ++latest.order
     reads.order = 'loading'
-    const key = orderId ? { id: orderId } : { order_number: numbers.currentOrderNumber }
-    const order = (await unlessRefused(fetchOrder(key)))?.item
+    const order = (await unlessRefused(fetchOrder(meant)))?.item
     if (request !== latest.order) return
     reads.order = order ? 'done' : 'failed'
     if (!order) return
-    orderId = order.id
-    orderInfo.value = order
-    if (!tableId || isNewOrder) nameInAddress(order.id)
+    Object.assign(served, { meant: { id: order.id }, order })
+    if (!tableId) await getTableInfo()
+    if (served.step !== 'paying') served.step = stepOf(served)
     await Promise.all(afterLoading.map((follow) => follow()))
   }
 
   async function getTableInfo() {
-    if (!tableId) return
+    const id = tableId || served.order?.table?.id
+    if (!id) return
     const request = ++latest.table
     reads.table = 'loading'
-    const table = (await unlessRefused(fetchTable({ id: tableId })))?.item
+    const table = (await unlessRefused(fetchTable({ id })))?.item
     if (request !== latest.table) return
     reads.table = table ? 'done' : 'failed'
     if (!table) return
     tableInfo.value = table
     publish({ tableInfo: table })
-    // An order that was just placed is known by its number.
-    if (isNewOrder || !table.order_id || orderId || numbers.currentOrderNumber) return
-    orderId = table.order_id
-    await getOrderInfo()
+    if (served.meant !== 'of the table') return
+    if (table.order_id) {
+      served.meant = { id: table.order_id }
+      await getOrderInfo()
+    } else if (isShared()) served.meant = 'new'
   }
 
   const load = () => Promise.all([getOrderInfo(), getTableInfo()])
-  void load()
+  async function open() {
+    await load()
+    // The address may be old: by now others sit at its table.
+    if (isOpen() && hasLeftTable()) await serveNext()
+  }
+  void open()
 
-  function takeNumbers(answer: CashierPayment | undefined) {
-    numbers.currentPayNumber = answer?.pay_number ?? ''
-    if (!answer?.order_number) return
-    numbers.currentOrderNumber = answer.order_number
-    // The answer is of a new order: the id of the one before no longer names it.
-    if (answer.order_number !== orderInfo.value?.order_number) orderId = 0
+  /** An order that was just placed is known by its number until it is read. */
+  function serveOrder({ order_number }: Partial<CashierPayment> = {}) {
+    if (order_number && order_number !== served.order?.order_number) Object.assign(served, beginWith({ order_number }))
   }
 
-  function forgetOrder() {
-    latest.order++
-    reads.order = 'done'
-    orderId = 0
-    numbers.currentOrderNumber = numbers.currentPayNumber = ''
-    orderInfo.value = chosenLineId.value = undefined
-    // Or a reload would bring the paid order back, and the next customer's goods would join it.
-    nameInAddress(isNewOrder ? 'new' : undefined)
-  }
-
-  const isShared = () => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.separately
-  /** At the counter, or one of several at a shared table: the address names his order. What follows is the next guest's. */
-  const isForOneGuest = () =>
-    !tableId || (isShared() && (isNewOrder || (!!idIn(route.query.order_id) && sitsWithOthers())))
   /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
   function sitsWithOthers() {
-    const own = orderInfo.value && !isOver(orderInfo.value) ? 1 : 0
+    const own = served.order && !isOver(served.order) ? 1 : 0
     return isShared() && (tableInfo.value?.order_num ?? 0) > own
   }
 
-  /** Whether its guests have gone, home or to another table. A shared table has several orders, and names one of them. */
+  /** Whether the order's guests have gone, home or to another table. A shared table names only one of its orders. */
   function hasLeftTable() {
-    const [order, table] = [orderInfo.value, tableInfo.value]
+    const [{ order }, table] = [served, tableInfo.value]
     if (!tableId || !order || !table || table.order_id === order.id) return false
-    const isForOthers = !!table.order_id && orderModeOf(table) === TableOrderMode.together
     const isElsewhere = !!order.table?.id && order.table.id !== tableId
-    return table.table_status === TableState.free || isForOthers || isElsewhere
+    return isParty.value || isElsewhere || !table.order_id || table.table_status === TableState.free
   }
 
-  /** Goes on with whoever sits at the table now. */
-  async function serveTable() {
-    isNewOrder ||= isShared()
-    forgetOrder()
+  /** Goes on with the next guest, or with whoever sits at the table now. Nothing of the last one is left. */
+  async function serveNext() {
+    latest.order++
+    reads.order = 'done'
+    const { bill } = served
+    Object.assign(served, beginWith(isPartyTable.value ? 'of the table' : 'new'))
+    // Somebody else may be paying an amount without goods.
+    if (bill.of === 'amount') served.bill = bill
+    else publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })
+    closeOrderDialogs()
+    chosenLineId.value = undefined
+    if (!tableId && tableInfo.value) {
+      tableInfo.value = undefined
+      publish({ tableInfo: {} })
+    }
+    chooseType()
     await getTableInfo()
   }
 
-  /** Opens the order of a customer who is back, unless it has ended meanwhile. */
+  /** Who has just paid stays in sight for a moment. */
+  function sayGoodbye() {
+    const order = (leaving.value = served.order)
+    setTimeout(() => leaving.value === order && (leaving.value = undefined), farewellTime)
+    return serveNext()
+  }
+
+  /** Opens the order of a guest who is back, unless it has ended meanwhile. */
   async function resume(id: number) {
-    orderId = id
+    served.meant = { id }
     await getOrderInfo()
-    if (orderInfo.value && isOver(orderInfo.value)) forgetOrder()
+    if (served.order && !joined.value) await serveNext()
   }
 
   return {
+    served,
     tableId,
     tableInfo,
-    orderInfo,
+    orderInfo: computed(() => served.order),
+    joined,
+    shown,
+    isPartyTable,
     orderType,
     chooseType,
     remark,
-    numbers,
     lines,
     chosenLineId,
     chosenLine: computed(() => lines.value.oldGoodsList.find(({ id }) => id && id === chosenLineId.value)),
     oldGoodsCountMap: computed(() => countByGoods(lines.value.oldGoodsList, ({ goods_id }) => goods_id)),
     /** Orders of guests who didn't sign in have a member without an id. */
-    member: computed(() => (orderInfo.value?.member?.id ? orderInfo.value.member : undefined)),
-    isCompleted: computed(() => orderInfo.value?.status === OrderStatus.completed),
+    member: computed(() => (served.order?.member?.id ? served.order.member : undefined)),
+    isCompleted: computed(() => served.order?.status === OrderStatus.completed),
     isReading: computed(() => reads.table === 'loading' || reads.order === 'loading'),
     isRead: computed(() => reads.table === 'done' && reads.order === 'done'),
     failed: computed(() => reads.table === 'failed' || reads.order === 'failed'),
-    orderId: () => orderId,
     /** Names whoever is served, also before there is an order. */
-    servedGuest: () => (tableId ? `table ${tableId}` : String(customer.await_id)),
+    servedGuest: () => (isPartyTable.value ? `table ${tableId}` : String(customer.await_id)),
     load,
     getOrderInfo,
     getTableInfo,
-    takeNumbers,
-    forgetOrder,
+    serveOrder,
     hasLeftTable,
     isShared,
-    isForOneGuest,
     sitsWithOthers,
-    serveTable,
+    serveNext,
+    sayGoodbye,
     resume,
     /** `getOrderInfo` ends only when these have. */
     onLoaded: (follow: () => unknown) => void afterLoading.push(follow),
@@ -183,7 +220,7 @@ export function useOrder({ merchantId, isOpen, publish }: Session, customer: Cus
       merchant_id: merchantId,
       type: orderType.value,
       table_id: tableId,
-      remark: orderInfo.value?.remark ?? '',
+      remark: served.order?.remark ?? '',
     }),
   }
 }

@@ -25,26 +25,21 @@ export function usePlacing(
   payment: PaymentState,
   checkout: CheckoutState,
 ) {
-  async function addToOrder(body: CashierOrder, order_id: number) {
-    const answer = await addGoodsByOrder({ ...body, order_id })
-    order.takeNumbers(answer)
-    if (answer && order.lines.value.isPocketOrder) payment.startBatch(answer)
-  }
-
   async function create(body: CashierOrder, receiver?: CashierReceiver) {
-    const table = order.tableInfo.value
+    const table = order.tableId ? order.tableInfo.value : undefined
+    const uid = (order.isPartyTable.value && table?.member_id) || undefined
     const answer = await createOrder({
       ...body,
       ...(receiver && { address: receiver, uid: receiver.uid }),
-      ...(table && { tableware_num: table.people_num, uid: table.member_id || undefined }),
+      ...(table && { tableware_num: table.people_num, uid }),
     })
-    order.takeNumbers(answer)
     dialogs.showReceiverAddressDialog = false
     if (answer && receiver?.uid) {
       const { pay_number, order_number } = answer
       // The order stands even if this is refused.
       await unlessRefused(bindMemberCode({ pay_number, order_number, uid: receiver.uid }))
     }
+    return answer
   }
 
   /** The guests may have been moved, have paid and left, or changed their order, in another window. */
@@ -55,10 +50,10 @@ export function usePlacing(
     if (!order.orderInfo.value && !order.isRead.value) return true
     await order.load()
     if (!isOpen()) return false
-    if (!order.isRead.value) return true
+    if (!order.isRead.value || !order.tableId) return true
     const isEnded = () => !!order.orderInfo.value && isOver(order.orderInfo.value)
-    if (isEnded() || order.hasLeftTable()) {
-      await order.serveTable()
+    if ((order.isPartyTable.value && isEnded()) || order.hasLeftTable()) {
+      await order.serveNext()
       notifyWarning(isEnded() ? '这桌的订单已结束，请先清台再下单' : '原来的订单已结束，请核对后重新下单')
       return false
     }
@@ -70,30 +65,34 @@ export function usePlacing(
   async function place(receiver?: CashierReceiver) {
     if (!(await cart.isComplete())) return
     const lines = cart.newGoodsList.value
-    if (lines.length && (order.tableId || order.orderInfo.value) && !(await isStillSeated())) return
-    // Unpaid lines count also while only the paid ones are shown.
-    const { oldGoodsList, notPaymentGoodsList } = order.lines.value
-    const openOrder = oldGoodsList.length || notPaymentGoodsList.length ? order.orderInfo.value : undefined
     if (!lines.length) return notifyWarning('请选择商品')
+    if ((order.tableId || order.orderInfo.value) && !(await isStillSeated())) return
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
+    const joined = order.joined.value
     if (order.orderType.value === OrderType.takeout && !receiver) {
-      if (openOrder) return notifyWarning('外卖订单无法加购')
+      if (joined) return notifyWarning('外卖订单无法加购')
       dialogs.showReceiverAddressDialog = true
       return
     }
     const body = {
       ...goodsInRequest(lines),
       ...order.whereabouts(),
-      remark: order.remark.value,
+      remark: [joined?.remark, customer.remark].filter(Boolean).join('，'),
       group_list: lines.map(() => ({ id: 0, types: 2 })),
     }
     const keys = lines.map(({ cart_key }) => cart_key)
     if (!(await mayRepeat(keys))) return
-    await send(keys, () => (openOrder ? addToOrder(body, openOrder.id) : create(body, receiver)))
+    const earlier = payment.payIds()
+    const answer = await send(keys, () =>
+      joined ? addGoodsByOrder({ ...body, order_id: joined.id }) : create(body, receiver),
+    )
     // Before the payment starts, which refuses a cart with goods in it.
     cart.takeOut(lines)
+    if (!joined) order.serveOrder(answer)
     // The table too: one that was paid is so no longer.
     await order.load()
+    // What is added to a pocket order is paid on its own.
+    if (answer && joined && order.lines.value.isPocketOrder) payment.takeAdded(answer, earlier)
     // The pay dialog tells it as well, and a notice would lie over it. Goods that were scanned meanwhile come first.
     if (store.state.config.storeSpeedPay && order.isRead.value && (await cart.isComplete()))
       await checkout.startPayment()

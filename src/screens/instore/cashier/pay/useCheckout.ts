@@ -9,6 +9,7 @@ import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
+import type { GoodsState } from '../goods/useGoods'
 import { isOver, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
@@ -28,17 +29,16 @@ export function useCheckout(
   session: Session,
   order: OrderState,
   cart: CartState,
+  goods: GoodsState,
   payment: PaymentState,
   discounts: DiscountState,
 ) {
   const { merchantId, dialogs, guarded, isOpen } = session
-  const { fPayForm, isPayGoods } = payment
-  const { settle, withoutNews, closeFaceToFace, handleClearTable, reopen } = usePaymentEnd(
-    session,
-    order,
-    cart,
-    payment,
-  )
+  const { served } = order
+  const { typedAmount } = payment
+  const { take, settle, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, goods, payment)
+  const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
+    guarded((...args: Args) => take(() => run(...args)))
 
   function seenCharge() {
     if (discounts.isUnconfirmed()) throw refuseAnswer('优惠还没有确认')
@@ -67,7 +67,7 @@ export function useCheckout(
     if (!isOpen()) return false
     // Or others sit here by now, whose table must not be cleared.
     const haveLeft = order.isRead.value && order.hasLeftTable()
-    if (haveLeft) await order.serveTable()
+    if (haveLeft) await order.serveNext()
     else if (order.isRead.value && holds()) return true
     notifyWarning('订单有变化，请核对后重新结算')
     return false
@@ -96,12 +96,12 @@ export function useCheckout(
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
     if (!current) return notifyError('请先下单再进行结算～')
     if (needsNoPayment(current)) {
-      isPayGoods.value = false
+      served.bill = { of: 'order' }
       const isFree = () => needsNoPayment(order.orderInfo.value)
-      if (await confirmWhile(isFree, '该订单无需付款，是否确认完成订单？', '套餐订单')) await payInCash()
+      if (await confirmWhile(isFree, '该订单无需付款，是否确认完成订单？', '套餐订单')) await take(payInCash)
       return
     }
-    if (isPayGoods.value) setClearTable(false)
+    if (payment.isPocket.value) setClearTable(false)
     if (await payment.getOrderPayPrice()) openPayDialog()
   }
 
@@ -109,20 +109,20 @@ export function useCheckout(
     const answer = pay_id ? await fetchAddOrder({ id: pay_id }) : undefined
     if (!answer) throw refuseAnswer('没有读到待付金额')
     setClearTable(false)
-    payment.startBatch(answer, pay_id)
+    payment.takePocket(answer, pay_id)
     openPayDialog()
   }
 
   async function payWholeOrder() {
     if (!(await suggestClearing())) return
-    isPayGoods.value = false
+    served.bill = { of: 'order' }
     await payment.getOrderPayPrice()
   }
 
   function payInCash() {
     const { order_number, pay_number } = payment.charge()
-    const batch = isPayGoods.value && { pay_number }
-    return settle(() => payOrderOffline({ order_number, types: cash, clear_table: clearTableCode(), ...batch }))
+    const pocket = payment.isPocket.value && { pay_number }
+    return settle(() => payOrderOffline({ order_number, types: cash, clear_table: clearTableCode(), ...pocket }))
   }
 
   async function handleConfirmPayOrder() {
@@ -149,7 +149,7 @@ export function useCheckout(
 
   /** Makes an order of the typed amount. Resolves with whether it stands. */
   async function confirmFaceToFace(): Promise<boolean> {
-    const typed = fPayForm.amount
+    const typed = typedAmount.value
     const fpay_amount = add(typed)
     if (fpay_amount <= 0 || fpay_amount > largestAmount) {
       notifyWarning(fpay_amount > 0 ? '金额错误' : '请输入消费金额')
@@ -166,25 +166,24 @@ export function useCheckout(
       remark: '',
     })
     if (!answer) throw refuseAnswer('没有读到支付单号')
-    if (!dialogs.showFPayDialog || fPayForm.amount !== typed) return false
-    fPayForm.order = answer
-    isPayGoods.value = false
+    if (!dialogs.showFPayDialog || typedAmount.value !== typed) return false
     setClearTable(false)
-    payment.takePayment({ ...answer, count_price: answer.count_price ?? answer.amount })
+    const { order_number, amount, count_price = amount } = answer
+    payment.takeBill({ of: 'amount', order_number, due: { ...answer, count_price } })
     return true
   }
 
   async function handleFPayOrder() {
-    if (fPayForm.order || (await confirmFaceToFace())) dialogs.showPayOrderDialog = true
+    if (payment.isFaceToFace.value || (await confirmFaceToFace())) dialogs.showPayOrderDialog = true
   }
 
   async function chargeFaceToFace(acc_code: string) {
-    if (!add(fPayForm.amount)) return notifyWarning('请输入当面付金额')
-    if (!fPayForm.order && !(await confirmFaceToFace())) return
+    if (!add(typedAmount.value)) return notifyWarning('请输入当面付金额')
+    if (!payment.isFaceToFace.value && !(await confirmFaceToFace())) return
     // It was typed in the pay dialog, which has been closed since.
     if (discounts.isUnconfirmed()) dialogs.showPayOrderDialog = true
     const charge = await seenCharge()
-    await withoutNews(() => createBtocOrder({ ...charge, acc_code }))
+    await createBtocOrder({ ...charge, acc_code })
     closeFaceToFace()
     notifySuccess('收款成功')
   }
@@ -192,22 +191,22 @@ export function useCheckout(
   return {
     startPayment,
     closeFaceToFace,
-    reopen,
+    serveNext: guarded(cart.setAside),
     toggleBalanceScan,
     handlePay: guarded(async () => (await cart.isComplete()) && startPayment()),
     handlePayGoods: guarded(handlePayGoods),
     payWholeOrder: guarded(payWholeOrder),
-    handleConfirmPayOrder: guarded(handleConfirmPayOrder),
-    payByBoundMember: guarded(() => handleBalancePayOrder(order.member.value && { uid: order.member.value.id })),
-    payByMemberCode: guarded((code: string) => {
+    handleConfirmPayOrder: taking(handleConfirmPayOrder),
+    payByBoundMember: taking(() => handleBalancePayOrder(order.member.value && { uid: order.member.value.id })),
+    payByMemberCode: taking((code: string) => {
       const member_code = readMemberCode(code)
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
-    chargeByCode: guarded(async (code: string) => {
+    chargeByCode: taking(async (code: string) => {
       const charge = await seenCharge()
       await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
     }),
-    handleBtcPay: guarded(async () => payment.chargeByBox(await seenCharge())),
+    handleBtcPay: taking(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
     chargeFaceToFace: guarded(chargeFaceToFace),
   }

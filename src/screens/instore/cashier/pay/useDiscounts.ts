@@ -90,25 +90,22 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
 
   const shouldPayPrice = computed(() => {
-    if (payment.isPayGoods.value) return payment.amounts.totalPrice
-    const price = payment.isFaceToFace.value ? payment.fPayForm.amount : order.orderInfo.value?.order_price
+    if (payment.isPocket.value) return payment.amounts.value.totalPrice
+    const price = payment.isFaceToFace.value ? payment.typedAmount.value : order.orderInfo.value?.order_price
     return expectedPrice(price, discountTypes.value, discount.value)
   })
 
   async function send(types: number, price: number) {
-    const faceToFace = payment.isFaceToFace.value && payment.fPayForm.order
-    const id = (
-      faceToFace ? (await fetchOrder({ order_number: faceToFace.order_number }))?.item : order.orderInfo.value
-    )?.id
+    const { bill, order: current } = order.served
+    const isAmount = bill.of === 'amount'
+    const id = (isAmount ? (await fetchOrder({ order_number: bill.order_number }))?.item : current)?.id
     if (!id) throw refuseAnswer('没有读到订单')
-    const balance = faceToFace && types !== CounterDiscount.roundOff ? payment.fPayForm.amount : undefined
-    const [sent, current] = [typed(), confirmed]
+    const balance = isAmount && types !== CounterDiscount.roundOff ? payment.typedAmount.value : undefined
+    const [sent, discounted] = [typed(), confirmed]
     const answer = await sendPayPrice({ id, types, price, balance })
-    current.discount = sent
+    discounted.discount = sent
     // Closed meanwhile: the amounts are those of the order behind it again.
-    if (faceToFace && !payment.isFaceToFace.value) return
-    if (answer) payment.takeAmounts(answer)
-    else payment.isStale.value = true
+    if (isAmount ? payment.isFaceToFace.value : order.served.order?.id === id) payment.takeDue(answer)
   }
 
   function updateOrderPayPrice() {
@@ -137,7 +134,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     isOn,
     handleSelectDiscountType,
     /** The amount doesn't have what the dialog shows, of which the customer may have been told: something typed or emptied. */
-    isUnconfirmed: () => !payment.isPayGoods.value && typed() !== confirmed.discount,
+    isUnconfirmed: () => !payment.isPocket.value && typed() !== confirmed.discount,
     updateOrderPayPrice: guarded(updateOrderPayPrice),
     resetDiscount,
   }
