@@ -77,3 +77,18 @@ test('a party that was seated elsewhere has nothing to do with the last one at i
   await expect(ordered).toHaveText(/现磨豆浆/)
   expect(lastOrder().id).not.toBe(before.id)
 })
+
+test('dishes that go back into the cart are owed once', async ({ openCashier, demo }) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const order = orders.get(table.order_id)
+  const { ordered, lines, press, due } = await openCashier(table.id)
+  const pocket = ordered.getByRole('group', { name: '1号口袋' })
+  const price = Number(order.pay_price)
+  await press('放回购物车', pocket)
+  await expect(lines).toHaveCount(2)
+  await expect(pocket).toHaveCount(0)
+  await press('下单')
+  await expect(due).toContainText('9.00')
+  expect(order.pay_price).toBe(price)
+})

@@ -160,11 +160,15 @@ async function done(action: unknown) {
 /** What was there before the story. */
 let [firstOrder, firstLog] = [0, 0]
 const orders = () => records().orders.rows.filter(({ id }) => id > firstOrder)
-const dishesOn = (order: OrderRow) => order.goods.map(({ goods_id }) => dishes.find(({ id }) => id === goods_id)!)
+const dishOf = (id: number) => dishes.find((dish) => dish.id === id)!
+/** Without those that went back. */
+const dishesOn = (order: OrderRow) =>
+  order.goods.filter((line) => !line.refund_num).map((line) => dishOf(line.goods_id))
+const guestOf = (order: OrderRow) => dishOf(order.goods[0]!.goods_id).guest!
 const orderOf = (dish: Dish) => orders().find((order) => dishesOn(order).includes(dish))
 /** Whoever gave everything back still has his order. */
 const isOpen = (order: OrderRow) => !order.pay_at || owing(records(), order).amount > 0
-const debtOf = (guest: Guest) => orders().filter((order) => dishesOn(order)[0]?.guest === guest && isOpen(order))
+const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === guest && isOpen(order))
 
 /** Whoever has paid and wants nothing more makes room for the next. A party stays. */
 function makeRoom() {
@@ -238,7 +242,7 @@ const steps: Record<string, (device: Device, other: Device) => unknown> = {
     if (!held) return
     const { id } = held.goods_list[0] as { id: number }
     await done(device.cashier.cart.takeBack(held))
-    device.guest = dishes.find((dish) => dish.id === id)!.guest!
+    device.guest = dishOf(id).guest!
   },
   async counter(device) {
     device.guest = comes()
@@ -256,7 +260,7 @@ const steps: Record<string, (device: Device, other: Device) => unknown> = {
   async fromOrderList(device) {
     const owed = orders().find(isOpen)
     if (!owed) return
-    device.guest = dishesOn(owed)[0]!.guest!
+    device.guest = guestOf(owed)
     await device.goTo(0, owed.id)
   },
   async returnDish(device) {
@@ -264,8 +268,12 @@ const steps: Record<string, (device: Device, other: Device) => unknown> = {
     const line = shown?.goods.find(({ refund_num }) => !refund_num)
     if (!line) return
     await ask('POST', 'order/partRefund', { id: shown!.id, goods: { [line.id]: 1 } })
-    dishes.find(({ id }) => id === line.goods_id)!.isReturned = true
+    dishOf(line.goods_id).isReturned = true
     await done(device.cashier.order.getOrderInfo())
+  },
+  async backToCart(device) {
+    const pocket = device.cashier.order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
+    if (pocket?.label) await done(device.cashier.placing.handleReturnPocketGoods(pocket))
   },
   async phonePayment(device) {
     const shown = orders().find(({ id }) => id === device.cashier.order.orderInfo.value?.id)
@@ -292,12 +300,12 @@ const steps: Record<string, (device: Device, other: Device) => unknown> = {
     if (!device.lines.length) await touch(device)
     if (!device.lines.length) return
     losesAnswer = true
-    const wanted = device.lines.map(({ id }) => dishes.find((dish) => dish.id === id)!)
+    const wanted = dishOf(device.lines[0]!.id)
     for (let press = 0; press < 3 && losesAnswer; press++) await done(device.cashier.placing.handleAddOrder())
     losesAnswer = false
     // The clerk looks whether the order has come.
     await done(device.cashier.cart.handleClearUnOrderGoodsList())
-    await device.goTo(device.at, orderOf(wanted[0]!)!.id)
+    await device.goTo(device.at, orderOf(wanted)!.id)
   },
   async lostPayment(device) {
     await pay(device, (checkout) => {
@@ -310,20 +318,21 @@ const steps: Record<string, (device: Device, other: Device) => unknown> = {
 
 function check() {
   for (const one of orders()) {
-    const [first, ...others] = dishesOn(one)
-    const owners = new Set([first, ...others].map((dish) => dish?.guest?.name))
-    expect([...owners], `who has dishes on order ${one.id}`).toHaveLength(1)
+    const guest = guestOf(one)
+    expect(new Set(one.goods.map((line) => dishOf(line.goods_id).guest)), `whose dishes ${guest.name} has`).toEqual(
+      new Set([guest]),
+    )
     const { amount, have_paid } = owing(records(), one)
-    const worth = dishesOn(one).reduce((sum, { price, isReturned }) => sum + (isReturned ? 0 : price), 0)
-    expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${first!.guest!.name} pays`).toBe(worth)
+    const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0)
+    expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${guest.name} pays`).toBe(worth)
   }
   const inCarts = devices.flatMap(({ held }) => held.flatMap(({ goods_list }) => goods_list as Dish[]))
   const known = [...orders().flatMap(dishesOn), ...inCarts].map(({ id }) => id)
-  const wanted = dishes.filter(({ guest }) => guest).map(({ id }) => id)
+  const wanted = dishes.filter(({ guest, isReturned }) => guest && !isReturned).map(({ id }) => id)
   expect(known.sort(), 'every dish is ordered once, or waits for it').toEqual(wanted.sort())
   for (const { uid, order_number } of records().memberLogs.rows.slice(firstLog)) {
-    const paid = orders().find((one) => one.order_number === order_number)!
-    expect(uid, `whose wallet pays for ${dishesOn(paid)[0]!.guest!.name}`).toBe(dishesOn(paid)[0]!.guest!.uid)
+    const { name, uid: own } = guestOf(orders().find((one) => one.order_number === order_number)!)
+    expect(uid, `whose wallet pays for ${name}`).toBe(own)
   }
 }
 

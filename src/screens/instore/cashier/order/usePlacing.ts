@@ -1,3 +1,4 @@
+import { refundOrderPart } from '@/api/OrderApi'
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
 import { TableState } from '@/api/codes/merchant'
 import { OrderType } from '@/api/codes/order'
@@ -99,16 +100,25 @@ export function usePlacing(
     else notifySuccess('下单成功')
   }
 
+  /** The goods leave the order before they come back into the cart, or they would be charged twice. */
+  async function returnToCart({ unpaid }: Pocket) {
+    // A set meal is no goods of the cart.
+    const returned = unpaid.filter(({ types }) => !types)
+    const id = order.orderInfo.value?.id
+    if (!id || !returned.length) return
+    await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
+    // An ordered line needn't tell which add-ons it has, and would be ordered without them.
+    const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
+    if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
+    const lines = returned.filter((line) => !lost.includes(line)).map(cartLineOf)
+    cart.setLines([...lines, ...cart.newGoodsList.value])
+    await order.getOrderInfo()
+  }
+
   return {
     handleAddOrder: guarded(() => place()),
     /** The takeout order whose receiver was filled in. */
     placeDelivery: guarded(() => place(receiverOf(customer.receiver))),
-    handleReturnPocketGoods: guarded(({ unpaid }: Pocket) => {
-      // An ordered line needn't tell which add-ons it has, and would be ordered without them.
-      const lost = unpaid.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
-      if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
-      const returned = unpaid.filter((line) => !lost.includes(line))
-      cart.setLines([...returned.map(cartLineOf), ...cart.newGoodsList.value])
-    }),
+    handleReturnPocketGoods: guarded(returnToCart),
   }
 }
