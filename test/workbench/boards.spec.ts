@@ -119,3 +119,23 @@ test('a scanned order opens its detail on the queue board', async ({ open, demo 
   await scan(page, `x?order_number=${order_number}`)
   await expect(page.getByRole('dialog', { name: '订单详细' }).getByText(order_number).first()).toBeVisible()
 })
+
+test('the board keeps its area after a trip to the cashier, and offers no disabled table', async ({ open, demo }) => {
+  const { rows } = demo.platform.records.diningTables
+  const disabled = rows.find(({ merchant_id, title }) => merchant_id === 1 && title === 'B01')!
+  disabled.status = 2
+  const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
+  const card = (name: RegExp) => page.locator('.floor').getByRole('button', { name })
+  await page.getByRole('radiogroup', { name: '区域' }).getByText('二楼包间').click()
+  await expect(card(/A01/)).toHaveCount(0)
+  await expect(card(/B01/)).toContainText('已禁用')
+  await card(/B01/).click()
+  await expect(page.getByText('该桌台已禁用')).toBeVisible()
+  await card(/B02/).click()
+  await expect(page).toHaveURL(/cashier/)
+  await page.goBack()
+  await expect(card(/B02/)).toBeVisible()
+  await expect(card(/A01/)).toHaveCount(0)
+  await page.getByRole('group', { name: '桌台状态' }).getByRole('button', { name: '空闲中 0' }).click()
+  await expect(page.getByText('暂无桌台')).toBeVisible()
+})

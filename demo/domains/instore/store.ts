@@ -105,7 +105,7 @@ function counts(call: Call) {
     rows.filter((one) => one.table_status === table && (order === undefined || one.order_status === order)).length
   return {
     count: rows.length,
-    idle: count(TableState.free),
+    idle: rows.filter((one) => one.table_status === TableState.free && one.status === Flag.on).length,
     clear: count(TableState.clearing),
     to_be_ordered: count(TableState.inUse, TableOrderStatus.none),
     ordered: count(TableState.inUse, TableOrderStatus.ordered),

@@ -16,7 +16,7 @@ it.each([
   [5, 0, '空闲中'],
   [2, 1, '清台中'],
 ])('table state %i with order state %i reads %s', (table_status, order_status, title) => {
-  expect(statusOf({ table_status, order_status }).title).toBe(title)
+  expect(statusOf({ table_status, order_status, status: 1 }).title).toBe(title)
 })
 
 it('a preview leaves out vouchers and what was refunded', () => {

@@ -1,5 +1,6 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { DiningTable, StoreStatistics, TableCounts, TableFilter } from '@/api/StoreApi'
+import { Flag } from '@/api/codes/flag'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { ComboType, OrderGoodsStatus } from '@/api/codes/order'
 
@@ -23,7 +24,14 @@ export const TableStatus: Record<keyof TableCounts, { title: string; color: stri
   combine: { title: '并台中', color: '#000000', filter: { table_status: combined } },
 }
 
-export function statusOf({ table_status, order_status }: Pick<DiningTable, 'table_status' | 'order_status'>) {
+/** A disabled table is offered to nobody, though it is free. */
+export const isOffered = ({ table_status, status }: Pick<DiningTable, 'table_status' | 'status'>) =>
+  table_status !== free || status === Flag.on
+const disabled = { title: '已禁用', color: '#909399' }
+
+export function statusOf(table: Pick<DiningTable, 'table_status' | 'order_status' | 'status'>) {
+  const { table_status, order_status } = table
+  if (!isOffered(table)) return disabled
   const fitting = Object.values(TableStatus).find(
     ({ filter }) =>
       !!table_status &&
