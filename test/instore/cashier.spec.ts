@@ -275,8 +275,12 @@ test('a member signs in, recharges, uses a red packet and a voucher, and pays fr
   const price = 68 - Number(packet.money)
   await expect(due).toContainText(price.toFixed(2))
   await press('代金券', pay)
-  await press('扫券码', pay)
+  await expect(dialog('代金券')).toBeVisible()
   await scan(page, `${String(voucher.id).padStart(6, '0')}500001`)
+  await expect(dialog('代金券')).toBeHidden()
+  // The payment code follows at once, though nothing is taken off yet.
+  await scan(page, paymentCode)
+  await notice('扫到的券还没有使用')
   await press('核销', pay)
   await confirm(page)
   await expect(due).toContainText((price - 50).toFixed(2))
@@ -311,12 +315,15 @@ test('a times card keeps its uses when the request is refused', async ({ openCas
 })
 
 test('a set meal of the shop is sold at the counter, and bought ones are listed', async ({ openCashier }) => {
-  const { page, tool, dialog, press, ordered, notice } = await openCashier()
+  const { page, tool, dialog, press, ordered, notice, due, pay } = await openCashier()
   await tool('套餐验券')
   await press('选择套餐', dialog('套餐验券'))
   await press('选择', dialog('选择套餐').getByRole('row', { name: /单人工作日套餐/ }))
   await press('确认核销', dialog('套餐验券'))
   await expect(ordered).toContainText('单人工作日套餐')
+  await expect(due).toBeVisible()
+  await press(/关闭/, pay)
+  await expect(pay).toBeHidden()
 
   await tool('套餐订单')
   const list = dialog('套餐订单')

@@ -1,3 +1,5 @@
+import { tell } from '../../demo/domains/orders/orderStates'
+import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { scan } from './scan'
 
@@ -24,11 +26,11 @@ test('whoever has paid at a shared table makes room for the next guest, also aft
     await press('现金收款', pay)
     await notice('已确认付款')
     await isShownPaid
+    await expect(page).toHaveURL(/order_id=new/)
     if (reloads) {
       await page.reload()
       await expect(cart).toContainText(table.title)
     }
-    await expect(page).toHaveURL(/order_id=new/)
     await expect(ordered).toHaveCount(0)
     expect(order.behind_pay_price).toBe(0)
   }
@@ -91,4 +93,93 @@ test('dishes that go back into the cart are owed once', async ({ openCashier, de
   await press('下单')
   await expect(due).toContainText('9.00')
   expect(order.pay_price).toBe(price)
+})
+
+test('a scanned goods asks for the add-ons that must be chosen, and for nothing else', async ({
+  openCashier,
+  demo,
+}) => {
+  const { page, records, lines, total, dialog, press } = await openCashier()
+  const noodles = records.goods.rows.find(({ title, merchant_id }) => title === '葱油拌面' && merchant_id === 1)!
+  const large = noodles.sku_list!.find(({ standard }) => standard === '大份')!
+  large.bar_code = '6901234567001'
+  const water = records.goods.rows.find(({ bar_code }) => bar_code === '6901234567892')!
+  water.start_num = 3
+  for (let count = 3; count < 5; count++) {
+    await scan(page, water.bar_code!)
+    await expect(lines.getByRole('textbox')).toHaveValue(String(count))
+  }
+  const reads = demo.platform.seen.filter(({ path }) => path === 'merchant/goodsSku')
+  expect(reads).toHaveLength(1)
+
+  await scan(page, large.bar_code)
+  const choice = dialog(noodles.title)
+  await expect(choice.getByRole('status')).toContainText('大份')
+  await scan(page, large.bar_code)
+  await press('微辣', choice)
+  await press('加入购物车', choice)
+  await expect(lines).toHaveCount(2)
+  // The second one is asked for in its turn.
+  await expect(choice).toBeVisible()
+  await press(/加溏心蛋/, choice)
+  await press('加入购物车', choice)
+  await expect(choice).toBeHidden()
+  await expect(lines.filter({ hasText: '大份' })).toHaveText([/加溏心蛋/, /微辣/])
+  await expect(total).toContainText('41.00')
+})
+
+test('a redeemed set meal ends by itself, and the next guest begins anew', async ({ openCashier }) => {
+  const { page, records, ordered, tool, dialog, press, add, notice, due, lastOrder } = await openCashier()
+  const meal = records.combos.rows.find(({ set_meal_title }) => set_meal_title === '单人工作日套餐')!
+  await tool('套餐验券')
+  await scan(page, `${String(meal.id).padStart(6, '0')}500001`)
+  await press('确认核销', dialog('套餐验券'))
+  await notice('验券成功')
+  await expect.poll(() => lastOrder().pay_at).toBeGreaterThan(0)
+  const redeemed = lastOrder()
+  await add('溏心卤蛋')
+  await press('下单')
+  await expect(due).toContainText('3.00')
+  await expect(ordered).toHaveText(/溏心卤蛋/)
+  expect(redeemed.goods).toHaveLength(1)
+})
+
+test('what the cashier takes off is no payment: he ends it himself', async ({ openCashier, demo }) => {
+  const table = tableWhere(demo, ({ order_status, order_mode }) => order_status === 2 && order_mode === 1)
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { page, ordered, lines, total, press, add, pay, due, notice } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  await add('溏心卤蛋')
+  await lines.getByRole('textbox').fill('2')
+  await expect(total).toContainText('6.00')
+  await lines.getByRole('textbox').fill('')
+  await expect(total).toContainText('6.00')
+  await press('下单')
+  await expect(due).toContainText('6.00')
+  await press('立减', pay)
+  await pay.getByRole('textbox', { name: '立减金额' }).fill('6')
+  await press('确认优惠', pay)
+  await expect(due).toContainText('0.00')
+  const followed = page.waitForResponse(/order\/orderPayPrice/)
+  tell(demo.platform, 'order', order)
+  await followed
+  await expect(page.getByRole('alert').filter({ hasText: '用户支付成功' })).toHaveCount(0)
+  await pay.getByText('结算后清台').click()
+  await press('现金收款', pay)
+  await notice('已确认付款')
+  await expect(pay).toBeHidden()
+  await expect(ordered).toContainText('溏心卤蛋')
+})
+
+test('a table that was opened for nobody is free again', async ({ openCashier, demo }) => {
+  const table = tableWhere(demo, ({ table_status, order_id }) => table_status === 3 && !order_id)
+  const { page, cart, press } = await openCashier(table.id)
+  await expect(cart).toContainText('点选商品')
+  await press('结算')
+  const question = page.getByRole('dialog').filter({ hasText: '这桌还没有下单，是否确认清台？' })
+  await expect(question).toBeVisible()
+  await outwaitClickGuard(page)
+  await question.getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => table.table_status).toBe(1)
+  await expect(cart).toBeHidden()
 })

@@ -378,7 +378,7 @@ test('scanned goods reach the cart from every field, a first order is read once,
       path,
     ).toHaveLength(1)
 
-  // Scanned while a choice is open, another goods that needs one doesn't replace it.
+  // Scanned while a choice is open, another goods that needs one waits for it.
   await page.keyboard.press('Escape')
   await expect(pay).toBeHidden()
   const noodles = demo.platform.records.goods.rows.find(
@@ -390,11 +390,13 @@ test('scanned goods reach the cart from every field, a first order is read once,
   // So soon after the Escape, its key would count as the code's first.
   await outwaitClickGuard(page)
   await scan(page, noodles.bar_code)
-  await notice(`“${noodles.title}”没有加入，请选好“秘制卤牛肉”后再扫`)
   await expect(dialog('秘制卤牛肉')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog(noodles.title)).toBeVisible()
 
   // Goods that need a choice come while more is ordered: they are chosen before anybody pays.
   await page.keyboard.press('Escape')
+  await expect(dialog(noodles.title)).toBeHidden()
   await expect(pay).toBeHidden()
   await add('溏心卤蛋')
   troubles.push({ path: 'order/addGoodsByOrder', times: 1, delay: 1000 })

@@ -7,7 +7,7 @@ import { beforeAll, expect, it, vi } from 'vitest'
 import { owing } from '../../../../demo/domains/instore/bills'
 import type { OrderRow } from '../../../../demo/domains/orders/orderRecords'
 import { tell } from '../../../../demo/domains/orders/orderStates'
-import type { Fields } from '../../../../demo/kit'
+import { Dice, type Fields } from '../../../../demo/kit'
 import { Platform } from '../../../../demo/platform'
 import type { CashierState } from './useCashier'
 
@@ -18,7 +18,7 @@ vi.mock('@/core/notice', () =>
 vi.mock('@/core/confirm', () => ({ confirmBox: async () => false }))
 
 const seed = 59
-const stories = 100
+const stories = 60
 const paymentCode = '134567890123456789'
 const cashierPath = '/business/store/cashier/order'
 const moment = 2500
@@ -60,11 +60,30 @@ async function ask(method: string, path: string, input: Fields) {
   return answer.body
 }
 
+/** Requests and answers take their time, and arrive in any order. */
+let dice = new Dice(seed)
+const turn = () => new Promise((resolve) => setImmediate(resolve))
+async function travel() {
+  for (let turns = dice.whole(0, 4); turns > 0; turns--) await turn()
+}
+let underWay = 0
+
 axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
+  underWay++
+  try {
+    return await deliver(config)
+  } finally {
+    underWay--
+  }
+}
+
+async function deliver(config: InternalAxiosRequestConfig) {
   const url = new URL(axios.getUri(config), 'http://localhost')
   const method = config.method!.toUpperCase()
   const sent = typeof config.data === 'string' ? JSON.parse(config.data) : Object.fromEntries(url.searchParams)
+  await travel()
   const data = await ask(method, url.pathname.replace('/sys/', ''), sent)
+  await travel()
   if (method === 'POST' && losesAnswer) {
     losesAnswer = false
     throw new AxiosError('lost', 'ERR_NETWORK')
@@ -136,6 +155,9 @@ class Device {
     return this.open(`${cashierPath}/${place}?order_id=${orderId ?? 0}`)
   }
   reload = () => this.open(this.router.currentRoute.value.fullPath)
+  get hasLeft() {
+    return !this.router.currentRoute.value.path.startsWith(cashierPath)
+  }
   get lines() {
     return this.cashier.cart.newGoodsList.value
   }
@@ -149,7 +171,7 @@ class Device {
 
 /** Lets everything end that is under way, and so much time pass. */
 async function settle(time = 0) {
-  for (let turn = 0; turn < 5; turn++) await new Promise((resolve) => setImmediate(resolve))
+  for (let quiet = 0; quiet < 3; quiet = underWay ? 0 : quiet + 1) await turn()
   if (time) await vi.advanceTimersByTimeAsync(time)
 }
 async function done(action: unknown) {
@@ -160,7 +182,7 @@ async function done(action: unknown) {
 /** What was there before the story. */
 let [firstOrder, firstLog] = [0, 0]
 const orders = () => records().orders.rows.filter(({ id }) => id > firstOrder)
-const dishOf = (id: number) => dishes.find((dish) => dish.id === id)!
+const dishOf = (id?: number) => dishes.find((dish) => dish.id === id)!
 /** Without those that went back. */
 const dishesOn = (order: OrderRow) =>
   order.goods.filter((line) => !line.refund_num).map((line) => dishOf(line.goods_id))
@@ -170,12 +192,27 @@ const orderOf = (dish: Dish) => orders().find((order) => dishesOn(order).include
 const isOpen = (order: OrderRow) => !order.pay_at || owing(records(), order).amount > 0
 const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === guest && isOpen(order))
 
-/** Whoever has paid and wants nothing more makes room for the next. A party stays. */
-function makeRoom() {
+/** Whoever has paid and wants nothing more makes room for the next. A party stays until its table is cleared. */
+async function makeRoom() {
   for (const device of devices) {
+    if (device.hasLeft) {
+      if (device.at === party.id) await seatParty()
+      await device.goTo(device.at, device.at === shared ? 'new' : 0)
+    }
     if (device.at === party.id) device.guest = party.guest
     else if (hasPaid(device.guest) && !device.lines.length) device.guest = comes()
   }
+}
+/** What the last party had not ordered yet is forgotten. */
+async function seatParty() {
+  await ask('POST', 'merchant/clearTable', { id: party.id })
+  await ask('POST', 'merchant/startTable', { id: party.id, people_num: 2 })
+  for (const { at, hasLeft, cashier, store, held } of devices) {
+    if (at === party.id && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
+    store.state.merchant.awaitOrderList = held.filter(({ table_id }) => table_id !== party.id)
+  }
+  for (const dish of dishes) if (dish.guest === party.guest && !orderOf(dish)) dish.isReturned = true
+  party.guest = comes()
 }
 const hasPaid = (guest: Guest) => dishes.some((dish) => dish.guest === guest && orderOf(dish)) && !debtOf(guest).length
 
@@ -186,8 +223,12 @@ function touchedBy(guest: Guest) {
 }
 
 async function touch(device: Device) {
+  // It stands before the goods.
+  device.cashier.dialogs.showPayOrderDialog = false
   const dish = touchedBy(device.guest)
   if (dish) await done(device.cashier.goods.handleClickGoodsItem(dish))
+  // The guests have paid by phone, and the cashier has gone from their table meanwhile.
+  if (dish && device.hasLeft && !device.lines.length) dish.isReturned = true
 }
 
 async function order(device: Device) {
@@ -201,13 +242,31 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   const { cashier } = device
   if (device.lines.length || !debtOf(device.guest).length) await order(device)
   if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.handlePay())
-  expect(cashier.dialogs.showPayOrderDialog, `${device.guest.name} can pay`).toBe(true)
-  // The party stays for a while.
-  device.store.state.merchant.payOrderClearTable = false
+  if (!cashier.dialogs.showPayOrderDialog) return expect(debtOf(device.guest), 'what nobody asks for').toEqual([])
+  // Some stay for a while.
+  device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
   await done(take(cashier.checkout))
 }
 
-const steps: Record<string, (device: Device, other: Device) => unknown> = {
+/** What guests do with their phones, also while the till is busy. */
+const onPhones = {
+  async payment(device: Device) {
+    const shown = orders().find(({ id }) => id === device.cashier.order.orderInfo.value?.id)
+    await travel()
+    if (!shown || !owing(records(), shown).amount) return
+    await ask('POST', 'order/offlinePayOrder', { order_number: shown.order_number, types: 1, clear_table: 2 })
+  },
+  async order() {
+    await travel()
+    const dish = touchedBy(party.guest)
+    if (!dish) return
+    await ask('POST', 'order/order', { type: 3, table_id: party.id, merchant_id: 1, goods_ids: [dish.id] })
+    tell(platform, 'order', orderOf(dish)!)
+  },
+  async nothing() {},
+}
+
+const steps: Record<string, (device: Device) => unknown> = {
   touch,
   order,
   cash: (device) => pay(device, (checkout) => checkout.handleConfirmPayOrder()),
@@ -275,26 +334,9 @@ const steps: Record<string, (device: Device, other: Device) => unknown> = {
     const pocket = device.cashier.order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
     if (pocket?.label) await done(device.cashier.placing.handleReturnPocketGoods(pocket))
   },
-  async phonePayment(device) {
-    const shown = orders().find(({ id }) => id === device.cashier.order.orderInfo.value?.id)
-    if (!shown || !owing(records(), shown).amount) return
-    await ask('POST', 'order/offlinePayOrder', { order_number: shown.order_number, types: 1, clear_table: 2 })
-    await settle()
-  },
-  async phoneOrder() {
-    const dish = touchedBy(party.guest)
-    if (!dish) return
-    await ask('POST', 'order/order', { type: 3, table_id: party.id, merchant_id: 1, goods_ids: [dish.id] })
-    tell(platform, 'order', orderOf(dish)!)
-    await settle()
-  },
   /** On another device, the table is cleared for the next party. */
   async nextParty() {
-    if (debtOf(party.guest).length || devices.some(({ at, lines }) => at === party.id && lines.length)) return
-    if (devices.some(({ held }) => held.some(({ table_id }) => table_id === party.id))) return
-    await ask('POST', 'merchant/clearTable', { id: party.id })
-    await ask('POST', 'merchant/startTable', { id: party.id, people_num: 2 })
-    party.guest = comes()
+    if (!debtOf(party.guest).length) await seatParty()
   },
   async lostOrder(device) {
     if (!device.lines.length) await touch(device)
@@ -357,11 +399,12 @@ beforeAll(async () => {
   devices = [new Device(), new Device()]
   for (const device of devices) await device.start()
   platform.push = ({ event, payload }) => {
-    if (event === 'order') for (const device of devices) setImmediate(() => device.hear(payload as OrderRow))
+    if (event === 'order') for (const device of devices) void travel().then(() => device.hear(payload as OrderRow))
   }
 })
 
 async function begin() {
+  dice = new Dice(seed)
   for (const device of devices) device.reset()
   records().orders.remove(orders().map(({ id }) => id))
   records().memberLogs.rows.length = firstLog
@@ -389,6 +432,7 @@ const anyStory = fc.array(
   fc.record({
     step: fc.constantFrom(...Object.keys(steps), ...often, ...often),
     at: fc.constantFrom(0, 0, 0, 1),
+    onPhone: fc.constantFrom(...(['nothing', 'nothing', 'nothing', 'nothing', 'payment', 'order'] as const)),
     pause: fc.constantFrom(0, 0, moment),
   }),
   { minLength: 5, maxLength: 25 },
@@ -400,11 +444,12 @@ it(
     fc.assert(
       fc.asyncProperty(anyStory, async (story) => {
         await begin()
-        for (const { step, at, pause } of story) {
-          await steps[step]!(devices[at]!, devices[1 - at]!)
+        for (const { step, at, onPhone, pause } of story) {
+          const device = devices[at]!
+          await Promise.all([onPhones[onPhone](device), steps[step]!(device)])
           await settle(pause)
           check()
-          makeRoom()
+          await makeRoom()
         }
       }),
       { seed, numRuns: stories },

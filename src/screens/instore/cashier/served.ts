@@ -1,5 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import type { CashierPayment } from '@/api/StoreApi'
+import { subtract } from '@/core/money'
 import { isPaid } from './order/orderedLines'
 
 /** Which order is meant: the one that the table names, one that is still to come, or one that is known. */
@@ -35,4 +36,15 @@ export const beginWith = (meant: MeantOrder): Served => ({
   bill: { of: 'order' },
 })
 
-export const stepOf = ({ order }: Served): Step => (!order ? 'ordering' : isPaid(order) ? 'paid' : 'owing')
+const paidAmount = ({ pay_at, pay_price, behind_pay_price }: Order) =>
+  pay_at > 0 ? subtract(pay_price, behind_pay_price) : -1
+
+/**
+ * How far the order is by what was just read. A coupon or a returned dish may leave nothing to pay, which ends no payment:
+ * whoever took it off goes on with the order.
+ */
+export function stepAfter({ step, order: before }: Served, order: Order | undefined): Step {
+  if (!order) return 'ordering'
+  if (!isPaid(order)) return 'owing'
+  return step === 'owing' && before && paidAmount(order) <= paidAmount(before) ? 'owing' : 'paid'
+}

@@ -23,7 +23,7 @@ function createCashier() {
   const payment = usePayment(session, order)
   const discounts = useDiscounts(session, order, payment)
   const checkout = useCheckout(session, order, cart, goods, payment, discounts)
-  const combos = useCombos(session, order)
+  const combos = useCombos(session, order, checkout)
   return {
     ...session,
     customer,
@@ -35,9 +35,9 @@ function createCashier() {
     checkout,
     tableMove: useTableMove(session, customer, order),
     placing: usePlacing(session, customer, order, cart, payment, checkout),
-    member: useMember(session, order, payment),
+    member: useMember(session, order, payment, discounts),
     recharge: useRecharge(session, order, payment),
-    vouchers: useVouchers(session, order, combos),
+    vouchers: useVouchers(session, order, discounts, combos),
     combos,
   }
 }

@@ -1,10 +1,11 @@
-import { computed, toRaw, watch } from 'vue'
+import { computed, reactive, shallowRef, toRaw, watch } from 'vue'
 import { confirmBox } from '@/core/confirm'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { deepClone } from '@/core/tools'
 import { store } from '@/store'
 import type { AwaitOrder } from '@/store/merchant'
 import { customerOf, type Customer } from '../customer'
+import type { OpenChoice } from '../goods/goodsChoice'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { cartTotal, countByGoods, linesLeft, newKey, type CartLine } from './cartLines'
@@ -94,6 +95,24 @@ export function useCart(
     arriving.add(goods)
     await goods.finally(() => arriving.delete(goods))
   }
+  /** The first one is in the dialog. The others were scanned meanwhile, and follow it. */
+  const choices = shallowRef<OpenChoice[]>([])
+  function choose(open: OpenChoice) {
+    const added = { ...open, choice: reactive(open.choice) }
+    choices.value = dialogs.showGoodsDialog ? [...choices.value, added] : [added]
+    dialogs.showGoodsDialog = true
+  }
+  watch(
+    () => dialogs.showGoodsDialog,
+    (isOpen) => {
+      if (isOpen || choices.value.length < 2) return
+      choices.value = choices.value.slice(1)
+      dialogs.showGoodsDialog = true
+    },
+    // The dialog closes before it opens again.
+    { flush: 'post' },
+  )
+
   /** Resolves with whether nothing of this customer is missing: what comes late would be the next one's. */
   async function isComplete() {
     const arrivals = await Promise.all(arriving)
@@ -115,6 +134,7 @@ export function useCart(
     await Promise.allSettled(arriving)
     if (!isOpen()) return
     // Goods that came last may ask for a choice by now.
+    choices.value = []
     dialogs.showGoodsDialog = false
     dropCustomer()
     order.chooseType()
@@ -201,6 +221,8 @@ export function useCart(
     serveNext,
     handleGoodsNumChange,
     takeIn,
+    choices,
+    choose,
     isComplete,
     handleClearUnOrderGoodsList: guarded(handleClearUnOrderGoodsList),
     addToAwait: guarded(addToAwait),

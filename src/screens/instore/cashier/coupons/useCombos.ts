@@ -5,6 +5,7 @@ import { rowsIn } from '@/core/list'
 import { notifyInfo, notifyWarning } from '@/core/notice'
 import { type PickedCombo } from '@/screens/marketing/shared/comboKinds'
 import type { OrderState } from '../order/useOrder'
+import type { CheckoutState } from '../pay/useCheckout'
 import type { Session } from '../session'
 import {
   customTitle,
@@ -23,7 +24,7 @@ import { lookupKind, verify } from './verify'
 export const atCounter = 99
 
 /** Group-buy coupons and times cards by their code, and set meals from the shop's list. */
-export function useCombos({ dialogs, guarded }: Session, order: OrderState) {
+export function useCombos({ dialogs, guarded }: Session, order: OrderState, checkout: CheckoutState) {
   const mealComboForm = reactive({ set_meal_number: '', types: lookupKind.usual })
   const mealComboList = ref<ListedCombo[]>([])
   const mealComboLoading = ref(false)
@@ -99,6 +100,7 @@ export function useCombos({ dialogs, guarded }: Session, order: OrderState) {
     )
     clear()
     dialogs.showMealComboDialog = false
+    await checkout.finishCombos()
   }
 
   async function handleSelectSetMeal(combo: PickedCombo) {

@@ -1,17 +1,16 @@
-import { reactive, watch } from 'vue'
 import { fetchSetMeal, refundOrderPart, type ComboCoupon, type OrderGoodsLine } from '@/api/OrderApi'
 import { ComboType } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { notifyInfo, notifySuccess, notifyWarning } from '@/core/notice'
 import type { OrderState } from '../order/useOrder'
 import { isVoucherCode } from '../scans'
+import type { DiscountState, ScannedVoucher } from '../pay/useDiscounts'
 import type { Session } from '../session'
 import type { ComboUse } from './combos'
 import type { CombosState } from './useCombos'
 import { lookupKind, verify } from './verify'
 
 export type VoucherSource = 'own' | 'douyin'
-export type ScannedVoucher = ComboCoupon & { checked?: boolean; loading?: boolean }
 
 const useOf = ({ checked: _, loading: __, ...coupon }: ScannedVoucher): ComboUse => ({
   set_meal: coupon,
@@ -21,13 +20,12 @@ const useOf = ({ checked: _, loading: __, ...coupon }: ScannedVoucher): ComboUse
 })
 
 /** The shop's own vouchers and Douyin coupons: scanned, listed, then verified into the order. */
-export function useVouchers({ dialogs, guarded }: Session, order: OrderState, combos: CombosState) {
-  const scanned = reactive<Record<VoucherSource, ScannedVoucher[]>>({ own: [], douyin: [] })
-  watch(
-    () => order.orderInfo.value?.id,
-    () => Object.assign(scanned, { own: [], douyin: [] }),
-  )
-
+export function useVouchers(
+  { dialogs, guarded }: Session,
+  order: OrderState,
+  { scanned }: DiscountState,
+  combos: CombosState,
+) {
   function closePrompts() {
     dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = dialogs.showScanRedDialog = false
   }
@@ -35,7 +33,10 @@ export function useVouchers({ dialogs, guarded }: Session, order: OrderState, co
   function listCoupons(coupons: ComboCoupon[], source: VoucherSource) {
     const [first] = coupons
     if (!first) return notifyWarning('没有找到该券码')
-    if (first.set_meal_type === ComboType.timesCard) return notifyWarning('次卡请在套餐验券时使用')
+    if (first.set_meal_type !== ComboType.voucher) {
+      const kind = first.set_meal_type === ComboType.timesCard ? '次卡' : '团购券'
+      return notifyWarning(`${kind}请在套餐验券时使用`)
+    }
     const list = scanned[first.tt_id ? 'douyin' : source]
     const fresh = coupons.filter((coupon) => !list.some((one) => one.set_meal_number === coupon.set_meal_number))
     if (!fresh.length) return notifyInfo('已添加过该券码了哦~')
@@ -93,7 +94,6 @@ export function useVouchers({ dialogs, guarded }: Session, order: OrderState, co
   }
 
   return {
-    scanned,
     remove,
     scan: guarded(scan),
     lookUpTyped: guarded(lookUpTyped),

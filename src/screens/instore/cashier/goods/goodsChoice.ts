@@ -12,6 +12,14 @@ export interface GoodsChoice {
   goods_weight?: number
 }
 
+/** A goods whose size, add-ons or weight are being chosen. */
+export interface OpenChoice {
+  goods: GoodsSkuInfo
+  choice: GoodsChoice
+  /** The scale's label tells the weight. */
+  isLabelled: boolean
+}
+
 const heaviest = 99999
 const groupsOf = (goods: GoodsSkuInfo) => goods.attach_list ?? []
 const chosenIn = ({ attach_list }: GoodsChoice, group: number) => attach_list.filter((value) => value.group === group)
@@ -19,6 +27,7 @@ const chosenIn = ({ attach_list }: GoodsChoice, group: number) => attach_list.fi
 export const hasAddOns = (goods: GoodsSkuInfo) => groupsOf(goods).length > 0
 export const needsChoice = (goods: GoodsSkuInfo) =>
   goods.item.is_type === withSpecifications || isWeighed(goods.item) || hasAddOns(goods)
+export const needsAddOns = (goods: GoodsSkuInfo) => groupsOf(goods).some(({ min }) => min > 0)
 export const isChosen = (choice: GoodsChoice, group: number, value: GoodsAttachValue) =>
   chosenIn(choice, group).some(({ id }) => id === value.id)
 
@@ -28,6 +37,15 @@ export const firstChoice = (goods: GoodsSkuInfo): GoodsChoice => ({
     (values ?? []).slice(0, min || 0).map((value) => ({ ...value, group })),
   ),
 })
+
+/** What a scanned code has told already. */
+export function scannedChoice(goods: GoodsSkuInfo, sku_id?: number, goods_weight?: number): GoodsChoice {
+  const { ids } = goods.sku_list?.find(({ id }) => id === sku_id) ?? {}
+  const choice = firstChoice(goods)
+  if (!ids) return { ...choice, goods_weight }
+  const attr_id = (goods.attr_list ?? []).map(({ values }) => values?.find(({ id }) => id && ids.includes(id))?.id ?? 0)
+  return { ...choice, attr_id, goods_weight }
+}
 
 /** Ticks or unticks an add-on. Above the group's maximum its oldest choice goes; below its minimum it fills up again. */
 export function handleAttachChange(goods: GoodsSkuInfo, choice: GoodsChoice, value: GoodsAttachValue, group: number) {

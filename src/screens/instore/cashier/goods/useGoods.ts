@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { fetchGoodsTypeList } from '@/api/MerchantApi'
 import {
   fetchGoodsDetailByBarCode,
@@ -7,6 +7,7 @@ import {
   type CashierGoods,
   type GoodsSkuInfo,
 } from '@/api/StoreApi'
+import { useAction } from '@/core/action'
 import { rowsIn, useList } from '@/core/list'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
@@ -15,7 +16,16 @@ import { isWeighed, mergeLine, newKey, withSpecifications, type CartLine } from 
 import type { CartState } from '../cart/useCart'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
-import { firstChoice, goodsFormValidator, hasAddOns, lineOfChoice, needsChoice, type GoodsChoice } from './goodsChoice'
+import {
+  firstChoice,
+  goodsFormValidator,
+  hasAddOns,
+  lineOfChoice,
+  needsAddOns,
+  needsChoice,
+  scannedChoice,
+  type GoodsChoice,
+} from './goodsChoice'
 import { isSoldOut } from './goodsTexts'
 
 const onSale = 1
@@ -55,13 +65,13 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
 
   /** The next customer is not shown what the last one looked for. */
   function showAll() {
+    const { keyword, page } = goodsList.listQuery
+    if (!keyword && !curGoodsTypeId.value && page === 1) return
     goodsList.listQuery.keyword = ''
     curGoodsTypeId.value = 0
     void goodsList.search()
   }
 
-  const curGoods = shallowRef<GoodsSkuInfo>()
-  const curGoodsForm = ref<GoodsChoice>({ attr_id: [], attach_list: [] })
   const takesGoods = () => isOpen() && !order.isCompleted.value
 
   function addToCart(goods: GoodsSkuInfo, choice: GoodsChoice) {
@@ -70,49 +80,40 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     cart.setLines(hasAddOns(goods) ? [line, ...lines] : mergeLine(lines, line, goods.item.unit_num || 1))
   }
 
-  let lastTouch = 0
-  let lastTouched = 0
+  /** Nothing after a refusal, or when no goods are taken any more. */
+  async function readGoods(id: number) {
+    const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
+    return goods?.item && takesGoods() ? goods : undefined
+  }
+
   /** Resolves with whether the goods came: into the cart, or into the dialog for a choice. */
   async function addTouched({ id }: Pick<CashierGoods, 'id'>): Promise<boolean> {
-    if (!takesGoods()) return false
-    const touch = ++lastTouch
-    lastTouched = id
-    const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
-    if (!goods?.item || !takesGoods()) return false
+    const goods = takesGoods() && (await readGoods(id))
+    if (!goods) return false
     if (isSoldOut(goods.item)) {
       notifyWarning('当前商品已售罄')
       return false
     }
-    if (!needsChoice(goods)) {
-      addToCart(goods, firstChoice(goods))
-      return true
-    }
-    if (touch !== lastTouch) {
-      if (id !== lastTouched) notifyWarning(`“${goods.item.title}”没有加入，请重新选择`)
-      return false
-    }
-    // Scanned while another choice is open, which it would replace.
-    if (dialogs.showGoodsDialog) {
-      notifyWarning(`“${goods.item.title}”没有加入，请选好“${curGoods.value?.item.title}”后再扫`)
-      return false
-    }
-    curGoods.value = goods
-    curGoodsForm.value = firstChoice(goods)
-    dialogs.showGoodsDialog = true
+    if (needsChoice(goods)) cart.choose({ goods, choice: firstChoice(goods), isLabelled: false })
+    else addToCart(goods, firstChoice(goods))
     return true
   }
 
-  function confirmGoods() {
-    const goods = curGoods.value
+  const { act: confirmGoods } = useAction(() => {
+    const [open] = cart.choices.value
     // The dialog fades out after the first click.
-    if (!goods || !dialogs.showGoodsDialog || !takesGoods()) return
-    const problem = isSoldOut(goods.item) ? '当前商品已售罄' : goodsFormValidator(goods, curGoodsForm.value)
+    if (!open || !dialogs.showGoodsDialog || !takesGoods()) return
+    const { goods, choice } = open
+    const problem = isSoldOut(goods.item) ? '当前商品已售罄' : goodsFormValidator(goods, choice)
     if (problem) return notifyWarning(problem)
-    addToCart(goods, curGoodsForm.value)
+    addToCart(goods, choice)
     dialogs.showGoodsDialog = false
     // Not every scale says so when it is emptied, and the next customer would pay for this weight.
     if (isWeighed(goods.item)) store.commit('merchant/SET_SCALE_VALUE', 0)
-  }
+  })
+
+  /** By goods, whether add-ons must be chosen: a code doesn't tell, and scanning has to be quick. */
+  const askingForAddOns = new Map<number, boolean>()
 
   async function addScanned(bar_code: string): Promise<boolean> {
     if (!takesGoods()) return false
@@ -127,15 +128,24 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     }
     // Such a code names no price: the rest is chosen in the dialog.
     if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight)) return addTouched(item)
+    if (askingForAddOns.get(item.id) ?? true) {
+      const goods = await readGoods(item.id)
+      if (!goods) return false
+      askingForAddOns.set(item.id, needsAddOns(goods))
+      if (needsAddOns(goods)) {
+        cart.choose({ goods, choice: scannedChoice(goods, sku?.id, weight), isLabelled: !!weight })
+        return true
+      }
+    }
     const line: CartLine = {
       ...item,
       ...(sku && { weight: sku.weight, standard: sku.standard, price: sku.price, sku_id: sku.id }),
       cart_key: newKey(),
-      goods_count: 1,
+      goods_count: isWeighed(item) ? 1 : item.start_num || 1,
       goods_weight: weight,
     }
     const lines = cart.newGoodsList.value
-    cart.setLines(weight ? [line, ...lines] : mergeLine(lines, line, 1))
+    cart.setLines(weight ? [line, ...lines] : mergeLine(lines, line, item.unit_num || 1))
     return true
   }
 
@@ -144,8 +154,6 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     curGoodsTypeId,
     goodsList,
     showAll,
-    curGoods,
-    curGoodsForm,
     handleClickGoodsItem: (goods: Pick<CashierGoods, 'id'>) => cart.takeIn(addTouched(goods)),
     confirmGoods,
     addByBarcode: (code: string) => cart.takeIn(addScanned(code)),

@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed } from 'vue'
 import {
   addGoodsByOrder,
   bindMemberCode,
@@ -10,6 +10,7 @@ import { notifyInfo, notifySuccess, notifyWarning } from '@/core/notice'
 import { readMemberCode } from '@/devices/scanner'
 import { goodsInRequest } from '../cart/cartLines'
 import type { OrderState } from '../order/useOrder'
+import type { DiscountState } from '../pay/useDiscounts'
 import type { PaymentState } from '../pay/usePayment'
 import { readRedPacketId } from '../scans'
 import type { Session } from '../session'
@@ -18,7 +19,12 @@ import { redLogsOf, type AppliedRedPacket } from './redPackets'
 const inStoreScene = 3
 
 /** The order's member, and the member's red packets. */
-export function useMember({ merchantId, dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
+export function useMember(
+  { merchantId, dialogs, guarded }: Session,
+  order: OrderState,
+  payment: PaymentState,
+  { scanned }: DiscountState,
+) {
   async function bind(who: { member_code: string } | { uid: number }) {
     await bindMemberCode({ ...(await payment.orderNumbers()), ...who })
     await order.getOrderInfo()
@@ -41,12 +47,6 @@ export function useMember({ merchantId, dialogs, guarded }: Session, order: Orde
     notifyInfo(dialogs.showScanMemberCodeDialog ? '请使用扫码枪扫描用户会员码' : '已取消会员码扫码', '温馨提示')
   }
 
-  const curRedLog = shallowRef<ScannedRedPacket>()
-  watch(
-    () => order.orderInfo.value?.id,
-    () => (curRedLog.value = undefined),
-  )
-
   async function scanRedPacket(code: string) {
     const id = readRedPacketId(code)
     const packet = id ? (await fetchRedPacketLog({ id }))?.item : undefined
@@ -56,7 +56,7 @@ export function useMember({ merchantId, dialogs, guarded }: Session, order: Orde
     }
     if (packet.merchant_id > 0 && packet.merchant_id !== merchantId) return notifyWarning('本店不可使用该红包～')
     if (!packet.scene?.includes(inStoreScene)) return notifyWarning('该红包非店内红包，不可使用～')
-    curRedLog.value = packet
+    scanned.redPacket = packet
     dialogs.showScanRedDialog = false
     if (packet.uid !== order.orderInfo.value?.uid) await bind({ uid: packet.uid })
   }
@@ -65,13 +65,12 @@ export function useMember({ merchantId, dialogs, guarded }: Session, order: Orde
     const order_id = order.orderInfo.value?.id
     if (!order_id) return
     await addGoodsByOrder({ ...goodsInRequest([]), ...order.whereabouts(), ...change, order_id })
-    curRedLog.value = undefined
+    scanned.redPacket = undefined
     await order.getOrderInfo()
     notifySuccess(done)
   }
 
   return {
-    curRedLog,
     redLogList: computed(() => redLogsOf(order.orderInfo.value)),
     handleScanMemberCode,
     signInById: guarded((uid: number) => signIn({ uid })),

@@ -71,10 +71,7 @@ export function filterOldGoodsList(order: Order | undefined, wantsPaidOnly: bool
 /** The coupons paid for everything that is left of the order. */
 export function needsNoPayment(order: Order | undefined): boolean {
   const left = (order?.goods ?? []).filter(({ goods_count, refund_num }) => goods_count > (refund_num ?? 0))
-  return (
-    left.length > 0 &&
-    left.every(({ types, status }) => types === ComboType.groupBuy && status === OrderGoodsStatus.paid)
-  )
+  return left.length > 0 && left.every((line) => !!kindTag(line) && line.status === OrderGoodsStatus.paid)
 }
 
 /** An ordered line back in the cart. Of a weighed one only the whole weight and its amount are known. */

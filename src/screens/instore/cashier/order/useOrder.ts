@@ -10,7 +10,7 @@ import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
 import type { Customer } from '../customer'
-import { beginWith, stepOf } from '../served'
+import { beginWith, stepAfter } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { filterOldGoodsList, isOver, isPaid } from './orderedLines'
 
@@ -30,21 +30,17 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   const served = shallowReactive(
     beginWith(namedId ? { id: namedId } : tableId && route.query.order_id !== 'new' ? 'of the table' : 'new'),
   )
-  /** The cashier's table, or at the counter that of the open order. */
   const tableInfo = shallowRef<DiningTable>()
   /** The ordered line that is chosen for a refund or a ticket. */
   const chosenLineId = ref<number>()
 
-  /** Everybody pays for himself, unless a party at a table has one bill. */
-  const isParty = computed(
-    () => !!(tableId || served.order?.table?.id) && orderModeOf(tableInfo.value) === TableOrderMode.together,
-  )
-  const isPartyTable = computed(() => !!tableId && isParty.value)
-  const isShared = () => !!tableId && !isParty.value
+  /** A party at its table has one bill. At the counter and at a shared table, everybody pays for himself. */
+  const isPartyTable = computed(() => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.together)
+  const isShared = () => !!tableId && !isPartyTable.value
   /** The order that new goods join. A guest who wants more after paying gets a second one. */
   const joined = computed(() => {
     const { order } = served
-    return order && !isOver(order) && (isParty.value || !isPaid(order)) ? order : undefined
+    return order && !isOver(order) && (isPartyTable.value || !isPaid(order)) ? order : undefined
   })
 
   const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
@@ -79,11 +75,13 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
 
   /** A reload of the page finds the same guest again. A party is found by its table. */
   const inAddress = computed(() => {
-    if (isPartyTable.value || served.meant === 'of the table') return undefined
-    return served.order?.id ?? (tableId ? 'new' : undefined)
+    const { meant } = served
+    if (tableId && !tableInfo.value) return route.query.order_id
+    if (isPartyTable.value || meant === 'of the table') return undefined
+    return typeof meant === 'object' && 'id' in meant ? meant.id : tableId ? 'new' : undefined
   })
-  watch([inAddress, () => reads.table === 'done' && reads.order === 'done'], ([order_id, isKnown]) => {
-    if (!isKnown || !isOpen() || String(route.query.order_id ?? 0) === String(order_id ?? 0)) return
+  watch(inAddress, (order_id) => {
+    if (!isOpen() || String(route.query.order_id ?? 0) === String(order_id ?? 0)) return
     void replaceOwnQuery(router, { ...route.query, order_id })
   })
 
@@ -96,18 +94,16 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     if (request !== latest.order) return
     reads.order = order ? 'done' : 'failed'
     if (!order) return
-    Object.assign(served, { meant: { id: order.id }, order })
-    if (!tableId) await getTableInfo()
-    if (served.step !== 'paying') served.step = stepOf(served)
+    const step = served.step === 'paying' ? 'paying' : stepAfter(served, order)
+    Object.assign(served, { meant: { id: order.id }, order, step })
     await Promise.all(afterLoading.map((follow) => follow()))
   }
 
   async function getTableInfo() {
-    const id = tableId || served.order?.table?.id
-    if (!id) return
+    if (!tableId) return
     const request = ++latest.table
     reads.table = 'loading'
-    const table = (await unlessRefused(fetchTable({ id })))?.item
+    const table = (await unlessRefused(fetchTable({ id: tableId })))?.item
     if (request !== latest.table) return
     reads.table = table ? 'done' : 'failed'
     if (!table) return
@@ -121,12 +117,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   }
 
   const load = () => Promise.all([getOrderInfo(), getTableInfo()])
-  async function open() {
-    await load()
-    // The address may be old: by now others sit at its table.
-    if (isOpen() && hasLeftTable()) await serveNext()
-  }
-  void open()
+  void load()
 
   /** An order that was just placed is known by its number until it is read. */
   function serveOrder({ order_number }: Partial<CashierPayment> = {}) {
@@ -139,12 +130,16 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     return isShared() && (tableInfo.value?.order_num ?? 0) > own
   }
 
+  /** The table at which the order's guests sit now, if it is another one. */
+  function movedTo() {
+    const { order } = served
+    return tableId && order?.table?.id && order.table.id !== tableId && !isOver(order) ? order.table : undefined
+  }
   /** Whether the order's guests have gone, home or to another table. A shared table names only one of its orders. */
   function hasLeftTable() {
     const [{ order }, table] = [served, tableInfo.value]
     if (!tableId || !order || !table || table.order_id === order.id) return false
-    const isElsewhere = !!order.table?.id && order.table.id !== tableId
-    return isParty.value || isElsewhere || !table.order_id || table.table_status === TableState.free
+    return isPartyTable.value || !!movedTo() || !table.order_id || table.table_status === TableState.free
   }
 
   /** Goes on with the next guest, or with whoever sits at the table now. Nothing of the last one is left. */
@@ -158,10 +153,6 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     else publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })
     closeOrderDialogs()
     chosenLineId.value = undefined
-    if (!tableId && tableInfo.value) {
-      tableInfo.value = undefined
-      publish({ tableInfo: {} })
-    }
     chooseType()
     await getTableInfo()
   }
@@ -207,6 +198,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     getOrderInfo,
     getTableInfo,
     serveOrder,
+    movedTo,
     hasLeftTable,
     isShared,
     sitsWithOthers,

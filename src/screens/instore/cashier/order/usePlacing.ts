@@ -4,7 +4,6 @@ import { TableState } from '@/api/codes/merchant'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
-import { store } from '@/store'
 import { goodsInRequest } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
@@ -27,7 +26,7 @@ export function usePlacing(
   checkout: CheckoutState,
 ) {
   async function create(body: CashierOrder, receiver?: CashierReceiver) {
-    const table = order.tableId ? order.tableInfo.value : undefined
+    const table = order.tableInfo.value
     const uid = (order.isPartyTable.value && table?.member_id) || undefined
     const answer = await createOrder({
       ...body,
@@ -94,10 +93,8 @@ export function usePlacing(
     await order.load()
     // What is added to a pocket order is paid on its own.
     if (answer && joined && order.lines.value.isPocketOrder) payment.takeAdded(answer, earlier)
-    // The pay dialog tells it as well, and a notice would lie over it. Goods that were scanned meanwhile come first.
-    if (store.state.config.storeSpeedPay && order.isRead.value && (await cart.isComplete()))
-      await checkout.startPayment()
-    else notifySuccess('下单成功')
+    // The pay dialog tells it as well, and a notice would lie over it.
+    if (!(await checkout.payAtOnce())) notifySuccess('下单成功')
   }
 
   /** The goods leave the order before they come back into the cart, or they would be charged twice. */

@@ -4,7 +4,6 @@ import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { takeAlong, type Customer } from '../customer'
 import type { Session } from '../session'
-import { isOver } from './orderedLines'
 import type { OrderState } from './useOrder'
 
 /** When guests change tables, the cashier goes on where they sit now. */
@@ -22,11 +21,8 @@ export function useTableMove({ isOpen }: Session, customer: Customer, order: Ord
 
   // Somebody has moved them in another window. Whoever sits here next must not order on their bill.
   order.onLoaded(() => {
-    const current = order.orderInfo.value
-    const table = current?.table
-    if (!order.tableId || !table?.id || table.id === order.tableId || !isOpen()) return
-    // Those of an old address have left, and others may sit there by now.
-    if (isOver(current!)) return
+    const table = order.movedTo()
+    if (!table || !isOpen()) return
     ignoreEarlyClicks()
     notifyWarning(`客人已换到 ${table.title}`)
     return followGuests(table.id)

@@ -41,7 +41,8 @@ export function useCheckout(
     guarded((...args: Args) => take(() => run(...args)))
 
   function seenCharge() {
-    if (discounts.isUnconfirmed()) throw refuseAnswer('优惠还没有确认')
+    const reason = discounts.unconfirmed()
+    if (reason) throw refuseAnswer(reason)
     return payment.seenCharge()
   }
 
@@ -81,6 +82,14 @@ export function useCheckout(
     return order.isRead.value
   }
 
+  /** For the wrong table, or guests who leave again without an order. */
+  async function offerClearing() {
+    const isUnused = () => !order.orderInfo.value && order.tableInfo.value?.table_status === TableState.inUse
+    if (!isUnused()) return notifyError('请先下单再进行结算～')
+    const reason = order.sitsWithOthers() ? '同桌还有其他订单' : '这桌还没有下单'
+    if (await confirmWhile(isUnused, `${reason}，是否确认清台？`, '清台')) await handleClearTable()
+  }
+
   async function startPayment() {
     if (!(await suggestClearing())) return
     const current = order.orderInfo.value
@@ -94,7 +103,7 @@ export function useCheckout(
       return
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
-    if (!current) return notifyError('请先下单再进行结算～')
+    if (!current) return offerClearing()
     if (needsNoPayment(current)) {
       served.bill = { of: 'order' }
       const isFree = () => needsNoPayment(order.orderInfo.value)
@@ -103,6 +112,22 @@ export function useCheckout(
     }
     if (payment.isPocket.value) setClearTable(false)
     if (await payment.getOrderPayPrice()) openPayDialog()
+  }
+
+  /** Goes on to the payment by itself, where that is wanted. Goods that were scanned meanwhile come first. */
+  async function payAtOnce(): Promise<boolean> {
+    if (!store.state.config.storeSpeedPay || !order.isRead.value || !(await cart.isComplete())) return false
+    await startPayment()
+    return true
+  }
+
+  /** The kitchen waits for the end of an order, also when coupons have paid for all of it. */
+  async function finishCombos() {
+    if (cart.newGoodsList.value.length) return
+    if (!store.state.config.storeSpeedPay || !needsNoPayment(order.orderInfo.value)) return void (await payAtOnce())
+    setClearTable(false)
+    served.bill = { of: 'order' }
+    await take(payInCash)
   }
 
   async function handlePayGoods({ pay_id }: Pocket) {
@@ -115,7 +140,8 @@ export function useCheckout(
 
   async function payWholeOrder() {
     if (!(await suggestClearing())) return
-    served.bill = { of: 'order' }
+    // The amount of the pocket stays until the other one is read.
+    served.bill = { of: 'order', due: served.bill.due }
     await payment.getOrderPayPrice()
   }
 
@@ -181,7 +207,7 @@ export function useCheckout(
     if (!add(typedAmount.value)) return notifyWarning('请输入当面付金额')
     if (!payment.isFaceToFace.value && !(await confirmFaceToFace())) return
     // It was typed in the pay dialog, which has been closed since.
-    if (discounts.isUnconfirmed()) dialogs.showPayOrderDialog = true
+    if (discounts.unconfirmed()) dialogs.showPayOrderDialog = true
     const charge = await seenCharge()
     await createBtocOrder({ ...charge, acc_code })
     closeFaceToFace()
@@ -189,7 +215,8 @@ export function useCheckout(
   }
 
   return {
-    startPayment,
+    payAtOnce,
+    finishCombos,
     closeFaceToFace,
     serveNext: guarded(cart.setAside),
     toggleBalanceScan,

@@ -1,7 +1,8 @@
-import { computed, ref, watch } from 'vue'
-import { fetchOrder } from '@/api/OrderApi'
-import { updateOrderPayPrice as sendPayPrice } from '@/api/StoreApi'
+import { computed, reactive, ref, watch } from 'vue'
+import { fetchOrder, type ComboCoupon } from '@/api/OrderApi'
+import { updateOrderPayPrice as sendPayPrice, type ScannedRedPacket } from '@/api/StoreApi'
 import { CounterDiscount } from '@/api/codes/money'
+import { subtract } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
@@ -10,6 +11,13 @@ import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { expectedPrice, isOwnDiscount, largestAmount } from './amounts'
 import type { PaymentState } from './usePayment'
+
+export type ScannedVoucher = ComboCoupon & { checked?: boolean; loading?: boolean }
+interface ScannedCoupons {
+  own: ScannedVoucher[]
+  douyin: ScannedVoucher[]
+  redPacket: ScannedRedPacket | undefined
+}
 
 const rates = { lowest: 0.01, highest: 10 }
 
@@ -25,6 +33,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     const value = kind === CounterDiscount.roundOff ? roundOffTypes.value : discount.value
     return kind !== undefined && value ? `${kind} ${value}` : ''
   }
+  /** Coupons of the order's guest that were scanned, and take nothing off until they are used. */
+  const scanned = reactive<ScannedCoupons>({ own: [], douyin: [], redPacket: undefined })
+
   /** A reset puts another object in its place: an answer that comes later confirms nothing any more. */
   let confirmed = { discount: '' }
 
@@ -48,6 +59,11 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     for (const [kind, coupons] of applied) if (coupons.length && !isOn(kind)) discountTypes.value.push(kind)
   }
   order.onLoaded(showAppliedCoupons)
+  watch(
+    () => order.orderInfo.value?.id,
+    () => Object.assign(scanned, { own: [], douyin: [], redPacket: undefined }),
+    { flush: 'sync' },
+  )
 
   // What was typed belongs to one order.
   watch(
@@ -80,18 +96,23 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (isOn(kind)) {
       // Nobody would see any more what it takes off.
       if (isOwnDiscount(kind) && confirmed.discount) return resetDiscount()
-      if (kind !== CounterDiscount.voucher || !hasOwnVouchers)
-        discountTypes.value = discountTypes.value.filter((other) => other !== kind)
+      if (kind === CounterDiscount.voucher && hasOwnVouchers) return
+      discountTypes.value = discountTypes.value.filter((other) => other !== kind)
+      // Out of sight, they would hold up the payment.
+      if (kind === CounterDiscount.redPacket) scanned.redPacket = undefined
+      if (kind === CounterDiscount.douyin) scanned.douyin = []
       return
     }
     dialogs.showScanRedDialog = dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = false
     if (isOwnDiscount(kind)) clearTyped()
     discountTypes.value.push(kind)
+    if (kind === CounterDiscount.voucher && !hasOwnVouchers) dialogs.showScanCouponDialog = true
   }
 
   const shouldPayPrice = computed(() => {
     if (payment.isPocket.value) return payment.amounts.value.totalPrice
-    const price = payment.isFaceToFace.value ? payment.typedAmount.value : order.orderInfo.value?.order_price
+    const { order_price, refund_part_price } = order.orderInfo.value ?? {}
+    const price = payment.isFaceToFace.value ? payment.typedAmount.value : subtract(order_price, refund_part_price)
     return expectedPrice(price, discountTypes.value, discount.value)
   })
 
@@ -121,6 +142,14 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     return send(kind, price)
   }
 
+  function unconfirmed() {
+    if (payment.isPocket.value) return undefined
+    if (typed() !== confirmed.discount) return '优惠还没有确认'
+    if (payment.isFaceToFace.value) return undefined
+    const waits = scanned.own.length || scanned.douyin.some(({ checked }) => checked) || scanned.redPacket
+    return waits ? '扫到的券还没有使用，请先使用或移除' : undefined
+  }
+
   const resetDiscount = guarded(async () => {
     await send(CounterDiscount.reduction, 0)
     dropOwnDiscount()
@@ -133,8 +162,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     shouldPayPrice,
     isOn,
     handleSelectDiscountType,
-    /** The amount doesn't have what the dialog shows, of which the customer may have been told: something typed or emptied. */
-    isUnconfirmed: () => !payment.isPocket.value && typed() !== confirmed.discount,
+    scanned,
+    /** What the dialog shows, and the customer may have been told, but the amount doesn't have. */
+    unconfirmed,
     updateOrderPayPrice: guarded(updateOrderPayPrice),
     resetDiscount,
   }

@@ -13,7 +13,7 @@ import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
 import { isCancelled, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
-import { beginWith, stepOf } from '../served'
+import { beginWith, stepAfter } from '../served'
 import { unlessRefused, type Session } from '../session'
 import type { PaymentState } from './usePayment'
 
@@ -69,11 +69,12 @@ export function usePaymentEnd(
 
   /** Runs what takes money for the order. */
   async function take(run: () => unknown) {
-    if (!payment.isFaceToFace.value) served.step = 'paying'
+    const before = { ...served }
+    if (before.bill.of !== 'amount') served.step = 'paying'
     try {
       await run()
     } finally {
-      if (served.step === 'paying') served.step = stepOf(served)
+      if (served.step === 'paying') served.step = stepAfter(before, served.order)
     }
   }
 
@@ -89,6 +90,7 @@ export function usePaymentEnd(
     if (!order.tableId) goods.showAll()
     served.bill = { of: 'order' }
     await order.load()
+    if (served.order && isPaid(served.order)) served.step = 'paid'
   }
 
   /** Nothing is owed any more, whoever took the money. A party keeps its table, everybody else makes room for the next. */
@@ -131,11 +133,14 @@ export function usePaymentEnd(
     closeFaceToFace()
   }
 
-  async function readAgain() {
-    await Promise.all([order.load(), followFaceToFace()])
-    // Others sit here by now. A cart is still those guests', and is told of when it is ordered.
-    if (isOpen() && order.hasLeftTable() && !cart.newGoodsList.value.length) await order.serveNext()
-  }
+  // Others sit here by now. What is in the cart is still the last guests', and is told of when it is ordered.
+  watch(
+    () =>
+      !busy.value && order.isRead.value && !cart.newGoodsList.value.length && !order.movedTo() && order.hasLeftTable(),
+    (haveLeft) => haveLeft && order.serveNext(),
+  )
+
+  const readAgain = () => Promise.all([order.load(), followFaceToFace()])
   /** Whatever happened, order and amount tell themselves how they stand. An action that runs here reads them at its end. */
   let hasNews = false
   function followNews() {
