@@ -5,10 +5,15 @@ import type { CodeTable } from '@/core/codeTable'
 import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
 import type { OrderListForm } from '../cards/cardStatus'
 import { listPayTypes } from '../shared/codes'
+import { collectedTypes } from '../shared/status'
 import { payTypes } from '@/components/codes/payTypes'
 
 type States = Pick<OrderFilter, 'status' | 'delivery_status' | 'delivery_method' | 'refund_status'>
-export interface OrderStatusTab extends States {
+interface TabFields extends States {
+  /** Where no kind of order is chosen. */
+  types?: number[]
+}
+export interface OrderStatusTab extends TabFields {
   name: string
 }
 type KeywordField = Extract<keyof OrderFilter, string>
@@ -22,7 +27,7 @@ interface FormOfFilters {
 }
 
 const delivered = [DeliveryMethod.platform, DeliveryMethod.shop, DeliveryMethod.aggregated]
-const states: Record<string, States> = {
+const states: Record<string, TabFields> = {
   不限: {},
   待支付: { status: [OrderStatus.toPay], delivery_status: [DeliveryStatus.none] },
   待接单: { status: [OrderStatus.toAccept], delivery_status: [DeliveryStatus.none, DeliveryStatus.arrived] },
@@ -40,7 +45,7 @@ const states: Record<string, States> = {
     delivery_status: [DeliveryStatus.toCollect, DeliveryStatus.atShop],
     delivery_method: delivered,
   },
-  待用户取餐: { status: [OrderStatus.delivered], delivery_method: [DeliveryMethod.pickup] },
+  待用户取餐: { status: [OrderStatus.delivered], delivery_method: [DeliveryMethod.pickup], types: collectedTypes },
   配送中: { status: [OrderStatus.inDelivery], delivery_status: [DeliveryStatus.onTheWay] },
   已送达: {
     status: [OrderStatus.inDelivery, OrderStatus.delivered],
@@ -172,7 +177,7 @@ const settling = [
 
 /** The states that a search asks for. */
 export function statesOf(form: OrderListForm, tab: number | undefined, split: number | undefined): States {
-  const { name: _, ...chosen } = orderFilters[form].tabs[tab || 0]!
+  const { name: _, types: __, ...chosen } = orderFilters[form].tabs[tab || 0]!
   return {
     status: undefined,
     delivery_status: undefined,

@@ -5,7 +5,7 @@ import type { AddressFilters } from '@/core/queryFilters'
 import type { OrderListForm } from '../cards/cardStatus'
 import { readListedOrder, type ListedOrder } from '../shared/record'
 import { filtersFromAddress } from './filtersFromAddress'
-import { choiceInQuery, keywordFault, statesOf, usualWindow, type OrderChoice } from './orderFilters'
+import { choiceInQuery, keywordFault, orderFilters, statesOf, usualWindow, type OrderChoice } from './orderFilters'
 
 interface Options {
   /** What every request of this list asks for besides its filters. */
@@ -24,7 +24,8 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
 
   function extraQuery(): OrderFilter {
     keepWindow()
-    return { ...choiceInQuery(form, choice), ...within() }
+    const { types } = orderFilters[form].tabs[choice.tab ?? 0]!
+    return { ...choiceInQuery(form, choice), ...(types && !source.listQuery.types && { types }), ...within() }
   }
   /** A list that is open past midnight must not lose sight of the new day. */
   function keepWindow() {
