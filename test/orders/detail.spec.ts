@@ -102,6 +102,8 @@ test('part of the goods goes back, in the quantity that was chosen', async ({ de
   await goods.getByRole('row', { name: line.title }).locator('label').click()
   await goods.getByRole('textbox', { name: `${line.title}的退款数量` }).fill('2')
   await goods.getByRole('button', { name: '退所选商品' }).click()
+  const amount = ((Number(line.total_price) / 3) * 2).toFixed(2)
+  await expect(page.getByRole('tooltip')).toContainText(`共 ￥${amount}`)
   await confirm(page)
   await expect(notice(page, '退商品成功')).toBeVisible()
   expect(sent).toEqual([{ id: order.id, goods: { [line.id]: 2 } }])
@@ -133,6 +135,13 @@ test('receiver, times and reports are changed where they stand', async ({ demo, 
   const times = page.getByRole('dialog', { name: '修改预计时间' })
   await times.getByRole('button', { name: '保存' }).click()
   await expect(notice(page, '预计送达时间/取餐时间不能为空')).toBeVisible()
+  order.estimate_get_at = order.scheduled_time - 600
+  await page.reload()
+  await page.getByRole('button', { name: '修改', exact: true }).click()
+  await expect(times.getByPlaceholder('请选择取餐时间')).toHaveValue(/\d/)
+  await times.getByRole('button', { name: '保存' }).click()
+  await expect(notice(page, '修改成功')).toBeVisible()
+  expect(order.estimate_get_at).toBe(order.scheduled_time - 600)
 })
 
 test('a shop sees neither the customers nor the shares that are not for it', async ({ demo, open }) => {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
-import { offersOf, refundable } from './offers'
+import { offersOf, partialRefund, refundable } from './offers'
 
 const order = (fields: Partial<Order>) =>
   ({
@@ -48,6 +48,15 @@ it.each([
   const one = order({ status: 4, delivery_status: 4, refund_status })
   expect(told(one, true)).toBe(offers)
   expect(refundable(one, true)).toBe(refund_status === 1 ? 0 : 20)
+})
+
+it.each([
+  ['part of a line', {}, 8],
+  ['no more than was paid', { pay_price: 5 }, 5],
+  ['nothing for what is still to be paid', { goods: [{ id: 1, total_price: 12, goods_count: 3, status: 0 }] }, 0],
+])('a partial refund gives back %s', (_, fields, amount) => {
+  const goods = [{ id: 1, total_price: 12, goods_count: 3, status: 1 }]
+  expect(partialRefund(order({ goods, ...fields } as Partial<Order>), { 1: 2 })).toBe(amount)
 })
 
 it('gives back what is left', () => {
