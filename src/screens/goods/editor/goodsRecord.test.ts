@@ -152,6 +152,12 @@ test('sizes stay when the goods was saved with one price in between, and begin w
   const { merged, hasConflict } = mergeDrafts(source(1, []), savedOnce, edited)
   expect([hasConflict, merged.form.is_type, merged.tableData.map(({ price }) => price)]).toEqual([false, 2, [6, 7]])
 
+  // Another window has given it one price while a size's was being changed here.
+  const stored = [{ ids: [6], price: 6 }]
+  const changed = source(2, stored)
+  changed.tableData[0]!.price = 8
+  expect(mergeDrafts(source(1, []), source(2, stored), changed).hasConflict).toBe(true)
+
   const reopened = source(1, [])
   chooseSpecMode(reopened, 2)
   addAttrValue(reopened, 0, newSize(reopened))

@@ -3,7 +3,7 @@ import { Flag } from '@/api/codes/flag'
 import { GoodsRuleSource, GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { emptyPeriod } from '@/components/periods/periods'
 import { withAllGroups } from '@/components/rakes/promoterGroups'
-import { mergeChanges, type Merged, type MergeRules } from '@/core/merge'
+import { isSame, mergeChanges, type Merged, type MergeRules } from '@/core/merge'
 import { deepClone } from '@/core/tools'
 import { editableGroups } from './specs/attachGroups'
 import { buildSkuList, matrixProblem, weightMissing, type PriceMode } from './specs/skuList'
@@ -117,9 +117,15 @@ const priceRequests: MergeRules = {
 
 /** `latest` with what was changed here. A sale lowers the stock in a row of the table whose price is being changed. */
 export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
-  if (latest.form.is_type === GoodsSpecMode.multiple) return mergeSizes(latest, before, edited)
-  // A goods with one price is stored without sizes, so those at hand are all there are.
   const { attrList, tableData } = edited
+  const hasSizes = ({ form }: GoodsDraft) => form.is_type === GoodsSpecMode.multiple
+  if (hasSizes(latest) || hasSizes(before)) {
+    const { merged, hasConflict } = mergeSizes(latest, before, edited)
+    // What was typed for its sizes has no place in a goods that got one price elsewhere.
+    const isLost = hasSizes(edited) && !hasSizes(merged) && !isSame(before.tableData, tableData)
+    return { merged, hasConflict: hasConflict || isLost }
+  }
+  // A goods with one price is stored without sizes, so those at hand are all there are.
   const sizes = { attrList, tableData }
   return mergeChanges({ ...latest, ...sizes }, { ...before, ...sizes }, edited, priceRequests)
 }
