@@ -1,6 +1,7 @@
 import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, goTo, test } from '../fixtures'
 import { confirm } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/store/order/refundList'
 
@@ -14,6 +15,13 @@ test('refunds are decided one by one and together', async ({ demo, open }) => {
   const tick = (place: number) => rows.nth(place).locator('.el-checkbox').click()
 
   await tick(0)
+  const first = (await rows.nth(0).locator('.order small').last().textContent())!.trim()
+  const order = orders.rows.find(({ order_number }) => order_number === first)!
+  Object.assign(order, { status: 5, delivery_status: 5 })
+  await rows.nth(0).getByRole('button', { name: '通过' }).click()
+  await confirm(page)
+  await expect(page.getByText('订单状态已变为“已送达”，请核对后再操作')).toBeVisible()
+  await outwaitClickGuard(page)
   await rows.nth(0).getByRole('button', { name: '通过' }).click()
   await confirm(page)
   await expect(rows.nth(0)).toContainText('审核通过')
