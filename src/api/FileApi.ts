@@ -22,7 +22,7 @@ export interface UploadTicket {
   data: { key: string } & Record<string, string>
 }
 
-export const fetchFileGroupList = (query: { types: number; limit?: number }) =>
+export const fetchFileGroupList = (query: { types: number }) =>
   request<ListResult<FileGroup>>({ url: 'file/fileGroupList', method: 'GET', params: query })
 export const createFileGroup = (group: { title: string; types: number }) =>
   request<ItemResult<FileGroup>>({ url: 'file/fileGroup', method: 'POST', data: group })

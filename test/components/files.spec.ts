@@ -175,6 +175,30 @@ test('folders: a new one takes files, names are searched in one or in all', asyn
   await expect(files(page)).toHaveAccessibleName('商户门头12.webp')
 })
 
+test('the next file is looked for where the last one was found, without its name', async ({ open, demo }) => {
+  const { fileGroups } = demo.platform.records
+  for (let index = 0; index < 12; index++)
+    fileGroups.add({ ...fileGroups.rows[0]!, id: 0, types: 2, title: `季度${index}` })
+  const page = await open('/demo/components/#/files')
+  await openLibrary(page)
+  const folder = (name: string) =>
+    library(page).getByRole('navigation', { name: '文件夹' }).getByText(name, { exact: true })
+  await expect(folder('季度11')).toBeVisible()
+  const title = fileGroups.rows.filter(({ types }) => types === 2)[1]!.title
+  await folder(title).click()
+  const search = library(page).getByPlaceholder('请输入文件名')
+  await search.fill('没有的名称')
+  await search.press('Enter')
+  await expect(library(page).getByText('没有找到这个名称的文件')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(library(page)).toBeHidden()
+
+  await openLibrary(page)
+  await expect(files(page).first()).toBeVisible()
+  await expect(search).toHaveValue('')
+  await expect(library(page).locator('nav [aria-current]')).toHaveText(title)
+})
+
 test('the drawer stays while it loads, and reads again what it could not read', async ({ open }) => {
   const page = await open('/demo/components/#/files')
   let refuse = () => {}

@@ -187,7 +187,9 @@ export const files: Domain = {
   },
   endpoints: {
     'GET file/fileGroupList': ({ records, input }) => ({
-      items: records.fileGroups.rows.filter((one) => !number(input.types) || one.types === number(input.types)),
+      items: records.fileGroups.rows
+        .filter((one) => !number(input.types) || one.types === number(input.types))
+        .slice(0, number(input.limit) || undefined),
     }),
     'POST file/fileGroup': save('fileGroups'),
     'DELETE file/fileGroup': inQuery(emptyOnly('files')),
