@@ -157,7 +157,7 @@ async function prepareScreen(
   to: RouteLocationNormalized,
   query: LocationQuery,
 ): Promise<RouteLocationRaw | false | undefined> {
-  if (isReopening(to)) return (await mayDropScreens((path) => path === reopenedPath(to))) && prepareReopening(to)
+  if (isReopening(to)) return (await mayDropScreens(({ path }) => path === reopenedPath(to))) && prepareReopening(to)
   // An address that the current codes don't permit arrives as "/404"; the codes of its own shop may permit it.
   const unknownPath = to.path === '/404' ? to.redirectedFrom?.path : undefined
   const target = unknownPath ? await resolveInAllRoutes(unknownPath) : to

@@ -30,7 +30,9 @@ export function addOpenScreen(route: RouteLocationNormalizedLoaded, input: FormH
     markSaved() {
       screen.isSaved = true
       // A save may lead elsewhere before it has ended.
-      if (router.currentRoute.value.path !== route.path) void dropSavedScreen(route.path)
+      const { value: current } = router.currentRoute
+      const isShown = current.path === route.path || (coversFrames(current) && shownIn(frameOf(route)) === screen)
+      if (!isShown) void dropSavedScreen(route.path)
     },
     isGivenUp: false,
     remove: () => void openScreens.delete(screen),
@@ -51,9 +53,9 @@ export const hasUnsavedInput = (path: string) =>
   [...openScreens].some(({ route, input }) => route.path === path && input.isChanged())
 
 /** Resolves with whether these screens may go. Asks once if any has unsaved input. */
-export async function mayDropScreens(isDropped: (path: string) => boolean = () => true) {
+export async function mayDropScreens(isDropped: (route: RouteLocationNormalizedLoaded) => boolean = () => true) {
   const lost = [...openScreens].filter(
-    ({ route, input, isGivenUp }) => isDropped(route.path) && !isGivenUp && input.isChanged(),
+    ({ route, input, isGivenUp }) => isDropped(route) && !isGivenUp && input.isChanged(),
   )
   // Without a session there is nothing to go back to.
   if (!lost.length || !store.state.admin.token) return true
@@ -62,13 +64,17 @@ export async function mayDropScreens(isDropped: (path: string) => boolean = () =
   return mayGo
 }
 
-const frameOf = ({ matched }: RouteLocationNormalized) => matched[0]?.meta.frame
+export const frameOf = ({ matched }: RouteLocationNormalized) => matched[0]?.meta.frame
+/** Such a screen is often opened for a glance only: the frame beneath stays, with all its screens. */
+export const coversFrames = (route: RouteLocationNormalized) => frameOf(route) === 'WindowLayout'
+/** The screen that a frame shows, or will show again when it isn't covered any more. */
+const shownIn = (frame: unknown) => [...openScreens].filter(({ route }) => frameOf(route) === frame).at(-1)
 
-/** Which screens a navigation takes away. Another frame takes them all. */
-function isLostBy(to: RouteLocationNormalized, from: RouteLocationNormalized) {
-  if (frameOf(to) !== frameOf(from)) return () => true
-  if (to.path === from.path) return (path: string) => path === from.path && showsOtherRecord(to, from)
-  return (path: string) => path === from.path && !store.state.tagsView.cachedViews.includes(path)
+/** Which screens a navigation takes away. */
+const isLostBy = (to: RouteLocationNormalized) => (route: RouteLocationNormalizedLoaded) => {
+  if (frameOf(route) !== frameOf(to)) return !coversFrames(to)
+  if (route.path === to.path) return showsOtherRecord(to, route)
+  return !store.state.tagsView.cachedViews.includes(route.path)
 }
 
 /** A saved screen is kept only if something was typed after the save. */
@@ -82,14 +88,19 @@ async function dropSavedScreen(path: string) {
   await nextTick()
 }
 
+async function dropLeftScreen(to: RouteLocationNormalized) {
+  const left = shownIn(frameOf(to))?.route.path
+  if (left && left !== to.path) await dropSavedScreen(left)
+}
+
 /** Asks before a navigation or the window's end drops unsaved input. Called once, at the start. */
 export function guardUnsavedInput() {
-  router.beforeResolve(async (to, from) => {
-    if (!(await mayDropScreens(isLostBy(to, from)))) return false
-    if (to.path !== from.path) await dropSavedScreen(from.path)
+  router.beforeResolve(async (to) => {
+    if (!(await mayDropScreens(isLostBy(to)))) return false
+    await dropLeftScreen(to)
   })
-  router.afterEach((to, from, failure) => {
-    if (!failure && to.path !== from.path) void dropSavedScreen(from.path)
+  router.afterEach((to, _from, failure) => {
+    if (!failure) void dropLeftScreen(to)
     for (const screen of [...openScreens]) {
       screen.isGivenUp = false
       if (failure || screen.route.path !== to.path) continue

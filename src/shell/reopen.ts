@@ -28,13 +28,14 @@ export async function prepareReopening(to: RouteLocationNormalized) {
   return target
 }
 
+/** The frame shows a new screen at this path. */
+export const replaceScreen = (path: string) => void timesReopened.set(path, (timesReopened.get(path) ?? 0) + 1)
+
 /** Replaces the screen once its address is the current one. Called once, at the start. */
 export function followReopening() {
-  router.afterEach((to, from, failure) => {
-    const { path, redirectedFrom } = to
+  router.afterEach(({ path, redirectedFrom }, _from, failure) => {
     // Reopening the shown screen ends as a navigation to where the router already is.
     const hasArrived = !failure || isNavigationFailure(failure, NavigationFailureType.duplicated)
-    if (hasArrived && ((redirectedFrom && isReopening(redirectedFrom)) || showsOtherRecord(to, from)))
-      timesReopened.set(path, (timesReopened.get(path) ?? 0) + 1)
+    if (hasArrived && redirectedFrom && isReopening(redirectedFrom)) replaceScreen(path)
   })
 }

@@ -20,7 +20,7 @@ interface Workplace {
 /** True from the moment an address changes the workplace until its navigation ends. No screen exists meanwhile. */
 export const isSwitchingWorkplace = ref(false)
 
-const workplaceKey = () => `${store.state.merchant.merchantId}:${store.state.agent.areaId}`
+export const workplaceKey = () => `${store.state.merchant.merchantId}:${store.state.agent.areaId}`
 /** The workplace that the account's permission codes were read for. */
 let codesReadFor = ''
 

@@ -56,6 +56,34 @@ test('what is typed after a save is kept behind its tab, and asked about when ta
   await expect(amount(page)).toHaveValue('5')
 })
 
+test('a glance at messages and account leaves all tabs, searches and input as they were', async ({ open, demo }) => {
+  const page = await open('/takeout/member/list', { as: 'admin' })
+  const keyword = page.getByPlaceholder(/^请输入/).first()
+  const { mobile } = demo.platform.records.members.get(12)
+  await keyword.fill(mobile)
+  await keyword.press('Enter')
+  await expect(page.getByText('共 1 条')).toBeVisible()
+  await goTo(page, settings)
+  await type(page, '5')
+
+  await button(page, '消息中心').click()
+  await expect(page).toHaveTitle(/消息中心/)
+  await button(page, '关闭').click()
+  await expect(amount(page)).toHaveValue('5')
+  await goTo(page, '/profile/index')
+  // The same frame comes back with another of its tabs.
+  await goTo(page, '/takeout/member/list')
+  await expect(keyword).toHaveValue(mobile)
+  await expect(page.getByText('共 1 条')).toBeVisible()
+
+  await goTo(page, '/message/index')
+  void goTo(page, '/dashboard')
+  await stay(page)
+  await expect(page).toHaveTitle(/消息中心/)
+  await goTo(page, settings)
+  await expect(amount(page)).toHaveValue('5')
+})
+
 test('input of an ended session is there again for the same account, but no password or key', async ({
   open,
   demo,
