@@ -111,6 +111,10 @@ test('a shop asks by the member’s id, and lowers no balance unless it may', as
   await button(page, '确认').click()
   await expect(page.getByRole('region', { name: '余额' })).toContainText('9000.00')
   expect(membership.balance).toBe(9000)
+
+  // The next correction may be the opposite.
+  await button(page, '修改余额').click()
+  await expect(page.getByRole('radio', { name: '增加' })).toBeChecked()
 })
 
 test('a shop sets no final balance against an outdated one', async ({ open, demo, page }) => {

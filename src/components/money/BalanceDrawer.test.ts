@@ -5,6 +5,7 @@ import { notifyWarning } from '@/core/notice'
 import { LostAnswer } from '@/core/request'
 import { installGlobals } from '../globals/globals'
 import { windowInput } from '../overlays/unsavedInput'
+import { balanceAdjustKinds } from './balanceChange'
 import BalanceDrawer from './BalanceDrawer.vue'
 
 vi.mock('@/core/notice')
@@ -33,7 +34,7 @@ async function type(amount: number) {
 }
 
 function openDrawer(
-  firstKind: number,
+  kind: number,
   readBalance: (() => Promise<number>) | undefined,
   save: () => Promise<void>,
   opened: object = { id: 1 },
@@ -44,7 +45,7 @@ function openDrawer(
       modelValue: account.value,
       'onUpdate:modelValue': (value) => (account.value = value),
       title: '调整余额',
-      firstKind,
+      kinds: balanceAdjustKinds.filter(({ id }) => id === kind),
       readBalance,
       save,
     }),
