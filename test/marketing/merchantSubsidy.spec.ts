@@ -15,14 +15,15 @@ test('shares above the whole are refused, the rest is left to the merchant, and 
   await expect(row).toContainText(/50%.*20%.*30%/)
 
   await row.getByRole('button', { name: '编辑' }).click()
-  await row.getByRole('textbox', { name: '平台补贴' }).fill('60')
+  await row.getByRole('textbox', { name: '平台补贴' }).fill('90')
   await row.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText(tooMuch)).toBeVisible()
   await row.getByRole('switch').locator('..').click()
   await expect.poll(() => stored).toMatchObject({ platform_subsidy: 50, is_join: 2 })
 
-  await row.getByRole('textbox', { name: '商户补贴' }).fill('10')
-  await row.getByRole('textbox', { name: '商户补贴' }).press('Enter')
+  await row.getByRole('textbox', { name: '平台补贴' }).fill('60')
+  await expect(row.getByRole('textbox', { name: '商户补贴' })).toHaveValue('20')
+  await row.getByRole('textbox', { name: '平台补贴' }).press('Enter')
   await expect(row).toContainText(/60%.*20%.*20%/)
   expect(stored).toMatchObject({ platform_subsidy: 60, merchant_subsidy: 20, is_join: 2 })
 

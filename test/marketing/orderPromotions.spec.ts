@@ -144,11 +144,12 @@ test('a reduction for business districts leads to its merchants', async ({ open 
   const page = await open(`${P}delivery_reduction/addDeliveryReduction`, { as: 'admin' })
   await field(page, '门槛金额').fill('20')
   await field(page, '优惠比例').fill('50')
-  // A share of an unknown fee has no bound: the subsidy needs the highest reduction.
   await field(page, '平台补贴').fill('3')
+  await field(page, '最大优惠金额').fill('2')
   await button(page, '提交').click()
-  await expect(page.getByRole('alert').getByText('没有填写优惠金额，不能设置补贴')).toBeVisible()
-  await field(page, '最大优惠金额').fill('3')
+  await expect(page.getByRole('alert').getByText('平台和代理补贴合计不能超过优惠金额2.00元')).toBeVisible()
+  // A share of an unknown fee has no bound.
+  await field(page, '最大优惠金额').fill('')
   await page.getByRole('switch', { name: '仅商圈可用' }).locator('..').click()
   await page.getByRole('tab', { name: '活动限制' }).click()
   await page.getByText('所有', { exact: true }).click()

@@ -1,4 +1,4 @@
-import type { MerchantSubsidySplit } from '@/api/MarketingApi'
+import type { MerchantSubsidySplit, ReductionTier } from '@/api/MarketingApi'
 import { add, divide, multiply, round, subtract, yuan, type Amount } from '@/core/money'
 
 /** Who bears how much of a discount, in per cent. An emptied input is null. */
@@ -14,6 +14,10 @@ export const withMerchantShare = ({ platform_subsidy, agent_subsidy }: Shares): 
   agent_subsidy: agent_subsidy || 0,
   merchant_subsidy: subtract(wholeShare, platform_subsidy, agent_subsidy),
 })
+
+/** Changed shares of a stored row. A merchant's share that nobody typed makes room for the others. */
+export const changedShares = (stored: Shares, changes: Shares): Shares =>
+  'merchant_subsidy' in changes ? { ...stored, ...changes } : withMerchantShare({ ...stored, ...changes })
 
 /** What the platform and the agent bear of an activity, of one of its tiers or of a goods. */
 export interface Subsidies {
@@ -34,6 +38,10 @@ export function startShares({ platform_subsidy, agent_subsidy }: Subsidies, redu
 /** A negative subsidy doesn't make room for the other. */
 export const totalSubsidy = ({ platform_subsidy, agent_subsidy }: Subsidies) =>
   add(...[platform_subsidy, agent_subsidy].filter((subsidy) => Number(subsidy) > 0))
+
+/** What a tier takes off at most. A percentage of the delivery fee has no bound unless one is set. */
+export const largestReduction = ({ reduction, reduction_percent }: Partial<ReductionTier>): Amount =>
+  Number(reduction_percent) && !Number(reduction) ? Infinity : reduction
 
 /**
  * More than the customer gets off would be paid out to the merchant. In yuan, `reduction` is what the customer gets off at
