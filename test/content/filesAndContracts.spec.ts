@@ -66,6 +66,13 @@ test('the contract list searches by the address, asks before a lost start is rep
 
   await button(page, '发起合同').click()
   const subject = page.getByPlaceholder('请输入合同主题')
+  await subject.fill('场地合同')
+  await subject.press('Enter')
+  await expect.poll(() => demo.platform.records.signFlows.rows.at(-1)!.title).toBe('场地合同')
+  // What was sent is not unsaved.
+  expect(await goTo(page, '/file/index')).toBe('/file/index')
+  await goTo(page, '/file/agreement/list')
+  await button(page, '发起合同').click()
   demo.platform.troubles.push({ path: 'open/cli', times: 9, drop: true })
   await subject.fill('供货合同')
   await button(page, '确 定').click()
