@@ -158,7 +158,7 @@ test('folders: a new one takes files, names are searched in one or in all', asyn
   demo.platform.troubles.push({ path: 'file/fileGroup', times: 1, code: 50000, msg: '文件夹太多' })
   await drawer.getByRole('button', { name: '确认' }).click()
   await expect(notice(page, '文件夹太多')).toBeVisible()
-  await drawer.getByRole('button', { name: '确认' }).click()
+  await drawer.getByRole('textbox').press('Enter')
   await expect(notice(page, '新建文件夹成功')).toBeVisible()
   await expect(drawer).toBeHidden()
 

@@ -6,6 +6,8 @@ import { findUnfinishedInput } from '../forms/unfinishedInput'
 import { forgetTypedText, hasTypedText } from './typedFields'
 import { askToDropInput, provideFormHolder, useUnsavedInput } from './unsavedInput'
 
+/** What Enter means in these is their own business. */
+const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
 const savingButtons = ':is(.el-drawer__footer, .el-dialog__footer) .el-button--primary'
 
 export interface GuardedOverlay {
@@ -58,5 +60,11 @@ export function useGuardedClose(overlay: GuardedOverlay) {
     notifyWarning(unfinished.notice)
     void revealField(unfinished.control)
   }
-  return { 'data-overlay': id, beforeClose, onClickCapture }
+  /** In a form's only text field Enter confirms. Browsers submit such a form, and no other without a submit button. */
+  function onSubmit({ target }: Event) {
+    const isOnlyField = (target as Element).querySelectorAll('input, textarea').length === 1
+    if (isOnlyField && !document.activeElement?.closest(ownEnter))
+      element()?.querySelector<HTMLElement>(savingButtons)?.click()
+  }
+  return { 'data-overlay': id, beforeClose, onClickCapture, onSubmit }
 }
