@@ -28,7 +28,7 @@ it('takes over what the host has stored, but never over unsaved changes', async 
   let zones!: Zones
   createApp({
     setup: () => {
-      zones = useZones(props, { save: (given) => saved.push(given) })
+      zones = useZones(props, { handOut: (given) => saved.push(given) })
       return () => h('i')
     },
   }).mount(document.createElement('div'))

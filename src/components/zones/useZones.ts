@@ -40,9 +40,11 @@ interface ZoneOptions {
   defaults?: () => Partial<DeliveryZone>
   /** Stored zones stand on the map. */
   shown?: () => void
-  /** Otherwise it shows what the zone lacks. */
-  mayHandOut?: (row: ZoneRow) => boolean
-  save: (zones: DeliveryZone[]) => void
+  /** What a drawn zone still needs, in words. */
+  lacking?: (row: ZoneRow) => string | undefined
+  /** The map's own way to end the adjusting of a ring was used. */
+  adjusted?: () => void
+  handOut: (zones: DeliveryZone[]) => void
 }
 
 /** Hosts may hand in their zones while the map still loads. */
@@ -54,7 +56,7 @@ export const warn = (message: string) => notifyWarning(message, '提示')
 /** Zones on a map: drawn corner by corner, changed by their corners, one at a time. */
 export function useZones(
   props: ZoneProps,
-  { defaults = () => ({}), shown = () => {}, mayHandOut = () => true, save: handOut }: ZoneOptions,
+  { defaults = () => ({}), shown = () => {}, lacking = () => undefined, adjusted = () => {}, ...host }: ZoneOptions,
 ) {
   const rows = shallowRef<ZoneRow[]>([])
   const current = shallowRef<ZoneRow>()
@@ -69,9 +71,9 @@ export function useZones(
   /** The zones that the host holds, as far as is known here. */
   let known = ''
   const zonesAtHand = () => rows.value.map(({ zone }) => zone)
-  const host = inject(formContextKey, undefined)
+  const form = inject(formContextKey, undefined)
   useHeldInput({
-    of: () => (host?.model as { id?: unknown } | undefined)?.id,
+    of: () => (form?.model as { id?: unknown } | undefined)?.id,
     isReady: () => ready.value,
     isChanged: () => unsaved.value,
     stored: () => known || '[]',
@@ -93,6 +95,13 @@ export function useZones(
   const waiting = computed(() => (ready.value ? 0 : (props.data?.length ?? 0)))
   const shapes = () => rows.value.flatMap(({ shape }) => shape ?? [])
   const isClosed = ({ zone }: ZoneRow) => zone.area.length >= fewestPoints
+  const tooFewPoints = '绘制要至少三个点才可以形成多边形哦~'
+  /** Why the zones can't be handed out yet. */
+  const problem = computed(() => {
+    if (!rows.value.every(isClosed)) return tooFewPoints
+    if (mode.value === 'drawing') return '请先完成区域的绘制'
+    return rows.value.map(lacking).find(Boolean)
+  })
 
   function setRing({ zone }: ZoneRow, ring: RingPoint[]) {
     zone.area = ring
@@ -175,7 +184,7 @@ export function useZones(
       })
     handles.open()
   }
-  const warnTooFew = () => warn('绘制要至少三个点才可以形成多边形哦~')
+  const warnTooFew = () => warn(tooFewPoints)
 
   function add() {
     if (props.disabled || !ready.value || mode.value === 'drawing' || rows.value.length >= mostZones) return
@@ -201,7 +210,7 @@ export function useZones(
   }
   function endEditing() {
     leave()
-    warn('记得画好区域后要保存区域哦~')
+    adjusted()
   }
   function remove(row: ZoneRow) {
     if (props.disabled) return
@@ -213,23 +222,24 @@ export function useZones(
     paint()
   }
 
-  /** Hands out copies. A zone that was left half drawn has to be finished first. */
-  function save() {
-    if (props.disabled || !ready.value || mode.value === 'drawing') return
-    leave()
-    const unfinished = rows.value.find((row) => !isClosed(row))
-    if (unfinished) {
-      warnTooFew()
-      return draw(unfinished)
-    }
-    if (!rows.value.every(mayHandOut)) return
-    // Emptied is not the same as never drawn: the host has to hear of it.
-    if (!rows.value.length && !unsaved.value) return warn('您还未划分区域')
+  /** Hands out copies, once there is no `problem`. */
+  function handOut() {
     step.value = steps.saved
     changed.value = false
     const zones = deepClone(zonesAtHand())
     known = JSON.stringify(zones)
-    handOut(zones)
+    host.handOut(zones)
+  }
+  /** A zone that was left half drawn has to be finished first. */
+  function save() {
+    if (props.disabled || !ready.value || mode.value === 'drawing') return
+    leave()
+    const unfinished = rows.value.find((row) => !isClosed(row))
+    if (problem.value) warn(problem.value)
+    // Emptied is not the same as never drawn: the host has to hear of it.
+    else if (!rows.value.length && !unsaved.value) warn('您还未划分区域')
+    else handOut()
+    if (unfinished) draw(unfinished)
   }
 
   function take(zones: DeliveryZone[]) {
@@ -322,11 +332,14 @@ export function useZones(
     ready,
     waiting,
     loading,
+    changed,
     unsaved,
+    problem,
     start,
     add,
     select,
     remove,
+    handOut,
     save,
     replace,
     makeCircle,
@@ -339,11 +352,24 @@ export type Zones = ReturnType<typeof useZones>
 /** What a ZoneBoard shows and operates: a `useZones`, or another editor of outlines. */
 export interface BoardState<Row> extends Omit<
   Zones,
-  'rows' | 'current' | 'select' | 'remove' | 'replace' | 'makeCircle' | 'start' | 'unsaved'
+  | 'rows'
+  | 'current'
+  | 'select'
+  | 'remove'
+  | 'replace'
+  | 'makeCircle'
+  | 'start'
+  | 'changed'
+  | 'unsaved'
+  | 'problem'
+  | 'handOut'
+  | 'save'
 > {
   rows: Readonly<Ref<Row[]>>
   current: Readonly<Ref<Row | undefined>>
   start: (open: OpenMap, geolocation: Geolocation) => unknown
+  /** Missing where the form around the map saves. */
+  save?: () => unknown
   select: (row: Row) => void
   remove: (row: Row) => void
 }
