@@ -39,6 +39,17 @@ test('a batch goes on without the requests that a colleague has handled, and kee
   await expect(drawer.getByLabel('驳回理由')).toHaveValue('')
 })
 
+test('ticks survive a single decision beside them', async ({ open }) => {
+  const page = await open(address, { as: 'admin' })
+  await tick(page, '￥10.50')
+  await tick(page, '￥11.50')
+  await row(page, '￥12.50').getByRole('button', { name: '通过' }).click()
+  await button(page, '确定').click()
+  await expect(row(page, '￥12.50')).not.toContainText('待审核')
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(2)
+  await expect(page.locator('.filter-bar')).toContainText('提现金额 ￥22')
+})
+
 test('a payout that has arrived can no longer be rejected', async ({ open }) => {
   const page = await open(address, { as: 'admin' })
   await row(page, '￥13.50').getByText('打款中').hover()

@@ -17,6 +17,8 @@ interface Decision {
 }
 interface ReviewedList<Row> {
   load: () => Promise<void>
+  /** Keeps the ticks. */
+  reload: () => Promise<void>
   storedRows: () => Promise<Row[]>
   latest: (row: object) => Promise<Row>
   change: (row: Row, fields: Partial<Reviewed>) => void
@@ -38,8 +40,8 @@ export function useWithdrawReview<Row extends Reviewed>(
   const rejected = shallowRef<Row | 'ticked'>()
   const reason = ref('')
 
-  function finish() {
-    void list.load()
+  function finish(read = list.reload) {
+    void read()
     notifySuccess('操作成功')
   }
 
@@ -59,7 +61,7 @@ export function useWithdrawReview<Row extends Reviewed>(
       if (decision.status === WithdrawStatus.rejected) await refuseHandled(rows)
       await check(Array.isArray(target) ? rows.map(({ id }) => id) : target.id, decision)
     })
-    finish()
+    finish(Array.isArray(target) ? list.load : list.reload)
   }
 
   function pendingTicked() {
