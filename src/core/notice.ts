@@ -91,19 +91,25 @@ export const notifyError = notifyAs('error', '错误')
 /** A warning that stays while its reason lasts: call the result when it ends. */
 export const notifyLasting = (message: string) => show({ type: 'warning', title: '温馨提示', message, duration: 0 })
 
-/** A notice that leads somewhere. `html` must have been cleaned; without it the text is shown as text. */
+/**
+ * A notice that leads somewhere. `html` must have been cleaned; without it the text is shown as text. One that `lasts` stays
+ * while its reason does: call the result when that ends.
+ */
 export function notifyMessage({
   type,
   title,
   text,
   html,
   open,
+  lasts = false,
 }: {
   type: 'info' | 'warning'
   title: string
   text: string
   html?: string
   open: () => void
+  lasts?: boolean
 }) {
-  show({ type, title, message: html ?? text, isHtml: html !== undefined, duration: 5000, onClick: open })
+  const duration = lasts ? 0 : 5000
+  return show({ type, title, message: html ?? text, isHtml: html !== undefined, duration, onClick: open })
 }

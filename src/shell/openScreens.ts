@@ -60,8 +60,12 @@ export async function mayDropScreens(isDropped: (route: RouteLocationNormalizedL
   // Without a session there is nothing to go back to.
   if (!lost.length || !store.state.admin.token) return true
   const mayGo = await askToDropInput()
-  if (mayGo) for (const screen of lost) screen.isGivenUp = true
-  return mayGo
+  if (!mayGo) return false
+  for (const screen of lost) {
+    screen.isGivenUp = true
+    screen.input.discard()
+  }
+  return true
 }
 
 export const frameOf = ({ matched }: RouteLocationNormalized) => matched[0]?.meta.frame

@@ -42,7 +42,6 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
     content?: unknown
     summary?: string
     tool?: string
-    type?: string
   }
   const text = fields.content === undefined || fields.content === null ? '' : String(fields.content)
   const previews: Record<number, string> = {
@@ -55,7 +54,8 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
     record,
     text,
     preview: previews[type] ?? (text || '[未知消息]'),
-    isFrame: type === ImContentType.aiFrame || (type === ImContentType.aiControl && fields.type !== 'confirm_request'),
+    /** The chat tells by itself what the assistant asks. */
+    isFrame: isAI,
     isReceipt: type === ImContentType.receipt,
     /** What a customer typed is always text; only our own Markdown and a cleaned rendering of the back end are HTML. */
     async html(): Promise<string | undefined> {

@@ -3,6 +3,7 @@ import { deliver, openChat } from '../../demo/domains/messaging/chats'
 import { expect, goTo, leaveFor, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
 import { button } from '../page'
+import type { Demo } from '../signIn'
 import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/file/article/list'
@@ -122,109 +123,145 @@ test('the assistant drafts a document, saves it after approval, and opens the kn
   })
 })
 
-test('what the assistant goes on writing after its document was left stays out of the next one', async ({
+const conversationId = 'si_0:0:1700000000_1:0:1'
+
+/** A screen with the assistant in the side panel, and what that says from behind the back end. */
+async function openBesideAssistant(page: Page, { platform }: Demo, path: string) {
+  const panel = chatPanel(page)
+  await panel.show({ conversationId })
+  await expect(panel.log.getByText('试试对我说')).toBeVisible()
+  await goTo(page, path)
+  let frames = 0
+  function write(type: string, fields: object = {}) {
+    const frame = { client_msg_id: `frame${++frames}`, send_id: '0:0:1700000000', send_time: 1, session_type: 1 }
+    const content = JSON.stringify({ type, ...fields })
+    deliver(platform, openChat(platform.records, conversationId), { ...frame, content_type: 10602, content })
+  }
+  return { ...panel, write }
+}
+const draftButton = (page: Page) => page.getByRole('button', { name: /^草稿/ })
+async function giveUpDraft(page: Page) {
+  await draftButton(page).click()
+  await button(page, '弃用').click()
+}
+
+test('an article arrives whole while customers are answered and another document is read', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { write, show, send, log } = await openBesideAssistant(page, demo, '/article/create')
+  await expect(body(page)).toBeVisible()
+  write('article_draft_start', { payload: { title: '雨天配送须知' } })
+  write('article_draft_delta', { content: '<p>雨天路滑。</p>' })
+  await expect(body(page)).toContainText('雨天路滑')
+  await expect(body(page)).toHaveAttribute('contenteditable', 'false')
+
+  for (const customer of [33, 34, 35]) {
+    await show({ conversationId: `si_1:0:0_4:0:${customer}` })
+    await send(`您好 ${customer}`)
+    await expect(log.getByText(`您好 ${customer}`)).toBeVisible()
+    write('article_draft_delta', { content: `<p>第 ${customer} 条。</p>` })
+  }
+  await goTo(page, address)
+  await expect(body(page)).toContainText('欢迎使用')
+  write('article_draft_delta', { content: '<p>请减速慢行。</p>' })
+  write('article_draft_done')
+  await button(page, '隐私政策').click()
+  await expect(body(page)).toContainText('隐私号码')
+  await expect(draftButton(page)).toBeHidden()
+
+  await goTo(page, '/article/create')
+  await expect(body(page)).toHaveText('雨天路滑。第 33 条。第 34 条。第 35 条。请减速慢行。')
+  await expect(title(page)).toHaveValue('雨天配送须知')
+  await expect(page.getByText('正文不完整')).toBeHidden()
+  await expect(body(page)).toHaveAttribute('contenteditable', 'true')
+})
+
+test('what somebody had typed is one step back from the text of the assistant, also after a reload', async ({
   open,
   demo,
 }) => {
   const page = await open('/dashboard', { as: 'admin' })
-  const { show, log } = chatPanel(page)
-  const conversationId = 'si_0:0:1700000000_1:0:1'
-  await show({ conversationId })
-  await expect(log.getByText('试试对我说')).toBeVisible()
-  await goTo(page, '/article/create')
-  await expect(body(page)).toBeVisible()
-
-  const chat = openChat(demo.platform.records, conversationId)
-  const write = (client_msg_id: string, type: string, content = '') =>
-    deliver(demo.platform, chat, {
-      client_msg_id,
-      send_id: '0:0:1700000000',
-      send_time: 1,
-      session_type: 1,
-      content_type: 10602,
-      content: JSON.stringify({ type, content }),
-    })
-  write('start', 'article_draft_start')
-  write('first', 'article_draft_delta', '<p>雨天路滑。</p>')
-  await expect(body(page)).toContainText('雨天路滑')
-
-  await leaveFor(page, address)
+  page.on('dialog', (dialog) => void dialog.accept())
+  const { write } = await openBesideAssistant(page, demo, address)
   await expect(body(page)).toContainText('欢迎使用')
-  const refused = page.waitForEvent('console', (message) => message.text().includes('article_draft_done'))
-  write('second', 'article_draft_delta', '<p>请减速慢行。</p>')
-  write('done', 'article_draft_done')
-  await refused
-  await expect(body(page)).toContainText('欢迎使用')
-  await expect(page.getByRole('button', { name: /^草稿/ })).toBeHidden()
+  await body(page).click()
+  await page.keyboard.type('typed ')
+  await title(page).fill('我的标题')
+  const typed = await body(page).innerHTML()
+
+  async function writeAll() {
+    write('article_draft_start', { payload: { title: '新标题' } })
+    write('article_draft_delta', { content: '<p>雨天路滑。</p>' })
+    write('article_draft_done')
+    await expect(body(page)).toHaveText('雨天路滑。')
+    await expect(title(page)).toHaveValue('新标题')
+  }
+  await writeAll()
+  await page.getByRole('button', { name: '撤销' }).click()
+  await expect(body(page)).toContainText('typed')
+  await page.getByRole('button', { name: '重做' }).click()
+  await expect(body(page)).toHaveText('雨天路滑。')
+
+  await page.reload()
+  await expect(body(page)).toHaveText('雨天路滑。')
+  await expect(title(page)).toHaveValue('新标题')
+  await giveUpDraft(page)
+  await expect(title(page)).toHaveValue('我的标题')
+  expect(await body(page).innerHTML()).toBe(typed)
+  await outwaitClickGuard(page)
+  await giveUpDraft(page)
+  await expect(title(page)).toHaveValue('Lumaro外卖用户服务协议')
+  await expect(body(page)).not.toContainText('typed')
+  await expect(draftButton(page)).toBeHidden()
+  await button(page, '隐私政策').click()
+  await button(page, 'Lumaro外卖用户服务协议').click()
+  await expect(page.getByText('之后被修改过')).toBeHidden()
 })
 
-test('the assistant neither writes nor saves the document that the user looks at meanwhile', async ({ open, demo }) => {
+test('after a cut the document says that its text is incomplete, and is saved only after a question', async ({
+  open,
+  demo,
+}) => {
   const page = await open('/dashboard', { as: 'admin' })
-  const { show, send, log, panel } = chatPanel(page)
-  const conversationId = 'si_0:0:1700000000_1:0:1'
-  await show({ conversationId })
-  await expect(log.getByText('试试对我说')).toBeVisible()
-  await goTo(page, address)
-  await expect(body(page)).toContainText('欢迎使用')
-
-  const chat = openChat(demo.platform.records, conversationId)
-  let frames = 0
-  const write = (type: string, fields: object = {}) =>
-    deliver(demo.platform, chat, {
-      client_msg_id: `frame${++frames}`,
-      send_id: '0:0:1700000000',
-      send_time: 1,
-      session_type: 1,
-      content_type: 10602,
-      content: JSON.stringify({ type, ...fields }),
-    })
-  async function expectRefused(type: string, fields?: object) {
-    const refused = page.waitForEvent('console', (message) => message.text().includes(type))
-    write(type, fields)
-    await refused
-  }
-  async function approve(callId: string) {
-    write('client_tool_request', {
-      call_id: callId,
-      tool: 'run_page_action',
-      arguments: { action: 'article.submit' },
-    })
-    const allow = panel.getByRole('button', { name: /允许|同意|确认/ }).first()
-    await expect(allow).toBeEnabled()
-    await outwaitClickGuard(page)
-    await allow.click()
-  }
-  await send('改写一下')
-  await expect(log.getByText('这句话不在我的脚本里')).toBeVisible()
-  // A request that came before the reply's end would be cancelled by it.
-  await expect(button(panel, '发送')).toBeVisible()
-  await button(page, '隐私政策').click()
-  await expect(body(page)).toContainText('隐私号码')
-  write('client_tool_request', { call_id: 'read', tool: 'get_page_context', arguments: {} })
-  await expect(log.getByText('已读取当前页面')).toBeVisible()
-  await expectRefused('article_set_fields', { payload: { title: '新标题' } })
-  await expectRefused('article_draft_start')
-  await approve('save')
-  await expect(log.getByText('执行页面操作（article.submit）失败')).toBeVisible()
-  await expect(title(page)).toHaveValue('隐私政策')
-  await expect(body(page)).toContainText('隐私号码')
-
-  // Back in its document, a text that lacks a piece doesn't go on.
-  await button(page, 'Lumaro外卖用户服务协议').click()
+  const { write } = await openBesideAssistant(page, demo, address)
   await expect(body(page)).toContainText('欢迎使用')
   write('article_draft_start')
   write('article_draft_delta', { content: '<p>雨天路滑。</p>' })
   await expect(body(page)).toHaveText('雨天路滑。')
+  demo.platform.cut(1)
+  await expect(page.getByText('正文不完整')).toBeVisible()
+  const refused = page.waitForEvent('console', (message) => message.text().includes('article_draft_delta'))
+  write('article_draft_delta', { content: '<p>联系顾客。</p>' })
+  await refused
+  await expect(body(page)).toHaveText('雨天路滑。')
+
+  const stored = () => demo.platform.records.articles.rows.find((one) => one.title === 'Lumaro外卖用户服务协议')!
+  await button(page, '保存').click()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  expect(stored().content).toContain('欢迎使用')
+  await button(page, '隐私政策').click()
+  await expect(page.getByText('正文不完整')).toBeHidden()
+  await button(page, 'Lumaro外卖用户服务协议').click()
+  await expect(page.getByText('正文不完整')).toBeVisible()
+  await button(page, '已补全').click()
+  await outwaitClickGuard(page)
+  await button(page, '保存').click()
+  await expect(page.getByText('文档保存成功')).toBeVisible()
+  expect(stored().content).toBe('<p>雨天路滑。</p>')
+})
+
+test('what was discarded does not come back, and another account sees nobody else’s draft', async ({ open }) => {
+  const page = await open(address, { as: 'admin' })
+  await expect(body(page)).toContainText('欢迎使用')
+  await body(page).click()
+  await page.keyboard.type('typed ')
+  await expect(draftButton(page)).toBeVisible()
   await button(page, '隐私政策').click()
   await expect(body(page)).toContainText('隐私号码')
-  await expectRefused('article_draft_delta', { content: '<p>请减速慢行。</p>' })
-  await button(page, 'Lumaro外卖用户服务协议').click()
-  await expect(title(page)).toHaveValue('Lumaro外卖用户服务协议')
-  await expectRefused('article_draft_delta', { content: '<p>联系顾客。</p>' })
-  await expect(body(page)).not.toContainText('联系顾客')
-  // Nor does the half that is there replace the stored text.
-  await approve('half')
-  await expect(log.getByText('执行页面操作（article.submit）失败（2次）')).toBeVisible()
+  await leaveFor(page, '/member/list')
+  await goTo(page, address)
+  await expect(body(page)).toContainText('欢迎使用')
+  await expect(body(page)).not.toContainText('typed')
+  await expect(draftButton(page)).toBeHidden()
 })
 
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {

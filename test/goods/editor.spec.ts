@@ -4,6 +4,7 @@ import { outsideHost } from '../../demo/outside/outsideHost'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
 import { chooseOption, expect, goTo, selectBox, test } from '../fixtures'
 import { button, field, notice } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 
 const editPage = (id: number, shop = 1) => `/business/goods/list/edit/${id}?mid=${shop}`
 const addPage = '/business/goods/list/add?mid=1'
@@ -46,7 +47,7 @@ test('a new goods is checked, saved once, and the next one starts empty', async 
   await expect(detailText(page)).toHaveText('')
 })
 
-test('an unsaved detail text comes back, but only in its own shop', async ({ open }) => {
+test('an unsaved detail text comes back, but only in its own shop, and not once it was discarded', async ({ open }) => {
   const page = await open(addPage, owner())
   const openDetails = () => page.getByRole('tab', { name: '商品详情' }).click()
   await openDetails()
@@ -60,6 +61,16 @@ test('an unsaved detail text comes back, but only in its own shop', async ({ ope
   await expect(page.getByLabel('商品名称')).toBeVisible()
   await openDetails()
   await expect(detailText(page)).toHaveText('还没写完')
+
+  void goTo(page, '/dashboard')
+  await outwaitClickGuard(page)
+  await button(page, '不保存').click()
+  await expect(page).toHaveURL(/dashboard/)
+  await goTo(page, addPage)
+  await expect(page.getByLabel('商品名称')).toBeVisible()
+  await openDetails()
+  await expect(page.getByRole('toolbar').first()).toBeVisible()
+  await expect(detailText(page)).toHaveText('')
 })
 
 test('typed combinations survive a new value; a duplicate value is emptied and not saved', async ({ open }) => {

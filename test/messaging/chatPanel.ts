@@ -20,7 +20,7 @@ export function chatPanel(page: Page) {
     session: (text: string) => panel.getByRole('navigation').getByRole('listitem').filter({ hasText: text }),
     /** Opens the side panel as a screen's chat button does. */
     async show(value: { conversationId: string; orderNumber?: string; userId?: string }) {
-      await page.locator('.dashboard').waitFor()
+      await page.locator('.dashboard, .screen-companion').first().waitFor()
       await page.evaluate(async (options) => {
         const { $store } = (document.querySelector('#app') as unknown as ConsoleRoot).__vue_app__.config
           .globalProperties

@@ -1,14 +1,17 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test } from 'vitest'
-import { createApp } from 'vue'
+import { createApp, shallowRef } from 'vue'
 import {
   collectAIRoutes,
   getAIPageContext,
+  leaveDocument,
   needsConfirm,
   registerAIProvider,
   runPageAction,
   unregisterAIProvider,
   usePageActions,
+  type DocumentProvider,
+  type TaskScope,
 } from './pageActions'
 
 afterEach(() => ['a', 'b'].forEach(unregisterAIProvider))
@@ -62,7 +65,7 @@ test('routes for the assistant come with their full paths', () => {
 test('a screen that goes takes only its own actions along', async () => {
   const [older, newer] = ['older', 'newer'].map((name) => {
     const app = createApp({
-      setup: () => usePageActions({ id: 'a', actions: { who: () => name } }),
+      setup: () => usePageActions(() => ({ id: 'a', actions: { who: () => name } })),
       render: () => null,
     })
     app.mount(document.createElement('div'))
@@ -72,4 +75,27 @@ test('a screen that goes takes only its own actions along', async () => {
   expect(await runPageAction('who')).toBe('newer')
   newer!.unmount()
   await expect(runPageAction('who')).rejects.toThrow('当前页面不支持动作：who')
+})
+
+test('a task goes on with its document while another one is shown, and after its page was left', async () => {
+  const paper = (name: string): DocumentProvider => ({
+    id: 'b',
+    actions: { read: () => name },
+    getContext: () => name,
+    endWriting() {},
+  })
+  const task: TaskScope = { id: 'task' }
+  const shown = shallowRef(paper('first'))
+  const app = createApp({ setup: () => usePageActions(() => shown.value), render: () => null })
+  leaveDocument(task)
+  app.mount(document.createElement('div'))
+  shown.value = paper('second')
+  expect(await runPageAction('read', {}, task)).toBe('second')
+  shown.value = paper('third')
+  expect(await runPageAction('read', {}, task)).toBe('second')
+  expect((await getAIPageContext(undefined, task)).pages).toEqual(['second'])
+  leaveDocument(task)
+  app.unmount()
+  expect(await runPageAction('read', {}, task)).toBe('third')
+  await expect(runPageAction('read', {}, { id: 'other' })).rejects.toThrow('当前页面不支持动作：read')
 })

@@ -1,10 +1,19 @@
-import { onActivated, onBeforeUnmount, onDeactivated, onMounted } from 'vue'
+import { onActivated, onBeforeUnmount, onDeactivated, onMounted, watch } from 'vue'
 import type { Router } from 'vue-router'
 import { eachRoute } from '@/core/routeTree'
 import type { RouteAIMeta, RouteRecord } from '@/core/routeTypes'
 
 /** The payload comes from the assistant: an action checks what it reads from it. */
-export type PageAction = (payload: Record<string, unknown>) => unknown
+export type PageAction = (payload: Record<string, unknown>, task: TaskScope) => unknown
+
+/** What one task of the assistant works on. */
+export interface TaskScope {
+  id: string
+  /** Settled by the prompt, or else by what the assistant first reads or writes. */
+  document?: DocumentProvider
+  /** Names the selection that an editor handed over. */
+  selection?: string
+}
 
 /** What a screen offers the AI assistant. */
 export interface AIProvider {
@@ -17,8 +26,12 @@ export interface AIProvider {
   actionMeta?: Record<string, { desc?: string; confirm?: boolean }>
   /** Describes the screen's present state. */
   getContext?: () => unknown
-  shownDocument?: () => object
+  /** Only a document has it: the assistant has stopped writing there, perhaps before the end. */
+  endWriting?: (task: TaskScope) => void
 }
+
+/** It outlives its screen: the assistant goes on with it while the user looks at something else. */
+export type DocumentProvider = AIProvider & Required<Pick<AIProvider, 'endWriting'>>
 
 export interface AIRouteCapability {
   name: string
@@ -31,17 +44,27 @@ export type AIPageContext = Awaited<ReturnType<typeof getAIPageContext>>
 
 let providers: AIProvider[] = []
 
-/** The document that the assistant works on. The user may look at another by the time that it writes. */
-let documentInHand: object | undefined
-/** A prompt is about the document that is shown. Each has an object of its own, by which an editor tells them apart. */
-export function takeShownDocument() {
-  const shown = providers.map(({ shownDocument }) => shownDocument?.()).find(Boolean)
-  // Not a copy: a new document gets its id when it is saved.
-  documentInHand = shown && (Object.create(shown) as object)
+const isDocument = (provider: AIProvider): provider is DocumentProvider => !!provider.endWriting
+export const shownDocument = () => providers.find(isDocument)
+
+/** The task for which the shown page was opened. What stands there is its document, though the user may leave first. */
+let openedFor: TaskScope | undefined
+/** The assistant itself opens another page or document. */
+export function leaveDocument(task: TaskScope) {
+  task.document = undefined
+  openedFor = task
 }
-/** The assistant itself opens another one: what it reads or writes first is that. */
-export const leaveDocument = () => void (documentInHand = undefined)
-export const keepDocumentInHand = (shown: object) => (documentInHand ??= shown)
+
+/** In place of the document that is shown, a task has its own. */
+function providersFor(task?: TaskScope) {
+  const document = task?.document ?? shownDocument()
+  return document ? [...providers.filter((provider) => !isDocument(provider)), document] : providers
+}
+/** What the assistant has read or written, it goes on with. */
+function takeInHand(task?: TaskScope) {
+  if (task) task.document ??= shownDocument()
+  return providersFor(task)
+}
 
 export function registerAIProvider(provider?: AIProvider) {
   if (!provider?.id) return
@@ -54,28 +77,40 @@ export function unregisterAIProvider(id: string) {
 }
 
 /** Offers a screen's actions while it is shown. A screen kept behind its tab must not be filled or saved unseen. */
-export function usePageActions(provider: AIProvider) {
-  const register = () => registerAIProvider(provider)
+export function usePageActions(offered: () => AIProvider) {
+  let registered: AIProvider | undefined
   function unregister() {
     // When a kept copy of a screen is dropped, the shown copy may hold the same id.
-    if (providers.includes(provider)) unregisterAIProvider(provider.id)
+    if (registered && providers.includes(registered)) unregisterAIProvider(registered.id)
+    registered = undefined
+  }
+  function register() {
+    unregister()
+    registered = offered()
+    registerAIProvider(registered)
+  }
+  function leave() {
+    if (openedFor && registered && isDocument(registered)) openedFor.document ??= registered
+    unregister()
   }
   onMounted(register)
   onActivated(register)
-  onDeactivated(unregister)
-  onBeforeUnmount(unregister)
+  onDeactivated(leave)
+  onBeforeUnmount(leave)
+  watch(offered, () => registered && register(), { flush: 'sync' })
 }
 
-export async function getAIPageContext(router?: Pick<Router, 'currentRoute'>) {
+export async function getAIPageContext(router?: Pick<Router, 'currentRoute'>, task?: TaskScope) {
   const pages: unknown[] = []
-  for (const provider of providers) {
+  const described = takeInHand(task)
+  for (const provider of described) {
     const page = await provider.getContext?.()
     if (page) pages.push(page)
   }
   const route = router?.currentRoute.value
   return {
     route: route ? { name: route.name ?? '', path: route.path, fullPath: route.fullPath, meta: route.meta } : null,
-    runtime: providers.map(({ id, entity = '', desc = '', actions = {}, actionMeta = {} }) => ({
+    runtime: described.map(({ id, entity = '', desc = '', actions = {}, actionMeta = {} }) => ({
       id,
       entity,
       desc,
@@ -91,17 +126,17 @@ export async function getAIPageContext(router?: Pick<Router, 'currentRoute'>) {
 
 const actionName = (name: unknown) => String(name ?? '').trim()
 /** Own entries only: the name comes from outside, and "constructor" is no action. */
-const providerWith = (table: 'actions' | 'actionMeta', name: string) =>
-  providers.find((provider) => Object.hasOwn(provider[table] ?? {}, name))
+const providerWith = (table: 'actions' | 'actionMeta', name: string, offered: AIProvider[]) =>
+  offered.find((provider) => Object.hasOwn(provider[table] ?? {}, name))
 
-export async function runPageAction(wanted: unknown, payload?: Record<string, unknown> | null) {
+export async function runPageAction(wanted: unknown, payload?: Record<string, unknown> | null, task?: TaskScope) {
   const name = actionName(wanted)
   if (!name) throw new Error('缺少页面动作名称')
-  const provider = providerWith('actions', name)
+  const provider = providerWith('actions', name, takeInHand(task))
   if (!provider) throw new Error(`当前页面不支持动作：${name}`)
   const action = provider.actions?.[name]
   if (typeof action !== 'function') throw new Error(`当前页面动作不可执行：${name}`)
-  return action(payload || {})
+  return action(payload || {}, task ?? { id: '' })
 }
 
 const readingVerb =
@@ -110,9 +145,9 @@ const changingVerb =
   /submit|save|delete|remove|clear|reset|update|set|fill|write|create|publish|send|pay|refund|execute|run|bind|approve|reject|cancel|close|disable|enable/i
 
 /** Whether the user must approve an action before it runs. */
-export function needsConfirm(wanted: unknown): boolean {
+export function needsConfirm(wanted: unknown, task?: TaskScope): boolean {
   const name = actionName(wanted)
-  const provider = providerWith('actionMeta', name)
+  const provider = providerWith('actionMeta', name, providersFor(task))
   if (provider) return !!provider.actionMeta?.[name]?.confirm
   if (!name) return true
   const verb = name.split('.').at(-1) || name

@@ -3,7 +3,8 @@ import type { Editor } from 'tinymce'
 import { createApp } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { confirmBox } from '@/core/confirm'
-import { draftTime, readDraft, removeDraft, storeDraft } from './drafts'
+import { store } from '@/store'
+import { readDraft, removeDraft, setDraftAside, storeDraft } from './drafts'
 import { useDrafts } from './useDrafts'
 
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn() }))
@@ -11,15 +12,32 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('a browser that forbids the storage keeps no drafts, and stops no editor', () => {
-  storeDraft('article-1', 'text')
-  expect(readDraft('article-1')).toBe('text')
+const draft = { fields: { content: 'text' }, base: '', time: Date.now() }
+
+it('a browser that forbids the storage keeps drafts for the page, and stops no editor', () => {
   vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
     throw new DOMException('denied', 'SecurityError')
   })
-  storeDraft('article-1', 'more')
+  storeDraft('article-1', draft)
+  expect(readDraft('article-1')).toEqual(draft)
   removeDraft('article-1')
-  expect([draftTime('article-1'), readDraft('article-1')]).toEqual([0, undefined])
+  expect(readDraft('article-1')).toBeUndefined()
+})
+
+it('a draft belongs to the account that wrote it', () => {
+  store.state.admin.id = 1
+  storeDraft('article-1', draft)
+  store.state.admin.id = 2
+  expect(readDraft('article-1')).toBeUndefined()
+  store.state.admin.id = 1
+  expect(readDraft('article-1')).toEqual(draft)
+})
+
+it('whoever finds a text that was still growing when its page went is told that it is incomplete', () => {
+  storeDraft('article-2', { ...draft, text: 'growing' })
+  expect(readDraft('article-2')?.text).toBe('growing')
+  setDraftAside('article-2')
+  expect(readDraft('article-2')?.text).toBe('cut')
 })
 
 it('a draft undoes what others have written since only after a question', async () => {
@@ -44,7 +62,7 @@ it('a draft undoes what others have written since only after a question', async 
   }
   drafts.begin()
   text = '<p>我的</p>'
-  drafts.storeNow()
+  drafts.storeChanges()
 
   expect(open('<p>旧</p>')).toBe('<p>我的</p>')
   for (const [isWanted, shown] of [

@@ -3,7 +3,8 @@ import type { Editor } from 'tinymce'
 import { confirmBox } from '@/core/confirm'
 import { parseTime } from '@/core/time'
 import { debounce } from '@/core/tools'
-import { draftTime, isOutdated, readDraft, removeDraft, storeDraft } from './drafts'
+import { useUnsavedInput } from '../overlays/unsavedInput'
+import { fingerprintOf, isOutdated, readDraft, removeDraft, storeDraft, type Draft } from './drafts'
 
 const pauseInTyping = 1000
 const longestGap = 30_000
@@ -15,60 +16,70 @@ export function useDrafts(
   key: () => string,
   tell: (time: number) => void,
 ) {
-  let stored = ''
   /** The text as it came, from which a draft is begun. */
   let base = ''
+  /** Whose drafts were written here. */
+  const keys = new Set<string>()
 
-  const sync = () => tell(editor() && key() ? draftTime(key()) : 0)
+  const sync = () => tell((editor() && key() && readDraft(key())?.time) || 0)
   function store(under: string, html: string) {
-    if (!under) return
-    stored = html
-    storeDraft(under, html, base)
+    keys.add(under)
+    storeDraft(under, { fields: { content: html }, base: fingerprintOf(base), time: Date.now() })
     sync()
   }
   /** Only what a person changed: a draft would outlast a newer text from the server. */
   function storeChanges(under = key()) {
-    const html = under && editor()?.isDirty() ? content() : stored
-    if (html !== stored) store(under, html)
+    if (!under || !editor()?.isDirty()) return
+    const html = content()
+    if (html !== readDraft(under)?.fields.content) store(under, html)
   }
   type Show = (html: string) => void
   /** Nobody has saved the draft, so it counts as changed. */
-  function put(draft: string, show: Show) {
-    if (draft !== content()) show(draft)
-    stored = content()
+  function put({ fields }: Draft, show: Show) {
+    const html = String(fields.content)
+    if (html !== content()) show(html)
+    keys.add(key())
     editor()!.setDirty(true)
     sync()
-    return draft
+    return html
   }
   /** Gives the stored draft to `show`; one that would undo what others have written since, only after a question. */
   function restore(show: Show): string | undefined {
-    const draft = readDraft(key())
-    if (!editor() || draft === undefined) return undefined
-    if (!isOutdated(key(), content())) return put(draft, show)
+    const draft = key() ? readDraft(key()) : undefined
+    if (!editor() || !draft) return undefined
+    if (!isOutdated(draft, content())) return put(draft, show)
     void offer(draft, show)
     return undefined
   }
-  async function offer(draft: string, show: Show) {
+  async function offer(draft: Draft, show: Show) {
     const [shownKey, shownText] = [key(), content()]
-    const time = parseTime(new Date(draftTime(shownKey)), '{h}:{i}')
+    const time = parseTime(new Date(draft.time), '{h}:{i}')
     const isWanted = await confirmBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
       confirm: '换成草稿',
       cancel: '保留新内容',
     })
     if (!isWanted || !editor() || key() !== shownKey || content() !== shownText) return
-    put(draft, show)
-    storeDraft(shownKey, draft, base)
+    store(shownKey, put(draft, show))
   }
-  /** `text` is what the back end holds: another draft begins from it. */
-  function begin(text = content()) {
-    base = text
+  /** What the back end holds stands in the editor: another draft begins from it. */
+  function begin() {
+    base = content()
   }
-  function discard(text?: string) {
+  function discard() {
     editor()?.setDirty(false)
     removeDraft(key())
-    begin(text)
+    begin()
     tell(0)
   }
+  useUnsavedInput({
+    // The form around it tells.
+    isChanged: () => false,
+    discard() {
+      for (const written of keys) removeDraft(written)
+      editor()?.setDirty(false)
+      tell(0)
+    },
+  })
 
   // The editor goes on with another text: what was written belongs to the old one.
   watch(
@@ -94,15 +105,5 @@ export function useDrafts(
     clearInterval(timer)
   })
 
-  return {
-    begin,
-    sync,
-    storeNow: () => {
-      if (editor()) store(key(), content())
-    },
-    storeChanges,
-    restore,
-    discard,
-    queue: debounce(() => storeChanges(), pauseInTyping),
-  }
+  return { begin, sync, storeChanges, restore, discard, queue: debounce(() => storeChanges(), pauseInTyping) }
 }

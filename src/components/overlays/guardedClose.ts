@@ -47,7 +47,10 @@ export function useGuardedClose(overlay: GuardedOverlay) {
     if (isDoubleClick()) return
     isSent = false
     const isAsked = !overlay.keepsInput && (isTypedInto() || forms.isChanged())
-    if (isAsked && !(await askToDropInput())) return
+    if (isAsked) {
+      if (!(await askToDropInput())) return
+      forms.discard()
+    }
     if (overlay.beforeClose) overlay.beforeClose(done)
     else done()
   }

@@ -8,6 +8,8 @@ export interface UnsavedForm {
   isSaving?: () => boolean
   /** Puts back what is stored: the drawer around the form was closed. */
   drop?: () => void
+  /** The person has agreed to lose its input: no copy of it may come back. */
+  discard?: () => void
   /** By name, what another sign-in is to find again when this session ends. */
   collect?: () => Record<string, unknown>
 }
@@ -46,6 +48,9 @@ function createHolder(around?: FormHolder, isOpen = () => true): FormHolder {
     drop() {
       held.clear()
       for (const form of forms) form.drop?.()
+    },
+    discard() {
+      for (const form of forms) form.discard?.()
     },
     collect: () =>
       isOpen() ? Object.assign(Object.fromEntries(held), ...[...forms].map((form) => form.collect?.())) : {},

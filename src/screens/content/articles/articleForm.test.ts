@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { articleProblem, blankArticle, bodyOf, draftKeyOf, mergeFields, streamedBody } from './articleForm'
+import { articleProblem, blankArticle, bodyOf, draftKeyOf, fieldsOf, streamedBody } from './articleForm'
 
 it.each([
   [{ content: '', content_html: '<p>a</p>' }, '<p></p>'],
@@ -17,8 +17,8 @@ it.each([
 ])('the stream %j', (buffer, body) => expect(streamedBody(buffer)).toBe(body))
 
 it("the assistant's fields never touch the id or the body", () => {
-  const merged = mergeFields(blankArticle(3), { id: 9, content: 'x', title: 'a', group_id: '12', publish_at: 'soon' })
-  expect(merged).toEqual({ ...blankArticle(12), title: 'a' })
+  const fields = fieldsOf({ id: 9, content: 'x', title: 'a', group_id: '12', publish_at: 'soon' })
+  expect(fields).toEqual({ title: 'a', group_id: 12 })
 })
 
 it('drafts are kept by document, or by folder for a new one', () => {

@@ -1,5 +1,6 @@
 import type { Article } from '@/api/FileApi'
 import { escapeText } from '@/core/escapeText'
+import { isSame } from '@/core/merge'
 import { deepClone } from '@/core/tools'
 
 export const emptyBody = '<p></p>'
@@ -33,6 +34,12 @@ export const formToArticle = (form: Article): Article => ({
 export const draftKeyOf = ({ id, group_id }: Pick<Article, 'id' | 'group_id'>) =>
   id ? `article-${id}` : `article-create-${group_id || 'default'}`
 
+type Fields = Record<string, unknown>
+
+/** What differs from the stored document: its draft. */
+export const changedFields = (stored: Article, form: Article): Fields =>
+  Object.fromEntries(Object.entries(form).filter(([field, value]) => !isSame(value, Reflect.get(stored, field))))
+
 export const missingTitle = '请输入文档标题'
 export const missingBody = '请输入文档内容'
 
@@ -44,19 +51,18 @@ export function articleProblem({ title, content }: Article) {
 
 // What the assistant sends.
 
-type Payload = Record<string, unknown>
 const isGiven = (value: unknown) => value !== undefined && value !== null
 
 const plainFields = ['title', 'abstract', 'author', 'cover', 'link', 'sort', 'status', 'type']
 const integerFields = ['group_id', 'publish_at']
 
-/** A copy of the form with the payload's fields. The body is not one of them. */
-export function mergeFields(form: Article, payload: Payload): Article {
+/** The payload's fields of a document. The body is not one of them. */
+export function fieldsOf(payload: Fields): Fields {
   const plain = plainFields.map((field) => [field, payload[field]] as const).filter(([, value]) => isGiven(value))
   const integers = integerFields
     .map((field) => [field, Number.parseInt(String(payload[field]), 10)] as const)
     .filter(([field, value]) => (field === 'publish_at' ? value > 0 : !Number.isNaN(value)))
-  return { ...deepClone(form), ...Object.fromEntries([...plain, ...integers]) }
+  return Object.fromEntries([...plain, ...integers])
 }
 
 /** Plain text as paragraphs: an empty line starts a new one. */
@@ -69,7 +75,7 @@ export function textToHtml(text: string) {
 }
 
 /** The body from the first body field that the payload has; nothing if it has none. */
-export function bodyOf({ content, content_html, content_html_parts, content_text_parts, content_text }: Payload) {
+export function bodyOf({ content, content_html, content_html_parts, content_text_parts, content_text }: Fields) {
   if (isGiven(content)) return String(content) || emptyBody
   if (isGiven(content_html)) return String(content_html) || emptyBody
   if (Array.isArray(content_html_parts)) return content_html_parts.join('') || emptyBody

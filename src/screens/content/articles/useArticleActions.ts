@@ -1,10 +1,12 @@
-import { nextTick } from 'vue'
-import { keepDocumentInHand, usePageActions, type PageAction } from '@/components/chat/pageActions'
+import { computed, nextTick } from 'vue'
+import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
+import { fingerprintOf, readDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
-import { bodyOf, draftKeyOf, emptyBody, mergeFields, streamedBody } from './articleForm'
-import type { ArticleFormState, OpenDocument } from './useArticleForm'
+import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
+import { keyOf, storedForm, type OpenDocument } from './openDocument'
+import { editorOn, type ArticleFormState } from './useArticleForm'
 
 const hints = {
   business_context:
@@ -25,21 +27,23 @@ const actionMeta = {
   'article.submit': { desc: '保存当前文档', confirm: true },
 }
 
-let editorsCreated = 0
+type Payload = Record<string, unknown>
 
-/** A new document gets its id from its first save, and is still the same. */
-const keyOf = ({ id, groupId }: OpenDocument) => draftKeyOf({ id, group_id: groupId })
+/** The document with all that is unsaved, also while it is closed. */
+const formOf = (document: OpenDocument) =>
+  editorOn(document)?.form.value ?? { ...storedForm(document), ...readDraft(keyOf(document))?.fields }
 
-function contextOf({ form, editor }: ArticleFormState) {
-  const { id, title, abstract, author, cover, link, group_id, publish_at, status, type, content } = form.value
-  const instance = editor.value?.getEditor()
+function contextOf(document: OpenDocument) {
+  const { title, abstract, author, cover, link, group_id, publish_at, status, type, content } = formOf(document)
+  const editor = editorOn(document)?.editor.value
+  const instance = editor?.getEditor()
   const selection_text = instance?.selection.getContent({ format: 'text' }).trim() ?? ''
   return {
     entity: 'article',
     ...hints,
-    mode: id ? 'edit' : 'create',
+    mode: document.id ? 'edit' : 'create',
     article: {
-      id: id ?? null,
+      id: document.id ?? null,
       title: title || '',
       abstract: abstract || '',
       author: author || '',
@@ -51,7 +55,7 @@ function contextOf({ form, editor }: ArticleFormState) {
       type,
     },
     editor: {
-      content_html: instance ? editor.value!.getContent() : content || '',
+      content_html: instance ? editor!.getContent() : content || '',
       content_text: instance?.getContent({ format: 'text' }).trim() ?? '',
       selection_text,
       selection_html: instance?.selection.getContent().trim() ?? '',
@@ -60,124 +64,126 @@ function contextOf({ form, editor }: ArticleFormState) {
   }
 }
 
-/**
- * The text streamed so far, the draft key of the document that it is meant for, and the body that it replaces. It stays
- * until the text has come to its end, also while another document is opened in a new editor.
- */
-let stream: { text: string; document: string; before: string; prompt: object; isBroken?: boolean } | undefined
+/** A strange cover would be fetched, like a strange picture in the body. */
+function knownFields({ cover, ...payload }: Payload, shown = '') {
+  const address = String(cover ?? '')
+  const isKnown = isStorageKey(address) || knownFilesAt(shown)(address)
+  return fieldsOf(isKnown ? { ...payload, cover } : payload)
+}
 
-/** Lets the assistant read, fill and save the document in the editor. */
-export function useArticleActions(state: ArticleFormState, refreshPreview: () => void) {
-  const { form, problem, draftKey } = state
-  const context = () => contextOf(state)
-
-  /** The form with the assistant's fields. A strange cover would be fetched, like a strange picture in the body. */
-  function merged({ cover, ...payload }: Record<string, unknown>) {
-    const address = String(cover ?? '')
-    const isKnown = isStorageKey(address) || knownFilesAt(form.value.cover ?? '')(address)
-    return mergeFields(form.value, isKnown ? { ...payload, cover } : payload)
+/** Writes into the document's draft. An editor on it shows that at once, a closed one when it is opened. */
+function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
+  const editor = editorOn(document)
+  editor?.keep()
+  const former = readDraft(keyOf(document))
+  const draft: Draft = {
+    fields: { ...former?.fields, ...fields },
+    base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
+    time: Date.now(),
+    text,
+    task: task.id,
+    before: former?.task === task.id ? former.before : former,
   }
+  storeDraft(keyOf(document), draft)
+  editor?.show(draft)
+}
 
-  async function settle(body?: { store: boolean }) {
-    await nextTick()
-    if (body) state.pushBody(body)
-    problem.value = undefined
-    refreshPreview()
-  }
+/** Lets the assistant read, fill and save a document, also while the user looks at something else. */
+function documentProvider(id: string, document: OpenDocument): DocumentProvider {
+  /** The text streamed so far, its task, and the files that it may show. */
+  let stream: { task: string; text: string; isKnown: (address: string) => boolean } | undefined
+  const textState = () => readDraft(keyOf(document))?.text
 
-  function readContext() {
-    keepDocumentInHand(state.document.value)
-    return context()
-  }
-
-  /** What was meant for another document must neither be written nor saved here. */
-  function checkDocument() {
-    const shown = state.document.value
-    if (keyOf(keepDocumentInHand(shown) as OpenDocument) !== keyOf(shown))
-      throw new Error('用户已切换到另一篇文档，没有写入或保存，请先让用户回到原来的文档')
-  }
-
-  /** The user may open another document or reload during a stream: the rest alone must not replace a text. */
-  function currentStream() {
-    if (!stream || stream.isBroken || stream.document !== draftKey.value)
-      throw new Error('当前文档已切换，草稿没有继续写入')
+  /** A text that lacks a piece isn't continued. */
+  function currentStream(task: TaskScope) {
+    if (stream?.task !== task.id) throw new Error('前面的正文没有收到，后面的没有写入')
     return stream
   }
 
-  /** Half a text must not replace the stored one. With a new prompt, the user has seen what there is. */
-  function checkWholeText() {
-    if (stream?.document === draftKey.value && stream.prompt === keepDocumentInHand(state.document.value))
-      throw new Error('正文没有写完整，没有保存，请重新生成正文')
-  }
-
-  const changes: Record<string, (payload: Record<string, unknown>) => Promise<object | void>> = {
-    async 'article.set_fields'(payload) {
-      form.value = merged(payload)
-      await settle()
-      return { context: context() }
+  const changes: Record<string, (payload: Payload, task: TaskScope) => Promise<object> | object | void> = {
+    'article.set_fields'(payload, task) {
+      write(document, task, knownFields(payload, formOf(document).cover), textState())
+      return { context: contextOf(document) }
     },
-    async 'article.fill_draft'(payload) {
-      const { content } = form.value
+    'article.fill_draft'(payload, task) {
+      const { content, cover } = formOf(document)
       const body = bodyOf(payload)
-      if (body !== undefined) stream = undefined
-      form.value = {
-        ...merged(payload),
-        content: body === undefined ? content : keepKnownFiles(body, knownFilesAt(content)),
-      }
-      await settle({ store: true })
-      return { context: context() }
+      const isFilled = body !== undefined
+      if (isFilled) stream = undefined
+      const text = isFilled && { content: keepKnownFiles(body, knownFilesAt(content)) }
+      write(document, task, { ...knownFields(payload, cover), ...text }, isFilled ? undefined : textState())
+      return { context: contextOf(document) }
     },
-    async 'article.stream_draft_start'(payload) {
-      const prompt = keepDocumentInHand(state.document.value)
-      stream = { text: '', document: draftKey.value, before: form.value.content, prompt }
-      form.value = { ...merged(payload), content: emptyBody }
-      await settle({ store: false })
+    'article.stream_draft_start'(payload, task) {
+      const { content, cover } = formOf(document)
+      stream = { task: task.id, text: '', isKnown: knownFilesAt(content) }
+      write(document, task, { ...knownFields(payload, cover), content: emptyBody }, 'growing')
     },
-    async 'article.stream_draft_delta'({ content_html, content }) {
-      const current = currentStream()
+    'article.stream_draft_delta'({ content_html, content }, task) {
+      const current = currentStream(task)
       current.text += String(content_html ?? content ?? '')
-      form.value = { ...form.value, content: keepKnownFiles(streamedBody(current.text), knownFilesAt(current.before)) }
-      await settle({ store: false })
+      write(document, task, { content: keepKnownFiles(streamedBody(current.text), current.isKnown) }, 'growing')
     },
-    async 'article.stream_draft_done'() {
-      currentStream()
+    'article.stream_draft_done'(_, task) {
+      currentStream(task)
       stream = undefined
-      await settle({ store: true })
-      return { context: context() }
+      write(document, task, {}, undefined)
+      return { context: contextOf(document) }
     },
     async 'article.submit'() {
-      checkWholeText()
-      return { status: 'submitted', result: await state.save(), context: context() }
+      const editor = editorOn(document)
+      if (!editor?.isShown.value) throw new Error('用户已切换到另一篇文档，没有保存，请先让用户回到原来的文档')
+      if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
+      const result = await editor.save()
+      document.id ??= editor.document.value.id
+      return { status: 'submitted', result, context: contextOf(document) }
     },
   }
 
-  const actions: Record<string, PageAction> = {
+  /** While the document is being read. If the user leaves it meanwhile, its draft can still be written. */
+  async function whenReady() {
+    try {
+      await editorOn(document)?.whenReady()
+    } catch (error) {
+      if (editorOn(document)) throw error
+    }
+  }
+  const actions: DocumentProvider['actions'] = {
     async 'article.get_context'() {
-      await state.whenReady()
-      return readContext()
+      await whenReady()
+      return contextOf(document)
     },
   }
   for (const [action, change] of Object.entries(changes)) {
-    actions[action] = async (payload) => {
-      try {
-        await state.whenReady()
-        checkDocument()
-        return { status: 'ok', action, ...(await change(payload)) }
-      } catch (error) {
-        // What comes after a lost piece would be joined to what came before it.
-        if (stream && action !== 'article.submit') stream.isBroken = true
-        throw error
-      }
+    actions[action] = async (payload, task) => {
+      await whenReady()
+      const result = await change(payload, task)
+      await nextTick()
+      return { status: 'ok', action, ...result }
     }
   }
 
-  usePageActions({
-    id: `article-detail-${++editorsCreated}`,
+  return {
+    id,
     entity: 'article',
     desc: '知识库文档编辑器，可读取当前文档内容、填充文档草稿并触发保存。',
     actions,
     actionMeta,
-    getContext: () => state.status.value === 'ready' && readContext(),
-    shownDocument: () => state.document.value,
-  })
+    getContext: () => (editorOn(document)?.status.value ?? 'ready') === 'ready' && contextOf(document),
+    endWriting(task) {
+      if (stream?.task !== task.id) return
+      stream = undefined
+      const draft = readDraft(keyOf(document))
+      if (draft?.text === 'growing') storeDraft(keyOf(document), { ...draft, text: 'cut' })
+    },
+  }
+}
+
+let editorsCreated = 0
+
+/** Offers the assistant the document in the editor. */
+export function useArticleActions({ document }: ArticleFormState) {
+  const id = `article-detail-${++editorsCreated}`
+  const provider = computed(() => documentProvider(id, document.value))
+  usePageActions(() => provider.value)
 }

@@ -2,7 +2,7 @@
 import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
-import { readDraft, removeDraft, storeDraft } from '@/components/editor/drafts'
+import { readDraft, removeDraft } from '@/components/editor/drafts'
 import { announceConnectedAgain } from '@/core/connection'
 import { confirmBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
@@ -41,15 +41,7 @@ async function mountEditor(id?: number) {
       const onSaved = (article: { id?: number }, shown: boolean) =>
         shown && (shownId.value = article.id ?? shownId.value)
       const options = { id: () => shownId.value, groupId: () => 1, isEdit: () => false, onLoaded() {}, onSaved }
-      const key = () => state.draftKey.value
-      const editor = {
-        getEditor: () => ({ setDirty() {} }),
-        isUploading: () => isUploading,
-        restoreDraft() {},
-        syncDraftState() {},
-        discardDraft: () => removeDraft(key()),
-        storeDraftNow: () => storeDraft(key(), state.form.value.content),
-      }
+      const editor = { isUploading: () => isUploading, tellLatest() {} }
       state = useArticleForm({ ...options, editor: ref(editor) as never })
       return () => h('div')
     },
@@ -62,6 +54,7 @@ async function mountEditor(id?: number) {
 
 afterEach(() => app.unmount())
 beforeEach(() => {
+  for (const key of ['article-5', 'article-6', 'article-9', 'article-create-1']) removeDraft(key)
   server.documents.clear()
   server.documents.set(5, { ...stored, id: 5 })
   server.documents.set(6, { ...stored, id: 6, title: '另一篇' })
@@ -108,7 +101,7 @@ it.each([undefined, 5])('what is typed during the save of document %s stays, and
   await saving
   await settled()
   expect(form.value).toMatchObject({ id: id ?? 9, title: '二', content: '<p>二</p>' })
-  expect(readDraft(`article-${id ?? 9}`)).toBe('<p>二</p>')
+  expect(readDraft(`article-${id ?? 9}`)?.fields).toEqual({ title: '二', content: '<p>二</p>' })
   await save()
   expect(server.documents.get(id ?? 9)).toMatchObject({ title: '二', content: '<p>二</p>' })
   expect(server.documents.size).toBe(id ? 2 : 3)

@@ -1,16 +1,30 @@
-import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, nextTick, onBeforeUnmount, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/FileApi'
 import type { StoredArticle } from '@/components/documents/articleTree'
-import { removeDraft } from '@/components/editor/drafts'
+import {
+  fingerprintOf,
+  isOutdated,
+  knownDraft,
+  readDraft,
+  removeDraft,
+  setDraftAside,
+  storeDraft,
+  type Draft,
+} from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
 import { uploadNotice } from '@/components/editor/uploadPicture'
-import { useHeldRecord } from '@/components/forms/heldInput'
+import { useShownScreen } from '@/components/overlays/shownScreen'
+import { useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { confirmBox } from '@/core/confirm'
 import { onShownAgain } from '@/core/keptScreen'
+import { isSame } from '@/core/merge'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError } from '@/core/request'
-import { articleProblem, articleToForm, blankArticle, draftKeyOf, formToArticle } from './articleForm'
+import { parseTime } from '@/core/time'
+import { debounce } from '@/core/tools'
+import { articleProblem, articleToForm, blankArticle, changedFields, formToArticle } from './articleForm'
+import { hasDraft, keyOf, openDocument, storedForm, type OpenDocument } from './openDocument'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -24,39 +38,33 @@ interface ArticleFormOptions {
   onSaved: (article: StoredArticle, isShown: boolean) => void
 }
 
-/** The document in the editor. A new one gets its id from its first save and goes on as it stands. */
-export interface OpenDocument {
-  id?: number
-  groupId: number
-  openedAt: number
-  wasSaved: boolean
-  /** What was sent without an answer. */
-  attempts: string[]
-}
-
+const pauseInTyping = 1000
 const { sendOnce } = createRepeatGuard('新建')
 
-/** One document in the editor: a `useRecord` whose body also has a draft on this computer. */
+/** The editors that exist, also those kept behind their tabs. */
+const editors = new Set<ArticleFormState>()
+/** The editor on a document, the shown one first. */
+export const editorOn = (document: OpenDocument) =>
+  [...editors]
+    .filter((editor) => keyOf(editor.document.value) === keyOf(document))
+    .sort((one, other) => Number(other.isShown.value) - Number(one.isShown.value))[0]
+
+/** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
-  const open = shallowRef(opening())
-  const draftKey = ref('')
-  const draftTime = ref(0)
+  const open = shallowRef(openDocument(groupId(), id()))
+  /** The documents into which something was typed here. */
+  const typed = new Set<OpenDocument>()
+  const draftKey = computed(() => keyOf(open.value))
+  const draft = computed(() => knownDraft(draftKey.value))
   /** The message of the last failed validation. */
   const problem = ref<string>()
-  /** Set when a body was pushed before the rich-text editor had started. */
-  let earlyPush: { store: boolean } | undefined
 
-  function opening(): OpenDocument {
-    return { id: id(), groupId: groupId(), openedAt: Date.now(), wasSaved: false, attempts: [] }
-  }
-  const nameDraft = () => (draftKey.value = draftKeyOf({ id: open.value.id, group_id: open.value.groupId }))
-  nameDraft()
   watch(
     () => id() ?? `new in ${groupId()}`,
     (wanted) => {
       if (wanted === open.value.id) return
-      open.value = opening()
-      nameDraft()
+      keep()
+      open.value = openDocument(groupId(), id())
     },
   )
 
@@ -72,30 +80,28 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   }
 
   let answer: Awaited<ReturnType<typeof createArticle>>
-  /** The body when its save began. */
-  let savedBody = ''
   /** As it was read last: by a save just before it writes. */
   let latestBody = ''
-  /** Two people's texts can't be joined. */
+  /** Two people's texts can't be joined, and half a text must not pass for a whole one. */
   async function mayReplaceBody(body: string) {
-    const { content: before } = JSON.parse(state.stored.value) as Article
-    if (body === before || [before, body].includes(latestBody)) return true
-    return confirmBox('正文刚被其他人修改过，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
+    const confirm = { confirm: '仍要保存', cancel: '取消' }
+    if (draft.value?.text && !(await confirmBox('正文不完整，保存后会换成这里的内容。', confirm))) return false
+    const { content: before } = storedForm(open.value)
+    if (!open.value.id || body === before || [before, body].includes(latestBody)) return true
+    return confirmBox('正文刚被其他人修改过，保存后会换成这里的内容。', confirm)
   }
   async function write(form: Article) {
     const document = open.value
     const usedDraft = draftKey.value
     const sent = formToArticle(form)
-    if (document.id && !(await mayReplaceBody(form.content))) throw new RequestError('not replaced')
+    if (!(await mayReplaceBody(form.content))) throw new RequestError('not replaced')
     answer = await (document.id
       ? updateArticle({ ...sent, id: document.id })
       : sendOnce([`${usedDraft} ${sent.title}`], () => createArticle(sent), document.attempts))
     document.id ??= answer?.item?.id
     document.wasSaved = true
-    const isShown = document === open.value
     removeDraft(usedDraft)
-    if (isShown) await settleDraft()
-    onSaved((answer?.item ?? sent) as StoredArticle, isShown)
+    onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
   }
 
   const state = useRecord<Article>(read, write, {
@@ -108,27 +114,89 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     },
     done: '文档保存成功',
     check(form) {
-      savedBody = form.content
       problem.value = editor.value?.isUploading() ? uploadNotice : articleProblem(form)
       return problem.value ? { message: problem.value, type: 'error' } : undefined
     },
   })
-  const { record: form, ready, failed, loading, busy: saving } = state
-  useHeldRecord(state)
+  const { record: form, ready, failed, loading, changed, busy: saving } = state
+  watch(state.stored, (stored) => (open.value.stored = stored), { flush: 'sync' })
   /** Read again, another person's text would pass for the one that was changed here, and the save would not ask. */
-  const isBodyChanged = () => form.value.content !== (JSON.parse(state.stored.value) as Article).content
+  const isBodyChanged = () => form.value.content !== storedForm(open.value).content
   onShownAgain(() => ready.value && !saving.value && !isBodyChanged() && state.refresh())
 
+  /** Makes what was typed here the document's draft. */
+  function keep() {
+    if (!ready.value) return
+    const former = draft.value
+    if (former?.text !== 'growing') editor.value?.tellLatest()
+    const fields = changedFields(storedForm(open.value), form.value)
+    if (isSame(fields, former?.fields ?? {})) return
+    if (!former?.before && !Object.keys(fields).length) return removeDraft(draftKey.value)
+    const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
+    typed.add(open.value)
+    const task = former?.text === 'growing' ? former.task : undefined
+    storeDraft(draftKey.value, { ...former, fields, base, time: Date.now(), task })
+  }
+  watch(
+    form,
+    debounce(() => saving.value || keep(), pauseInTyping),
+    { deep: true },
+  )
+
+  /** Lays a draft over the stored document; without one, that shows. */
+  function show(shown?: Draft) {
+    problem.value = undefined
+    form.value = { ...storedForm(open.value), ...shown?.fields }
+  }
+
+  async function restoreDraft() {
+    const [document, restored] = [open.value, readDraft(draftKey.value)]
+    if (!restored) return
+    const { content } = storedForm(document)
+    if (!isOutdated(restored, content)) return show(restored)
+    const time = parseTime(new Date(restored.time), '{h}:{i}')
+    const isWanted = await confirmBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
+      confirm: '换成草稿',
+      cancel: '保留新内容',
+    })
+    if (document !== open.value || draft.value !== restored) return
+    if (!isWanted) return setDraftAside(draftKey.value)
+    storeDraft(draftKey.value, { ...restored, base: fingerprintOf(content) })
+    show(restored)
+  }
   watch(
     () => ready.value && open.value,
-    async (shown) => {
-      if (!shown) return
-      problem.value = earlyPush = undefined
-      await nextTick()
-      syncBody()
+    (shown) => {
+      problem.value = undefined
+      if (shown) void restoreDraft()
     },
     { immediate: true },
   )
+
+  /** Gives back what stood there before the assistant wrote, or else what is stored. */
+  async function discardDraft() {
+    const before = draft.value?.before
+    if (!before) {
+      removeDraft(draftKey.value)
+      return state.load()
+    }
+    storeDraft(draftKey.value, before)
+    show(before)
+  }
+  /** The text is whole, says the person who has read it. */
+  function acceptText() {
+    if (draft.value) storeDraft(draftKey.value, { ...draft.value, text: undefined })
+  }
+
+  useUnsavedInput({
+    isChanged: () => (changed.value && draft.value?.text !== 'growing') || [...typed].some(hasDraft),
+    isSaving: () => saving.value || draft.value?.text === 'growing',
+    discard() {
+      for (const document of typed.add(open.value))
+        if (knownDraft(keyOf(document))?.text !== 'growing') removeDraft(keyOf(document))
+      if (ready.value && !saving.value && !draft.value) show()
+    },
+  })
 
   /** Waits for a document that is still being read, and rejects if there is none. */
   async function whenReady() {
@@ -138,56 +206,14 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     await nextTick()
   }
 
-  /** The loaded body is in the rich-text editor by now. A local draft wins over it. */
-  function syncBody() {
-    const instance = editor.value?.getEditor()
-    if (!ready.value || !instance || !editor.value) return
-    if (earlyPush) return pushBody(earlyPush)
-    const draft = editor.value.restoreDraft()
-    if (draft !== undefined) return void (form.value.content = draft)
-    // Otherwise a text that was typed and saved elsewhere meanwhile would mark this one as changed.
-    instance.setDirty(false)
-    editor.value.syncDraftState()
-  }
-
-  /** Shows a body that was written from outside, which wins over any draft. */
-  function pushBody({ store }: { store: boolean }) {
-    const instance = editor.value?.getEditor()
-    earlyPush = instance ? undefined : { store }
-    if (!instance || !editor.value) return
-    if (editor.value.getContent() !== form.value.content) editor.value.setContent(form.value.content)
-    editor.value.syncDraftState()
-    if (!store) return
-    instance.setDirty(true)
-    editor.value.storeDraftNow()
-  }
-
-  function dropDraft(saved?: string) {
-    editor.value?.discardDraft(saved)
-    draftTime.value = 0
-    earlyPush = undefined
-  }
-
-  /** After a save. What was typed meanwhile is a draft of its own, under the id that a new document has got. */
-  async function settleDraft() {
-    const wasTypedSince = form.value.content !== savedBody
-    dropDraft(savedBody)
-    nameDraft()
-    await nextTick()
-    if (!wasTypedSince) return
-    editor.value?.getEditor()?.setDirty(true)
-    editor.value?.storeDraftNow()
-  }
-
-  async function discardDraft() {
-    dropDraft()
-    await state.load()
-  }
-
   let runningSave: Promise<unknown> | undefined
   async function saveNow() {
     await whenReady()
-    if (await state.save()) return answer
+    const document = open.value
+    const isSaved = await state.save()
+    // What was typed meanwhile is a draft of its own, under the id that a new document has got.
+    if (document === open.value) keep()
+    if (isSaved) return answer
     throw new RequestError(problem.value ?? '文档没有保存成功')
   }
   /** Resolves with the back end's answer. A call during a save joins that save. */
@@ -196,22 +222,29 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     return runningSave
   }
 
-  return {
+  const result = {
     form,
     document: open,
     status: computed(() => (ready.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     saving,
     problem,
-    draftKey,
-    draftTime,
+    draft,
     editor,
+    isShown: useShownScreen(),
     load: state.load,
     whenReady,
-    syncBody,
-    pushBody,
+    keep,
+    show,
     discardDraft,
+    acceptText,
     save,
   }
+  editors.add(result)
+  onScopeDispose(() => editors.delete(result))
+  onBeforeUnmount(keep)
+  window.addEventListener('pagehide', keep)
+  onScopeDispose(() => window.removeEventListener('pagehide', keep))
+  return result
 }
 
 export type ArticleFormState = ReturnType<typeof useArticleForm>

@@ -1,7 +1,7 @@
 import { visibleText } from '@/core/visibleText'
 import { aiClientToolOf } from '../tools/toolTable'
 import type { ChatMsg } from '../conversation/messages'
-import { toolArguments, ToolStatus } from './requests'
+import { toolArguments, ToolStatus } from './calls'
 
 const longestDetail = 60
 

@@ -76,7 +76,7 @@ export function useEditorActions({ conversation, options, assistant, sendMsg }: 
     if (mode === 'back') return showList(false, toneEntry)
     if (mode === 'select_tone') return showList(true, 1)
     if (isBusy.value || !conversation.activeConversation.value) return
-    void assistant.answerApproval(false)
+    assistant.answerApproval(false)
     cancelEditorAISelection()
     void sendMsg(`${label}：${instruction}${destinations[mode]}`, ImContentType.text)
   }

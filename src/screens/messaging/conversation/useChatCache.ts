@@ -39,6 +39,10 @@ export function useChatCache(activeConversationId: Ref<string>) {
     if (chat) chat.msgList = change(chat.msgList)
   }
 
+  function updateAll(change: (list: MsgList) => MsgList) {
+    for (const chat of chatCache.values()) chat.msgList = change(chat.msgList)
+  }
+
   return {
     isCurrent,
     activeChat,
@@ -46,6 +50,7 @@ export function useChatCache(activeConversationId: Ref<string>) {
     chatOf,
     start,
     update,
+    updateAll,
     drop: (id: string) => chatCache.delete(normalizeConversationId(id)),
     clear: () => chatCache.clear(),
   }

@@ -1,4 +1,4 @@
-import { needsConfirm } from '@/components/chat/pageActions'
+import { needsConfirm, type TaskScope } from '@/components/chat/pageActions'
 import { isInternalHost, isNetworkPath, steersCommands } from '@/core/surroundings'
 import { aiClientToolOf } from './toolTable'
 
@@ -63,8 +63,8 @@ export function needsFileApproval(tool: string, args: Record<string, unknown>, w
 }
 
 /** `prompts` is what the user has written in the conversation. */
-export function shouldConfirmAIClientTool(name: string, args: Record<string, unknown>, prompts = '') {
-  if (name === 'run_page_action') return needsConfirm(args.action)
+export function shouldConfirmAIClientTool(name: string, args: Record<string, unknown>, prompts = '', task?: TaskScope) {
+  if (name === 'run_page_action') return needsConfirm(args.action, task)
   const risk = aiClientToolOf(name)?.risk ?? 'safe'
   // Without the desktop host nothing is read.
   if (risk === 'url')

@@ -1,5 +1,5 @@
 import type { Router } from 'vue-router'
-import { getAIPageContext, runPageAction } from '@/components/chat/pageActions'
+import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
 import { applyToEditorSelection, knownFilesAt, readEditorAIContext } from '@/components/editor/editorAI'
 import { cleanMessage } from '@/core/html'
 import { isNetworkPath } from '@/core/surroundings'
@@ -9,12 +9,11 @@ import { getAppCapabilities, navigateAppRoute } from './routeTools'
 import { getPlatformConfig, getSystemContext } from './systemTools'
 import { isToolName, type AIClientToolName } from './toolTable'
 
-/** What a tool knows of the window that runs it. */
+/** What a tool knows of the task that calls it. */
 export interface ToolContext {
   router: Router
   conversationId: string
-  /** Names the selection that an editor handed over. */
-  editorContextId?: string
+  task: TaskScope
 }
 type Handler = (context: ToolContext, args: Record<string, unknown>) => unknown
 
@@ -29,28 +28,26 @@ const inHost =
 
 const aiClientTools: Record<AIClientToolName, Handler> = {
   get_app_capabilities: ({ router }) => getAppCapabilities(router),
-  navigate_app_route: ({ router, conversationId }, args) => navigateAppRoute(router, conversationId, args),
-  get_page_context: ({ router }) => getAIPageContext(router),
-  async run_page_action({ router }, { action, payload, article }) {
-    const action_result = await runPageAction(action, [payload, article].find(isRecord))
-    return { action, action_result, verified_context: await getAIPageContext(router) }
+  navigate_app_route: navigateAppRoute,
+  get_page_context: ({ router, task }) => getAIPageContext(router, task),
+  async run_page_action({ router, task }, { action, payload, article }) {
+    const action_result = await runPageAction(action, [payload, article].find(isRecord), task)
+    return { action, action_result, verified_context: await getAIPageContext(router, task) }
   },
-  get_editor_selection_context({ editorContextId }) {
-    const { selectedText, selectedHtml } = readEditorAIContext(editorContextId)
-    return { context_id: editorContextId, selected_text: selectedText, selected_html: selectedHtml }
+  get_editor_selection_context({ task: { selection } }) {
+    const { selectedText, selectedHtml } = readEditorAIContext(selection)
+    return { context_id: selection, selected_text: selectedText, selected_html: selectedHtml }
   },
-  apply_editor_selection_result({ editorContextId }, args) {
+  apply_editor_selection_result({ task: { selection } }, args) {
     const mode = args.mode === 'insert_after' ? 'insert_after' : 'replace'
-    const { editorId, selectedHtml } = readEditorAIContext(editorContextId)
+    const { editorId, selectedHtml } = readEditorAIContext(selection)
     const content = cleanMessage(String(args.content ?? ''), knownFilesAt(selectedHtml))
-    applyToEditorSelection(editorContextId, content, mode)
+    applyToEditorSelection(selection, content, mode)
     return { status: 'ok', mode, editor_id: editorId }
   },
   get_system_context: ({ conversationId }) => getSystemContext(conversationId),
   get_platform_config: getPlatformConfig,
-  // The user wrote or approved every address that gets here. The host still asks for one that leads around this machine.
-  read_url: (context, args) =>
-    inHost('read_url', '当前客户端无法直接读取网页，请使用服务端读取')(context, { ...args, approved: true }),
+  read_url: inHost('read_url', '当前客户端无法直接读取网页，请使用服务端读取'),
   amap_regeocode: (_, args) => regeocode(resolveAIPosition(args)),
   amap_weather: (_, args) => amapWeather(args),
   Bash: inHost('Bash'),

@@ -1,13 +1,9 @@
+import { watch } from 'vue'
 import { onConnectedAgain } from '@/core/connection'
 import { store } from '@/store'
 import { aiClientToolTable } from './toolTable'
 
 const refreshInterval = 60_000
-/** How many windows show each conversation. */
-const windowCounts = new Map<string, number>()
-
-export const windowCount = (id: string) => windowCounts.get(id) ?? 0
-
 const availableTools = () =>
   Object.entries(aiClientToolTable)
     .filter(([, { desktopOnly }]) => !desktopOnly || window.electronAPI)
@@ -17,18 +13,14 @@ const availableTools = () =>
 const announce = (conversation_id: string, tools: object[]) =>
   void store.$ws.msgHandler({ conversation_id, tools }, 3002).catch(() => {})
 
-/** Tells the back end which tools this page runs for a conversation, until the returned function is called. */
-export function registerAIClientTools(id: string) {
-  const refresh = () => announce(id, availableTools())
-  const timer = setInterval(refresh, refreshInterval)
+/** Tells the back end which tools this page runs, for the conversations that `served` names. */
+export function serveTools(served: () => string[]) {
+  const refresh = () => served().forEach((id) => announce(id, availableTools()))
+  watch(served, (now, before) => {
+    for (const id of now) if (!before.includes(id)) announce(id, availableTools())
+    for (const id of before) if (!now.includes(id)) announce(id, [])
+  })
+  setInterval(refresh, refreshInterval)
   // The back end may have let them go with the connection.
-  const stopListening = onConnectedAgain(refresh)
-  windowCounts.set(id, (windowCounts.get(id) ?? 0) + 1)
-  refresh()
-  return () => {
-    clearInterval(timer)
-    stopListening()
-    windowCounts.set(id, windowCounts.get(id)! - 1)
-    if (!windowCounts.get(id)) announce(id, [])
-  }
+  onConnectedAgain(refresh)
 }

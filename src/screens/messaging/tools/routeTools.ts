@@ -7,16 +7,13 @@ import {
   type Router,
 } from 'vue-router'
 import { isSameConversation } from '@/components/chat/chatIds'
-import { collectAIRoutes, leaveDocument } from '@/components/chat/pageActions'
+import { collectAIRoutes, leaveDocument, type TaskScope } from '@/components/chat/pageActions'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { isRecord } from '../conversation/messages'
-import { windowCount } from './registration'
 
 const routeTries = 10
 const routeWait = 20
-/** The panel may have to be downloaded first. */
-const panelTries = 250
 
 const capabilities = () => collectAIRoutes(store.state.permission.routes ?? [])
 const normalize = (path: string) => path.replace(/\/+$/, '') || '/'
@@ -28,18 +25,18 @@ function currentRoute(router: Router) {
 
 export const getAppCapabilities = (router: Router) => ({ route: currentRoute(router), capabilities: capabilities() })
 
-/** The window that shows the conversation may go away with its screen, and with it whoever runs the assistant's tools. */
-async function showInSidePanel(conversationId: string) {
+/** The window that shows the conversation may go away with its screen. */
+function showInSidePanel(conversationId: string) {
   const { showScreenCompanion, screenCompanionOptions } = store.state.settings
-  const windows = windowCount(conversationId)
-  if (!windows || (showScreenCompanion && isSameConversation(screenCompanionOptions.conversationId, conversationId)))
-    return
+  if (showScreenCompanion && isSameConversation(screenCompanionOptions.conversationId, conversationId)) return
   void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId } })
-  for (let tries = 0; tries < panelTries && windowCount(conversationId) <= windows; tries++) await sleep(routeWait)
 }
 
 /** Opens one of the pages that the account may use and that are described for the assistant. */
-export async function navigateAppRoute(router: Router, conversationId: string, args: Record<string, unknown>) {
+export async function navigateAppRoute(
+  { router, conversationId, task }: { router: Router; conversationId: string; task: TaskScope },
+  args: Record<string, unknown>,
+) {
   const name = String(args.name ?? '').trim()
   const path = String(args.path ?? '')
   if (!name && !path) throw new Error('缺少路由 name 或 path')
@@ -51,13 +48,13 @@ export async function navigateAppRoute(router: Router, conversationId: string, a
       '页面路由不存在或不可用，请先调用 get_app_capabilities 获取当前账号可用页面能力，并使用返回结果里的真实 route name/path 跳转，不要猜测路径。',
     )
 
-  await showInSidePanel(conversationId)
+  showInSidePanel(conversationId)
   // Only the entry names the target: a permitted name must not carry another path along.
   const query = isRecord(args.query) ? (args.query as LocationQueryRaw) : undefined
   const params = isRecord(args.params) ? (args.params as RouteParamsRawGeneric) : undefined
   const failure = await router.push(page.name ? { name: page.name, params, query } : { path: page.path, query })
   if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) throw new Error('页面跳转被取消')
-  if (!failure) leaveDocument()
+  if (!failure) leaveDocument(task)
 
   function hasArrived() {
     const route = currentRoute(router)

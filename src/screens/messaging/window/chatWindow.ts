@@ -67,7 +67,7 @@ function createChatWindow(host: Host) {
   /** In the narrow layout the list lies over the chat. */
   const isChatCovered = computed(() => isListShown.value && options.value.mobile)
   const marks = useReadMarks({ conversation, cache, sessions, scroll, isChatCovered })
-  const assistant = useAssistant({ conversation, cache, options, onStop: host.onStop })
+  const assistant = useAssistant({ conversation, cache, options, isOpen: marks.isOpen, onStop: host.onStop })
   const parts = { conversation, cache, sessions, orders, scroll, marks, assistant }
   const history = useHistory({ ...parts, onFirstPage: (newest) => void introduceOrder(newest) })
   const sending = useSending(parts)

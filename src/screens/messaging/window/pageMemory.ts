@@ -1,7 +1,7 @@
 import { reactive, shallowReactive } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
-import { store } from '@/store'
 import type { ChatMsg } from '../conversation/messages'
+import { workplace } from '../conversation/workplace'
 
 // Kept for the page and over a reload, by account and shop or area: a window that goes away takes nothing along.
 
@@ -29,11 +29,6 @@ window.addEventListener('pagehide', () => {
     console.warn('[消息]', error)
   }
 })
-
-const workplace = () => {
-  const { app, admin, agent, merchant } = store.state
-  return [app.source, admin.id, agent.areaId, merchant.merchantId].join('/')
-}
 
 /** An operator who writes for another party has drafts of its own. */
 const chatKey = (conversationId: string, writesFor = '') =>

@@ -68,7 +68,7 @@ export function useHistory({ conversation, cache, marks, orders, scroll, assista
     if (!page.msgs[0] || !isListed(page.msgs[0])) Object.assign(chat, page.reach)
     cache.update(id, (list) => mergeNewestPage(list, page.msgs))
     chat.readUnder = connection
-    assistant.catchUp(id, !isFirst)
+    assistant.catchUp(id)
     if (!isFirst) return
     scroll.scrollToBottom()
     onFirstPage(page.msgs.at(-1))

@@ -1,10 +1,8 @@
 import { onScopeDispose, watch } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
-import { ImContentType } from '@/api/codes/im'
 import { isSameConversation } from '@/components/chat/chatIds'
 import { store } from '@/store'
-import { handleAIArticleDraftFrame } from '../assistant/articleFrames'
-import { clearAIProcessingStopped, isAIProcessingStopped, isAwaitingApproval, noteRequest } from '../assistant/requests'
+import { isArticleFrame, isAwaitingApproval, taskOf } from '../assistant/tasks'
 import type { Assistant } from '../assistant/useAssistant'
 import {
   isAIControlFrame,
@@ -13,6 +11,7 @@ import {
   isSameMsg,
   isStoredReply,
   isStreamFrame,
+  isStreaming,
   readMsg,
   type ChatMsg,
 } from '../conversation/messages'
@@ -59,9 +58,7 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
 
   function take(id: string, entry: ImMessage) {
     let msg = readMsg(entry)
-    // A prompt from another window: the assistant works again.
-    if (msg.content_type === ImContentType.text && !store.$ws.hasSent(msg)) clearAIProcessingStopped(id)
-    if (isAIProcessingStopped(id)) {
+    if (taskOf(id)?.state === 'stopped') {
       if (isAIControlFrame(msg) && !isAIInterrupt(msg)) return
       if (isStreamFrame(msg)) msg = { ...msg, stream_done: true }
     }
@@ -70,12 +67,10 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
     if (!msg.stream_done) sessions.updateSessionItem(id, msg)
     forgetFailure(msg)
 
-    const isShown = conversation.isActive(id)
-    if (isShown && conversation.isOwnAIConversation.value && handleAIArticleDraftFrame(msg, entry))
-      return assistant.noteWork(id)
-    if (isShown && isNew(msg)) scroll.countNew(1)
+    if (isArticleFrame(msg)) return
+    if (conversation.isActive(id) && isNew(msg)) scroll.countNew(1)
     cache.update(id, (list) => appendMsgToList(list, msg, isAwaitingApproval))
-    assistant.follow(id, msg)
+    if (isStreaming(msg)) assistant.drawSoon()
     if (cache.chatOf(id)) orders.loadOrderOf(msg)
   }
 
@@ -105,17 +100,14 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
   )
   onScopeDispose(() => clearTimeout(pause))
 
-  /** The reply that was under way before the window showed this conversation. Its tools aren't run. */
+  /** The reply that was under way before the window showed this conversation. */
   function unfinishedReply(id: string): MsgList {
     const [key = '', list = []] = stored().find(([storedId]) => isSameConversation(storedId, id)) ?? []
-    if (isAIProcessingStopped(id)) return []
+    if (taskOf(id)?.state === 'stopped') return []
     const taken = list
       .slice(0, processedMsgListLengths.get(key) ?? 0)
       .filter(Boolean)
       .map(readMsg)
-    // A request stays open although the text before it was stored.
-    const turnStart = lastIndexOf(taken, (msg) => isAIInterrupt(msg) || msg.content_type === ImContentType.text)
-    taken.slice(turnStart + 1).forEach((msg) => noteRequest(id, msg))
     const lastEnd = lastIndexOf(taken, (msg) => isStoredReply(msg) || isAIInterrupt(msg))
     return taken
       .filter((msg, index) => isAIFrame(msg) && (index > lastEnd || isAwaitingApproval(msg)))

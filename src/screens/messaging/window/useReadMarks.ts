@@ -2,7 +2,7 @@ import { computed, watch, type Ref } from 'vue'
 import { ImContentType } from '@/api/codes/im'
 import type { ImUserId } from '@/api/records/im'
 import { normalizeConversationId } from '@/components/chat/chatIds'
-import { useVisibleScreen } from '@/components/overlays/shownScreen'
+import { useShownScreen, useVisibleScreen } from '@/components/overlays/shownScreen'
 import { store } from '@/store'
 import { parseContent, type ChatMsg } from '../conversation/messages'
 import { lastIndexOf } from '../conversation/msgLists'
@@ -42,6 +42,9 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
   const conversationReadSeq = new Map<string, number>()
 
   const isVisible = useVisibleScreen()
+  const isScreenShown = useShownScreen()
+  /** The window stands on the shown screen, though another program may cover it. */
+  const isOpen = computed(() => isScreenShown.value && !isChatCovered.value)
   /** The user has the end of the shown conversation before him. Not while he reads further up, or while messages may lack. */
   const isInView = computed(
     () =>
@@ -105,5 +108,5 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
     )
   }
 
-  return { isVisible, isInView, markSessionAsRead, handleReadStatusMsg, getReadStatusList }
+  return { isVisible, isOpen, isInView, markSessionAsRead, handleReadStatusMsg, getReadStatusList }
 }

@@ -9,6 +9,7 @@ import { RequestError, required } from '@/core/request'
 import { randomId } from '@/core/tools'
 import { uploadFile } from '@/core/upload'
 import { store } from '@/store'
+import { breakOff } from '../assistant/tasks'
 import type { Assistant } from '../assistant/useAssistant'
 import { isSameMsg, msgText, type ChatMsg, type MsgContent } from '../conversation/messages'
 import { replaceMsg } from '../conversation/msgLists'
@@ -112,7 +113,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
     } catch (error) {
       if (!hasArrived(to.id, msg)) {
         const reason = (error as Error).message
-        if (isPrompt) assistant.dropPrompt(to.id)
+        if (isPrompt) breakOff(to.id)
         notifyError(reason)
         if (!(error instanceof NoAnswerError) && takeBack?.()) return remove(to.id, msg)
         const failed = { ...sent, error: reason }

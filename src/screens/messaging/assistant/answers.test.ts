@@ -1,12 +1,16 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { registerAIProvider } from '@/components/chat/pageActions'
 import { store } from '@/store'
 import { normalizeMsgContent, type ChatMsg } from '../conversation/messages'
-import { handleAIArticleDraftFrame } from './articleFrames'
-import * as requests from './requests'
+import * as tasks from './tasks'
 import { getAIClientToolText } from './toolLines'
+
+// Tests run side by side, and would hear each other.
+vi.hoisted(() => Reflect.deleteProperty(globalThis, 'BroadcastChannel'))
+vi.mock('@/core/notice')
 
 const ai = { entity: 'article', desc: '', intents: [], actions: [] }
 const routes = [
@@ -17,7 +21,7 @@ const router = createRouter({
   history: createMemoryHistory(),
   routes: routes.map(({ path, name }) => ({ path, name, component: {} })),
 })
-const context = { router, conversationId: 'si_0:0:1_1:0:1' }
+const conversation = 'si_0:0:1_1:0:1'
 const msgHandler = vi.fn()
 let calls = 0
 
@@ -32,13 +36,25 @@ const frame = (content: object): ChatMsg =>
   })
 const request = (tool: string, args = {}) =>
   frame({ type: 'client_tool_request', call_id: `c${calls}`, tool, arguments: args })
-const lineOf = (msg: ChatMsg) => getAIClientToolText(requests.withControlStatus(msg))
+const lineOf = (msg: ChatMsg) => getAIClientToolText(tasks.withControlStatus(msg))
+const answered = () => vi.waitFor(() => expect(msgHandler).toHaveBeenCalled())
+
+const announcement = 3002
+store.$ws = {
+  ...store.$ws,
+  on() {},
+  hasSent: () => true,
+  msgHandler: async (data, types) => types !== announcement && msgHandler(data, types),
+} as typeof store.$ws
+Object.assign(store.state.app, { source: 'SYS' })
+store.state.admin.id = 1
+store.state.permission.routes = routes
+tasks.showConversation(ref(conversation), router)
 
 beforeEach(() => {
   msgHandler.mockReset()
   vi.spyOn(console, 'info').mockImplementation(() => {})
-  store.$ws = { ...store.$ws, msgHandler }
-  store.state.permission.routes = routes
+  tasks.ask(conversation, '你好', `prompt${calls}`)
 })
 
 it.each([
@@ -50,68 +66,67 @@ it.each([
   ['read_url', { url: 'example.com' }, '当前客户端无法直接读取网页'],
   ['get_editor_selection_context', {}, '选中正文已失效'],
 ])('%s with %j answers its error', async (tool, args, error) => {
-  await requests.executeAIClientTool(request(tool, args), context)
+  tasks.follow(conversation, request(tool, args))
+  await answered()
   expect(msgHandler.mock.calls).toMatchObject([[{ result: null, error: expect.stringContaining(error) }, 3003]])
 })
 
 it.each([{ path: '/articles/', query: { page: '2' } }, { name: 'Articles', path: '/secret' }, { name: 'Articles' }])(
   'navigating by %j reaches the permitted page',
   async (args) => {
-    await requests.executeAIClientTool(request('navigate_app_route', args), context)
+    tasks.follow(conversation, request('navigate_app_route', args))
+    await answered()
     expect(msgHandler.mock.lastCall![0]).toMatchObject({ result: { matched: true, path: '/articles' }, error: '' })
   },
 )
 
-it('two windows run a call once, and a result that could not be sent is told', async () => {
+it('a call that is delivered twice runs once, and a result that could not be sent is told', async () => {
   const call = request('get_platform_config')
   msgHandler.mockRejectedValue(new Error('offline'))
-  await Promise.all([requests.executeAIClientTool(call, context), requests.executeAIClientTool(call, context)])
+  for (const one of [call, call]) tasks.follow(conversation, one)
+  await vi.waitFor(() => expect(lineOf(call)).toBe('读取平台信息回传失败'))
   expect(msgHandler).toHaveBeenCalledOnce()
-  expect(lineOf(call)).toBe('读取平台信息回传失败')
 })
 
-it('a denied request, and one whose reply is over, can no longer be approved', async () => {
+it('a denied request, and one whose reply was stopped, can no longer be approved', async () => {
   const [denied, overtaken] = [request('Bash'), request('Bash')]
-  for (const call of [denied, overtaken]) requests.noteRequest(context.conversationId, call)
-  await requests.denyAIClientTool(denied, context.conversationId)
-  requests.cancelWaitingRequests(context.conversationId)
-  for (const call of [denied, overtaken]) await requests.executeAIClientTool(call, context, true)
+  for (const call of [denied, overtaken]) tasks.follow(conversation, call)
+  tasks.answer(denied, false)
+  await answered()
+  tasks.stop(conversation)
+  for (const call of [denied, overtaken]) tasks.answer(call, true)
   expect(msgHandler.mock.calls).toMatchObject([[{ result: null, error: '用户拒绝执行客户端工具' }, 3003]])
   expect([denied, overtaken].map(lineOf)).toEqual(['运行命令已拒绝', '运行命令已取消'])
 })
 
-it('article frames reach the page once each, one after the other', async () => {
+it('what the desktop host refuses without a yes is asked in the chat, and run with it', async () => {
+  const runAIClientTool = vi.fn(async (_tool: string, { approved }: { approved?: boolean }) => {
+    if (!approved) throw new Error('访问工作区外文件需要用户确认')
+    return { content: 'ok' }
+  })
+  window.electronAPI = { runAIClientTool, aiWorkspace: '/home/me/rarezu' } as never
+  const call = request('Read', { path: 'link/notes.txt' })
+  tasks.follow(conversation, call)
+  await vi.waitFor(() => expect(tasks.waitingRequest(conversation)).toEqual(call))
+  tasks.answer(call, true)
+  await answered()
+  expect(msgHandler.mock.calls).toMatchObject([[{ result: { content: 'ok' }, error: '' }, 3003]])
+  delete window.electronAPI
+})
+
+it('the pieces of an article reach the page one after the other', async () => {
   const written: unknown[] = []
   const write = async ({ content, wait }: Record<string, unknown>) => {
     await new Promise((resolve) => setTimeout(resolve, Number(wait)))
     written.push(content)
   }
   registerAIProvider({ id: 'editor', actions: { 'article.stream_draft_delta': write } })
-  const [slow, quick] = [20, 0].map((wait) =>
-    frame({ type: 'article_draft_delta', content: `${wait}`, payload: { wait } }),
-  )
-  for (const one of [slow!, slow!, quick!]) handleAIArticleDraftFrame(one)
+  for (const wait of [20, 0])
+    tasks.follow(conversation, frame({ type: 'article_draft_delta', content: `${wait}`, payload: { wait } }))
   await vi.waitFor(() => expect(written).toEqual(['20', '0']))
 })
 
-it('a text is not continued after a piece that came while another chat was shown', async () => {
-  const written: unknown[] = []
-  const write = ({ content }: Record<string, unknown>) => void written.push(content)
-  registerAIProvider({
-    id: 'editor',
-    actions: { 'article.stream_draft_start': () => {}, 'article.stream_draft_delta': write },
-  })
-  const piece = (content: string) => frame({ type: 'article_draft_delta', content })
-  const start = () => frame({ type: 'article_draft_start' })
-  const [first, lost, next, further, again] = [piece('1'), piece('2'), piece('3'), piece('4'), piece('5')]
-  const frames = [start(), first, lost, next, further, start(), again]
-  store.commit('im/SET_GET_MSG_LIST', { talk: frames as never })
-  for (const one of frames) if (one !== lost) handleAIArticleDraftFrame(one)
-  await vi.waitFor(() => expect(written).toEqual(['1', '5']))
-})
-
 it('a prompt that is sent again is still about its own selection', () => {
-  requests.notePrompt('si_0:0:1_1:0:1', '润色', 'prompt', 'first')
-  requests.notePrompt('si_0:0:1_1:0:1', '润色', 'prompt', 'second')
-  expect(requests.promptedSelection('si_0:0:1_1:0:1')).toBe('first')
+  for (const selection of ['first', 'second']) tasks.ask(conversation, '润色', 'prompt', selection)
+  expect(tasks.taskOf(conversation)?.scope.selection).toBe('first')
 })

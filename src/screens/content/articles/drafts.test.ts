@@ -1,0 +1,104 @@
+// @vitest-environment happy-dom
+import fc from 'fast-check'
+import { createApp, h, ref } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Article } from '@/api/FileApi'
+import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
+import { removeDraft, setDraftAside } from '@/components/editor/drafts'
+import { blankArticle } from './articleForm'
+import { useArticleActions } from './useArticleActions'
+import { useArticleForm } from './useArticleForm'
+
+vi.mock('@/core/notice')
+vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => true) }))
+const server = vi.hoisted(() => ({ documents: new Map<number, { content: string }>() }))
+vi.mock('@/api/FileApi', () => ({
+  fetchArticle: async (id: number) => ({ item: { ...server.documents.get(id) } }),
+  updateArticle: async (article: Article) => void server.documents.set(article.id!, article),
+}))
+
+const ids = [5, 6]
+const settled = () => vi.advanceTimersByTimeAsync(1100)
+
+function openEditor(id: number) {
+  const shownId = ref(id)
+  let state!: ReturnType<typeof useArticleForm>
+  const editor = ref({ isUploading: () => false, tellLatest() {}, getEditor() {} })
+  const options = { id: () => shownId.value, groupId: () => 1, isEdit: () => false, onLoaded() {}, onSaved() {} }
+  const setup = () => {
+    state = useArticleForm({ ...options, editor: editor as never })
+    useArticleActions(state)
+    return () => h('div')
+  }
+  const app = createApp({ setup })
+  app.mount(document.createElement('div'))
+  return { state, shownId, close: () => app.unmount() }
+}
+
+/** What people expect of a document: the text that is stored, and over it what was typed or written, each to be had back. */
+interface Expected {
+  stored: string
+  over: string[]
+}
+
+async function play(story: { what: string; where: number }[]) {
+  const expected = new Map<number, Expected>()
+  for (const id of ids) {
+    removeDraft(`article-${id}`)
+    server.documents.set(id, { ...blankArticle(1), content: `<p>${id}</p>` })
+    expected.set(id, { stored: `<p>${id}</p>`, over: [] })
+  }
+  let desk = openEditor(5)
+  let texts = 0
+  let task: { scope: TaskScope; id: number } | undefined
+  await settled()
+
+  for (const { what, where } of story) {
+    const { state, shownId } = desk
+    const shown = expected.get(shownId.value)!
+    const text = `<p>${what} ${++texts}</p>`
+    if (what === 'type') {
+      state.form.value.content = text
+      shown.over.splice(-1, 1, text)
+      if (!shown.over.length) shown.over.push(text)
+    } else if (what === 'ask') {
+      task = { scope: { id: `task${texts}` }, id: shownId.value }
+      await getAIPageContext(undefined, task.scope)
+    } else if (what === 'write' && task) {
+      await runPageAction('article.stream_draft_start', {}, task.scope)
+      await runPageAction('article.stream_draft_delta', { content: text }, task.scope)
+      await runPageAction('article.stream_draft_done', {}, task.scope)
+      expected.get(task.id)!.over.push(text)
+      task = undefined
+    } else if (what === 'look') shownId.value = ids[where]!
+    else if (what === 'discard' && shown.over.length) {
+      await state.discardDraft()
+      shown.over.pop()
+    } else if (what === 'save') {
+      state.form.value.title = text
+      await state.save()
+      Object.assign(shown, { stored: shown.over.at(-1) ?? shown.stored, over: [] })
+    } else if (what === 'reload') {
+      desk.close()
+      for (const id of ids) setDraftAside(`article-${id}`)
+      desk = openEditor(shownId.value)
+    }
+    await settled()
+    const { stored, over } = expected.get(desk.shownId.value)!
+    if (desk.state.form.value.content === (over.at(-1) ?? stored)) continue
+    desk.close()
+    expect.fail(`after "${what}" it shows ${desk.state.form.value.content} instead of ${over.at(-1) ?? stored}`)
+  }
+  desk.close()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  return () => vi.useRealTimers()
+})
+
+it('whatever was typed or written can be had back, in its own document', async () => {
+  const what = fc.constantFrom('type', 'ask', 'write', 'write', 'look', 'discard', 'save', 'reload')
+  const story = fc.array(fc.record({ what, where: fc.nat(1) }), { maxLength: 20 })
+  await fc.assert(fc.asyncProperty(story, play), { seed: 61, numRuns: 300 })
+})

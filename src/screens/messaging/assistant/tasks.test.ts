@@ -1,0 +1,219 @@
+// @vitest-environment happy-dom
+import fc from 'fast-check'
+import { nextTick, ref } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { registerAIProvider, type DocumentProvider } from '@/components/chat/pageActions'
+import { connectionCount } from '@/core/connection'
+import { store } from '@/store'
+import { normalizeMsgContent, type ChatMsg } from '../conversation/messages'
+import { runClientTool } from '../tools/clientTools'
+import * as tasks from './tasks'
+
+// Tests run side by side, and would hear each other.
+vi.hoisted(() => Reflect.deleteProperty(globalThis, 'BroadcastChannel'))
+vi.mock('../tools/clientTools', () => ({ runClientTool: vi.fn() }))
+vi.mock('@/core/notice')
+
+const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+const home = 7
+const customer = 'si_3:7:0_4:0:9'
+let stories = 0
+
+/** A document as a screen offers it: what the assistant has written there, and whether that is all. */
+function paper() {
+  const state = { text: '旧', isWhole: true }
+  const provider: DocumentProvider = {
+    id: 'paper',
+    endWriting: () => {},
+    actions: {
+      'article.stream_draft_start': () => void Object.assign(state, { text: '', isWhole: false }),
+      'article.stream_draft_delta': ({ content }) => void (state.text += String(content)),
+      'article.stream_draft_done': () => void (state.isWhole = true),
+    },
+  }
+  return { state, provider }
+}
+
+type Step = { type: string; tool?: string; content?: string } | 'end'
+const script: Step[] = [
+  { type: 'client_tool_request', tool: 'navigate_app_route' },
+  { type: 'client_tool_request', tool: 'get_page_context' },
+  { type: 'article_draft_start' },
+  ...['甲', '乙', '丙'].map((content) => ({ type: 'article_draft_delta', content })),
+  { type: 'article_draft_done' },
+  { type: 'client_tool_request', tool: 'Bash' },
+  'end',
+]
+
+/** A desk with one window, the assistant behind it, and what happens there. */
+function openDesk() {
+  const conversation = `si_0:0:${++stories}_2:${home}:1`
+  const shown = ref(conversation)
+  const [mine, other] = [paper(), paper()]
+  const answers = new Map<string, number>()
+  const asked = new Map<string, string>()
+  const allowed = new Set<string>()
+  const faults: string[] = []
+  let [at, frames, prompts] = [script.length, 0, 0]
+  let waitsFor = ''
+  let isCut = false
+  let hasGap = false
+  let askedAt = home
+
+  store.$ws = {
+    on: () => {},
+    hasSent: () => true,
+    async msgHandler({ call_id }: { call_id?: string } = {}, types: number) {
+      if (types !== 3003 || !call_id) return
+      answers.set(call_id, (answers.get(call_id) ?? 0) + 1)
+      if (waitsFor === call_id) waitsFor = ''
+    },
+  } as never
+  vi.mocked(runClientTool).mockImplementation(async (tool, { conversationId }) => {
+    if (conversationId !== conversation) return
+    if (store.state.merchant.merchantId !== askedAt) faults.push(`${tool} ran in another shop`)
+    if (tool === 'navigate_app_route' && shown.value !== conversation) faults.push('a page opened over a customer')
+    if (tool === 'Bash' && !allowed.has(waitsFor)) faults.push('a command ran without a yes')
+  })
+
+  const say = (content_type: number, content: object) => {
+    const msg = { client_msg_id: `${conversation}${++frames}`, send_id: '0:0:1', send_time: 1, session_type: 1 }
+    tasks.follow(conversation, normalizeMsgContent({ ...msg, content_type, content: { ...content } }) as ChatMsg)
+  }
+  async function settle() {
+    await vi.advanceTimersByTimeAsync(5)
+    await nextTick()
+  }
+  const stopWindow = tasks.showConversation(shown, router)
+  const desk = {
+    conversation,
+    faults,
+    ask() {
+      registerAIProvider(mine.provider)
+      tasks.ask(conversation, '写一篇文章', `prompt${conversation}${++prompts}`)
+      ;[at, waitsFor, hasGap, askedAt] = [0, '', false, store.state.merchant.merchantId]
+    },
+    /** The assistant goes on by one step, unless it waits for an answer. */
+    next() {
+      const step = waitsFor ? undefined : script[at]
+      if (!step) return
+      at++
+      if (isCut) {
+        if (step !== 'end' && step.type !== 'client_tool_request') hasGap = true
+        // Nobody has heard the question, so nothing comes any more.
+        else at = script.length
+        return
+      }
+      if (step === 'end') return say(106, { content: '好了' })
+      const call_id = `${conversation}call${frames}`
+      if (step.tool) asked.set((waitsFor = call_id), step.tool)
+      say(10602, { ...step, call_id })
+    },
+    show: (what: string) => void (shown.value = what),
+    look: (where: 'mine' | 'other') => registerAIProvider((where === 'mine' ? mine : other).provider),
+    cut: () => void (isCut = true),
+    connect() {
+      if (isCut && at > 3 && at < 8) hasGap = true
+      if (isCut) connectionCount.value++
+      isCut = false
+    },
+    enter: (shop: number) => void (store.state.merchant.merchantId = shop),
+    answer(isAllowed: boolean) {
+      const waiting = tasks.waitingRequest(conversation)
+      if (!waiting) return
+      if (isAllowed) allowed.add(String(waiting.content?.call_id))
+      void tasks.answer(waiting, isAllowed)
+    },
+    settle,
+    /** Everybody is back at his place, and the assistant comes to its end. */
+    async finish() {
+      desk.connect()
+      desk.enter(askedAt)
+      desk.show(conversation)
+      for (let steps = 0; steps <= script.length; steps++) {
+        await settle()
+        desk.answer(true)
+        await settle()
+        desk.next()
+      }
+      await vi.advanceTimersByTimeAsync(60_000)
+      stopWindow()
+      const unanswered = waitsFor ? [`${asked.get(waitsFor)} was never answered`] : []
+      const twice = [...answers].filter(([, count]) => count > 1).map(([id]) => `${asked.get(id)} was answered twice`)
+      if (tasks.isWorking(conversation)) faults.push('it seems to work for ever')
+      if (other.state.text !== '旧') faults.push('another document was written')
+      if (
+        !hasGap &&
+        prompts &&
+        at === script.length &&
+        mine.state.isWhole &&
+        !['甲乙丙', '旧'].includes(mine.state.text)
+      )
+        faults.push(`"${mine.state.text}" passes for a whole text`)
+      return { faults: [...faults, ...unanswered, ...twice], text: mine.state.text, hasGap }
+    },
+  }
+  return desk
+}
+type Desk = ReturnType<typeof openDesk>
+
+const happenings: Record<string, (desk: Desk) => unknown> = {
+  'a prompt': (desk) => desk.ask(),
+  'a step': (desk) => desk.next(),
+  'two steps': async (desk) => {
+    desk.next()
+    await desk.settle()
+    desk.next()
+  },
+  "a customer's chat": (desk) => desk.show(customer),
+  'the assistant': (desk) => desk.show(desk.conversation),
+  'a closed panel': (desk) => desk.show(''),
+  'another document': (desk) => desk.look('other'),
+  'its document': (desk) => desk.look('mine'),
+  'a cut': (desk) => desk.cut(),
+  'a connection': (desk) => desk.connect(),
+  'another shop': (desk) => desk.enter(home + 1),
+  'its shop': (desk) => desk.enter(home),
+  'a yes': (desk) => desk.answer(true),
+  'a no': (desk) => desk.answer(false),
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  Object.assign(store.state.app, { source: 'AGENT' })
+  Object.assign(store.state.admin, { id: 1 })
+  store.state.merchant.merchantId = home
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+async function play(story: string[]) {
+  const desk = openDesk()
+  for (const happening of story) {
+    await happenings[happening]!(desk)
+    await desk.settle()
+  }
+  return desk.finish()
+}
+
+it('an article arrives whole while customers are answered and another document is read', async () => {
+  const steps = ['a step', 'a step', 'a step']
+  const away = ["a customer's chat", 'another document', ...steps, 'a closed panel', ...steps]
+  expect(await play(['a prompt', ...steps, ...away])).toEqual({ faults: [], text: '甲乙丙', hasGap: false })
+})
+
+it('whatever happens at the desk, each call is answered once, in its place', async () => {
+  const story = fc.array(fc.constantFrom(...Object.keys(happenings), 'a step', 'a step', 'two steps'), {
+    maxLength: 25,
+  })
+  await fc.assert(
+    fc.asyncProperty(story, async (happened) => {
+      expect((await play(['a prompt', ...happened])).faults).toEqual([])
+    }),
+    { seed: 61, numRuns: 150 },
+  )
+})

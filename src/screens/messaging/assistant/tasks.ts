@@ -1,0 +1,377 @@
+import { computed, shallowReactive, watch, type Ref } from 'vue'
+import type { Router } from 'vue-router'
+import { ImContentType } from '@/api/codes/im'
+import { isAIConversationId, isSameConversation } from '@/components/chat/chatIds'
+import { isOwnAIConversationId } from '@/components/chat/ownParty'
+import { runPageAction, shownDocument, type TaskScope } from '@/components/chat/pageActions'
+import { connectionCount, isConnectionLost } from '@/core/connection'
+import { notifyError, notifyMessage } from '@/core/notice'
+import { randomId } from '@/core/tools'
+import { store } from '@/store'
+import { readMessage } from '@/store/messages'
+import {
+  isAIConfirmMsg,
+  isAIControlFrame,
+  isAIFrame,
+  isAIInterrupt,
+  isStreamFrame,
+  isWholeAnswer,
+  msgText,
+  readMsg,
+  type ChatMsg,
+} from '../conversation/messages'
+import { workplace } from '../conversation/workplace'
+import { shouldConfirmAIClientTool } from '../tools/approvalRules'
+import { runClientTool } from '../tools/clientTools'
+import { describe, logEvent } from '../tools/log'
+import { serveTools } from '../tools/registration'
+import { hearOtherWindows, leads, standToLead, tellOtherWindows } from './browserWindows'
+import { isOpen, isOver, opensPage, requestKey, toolArguments, ToolStatus, type CallState } from './calls'
+import { getAIClientToolDisplaySummary } from './toolLines'
+
+// The assistant's work belongs to the page: it goes on whatever the chat windows show, and they only show it.
+
+/** Something that the assistant asks of the page or of its user. */
+interface Call {
+  msg: ChatMsg
+  state: CallState
+  /** The connection by which it came. */
+  connection: number
+}
+
+/** One prompt and all that follows from it. */
+interface Task {
+  conversation: string
+  /** "broken" may be heard again; what comes after a stop is ignored. */
+  state: 'asked' | 'writing' | 'done' | 'broken' | 'stopped'
+  /** Where it was asked: its calls are for there. */
+  workplace: string
+  startedAt: number
+  prompt: string
+  promptId: string
+  scope: TaskScope
+  calls: Map<string, Call>
+  /** The article's frames so far have reached their document. */
+  written: Promise<unknown>
+  silence?: ReturnType<typeof setTimeout>
+}
+
+/** How long (ms) nothing may come after a dropped connection, or after a reply that left a text unfinished. */
+const longestSilence = 30_000
+
+const tasks = shallowReactive<Task[]>([])
+const tasksOf = (id: string) => tasks.filter(({ conversation }) => isSameConversation(conversation, id))
+export const taskOf = (id: string) => tasksOf(id).at(-1)
+
+const hasEnded = ({ state }: Task) => state === 'broken' || state === 'stopped'
+const callsIn = (task: Task | undefined, ...states: CallState[]) =>
+  task && !hasEnded(task) ? [...task.calls.values()].filter(({ state }) => states.includes(state)) : []
+
+function isAtWork(task?: Task) {
+  if (!task || hasEnded(task)) return false
+  return task.state !== 'done' || [...task.calls.values()].some(({ state }) => !isOver(state))
+}
+export const isWorking = (id: string) => isAtWork(taskOf(id))
+/** The oldest request that waits for the user's answer. */
+export const waitingRequest = (id: string) => callsIn(taskOf(id), 'asks')[0]?.msg
+
+function begin(conversation: string, prompt = '', promptId = ''): Task {
+  const former = taskOf(conversation)
+  if (isAtWork(former)) end(former!, 'broken')
+  const task = shallowReactive<Task>({
+    conversation,
+    state: 'asked',
+    workplace: workplace(),
+    startedAt: Date.now(),
+    prompt,
+    promptId,
+    scope: { id: randomId(16) },
+    calls: shallowReactive(new Map()),
+    written: Promise.resolve(),
+  })
+  tasks.push(task)
+  return task
+}
+
+/** The user's prompt is about to go out. One that is sent again is still about its own selection. */
+export function ask(conversation: string, prompt: string, promptId: string, selection?: string) {
+  const sentBefore = tasks.find((task) => task.promptId === promptId)
+  const { scope } = begin(conversation, prompt, promptId)
+  scope.document = shownDocument()
+  scope.selection = sentBefore ? sentBefore.scope.selection : selection
+  standToLead(conversation, true)
+}
+
+function end(task: Task, state: 'broken' | 'stopped') {
+  clearTimeout(task.silence)
+  for (const [key, call] of task.calls) if (isOpen(call.state)) change(task, key, ToolStatus.cancelled)
+  task.state = state
+  task.scope.document?.endWriting(task.scope)
+}
+
+/** The prompt didn't arrive, or the assistant is heard no more. */
+export function breakOff(id: string) {
+  const task = taskOf(id)
+  if (isAtWork(task)) end(task!, 'broken')
+}
+export const stop = (id: string) => end(taskOf(id) ?? begin(id), 'stopped')
+
+/** Nobody may wait for an assistant that has gone: unless something is heard, the task ends. */
+function expectNews(task: Task) {
+  clearTimeout(task.silence)
+  task.silence = setTimeout(() => {
+    if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
+    if (isAtWork(task)) end(task, 'broken')
+    else task.scope.document?.endWriting(task.scope)
+  }, longestSilence)
+}
+
+const articleActions = new Map([
+  ['article_set_fields', 'article.set_fields'],
+  ['article_draft_start', 'article.stream_draft_start'],
+  ['article_draft_delta', 'article.stream_draft_delta'],
+  ['article_draft_done', 'article.stream_draft_done'],
+])
+const articleAction = (msg: ChatMsg) =>
+  isAIControlFrame(msg) ? articleActions.get(msg.content?.type ?? '') : undefined
+/** It goes into a document, and not into the chat. */
+export const isArticleFrame = (msg: ChatMsg) => !!articleAction(msg)
+
+/** Hands a piece of an article to its document, after those before it. */
+function write({ scope }: Task, action: string, { content }: ChatMsg) {
+  const text = action.endsWith('delta') && { content: msgText({ content }) }
+  return runPageAction(action, { ...content?.payload, ...text }, scope).catch((error: unknown) =>
+    logEvent('article_draft_frame_failed', { type: content?.type, error }, 'warn'),
+  )
+}
+
+/**
+ * Follows a message that has just come, whatever the windows show. What came before the page's first chat window may have
+ * been done elsewhere, but its questions are still open.
+ */
+export function follow(id: string, msg: ChatMsg, isPast = false) {
+  if (!isAIConversationId(id) || msg.content_type === ImContentType.receipt) return
+  if (!isAIFrame(msg) && !isWholeAnswer(msg)) {
+    // Another browser window has asked.
+    if (msg.content_type === ImContentType.text && !store.$ws.hasSent(msg)) begin(id)
+    return
+  }
+  const task = taskOf(id) ?? begin(id)
+  if (task.state === 'stopped') return
+  clearTimeout(task.silence)
+  if (isAIInterrupt(msg)) return end(task, 'broken')
+  const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
+  task.state = isReplyOver ? 'done' : 'writing'
+  if (isReplyOver) return expectNews(task)
+  if (!isOwnAIConversationId(id)) return
+  const action = articleAction(msg)
+  if (requestKey(msg)) takeCall(task, msg, isPast && !needsApproval(task, msg) ? ToolStatus.past : undefined)
+  else if (action && !isPast) task.written = task.written.then(() => write(task, action, msg))
+}
+
+function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
+  const key = requestKey(msg)
+  if (tasksOf(task.conversation).some(({ calls }) => calls.has(key))) return
+  task.calls.set(key, {
+    msg,
+    state: state ?? (needsApproval(task, msg) ? 'asks' : 'free'),
+    connection: connectionCount.value,
+  })
+  standToLead(task.conversation)
+  goOn()
+}
+
+function needsApproval({ conversation, scope }: Task, msg: ChatMsg) {
+  const prompts = tasksOf(conversation).map(({ prompt }) => prompt)
+  return (
+    isAIConfirmMsg(msg) ||
+    shouldConfirmAIClientTool(msg.content?.tool ?? '', toolArguments(msg), prompts.join('\n'), scope)
+  )
+}
+
+function change(task: Task, key: string, state: CallState) {
+  const call = task.calls.get(key)!
+  task.calls.set(key, { ...call, state })
+  if (leads(task.conversation)) tellOtherWindows({ conversation: task.conversation, msg: call.msg, state })
+}
+
+/** The chat windows of this page that are shown, with their conversations. */
+const windows = shallowReactive(new Set<Readonly<Ref<string>>>())
+const isShown = (id: string) => [...windows].some((shown) => isSameConversation(shown.value, id))
+
+/** Whatever can go on now does. It follows every change of a call, of the user's place and of the leading window. */
+function goOn() {
+  for (const task of tasks) {
+    if (hasEnded(task) || !leads(task.conversation)) continue
+    for (const [key, { msg, state }] of task.calls) {
+      // Without locks nobody knows whether the other window is gone.
+      if (state === 'elsewhere' && navigator.locks) void reply(task, key, '执行它的窗口已关闭，结果未知')
+      else if (!isOpen(state)) continue
+      else if (task.workplace !== workplace()) void reply(task, key, '用户已切换到其他账号、店铺或区域，没有执行')
+      else if (state !== 'asks' && (!opensPage(msg) || isShown(task.conversation))) void run(task, key)
+    }
+  }
+}
+watch(
+  () => [workplace(), ...[...windows].map(({ value }) => value), ...tasks.map((task) => leads(task.conversation))],
+  goOn,
+)
+
+/** Answers a call that isn't run. */
+function reply(task: Task, key: string, error: string, status: CallState = ToolStatus.cancelled) {
+  const { msg } = task.calls.get(key)!
+  return isAIConfirmMsg(msg) ? confirm(task, key, false) : send(task, key, { result: null, error }, status)
+}
+
+async function send(task: Task, key: string, outcome: object, status: CallState) {
+  const { call_id, tool } = task.calls.get(key)!.msg.content ?? {}
+  change(task, key, 'runs')
+  try {
+    await store.$ws.msgHandler({ call_id, tool, conversation_id: task.conversation, ...outcome }, 3003)
+    change(task, key, status)
+  } catch {
+    change(task, key, ToolStatus.unsent)
+  }
+}
+
+async function confirm(task: Task, key: string, approved: boolean) {
+  const { confirm_id, arguments: args } = task.calls.get(key)!.msg.content ?? {}
+  change(task, key, 'runs')
+  try {
+    const answer = { confirm_id, conversation_id: task.conversation, approved, arguments: args ?? {} }
+    await store.$ws.msgHandler(answer, 3004)
+    change(task, key, approved ? 'approved' : 'denied')
+  } catch (error) {
+    notifyError(describe(error))
+    change(task, key, hasEnded(task) ? ToolStatus.cancelled : 'asks')
+  }
+}
+
+let router: Router | undefined
+/** The desktop host refuses so what it finds to lead elsewhere than its text says. */
+const isApprovalMissing = /需要用户确认$/
+
+async function run(task: Task, key: string) {
+  const { msg, state } = task.calls.get(key)!
+  const approved = state === 'allowed'
+  if (isAIConfirmMsg(msg)) return confirm(task, key, approved)
+  change(task, key, 'runs')
+  const { tool = '', call_id } = msg.content ?? {}
+  const { conversation, scope } = task
+  const call = { tool, call_id, conversation_id: conversation }
+  const startedAt = Date.now()
+  logEvent('client_tool_start', call)
+  let result: unknown = null
+  let error = ''
+  try {
+    const args = { ...toolArguments(msg), ...(approved && { approved }) }
+    result = (await runClientTool(tool, { router: router!, conversationId: conversation, task: scope }, args)) ?? null
+  } catch (failure) {
+    error = describe(failure) || ToolStatus.failed
+  }
+  // The page that the user has asked for may belong to another shop or area.
+  if (opensPage(msg)) task.workplace = workplace()
+  const status = error ? 'error' : 'success'
+  logEvent('client_tool_end', { ...call, duration_ms: Date.now() - startedAt, status, error })
+  if (!approved && !hasEnded(task) && isApprovalMissing.test(error)) return change(task, key, 'asks')
+  await send(task, key, { result, error }, error ? ToolStatus.failed : ToolStatus.done)
+}
+
+/** The user has answered a request. Where another browser window leads, that one acts on it. */
+export function answer(msg: ChatMsg, isAllowed: boolean) {
+  const key = requestKey(msg)
+  const task = tasks.find(({ calls }) => calls.get(key)?.state === 'asks')
+  if (!task || hasEnded(task)) return
+  if (!leads(task.conversation)) return tellOtherWindows({ conversation: task.conversation, msg, isAllowed })
+  // The reply before the request may be over: the assistant goes on now, unless a cut has ended its question.
+  task.state = 'writing'
+  if (task.calls.get(key)!.connection !== connectionCount.value) expectNews(task)
+  if (!isAllowed) return void reply(task, key, '用户拒绝执行客户端工具', ToolStatus.denied)
+  change(task, key, 'allowed')
+  goOn()
+}
+
+hearOtherWindows((news) => {
+  const key = requestKey(news.msg)
+  if ('isAllowed' in news) return leads(news.conversation) && answer(news.msg, news.isAllowed)
+  const state = news.state === 'runs' ? 'elsewhere' : news.state
+  const task = tasksOf(news.conversation).find(({ calls }) => calls.has(key))
+  if (task) task.calls.set(key, { ...task.calls.get(key)!, state })
+  else takeCall(taskOf(news.conversation) ?? begin(news.conversation), news.msg, state)
+})
+
+// What was sent during a cut never comes: a text has a gap then, and a reply may be over.
+watch([connectionCount, isConnectionLost], () => {
+  for (const task of tasks) {
+    task.scope.document?.endWriting(task.scope)
+    if (isAtWork(task)) expectNews(task)
+  }
+})
+
+/** The newest stored message of a conversation was read after a cut. A whole answer came while nobody heard it. */
+export function catchUp(id: string, newest?: ChatMsg) {
+  const task = taskOf(id)
+  if (task && isAtWork(task) && newest && isWholeAnswer(newest) && !callsIn(task, 'asks').length) task.state = 'done'
+}
+
+const stateOf = (msg: ChatMsg) =>
+  tasks.find(({ calls }) => calls.has(requestKey(msg)))?.calls.get(requestKey(msg))?.state
+export const isAwaitingApproval = (msg: ChatMsg) => stateOf(msg) === 'asks'
+
+/** A request with the status that the page knows of it; any other message as it is. */
+export function withControlStatus(msg: ChatMsg): ChatMsg {
+  if (!msg.ai_control_frame) return msg
+  const state = stateOf(msg) ?? ToolStatus.past
+  const status = isOver(state) ? state : undefined
+  return isAIConfirmMsg(msg) ? { ...msg, confirm_status: status } : { ...msg, client_tool_status: status }
+}
+
+/** The user's own conversations in which the assistant may call: those he sees, and those where it works. */
+serveTools(() => {
+  const working = tasks.filter(isAtWork).map(({ conversation }) => conversation)
+  return [...new Set([...windows].map(({ value }) => value).concat(working))].filter(isOwnAIConversationId)
+})
+
+/** What waits for the user, who is elsewhere. */
+const awaited = computed(() =>
+  tasks
+    .filter(({ conversation }) => leads(conversation) && !isShown(conversation))
+    .flatMap((task) =>
+      callsIn(task, 'asks', 'free', 'allowed').map(({ msg }) => ({ conversation: task.conversation, msg })),
+    ),
+)
+watch(
+  () => awaited.value[0]?.msg,
+  (msg, _, onCleanup) => {
+    if (!msg) return
+    const { conversation } = awaited.value[0]!
+    const close = notifyMessage({
+      type: 'warning',
+      title: 'AI助手在等您',
+      text: isAIConfirmMsg(msg) ? String(msg.content?.summary ?? '') : getAIClientToolDisplaySummary(msg),
+      lasts: true,
+      open: () =>
+        void store.dispatch('settings/changeSetting', {
+          key: 'screenCompanionOptions',
+          value: { conversationId: conversation },
+        }),
+    })
+    onCleanup(() => close?.())
+  },
+)
+
+function listen() {
+  for (const [id, list] of Object.entries(store.state.im.getMsgList))
+    for (const entry of list) if (entry) follow(id, readMsg(entry), true)
+  store.$ws.on('msg', (event) => {
+    if (event?.msg && event.conversation) follow(event.conversation, readMsg(readMessage(event).record))
+  })
+}
+
+/** Tells what a chat window shows, until the returned function is called. */
+export function showConversation(shown: Readonly<Ref<string>>, pageRouter: Router) {
+  if (!router) listen()
+  router = pageRouter
+  windows.add(shown)
+  return () => void windows.delete(shown)
+}
