@@ -323,3 +323,25 @@ test('a supervisor who finds a message in another chat of the party still writes
   await send('没问题')
   await expect.poll(() => second!.messages.some(({ content }) => content.includes('没问题'))).toBe(true)
 })
+
+test("a new customer's first message moves no other chat under the pointer", async ({ open, demo }) => {
+  const page = await open('/message/index', { as: 'admin' })
+  const row = page.getByRole('navigation', { name: '会话列表' }).getByRole('listitem').nth(2)
+  await row.hover()
+  const { x, y, width, height } = (await row.boundingBox())!
+  const pointedAt = () =>
+    page.evaluate(
+      ([left, top]) => document.elementFromPoint(left!, top!)?.closest('li')?.querySelector('b')?.textContent,
+      [x + width / 2, y + height / 2],
+    )
+  const before = await pointedAt()
+  expect(before).toBeTruthy()
+  const newcomer = openChat(demo.platform.records, 'si_1:0:0_4:0:77')
+  const read = page.waitForResponse(/conversation/)
+  deliver(demo.platform, newcomer, say(demo.platform.records, newcomer, '4:0:77', '第一次来'))
+  await (await read).finished()
+  await page.mouse.move(x + width / 2 + 1, y + height / 2)
+  expect(await pointedAt()).toBe(before)
+  await page.mouse.move(0, 0)
+  await expect(page.getByRole('listitem').filter({ hasText: '第一次来' })).toBeVisible()
+})

@@ -113,7 +113,7 @@ function createChatWindow(host: Host) {
   }
 
   watch(connectionCount, () => {
-    if (options.value.showSideBar) void sessions.fetchSessionList()
+    if (options.value.showSideBar) void sessions.fetchSessionList({ calm: true })
     void conversation.getConversationInfo()
     refreshOrders()
     void history.fetchNewest()
@@ -146,7 +146,7 @@ function createChatWindow(host: Host) {
     const { order_number } = (msg.content ?? {}) as DiyCard
     if (msg.content_type !== ImContentType.diyCard || !order_number) return
     await joinImGroup({ group_id: order_number, owner_user_id: groupOwner() })
-    if (options.value.showSideBar) void sessions.fetchSessionList(true)
+    if (options.value.showSideBar) void sessions.fetchSessionList({ reset: true })
     switchConversation(groupChatId(order_number))
   }
 
@@ -204,7 +204,7 @@ function createChatWindow(host: Host) {
   )
   watch(
     () => options.value.showSideBar,
-    (isShown) => isShown && sessions.fetchSessionList(true),
+    (isShown) => isShown && sessions.fetchSessionList({ reset: true }),
     { immediate: true },
   )
   onScopeDispose(() => {

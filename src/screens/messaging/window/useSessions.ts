@@ -11,6 +11,7 @@ import {
 import { contentTypeOptions, isCardType } from '@/components/chat/messageOptions'
 import { codeEntry } from '@/core/codeTable'
 import { notifyError } from '@/core/notice'
+import { untilPointerRests } from '@/core/pointerRest'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { msgText, parseContent, type ChatMsg, type MsgContent } from '../conversation/messages'
@@ -59,7 +60,8 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   let meanwhile: [id: string, msg: ChatMsg][] = []
   let latestRequest = 0
 
-  async function fetchSessionList(reset = false) {
+  /** One that nobody asked for is `calm`: no other chat slides under the pointer. */
+  async function fetchSessionList({ reset = false, calm = false } = {}) {
     const request = ++latestRequest
     const { merchantId } = store.state.merchant
     if (reset) sessionList.value = []
@@ -71,6 +73,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
         limit: sessionPageSize,
         user_id: merchantId ? formatImUserId(ClientKind.merchant, merchantId) : undefined,
       })
+      if (calm) await untilPointerRests(() => request === latestRequest)
       if (request !== latestRequest) return
       const rows = answer?.conversation_elems ?? []
       sessionList.value = rows.map((row) => ({
@@ -137,7 +140,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
     if (loading.value) meanwhile.push([id, msg])
     if (changeLast(id, msg) || !isShown() || lookedFor.has(normalizeConversationId(id))) return
     lookedFor.add(normalizeConversationId(id))
-    void fetchSessionList()
+    void fetchSessionList({ calm: true })
   }
 
   function clearSessionUnread(id: string) {
