@@ -249,19 +249,29 @@ test('after a cut the document says that its text is incomplete, and is saved on
   expect(stored().content).toBe('<p>雨天路滑。</p>')
 })
 
-test('what was discarded does not come back, and another account sees nobody else’s draft', async ({ open }) => {
-  const page = await open(address, { as: 'admin' })
-  await expect(body(page)).toContainText('欢迎使用')
+test('what was discarded does not come back; behind its tab the knowledge base keeps what was typed', async ({
+  open,
+}) => {
+  const page = await open('/article/create', { as: 'admin' })
+  await title(page).fill('半句')
   await body(page).click()
-  await page.keyboard.type('typed ')
+  await page.keyboard.type('typed')
   await expect(draftButton(page)).toBeVisible()
-  await button(page, '隐私政策').click()
-  await expect(body(page)).toContainText('隐私号码')
-  await leaveFor(page, '/member/list')
+  await leaveFor(page, '/article/edit/1')
+  await expect(body(page)).toBeVisible()
+  await goTo(page, '/article/create')
+  await expect(body(page)).toHaveText('')
+  await expect(title(page)).toHaveValue('')
+  await expect(draftButton(page)).toBeHidden()
+
   await goTo(page, address)
   await expect(body(page)).toContainText('欢迎使用')
-  await expect(body(page)).not.toContainText('typed')
-  await expect(draftButton(page)).toBeHidden()
+  await title(page).fill('改了标题')
+  await page.getByPlaceholder('请输入作者').fill('小王')
+  await goTo(page, '/member/list')
+  await goTo(page, address)
+  await expect(title(page)).toHaveValue('改了标题')
+  await expect(page.getByPlaceholder('请输入作者')).toHaveValue('小王')
 })
 
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {

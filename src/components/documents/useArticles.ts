@@ -65,7 +65,7 @@ export function useArticles() {
     }, true)
   }
 
-  const loadArticles = (group: number, masked = false) =>
+  const loadArticles = (group: number, { masked = false, settles = true } = {}) =>
     load(async () => {
       const request = Symbol()
       reading.set(group, request)
@@ -73,7 +73,7 @@ export function useArticles() {
         const articles = rowsIn(required(await fetchArticleList({ group_id: group, page: 1, limit: largestFolder })))
         if (reading.get(group) !== request) return
         fetched.value[group] = articles
-        settleSelection(group)
+        if (settles) settleSelection(group)
       } finally {
         if (reading.get(group) === request) reading.delete(group)
       }
@@ -90,6 +90,16 @@ export function useArticles() {
     if (group === activeGroup.value && !selected.value && !isCreating) choose(articles[0])
   }
 
+  /** Reads again what others may have changed. The open document stays, also if it was deleted. */
+  const refresh = () =>
+    load(async (isNewest) => {
+      const folders = rowsIn(required(await fetchArticleGroupList()))
+      if (!isNewest()) return
+      groups.value = folders
+      const known = folders.filter(({ id }) => fetched.value[id])
+      await Promise.all(known.map(({ id }) => loadArticles(id, { settles: false })))
+    }, false)
+
   /** Makes a folder the active one, and shows its first document or a new one. */
   async function activate(group: number, { create = false } = {}) {
     if (group === activeGroup.value && fetched.value[group] && !create) return
@@ -97,7 +107,7 @@ export function useArticles() {
     selected.value = undefined
     isCreating = create
     if (fetched.value[group]) settleSelection(group)
-    else await loadArticles(group, true)
+    else await loadArticles(group, { masked: true })
   }
 
   /** Expands or collapses a folder; the selection stays. */
@@ -168,6 +178,7 @@ export function useArticles() {
     loading: computed(() => maskedLoads.value > 0),
     retry,
     open,
+    refresh,
     activate,
     toggle,
     choose,

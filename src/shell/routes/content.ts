@@ -38,16 +38,12 @@ const articleAI = {
 const documentMenu = menusWith({ frame: 'WindowLayout', sources: everybody })
 
 export const contentRoutes = [
-  platformMenu(
-    '/file',
-    { name: 'File', title: '内容管理', icon: 'file', roles: ['GetFile'], noCache: true, alwaysShow: true },
-    [
-      page('index', 'FileIndex', '文件管理', { noCache: true }),
-      page('article/list', 'ArticleList', '知识库', { noCache: true, ai: articleAI.list }),
-      page('agreement/list', 'AgreementList', '合同管理', { roles: ['GetAgreementList'], noCache: true }),
-      page('feedback/list', 'FeedBackList', '意见反馈', { roles: ['admin'], noCache: true }),
-    ],
-  ),
+  platformMenu('/file', { name: 'File', title: '内容管理', icon: 'file', roles: ['GetFile'], alwaysShow: true }, [
+    page('index', 'FileIndex', '文件管理', { noCache: true }),
+    page('article/list', 'ArticleList', '知识库', { ai: articleAI.list }),
+    page('agreement/list', 'AgreementList', '合同管理', { roles: ['GetAgreementList'], noCache: true }),
+    page('feedback/list', 'FeedBackList', '意见反馈', { roles: ['admin'], noCache: true }),
+  ]),
   documentMenu('/article', { name: 'Article', title: '文档处理', noCache: true, hidden: true }, [
     page('create', 'CreateArticle', '新建文档', {
       name: 'ArticleCreate',
