@@ -39,11 +39,13 @@ requestHooks.contextHeaders = contextHeaders
 requestHooks.sessionEnded = async (token = '') => {
   // A late answer to an old token must not end a newer session.
   if (token !== store.state.admin.token) return
+  const shown = router.currentRoute.value
+  // The wall goes on calling numbers, and takes part in the next sign-in of its account.
+  if (isQueueWall.value && shown.matched.length) return
   holdUnsavedInput()
   const isRenewed = isRenewedElsewhere(store.state)
   await store.dispatch('admin/resetToken')
   // Before the first screen is there, the guard leads to the login page; but a sign-in of another window serves here too.
-  const shown = router.currentRoute.value
   if (isRenewed || (shown.matched.length && !ownMeta(shown).white)) location.reload()
 }
 requestHooks.forbidden = () => {
@@ -62,8 +64,7 @@ if (!isCustomerDisplay) {
   socketPlugin(store)
   receiveMessages()
   handleIncomingOrders()
-  // The wall goes on calling numbers.
-  onSignOutElsewhere((token) => isQueueWall.value || requestHooks.sessionEnded(token))
+  onSignOutElsewhere((token) => requestHooks.sessionEnded(token))
   serialPlugin(store)
 }
 

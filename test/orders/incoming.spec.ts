@@ -3,7 +3,7 @@ import { showOrder } from '../../demo/domains/orders/orderRecords'
 import { startPrintService } from '../../demo/printing/service'
 import { connected } from '../connection'
 import { goTo } from '../fixtures'
-import { button, confirm, drawer, notice } from '../page'
+import { button, drawer, notice } from '../page'
 import { expect, narrow, placeOrder, test, wide } from '../printing/fixtures'
 
 interface Sounds {
@@ -58,7 +58,6 @@ test('an order rings on in the next window, after a look elsewhere and a reload 
   const card = next.getByRole('article', { name: order.order_number })
   // Somebody has only looked at it.
   await button(card, '取消订单').click()
-  await confirm(next)
   const dialog = drawer(next, '取消订单')
   await expect(dialog).toBeVisible()
   expect(await rings(next)).toBe(false)
@@ -187,4 +186,22 @@ test('a session that ended while nobody looked leads to the login page', async (
   demo.platform.cut(0)
   await page.clock.runFor(6000)
   await expect(page).toHaveURL(/#\/merchant/)
+})
+
+test('in a page without locks each order is printed once, too, and the next window takes over', async ({
+  demo: { platform },
+  service,
+  openShop,
+  page,
+  context,
+}) => {
+  await context.addInitScript(() => Object.defineProperty(Navigator.prototype, 'locks', { value: undefined }))
+  await openShop([narrow])
+  await openShop([narrow], await context.newPage())
+  const orders = [placeOrder(platform), placeOrder(platform)]
+  await expect.poll(() => orders.map(({ status }) => status)).toEqual([3, 3])
+  await page.close()
+  const next = placeOrder(platform)
+  await expect.poll(() => next.status).toBe(3)
+  expect(service.jobs).toHaveLength(3)
 })

@@ -70,8 +70,9 @@ const clock: Clock = {
   },
 }
 
+const ownMemory = createMemory()
 export const thisComputer = (): Computer => ({
-  storage: hasStorage() ? browserStorage : createMemory(),
+  storage: hasStorage() ? browserStorage : ownMemory,
   clock,
   locks: navigator.locks,
 })

@@ -50,6 +50,8 @@ interface Moments {
 const recordKey = /^orders-of-shop-\d+-(\d+)$/
 /** In milliseconds. */
 const keptFor = 3 * 86_400_000
+/** In milliseconds. Another window may write while this one opens. */
+const latestWriting = 60_000
 const waiting = [OrderState.acceptance, OrderState.acceptanceAloud]
 export const isWaiting = ({ state }: OrderRecord) => waiting.includes(state)
 
@@ -89,7 +91,7 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
   }
   let moments: Moments = parsed(storage.read(momentsKey)) ?? { beganAt: now, completeUntil: now }
   // The clock was set back: nobody knows until when.
-  if (moments.completeUntil > now) moments = { beganAt: now, completeUntil: now }
+  if (moments.completeUntil > now + latestWriting) moments = { beganAt: now, completeUntil: now }
   storage.write(momentsKey, JSON.stringify(moments))
 
   /** Adds what other windows know, and tells them what they lack. */

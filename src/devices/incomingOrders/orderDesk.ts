@@ -275,6 +275,7 @@ export function openOrderDesk(
     }
   }
 
+  /** For an order that waited until now. */
   async function check(id: number) {
     const order = await attempt(backEnd, () => orders.read(id))
     if (order) enter(order)
@@ -303,8 +304,8 @@ export function openOrderDesk(
     /** Somebody has printed the whole order on one of these printers. */
     printed: (order: Order, printer: string) => book.add(order.id, { tickets: { [printer]: roundOf(order) } }),
     /** While somebody decides about an order it needn't ring. */
-    pause: (id: number) => book.add(id, { pausedAt: clock.now() }),
-    resume: (id: number) => book.add(id, { resumedAt: clock.now() }),
+    pause: (id: number) => isWaiting(book.get(id)) && book.add(id, { pausedAt: clock.now() }),
+    resume: (id: number) => isWaiting(book.get(id)) && book.add(id, { resumedAt: clock.now() }),
     /** Leaves the orders to the next window, but not a ticket that is half printed. */
     close() {
       isClosed = true

@@ -5,7 +5,7 @@ import { store } from '@/store'
 import { orderHandled } from '@/store/orderNews'
 import { shownPath } from '@/store/ownWindow'
 import type { PushedEvents } from '@/store/socket'
-import { handleIncomingOrders } from './index'
+import { handleOrders } from './handleOrders'
 
 const heard = vi.hoisted(() => [] as string[])
 const sounds = vi.hoisted(() => ({ over: (): unknown => undefined }))
@@ -79,7 +79,7 @@ store.$ws = {
   on: (event: keyof PushedEvents, listener: (payload: never) => void) =>
     Object.assign(listeners, { [event]: listener }),
 } as never
-handleIncomingOrders()
+handleOrders()
 
 /** A new window of shop 1, which accepts by hand and has no printer, unless told otherwise. */
 async function openWindow({
@@ -161,7 +161,7 @@ it('says which printer owes which tickets, until they are printed', async () => 
   print.mockRejectedValue('打印错误 请确认打印机状态')
   await openWindow({ printerList: [printer] })
   await push('order', order({ type_number: 'W001' }))
-  const both = '打印错误 请确认打印机状态，请手动确认订单（前台未打印：W001、W002）'
+  const both = '打印错误 请确认打印机状态，请手动确认订单。未打印：W001、W002（前台）'
   expect(await push('order', order({ type_number: 'W002' }))).toContain(both)
   print.mockResolvedValue(undefined)
   await vi.advanceTimersByTimeAsync(70_000)
