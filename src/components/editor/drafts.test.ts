@@ -4,7 +4,7 @@ import { createApp } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { confirmBox } from '@/core/confirm'
 import { store } from '@/store'
-import { readDraft, removeDraft, setDraftAside, storeDraft } from './drafts'
+import { ownDraftKey, readDraft, removeDraft, setDraftAside, storeDraft } from './drafts'
 import { useDrafts } from './useDrafts'
 
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn() }))
@@ -25,12 +25,13 @@ it('a browser that forbids the storage keeps drafts for the page, and stops no e
 })
 
 it('a draft belongs to the account that wrote it', () => {
-  store.state.admin.id = 1
-  storeDraft('article-1', draft)
-  store.state.admin.id = 2
-  expect(readDraft('article-1')).toBeUndefined()
-  store.state.admin.id = 1
-  expect(readDraft('article-1')).toEqual(draft)
+  const readAs = (id: number) => {
+    store.state.admin.id = id
+    return readDraft(ownDraftKey('article-1'))
+  }
+  readAs(1)
+  storeDraft(ownDraftKey('article-1'), draft)
+  expect([readAs(2), readAs(1)]).toEqual([undefined, draft])
 })
 
 it('whoever finds a text that was still growing when its page went is told that it is incomplete', () => {

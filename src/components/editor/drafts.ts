@@ -20,8 +20,9 @@ export interface Draft {
 const family = 'Zozadize-Draft '
 const lifetime = 24 * 60 * 60_000
 
-/** A draft belongs to the account that wrote it. */
-const nameOf = (key: string) => `${family}${store.state.app.source}/${store.state.admin.id} ${key}`
+/** A draft belongs to the account that wrote it: every key is made by this. */
+export const ownDraftKey = (name: string) => `${store.state.app.source}/${store.state.admin.id} ${name}`
+const nameOf = (key: string) => `${family}${key}`
 
 /** Nothing, where the browser forbids it. */
 function storage() {

@@ -4,7 +4,7 @@ import { createApp, h, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
-import { removeDraft, setDraftAside } from '@/components/editor/drafts'
+import { ownDraftKey, removeDraft, setDraftAside } from '@/components/editor/drafts'
 import { blankArticle } from './articleForm'
 import { useArticleActions } from './useArticleActions'
 import { useArticleForm } from './useArticleForm'
@@ -18,6 +18,7 @@ vi.mock('@/api/FileApi', () => ({
 }))
 
 const ids = [5, 6]
+const draftKey = (name: string) => `${ownDraftKey('shop-0')} ${name}`
 const settled = () => vi.advanceTimersByTimeAsync(1100)
 
 function openEditor(id: number) {
@@ -44,7 +45,7 @@ interface Expected {
 async function play(story: { what: string; where: number }[]) {
   const expected = new Map<number, Expected>()
   for (const id of ids) {
-    removeDraft(`article-${id}`)
+    removeDraft(draftKey(`article-${id}`))
     server.documents.set(id, { ...blankArticle(1), content: `<p>${id}</p>` })
     expected.set(id, { stored: `<p>${id}</p>`, over: [] })
   }
@@ -52,6 +53,16 @@ async function play(story: { what: string; where: number }[]) {
   let texts = 0
   let task: { scope: TaskScope; id: number } | undefined
   await settled()
+
+  async function write(text: string, meanwhile = () => {}) {
+    if (!task) return meanwhile()
+    await runPageAction('article.stream_draft_start', {}, task.scope)
+    meanwhile()
+    await runPageAction('article.stream_draft_delta', { content: text }, task.scope)
+    await runPageAction('article.stream_draft_done', {}, task.scope)
+    expected.get(task.id)!.over.push(text)
+    task = undefined
+  }
 
   for (const { what, where } of story) {
     const { state, shownId } = desk
@@ -64,13 +75,8 @@ async function play(story: { what: string; where: number }[]) {
     } else if (what === 'ask') {
       task = { scope: { id: `task${texts}` }, id: shownId.value }
       await getAIPageContext(undefined, task.scope)
-    } else if (what === 'write' && task) {
-      await runPageAction('article.stream_draft_start', {}, task.scope)
-      await runPageAction('article.stream_draft_delta', { content: text }, task.scope)
-      await runPageAction('article.stream_draft_done', {}, task.scope)
-      expected.get(task.id)!.over.push(text)
-      task = undefined
-    } else if (what === 'look') shownId.value = ids[where]!
+    } else if (what === 'write') await write(text)
+    else if (what === 'look') shownId.value = ids[where]!
     else if (what === 'discard' && shown.over.length) {
       await state.discardDraft()
       shown.over.pop()
@@ -78,9 +84,13 @@ async function play(story: { what: string; where: number }[]) {
       state.form.value.title = text
       await state.save()
       Object.assign(shown, { stored: shown.over.at(-1) ?? shown.stored, over: [] })
+    } else if (what === 'leave') {
+      await write(text, desk.close)
+      await settled()
+      desk = openEditor(shownId.value)
     } else if (what === 'reload') {
       desk.close()
-      for (const id of ids) setDraftAside(`article-${id}`)
+      for (const id of ids) setDraftAside(draftKey(`article-${id}`))
       desk = openEditor(shownId.value)
     }
     await settled()
@@ -98,7 +108,7 @@ beforeEach(() => {
 })
 
 it('whatever was typed or written can be had back, in its own document', async () => {
-  const what = fc.constantFrom('type', 'ask', 'write', 'write', 'look', 'discard', 'save', 'reload')
+  const what = fc.constantFrom('type', 'ask', 'write', 'write', 'look', 'discard', 'save', 'leave', 'reload')
   const story = fc.array(fc.record({ what, where: fc.nat(1) }), { maxLength: 20 })
   await fc.assert(fc.asyncProperty(story, play), { seed: 61, numRuns: 300 })
 })

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Article } from '@/api/FileApi'
-import { knownDraft } from '@/components/editor/drafts'
+import { knownDraft, ownDraftKey } from '@/components/editor/drafts'
+import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
 
 /**
@@ -10,6 +11,8 @@ import { blankArticle, draftKeyOf } from './articleForm'
 export interface OpenDocument {
   id?: number
   groupId: number
+  /** Whose drafts it has. Another account or shop may be chosen while the assistant writes. */
+  owner: string
   openedAt: number
   wasSaved: boolean
   /** What was sent without an answer. */
@@ -19,9 +22,17 @@ export interface OpenDocument {
 }
 
 export const openDocument = (groupId: number, id?: number): OpenDocument =>
-  shallowReactive({ id, groupId, openedAt: Date.now(), wasSaved: false, attempts: [], stored: '' })
+  shallowReactive({
+    id,
+    groupId,
+    owner: ownDraftKey(`shop-${store.state.merchant.merchantId}`),
+    openedAt: Date.now(),
+    wasSaved: false,
+    attempts: [],
+    stored: '',
+  })
 
-export const keyOf = ({ id, groupId }: OpenDocument) => draftKeyOf({ id, group_id: groupId })
+export const keyOf = ({ id, groupId, owner }: OpenDocument) => `${owner} ${draftKeyOf({ id, group_id: groupId })}`
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
 

@@ -88,16 +88,35 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
   editor?.show(draft)
 }
 
+interface Stream {
+  task: TaskScope
+  text: string
+  isKnown: (address: string) => boolean
+  drawing?: ReturnType<typeof setTimeout>
+}
+/** Drawing a long text takes a while, so a burst of pieces is drawn once. */
+const drawingInterval = 100
+
 /** Lets the assistant read, fill and save a document, also while the user looks at something else. */
 function documentProvider(id: string, document: OpenDocument): DocumentProvider {
   /** The text streamed so far, its task, and the files that it may show. */
-  let stream: { task: string; text: string; isKnown: (address: string) => boolean } | undefined
+  let stream: Stream | undefined
   const textState = () => readDraft(keyOf(document))?.text
 
   /** A text that lacks a piece isn't continued. */
   function currentStream(task: TaskScope) {
-    if (stream?.task !== task.id) throw new Error('前面的正文没有收到，后面的没有写入')
+    if (stream?.task.id !== task.id) throw new Error('前面的正文没有收到，后面的没有写入')
     return stream
+  }
+  function setStream(begun?: Stream) {
+    clearTimeout(stream?.drawing)
+    stream = begun
+  }
+  /** Writes all that has come. After the last piece, nothing of the stream remains. */
+  function draw(state: Draft['text']) {
+    const { task, text, isKnown } = stream!
+    setStream(state === 'growing' ? { task, text, isKnown } : undefined)
+    write(document, task, { content: keepKnownFiles(streamedBody(text), isKnown) }, state)
   }
 
   const changes: Record<string, (payload: Payload, task: TaskScope) => Promise<object> | object | void> = {
@@ -109,25 +128,24 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
       const { content, cover } = formOf(document)
       const body = bodyOf(payload)
       const isFilled = body !== undefined
-      if (isFilled) stream = undefined
+      if (isFilled) setStream()
       const text = isFilled && { content: keepKnownFiles(body, knownFilesAt(content)) }
       write(document, task, { ...knownFields(payload, cover), ...text }, isFilled ? undefined : textState())
       return { context: contextOf(document) }
     },
     'article.stream_draft_start'(payload, task) {
       const { content, cover } = formOf(document)
-      stream = { task: task.id, text: '', isKnown: knownFilesAt(content) }
+      setStream({ task, text: '', isKnown: knownFilesAt(content) })
       write(document, task, { ...knownFields(payload, cover), content: emptyBody }, 'growing')
     },
     'article.stream_draft_delta'({ content_html, content }, task) {
       const current = currentStream(task)
       current.text += String(content_html ?? content ?? '')
-      write(document, task, { content: keepKnownFiles(streamedBody(current.text), current.isKnown) }, 'growing')
+      current.drawing ??= setTimeout(() => draw('growing'), drawingInterval)
     },
     'article.stream_draft_done'(_, task) {
       currentStream(task)
-      stream = undefined
-      write(document, task, {}, undefined)
+      draw(undefined)
       return { context: contextOf(document) }
     },
     async 'article.submit'() {
@@ -171,10 +189,7 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     actionMeta,
     getContext: () => (editorOn(document)?.status.value ?? 'ready') === 'ready' && contextOf(document),
     endWriting(task) {
-      if (stream?.task !== task.id) return
-      stream = undefined
-      const draft = readDraft(keyOf(document))
-      if (draft?.text === 'growing') storeDraft(keyOf(document), { ...draft, text: 'cut' })
+      if (stream?.task.id === task.id) draw('cut')
     },
   }
 }

@@ -2,7 +2,7 @@
 import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
-import { readDraft, removeDraft } from '@/components/editor/drafts'
+import { ownDraftKey, readDraft, removeDraft } from '@/components/editor/drafts'
 import { announceConnectedAgain } from '@/core/connection'
 import { confirmBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
@@ -28,6 +28,7 @@ const stored = { ...blankArticle(1), title: '旧', content: '<p>a</p>' }
 const shownId = ref<number>()
 const isShown = ref(true)
 let isUploading = false
+const draftKey = (name: string) => `${ownDraftKey('shop-0')} ${name}`
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 let app: App
@@ -54,7 +55,7 @@ async function mountEditor(id?: number) {
 
 afterEach(() => app.unmount())
 beforeEach(() => {
-  for (const key of ['article-5', 'article-6', 'article-9', 'article-create-1']) removeDraft(key)
+  for (const key of ['article-5', 'article-6', 'article-9', 'article-create-1']) removeDraft(draftKey(key))
   server.documents.clear()
   server.documents.set(5, { ...stored, id: 5 })
   server.documents.set(6, { ...stored, id: 6, title: '另一篇' })
@@ -101,7 +102,7 @@ it.each([undefined, 5])('what is typed during the save of document %s stays, and
   await saving
   await settled()
   expect(form.value).toMatchObject({ id: id ?? 9, title: '二', content: '<p>二</p>' })
-  expect(readDraft(`article-${id ?? 9}`)?.fields).toEqual({ title: '二', content: '<p>二</p>' })
+  expect(readDraft(draftKey(`article-${id ?? 9}`))?.fields).toEqual({ title: '二', content: '<p>二</p>' })
   await save()
   expect(server.documents.get(id ?? 9)).toMatchObject({ title: '二', content: '<p>二</p>' })
   expect(server.documents.size).toBe(id ? 2 : 3)

@@ -139,7 +139,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   }
   watch(
     form,
-    debounce(() => saving.value || keep(), pauseInTyping),
+    debounce(() => editors.has(result) && !saving.value && keep(), pauseInTyping),
     { deep: true },
   )
 
