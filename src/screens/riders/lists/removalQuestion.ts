@@ -1,13 +1,12 @@
-import { fetchDeliverer, fetchDeliveryWithdrawList, type Deliverer } from '@/api/DeliveryApi'
+import { fetchDeliveryWithdrawList, type Deliverer } from '@/api/DeliveryApi'
 import { WithdrawStatus } from '@/api/codes/money'
 import { rowsIn } from '@/core/list'
 import { add, yuan } from '@/core/money'
-import { required } from '@/core/request'
 import { checkPermission } from '@/store/access'
 
-/** A rider's withdrawals are found by his number. */
 const mostWithdrawals = 100
 
+/** They are found by the rider's mobile number. */
 async function pendingWithdrawals({ id, mobile }: Deliverer) {
   if (!checkPermission(['GetDeliveryWithdrawList'])) return 0
   const query = { keyword: mobile, status: WithdrawStatus.pending, limit: mostWithdrawals }
@@ -15,11 +14,10 @@ async function pendingWithdrawals({ id, mobile }: Deliverer) {
   return add(...withdrawals.map(({ money }) => money))
 }
 
-/** What goes with a rider's account, as it is now. */
-async function belongingsOf(listed: Deliverer) {
-  const [answer, pending] = await Promise.all([fetchDeliverer({ id: listed.id }), pendingWithdrawals(listed)])
-  const { balance, area_list, team_list } = required(answer?.item)
+async function belongingsOf(rider: Deliverer) {
+  const { balance, area_list, team_list } = rider
   const owners = [...(team_list ?? []), ...(area_list ?? [])].map(({ title }) => title)
+  const pending = await pendingWithdrawals(rider)
   return [
     Number(balance) ? `余额 ￥${yuan(balance)}` : '',
     pending ? `待审核提现 ￥${yuan(pending)}` : '',
