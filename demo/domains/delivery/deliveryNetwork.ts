@@ -104,11 +104,12 @@ function seedPlaces(records: Records) {
       area_id: [1, 2, 1, 0][index]!,
     })),
   )
+  const ofAreas = records.delivererBindings.rows.filter(({ types }) => types === DelivererScope.area)
   records.orderBoxes = new Table<Records['orderBoxes']['rows'][number]>(
     ['午高峰一号箱', '午高峰二号箱', '夜宵箱'].map((title, index) => ({
       title,
       thumb: '',
-      deliverer_id: index === 2 ? 0 : index + 3,
+      deliverer_id: index === 2 ? 0 : ofAreas[index]!.deliverer_id,
     })),
   )
 }
