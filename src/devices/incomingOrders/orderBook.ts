@@ -41,7 +41,7 @@ const unknown: OrderRecord = {
   resumedAt: 0,
 }
 
-/** The book of a shop is complete from its beginning (ms) until this moment. */
+/** Between these moments (ms) the book of a shop holds every order. */
 interface Moments {
   beganAt: number
   completeUntil: number
@@ -82,17 +82,29 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
   const keyOf = (id: number) => `${momentsKey}-${id}`
   const idIn = (key: string) => (key.startsWith(`${momentsKey}-`) ? Number(recordKey.exec(key)?.[1]) : 0)
 
-  const now = clock.now()
   const records = new Map<number, OrderRecord>()
+  const isOver = (record: OrderRecord) => !isWaiting(record) && record.cameAt + keptFor < clock.now()
   for (const key of storage.keys().filter((one) => recordKey.test(one))) {
     const record = merged(unknown, parsed(storage.read(key)) ?? {})
-    if (!isWaiting(record) && record.cameAt + keptFor < now) storage.remove(key)
+    if (isOver(record)) storage.remove(key)
     else if (idIn(key)) records.set(idIn(key), record)
   }
-  let moments: Moments = parsed(storage.read(momentsKey)) ?? { beganAt: now, completeUntil: now }
-  // The clock was set back: nobody knows until when.
-  if (moments.completeUntil > now + latestWriting) moments = { beganAt: now, completeUntil: now }
-  storage.write(momentsKey, JSON.stringify(moments))
+  function forgetOld() {
+    for (const [id, record] of records) {
+      if (!isOver(record)) continue
+      records.delete(id)
+      storage.remove(keyOf(id))
+    }
+  }
+
+  const now = clock.now()
+  const stored = parsed<Moments>(storage.read(momentsKey))
+  // After the clock was set back nobody knows how far the book goes.
+  const goesOn = !!stored && stored.completeUntil <= now + latestWriting
+  const beganAt = goesOn ? stored.beganAt : now
+  let completeUntil = goesOn ? stored.completeUntil : now
+  const writeMoments = () => storage.write(momentsKey, JSON.stringify({ beganAt, completeUntil } satisfies Moments))
+  writeMoments()
 
   /** Adds what other windows know, and tells them what they lack. */
   function learn(id: number, facts: OrderFacts, stored = storage.read(keyOf(id))) {
@@ -105,8 +117,8 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
     records.set(id, record)
     changed()
   }
-  const advance = ({ completeUntil = 0 }: Partial<Moments> = {}) => {
-    moments = { ...moments, completeUntil: Math.max(moments.completeUntil, completeUntil) }
+  const advance = (moments: Partial<Moments> | undefined) => {
+    completeUntil = Math.max(completeUntil, moments?.completeUntil ?? 0)
   }
 
   const stopFollowing = storage.follow((key, text) => {
@@ -115,8 +127,10 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
   })
 
   return {
-    get moments() {
-      return moments
+    /** What came before is none of this computer's business (ms). */
+    beganAt,
+    get completeUntil() {
+      return completeUntil
     },
     get entries() {
       return [...records]
@@ -125,19 +139,19 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
     add: (id: number, facts: OrderFacts) => learn(id, facts),
 
     /**
-     * All orders that came between these moments are in the book. Answers false where that leaves a gap behind what it
-     * held so far.
+     * All orders that came between these moments (ms) are in the book. Answers false where that leaves a gap behind what
+     * it held so far.
      */
     complete(since: number, until: number) {
       advance(parsed(storage.read(momentsKey)))
-      if (since > moments.completeUntil) return false
-      if (until > moments.completeUntil) {
-        advance({ completeUntil: until })
-        storage.write(momentsKey, JSON.stringify(moments))
+      if (since > completeUntil) return false
+      if (until > completeUntil) {
+        completeUntil = until
+        writeMoments()
+        forgetOld()
       }
       return true
     },
     close: stopFollowing,
   }
 }
-export type OrderBook = ReturnType<typeof openOrderBook>

@@ -2,7 +2,7 @@ import fc from 'fast-check'
 import { expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
 import { OrderStatus, OrderType } from '@/api/codes/order'
-import type { Computer } from './computer'
+import { createMemory, type Computer } from './computer'
 import { openOrderDesk, type OrderDesk } from './orderDesk'
 import { comingTime } from './orderRules'
 
@@ -317,3 +317,125 @@ it('every order rings until somebody takes it, and is printed once on every comp
     { seed: 58, numRuns: 1000 },
   )
 }, 60_000)
+
+/** One window, whose computer keeps what it wrote. */
+function startShop(printers: Record<string, boolean> = { counter: true }) {
+  const clock = startClock()
+  const storage = createMemory()
+  const stored: Order[] = []
+  const printed: string[] = []
+  const unprinted: string[] = []
+  const place = (more: Partial<Order> = {}, age = 0) => {
+    const time = Math.floor((clock.now() - age) / 1000)
+    const order = { id: stored.length + 1, types: 1, status: 2, channel: 1, source: '', order_time: time, pay_at: time }
+    stored.push({ ...order, ...more } as Order)
+    return stored.at(-1)!
+  }
+  const open = async () => {
+    const waiting: number[] = []
+    const desk = openOrderDesk(shop, {
+      computer: { clock, storage },
+      isShopStaff: true,
+      acceptsByItself: () => false,
+      printers: {
+        isOn: (printer) => printer in printers,
+        of: () => Object.keys(printers),
+        async reach(printer) {
+          if (!printers[printer]) throw new Error('broken')
+        },
+        async print({ id }, printer) {
+          if (!printers[printer]) throw new Error('broken')
+          printed.push(`${printer} ${id}`)
+        },
+      },
+      orders: {
+        read: async (id) => stored.find((order) => order.id === id),
+        readSince: async (time) => stored.filter((order) => order.status === 2 || comingTime(order) >= time),
+        accept: async () => 'refused',
+      },
+      signals: {
+        showWaiting: (ids) => void waiting.splice(0, waiting.length, ...ids),
+        ring: () => {},
+        announce: () => {},
+        tellAccepted: () => {},
+        askToAccept: () => {},
+        showUnprinted(tickets) {
+          unprinted.splice(0, unprinted.length, ...tickets.map(({ printer }) => printer))
+        },
+      },
+    })
+    await clock.pass(1000)
+    desk.hear(clock.now(), clock.now())
+    await clock.pass(5000)
+    return { desk, waiting }
+  }
+  return { clock, storage, stored, printed, unprinted, printers, place, open }
+}
+const [hour, minute] = [3_600_000, 60_000]
+
+it("a shop's first opening rings for what waits, and prints nothing older", async () => {
+  const { place, open, printed } = startShop()
+  place({}, hour)
+  place({ status: 3 }, minute)
+  const { desk, waiting } = await open()
+  expect([waiting, printed]).toEqual([[1], []])
+  desk.receive(place())
+  expect(waiting).toEqual([1, 3])
+})
+
+it.each<[string, number, string[]]>([
+  ['a moment', minute, ['counter 1', 'counter 2', 'counter 3', 'counter 5']],
+  ['a night', 12 * hour, ['counter 1', 'counter 2']],
+])('after %s off: what is cooked by now and what was eaten long ago need no ticket', async (_, time, expected) => {
+  const { clock, place, open, printed } = startShop()
+  const { desk } = await open()
+  desk.close()
+  await clock.pass(time)
+  const age = time - 5000
+  place({}, age)
+  place({ status: 3 }, age)
+  place({ types: 3, status: 3 }, age)
+  place({ status: 5 }, age)
+  place({ types: 4, status: 5 }, age)
+  place({ status: 11 }, age)
+  await open()
+  expect(printed.sort()).toEqual(expected)
+})
+
+it('only the printer that failed tries again; a ticket that somebody printed there counts', async () => {
+  const { clock, place, open, printed, printers, unprinted } = startShop({ counter: true, kitchen: false })
+  const { desk } = await open()
+  const byHand = place()
+  desk.receive(byHand)
+  desk.receive(place())
+  await clock.pass(30_000)
+  expect([printed, unprinted]).toEqual([['counter 1', 'counter 2'], ['kitchen']])
+  desk.printed(byHand, 'kitchen')
+  printers.kitchen = true
+  await clock.pass(60_000)
+  expect([printed.slice(2), unprinted]).toEqual([['kitchen 2'], []])
+})
+
+it('what guests at a table order later is printed, too, but not what they only pay', async () => {
+  const { clock, place, open, printed } = startShop()
+  const { desk } = await open()
+  const order = place({ types: 3, status: 3, goods: [{ id: 1 }] as Order['goods'] })
+  const more = { ...order, goods: [...order.goods!, { id: 2 }] as Order['goods'] }
+  for (const news of [order, { ...order, status: 8 }, more]) {
+    desk.receive(news)
+    await clock.pass(2000)
+  }
+  expect(printed).toEqual(['counter 1', 'counter 1'])
+})
+
+it('the book forgets after three days, but not what still waits', async () => {
+  const { clock, storage, place, open } = startShop()
+  const { desk } = await open()
+  for (const status of [2, 3]) desk.receive(place({ status }))
+  const records = () => storage.keys().filter((key) => /-\d+-\d+$/.test(key))
+  expect(records()).toHaveLength(2)
+  await clock.pass(73 * hour)
+  desk.hear(clock.now(), clock.now())
+  await clock.pass(1000)
+  expect(records()).toEqual(['orders-of-shop-1-1'])
+})

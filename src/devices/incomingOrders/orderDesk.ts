@@ -102,7 +102,7 @@ export function openOrderDesk(
     const round = roundOf(order)
     if (round <= book.get(order.id).round) return book.add(order.id, { state })
     // Whoever opens a shop for the first time, or is back after days, wants no tickets of what was eaten long ago.
-    const isPast = cameAt < book.moments.beganAt || !needsTicket(order, clock.now() - cameAt)
+    const isPast = cameAt < book.beganAt || !needsTicket(order, clock.now() - cameAt)
     book.add(order.id, {
       state,
       round,
@@ -253,7 +253,7 @@ export function openOrderDesk(
     isReading = true
     // The clock may have been set back since the connection was made.
     const askedAt = Math.max(clock.now(), heard.since)
-    const { beganAt, completeUntil } = book.moments
+    const { beganAt, completeUntil } = book
     const since = Math.max(beganAt, completeUntil - times.clockDifference, askedAt - times.longestAbsence)
     try {
       const found = await attempt(backEnd, () => orders.readSince(since))

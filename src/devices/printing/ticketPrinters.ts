@@ -5,7 +5,8 @@ import { isAppShell } from '../appShell'
 import { kindOf, sceneOf } from './kinds'
 
 /** Printers that were set up long ago have no key yet. */
-export const keyOf = ({ key, id, title, printer }: LocalPrinter) => key ?? [id, title, printer].join()
+export const keyOf = ({ key, id, title, printer, action_type = [] }: LocalPrinter) =>
+  key ?? [id, title, printer, ...action_type].join()
 
 /** The Android application has a printer of its own, and prints in place of all others. */
 const appPrinter = { key: 'app', id: '', title: '本机', type: 'local' }
