@@ -194,26 +194,30 @@ const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === g
 
 /** Whoever has paid and wants nothing more makes room for the next. A party stays until its table is cleared. */
 async function makeRoom() {
+  for (const device of devices.filter(({ hasLeft }) => hasLeft)) {
+    if (device.at === party.id) await seatParty()
+    await device.goTo(device.at, device.at === shared ? 'new' : 0)
+  }
   for (const device of devices) {
-    if (device.hasLeft) {
-      if (device.at === party.id) await seatParty()
-      await device.goTo(device.at, device.at === shared ? 'new' : 0)
-    }
     if (device.at === party.id) device.guest = party.guest
     else if (hasPaid(device.guest) && !device.lines.length) device.guest = comes()
   }
 }
 /** What the last party had not ordered yet is forgotten. */
 async function seatParty() {
+  const last = party.guest
   await ask('POST', 'merchant/clearTable', { id: party.id })
+  party.guest = comes()
   await ask('POST', 'merchant/startTable', { id: party.id, people_num: 2 })
   for (const { at, hasLeft, cashier, store, held } of devices) {
     if (at === party.id && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
     store.state.merchant.awaitOrderList = held.filter(({ table_id }) => table_id !== party.id)
   }
-  for (const dish of dishes) if (dish.guest === party.guest && !orderOf(dish)) dish.isReturned = true
-  party.guest = comes()
+  for (const dish of dishes)
+    if (dish.guest === last && !orderOf(dish) && !inCarts().includes(dish.id)) dish.isReturned = true
 }
+const inCarts = () =>
+  devices.flatMap(({ held }) => held.flatMap(({ goods_list }) => goods_list as Dish[])).map(({ id }) => id)
 const hasPaid = (guest: Guest) => dishes.some((dish) => dish.guest === guest && orderOf(dish)) && !debtOf(guest).length
 
 function touchedBy(guest: Guest) {
@@ -227,8 +231,11 @@ async function touch(device: Device) {
   device.cashier.dialogs.showPayOrderDialog = false
   const dish = touchedBy(device.guest)
   if (dish) await done(device.cashier.goods.handleClickGoodsItem(dish))
-  // The guests have paid by phone, and the cashier has gone from their table meanwhile.
-  if (dish && device.hasLeft && !device.lines.length) dish.isReturned = true
+  forgetLate(device, dish)
+}
+/** The cashier has gone from the table before the dish came: its guests had paid. */
+function forgetLate({ hasLeft }: Device, dish: Dish | undefined) {
+  if (dish && hasLeft && !inCarts().includes(dish.id)) dish.isReturned = true
 }
 
 async function order(device: Device) {
@@ -241,8 +248,10 @@ async function order(device: Device) {
 async function pay(device: Device, take: (checkout: CashierState['checkout']) => unknown) {
   const { cashier } = device
   if (device.lines.length || !debtOf(device.guest).length) await order(device)
+  const shown = orders().find(({ id }) => id === cashier.order.orderInfo.value?.id)
   if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.handlePay())
-  if (!cashier.dialogs.showPayOrderDialog) return expect(debtOf(device.guest), 'what nobody asks for').toEqual([])
+  if (!cashier.dialogs.showPayOrderDialog)
+    return expect(shown && isOpen(shown), 'whether nobody asks for it').toBeFalsy()
   // Some stay for a while.
   device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
   await done(take(cashier.checkout))
@@ -280,6 +289,7 @@ const steps: Record<string, (device: Device) => unknown> = {
       const dish = touchedBy(device.guest)
       if (dish) await device.cashier.goods.handleClickGoodsItem(dish)
       await paying
+      forgetLate(device, dish)
       // He stays as long as another part of his order is owed.
       if (dish && debtOf(guest).length) dish.guest = device.guest = guest
     }),
@@ -368,8 +378,8 @@ function check() {
     const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0)
     expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${guest.name} pays`).toBe(worth)
   }
-  const inCarts = devices.flatMap(({ held }) => held.flatMap(({ goods_list }) => goods_list as Dish[]))
-  const known = [...orders().flatMap(dishesOn), ...inCarts].map(({ id }) => id)
+  const ordered = orders().flatMap(dishesOn)
+  const known = [...ordered.map(({ id }) => id), ...inCarts()]
   const wanted = dishes.filter(({ guest, isReturned }) => guest && !isReturned).map(({ id }) => id)
   expect(known.sort(), 'every dish is ordered once, or waits for it').toEqual(wanted.sort())
   for (const { uid, order_number } of records().memberLogs.rows.slice(firstLog)) {
@@ -446,7 +456,8 @@ it(
         await begin()
         for (const { step, at, onPhone, pause } of story) {
           const device = devices[at]!
-          await Promise.all([onPhones[onPhone](device), steps[step]!(device)])
+          const isSeated = step !== 'nextParty'
+          await Promise.all([isSeated && onPhones[onPhone](device), steps[step]!(device)])
           await settle(pause)
           check()
           await makeRoom()

@@ -147,7 +147,7 @@ export function useCart(
     if (!order.isPartyTable.value) void order.serveNext()
   }
   /** After a payment. What was touched since is the next guest's. */
-  function serveNext() {
+  function makeRoom() {
     void order.sayGoodbye()
     const { lines, remark, receiver } = customer
     setLines([])
@@ -218,7 +218,7 @@ export function useCart(
     dropCustomer,
     takeOut,
     setAside,
-    serveNext,
+    makeRoom,
     handleGoodsNumChange,
     takeIn,
     choices,

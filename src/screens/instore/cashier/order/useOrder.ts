@@ -139,7 +139,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   function hasLeftTable() {
     const [{ order }, table] = [served, tableInfo.value]
     if (!tableId || !order || !table || table.order_id === order.id) return false
-    return isPartyTable.value || !!movedTo() || !table.order_id || table.table_status === TableState.free
+    const isUnused = table.table_status === TableState.free || !(table.order_id || table.order_num)
+    return isPartyTable.value || !!movedTo() || isUnused
   }
 
   /** Goes on with the next guest, or with whoever sits at the table now. Nothing of the last one is left. */

@@ -86,7 +86,8 @@ export function useCheckout(
   async function offerClearing() {
     const isUnused = () => !order.orderInfo.value && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const reason = order.sitsWithOthers() ? '同桌还有其他订单' : '这桌还没有下单'
+    const others = order.sitsWithOthers() && order.tableInfo.value?.order_num
+    const reason = others ? `这桌还有${others}单处理中` : '这桌还没有下单'
     if (await confirmWhile(isUnused, `${reason}，是否确认清台？`, '清台')) await handleClearTable()
   }
 

@@ -74,8 +74,17 @@ export function usePaymentEnd(
     try {
       await run()
     } finally {
-      if (served.step === 'paying') served.step = stepAfter(before, served.order)
+      if (served.step === 'paying') {
+        served.step = before.step
+        // Others may have paid meanwhile.
+        served.step = stepAfter(before, served.order)
+      }
     }
+  }
+
+  /** Nothing is owed any more. A party keeps its table, everybody else makes room for the next. */
+  function endOrder() {
+    if (!order.isPartyTable.value) cart.makeRoom()
   }
 
   async function settle(pay: () => Promise<unknown>) {
@@ -90,19 +99,21 @@ export function usePaymentEnd(
     if (!order.tableId) goods.showAll()
     served.bill = { of: 'order' }
     await order.load()
-    if (served.order && isPaid(served.order)) served.step = 'paid'
+    if (!served.order || !isPaid(served.order)) return
+    served.step = 'paid'
+    endOrder()
   }
 
-  /** Nothing is owed any more, whoever took the money. A party keeps its table, everybody else makes room for the next. */
+  // By phone, through a box or at another till.
   watch(
     () => served.step,
     (step, before) => {
-      if (step !== 'paid' || before === 'ordering') return
+      if (step !== 'paid' || before !== 'owing') return
+      notifySuccess('用户支付成功')
       const wasPaying = isPaying()
-      if (wasPaying || before === 'owing') notifySuccess('用户支付成功')
       if (wasPaying) closePayDialog()
       if (wasPaying && clearsTable()) void clearAndLeave()
-      else if (!order.isPartyTable.value) cart.serveNext()
+      else endOrder()
     },
     { flush: 'sync' },
   )
@@ -133,10 +144,10 @@ export function usePaymentEnd(
     closeFaceToFace()
   }
 
-  // Others sit here by now. What is in the cart is still the last guests', and is told of when it is ordered.
+  // Others sit here by now. What is owed or in the cart is still the last guests', which is told when it is ordered or paid.
+  const isOver = () => served.step === 'paid' && !cart.newGoodsList.value.length
   watch(
-    () =>
-      !busy.value && order.isRead.value && !cart.newGoodsList.value.length && !order.movedTo() && order.hasLeftTable(),
+    () => !busy.value && order.isRead.value && isOver() && !order.movedTo() && order.hasLeftTable(),
     (haveLeft) => haveLeft && order.serveNext(),
   )
 
