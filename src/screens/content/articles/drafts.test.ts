@@ -42,6 +42,8 @@ interface Expected {
   over: string[]
 }
 
+const typeOver = ({ over }: Expected, text: string) => over.splice(Math.max(0, over.length - 1), 1, text)
+
 async function play(story: { what: string; where: number }[]) {
   const expected = new Map<number, Expected>()
   for (const id of ids) {
@@ -70,8 +72,7 @@ async function play(story: { what: string; where: number }[]) {
     const text = `<p>${what} ${++texts}</p>`
     if (what === 'type') {
       state.form.value.content = text
-      shown.over.splice(-1, 1, text)
-      if (!shown.over.length) shown.over.push(text)
+      typeOver(shown, text)
     } else if (what === 'ask') {
       task = { scope: { id: `task${texts}` }, id: shownId.value }
       await getAIPageContext(undefined, task.scope)
@@ -88,6 +89,12 @@ async function play(story: { what: string; where: number }[]) {
       await write(text, desk.close)
       await settled()
       desk = openEditor(shownId.value)
+    } else if (what === 'type elsewhere') {
+      const other = openEditor(shownId.value)
+      await settled()
+      other.state.form.value.content = text
+      typeOver(shown, text)
+      other.close()
     } else if (what === 'reload') {
       desk.close()
       for (const id of ids) setDraftAside(draftKey(`article-${id}`))
@@ -108,7 +115,18 @@ beforeEach(() => {
 })
 
 it('whatever was typed or written can be had back, in its own document', async () => {
-  const what = fc.constantFrom('type', 'ask', 'write', 'write', 'look', 'discard', 'save', 'leave', 'reload')
+  const what = fc.constantFrom(
+    'type',
+    'type elsewhere',
+    'ask',
+    'write',
+    'write',
+    'look',
+    'discard',
+    'save',
+    'leave',
+    'reload',
+  )
   const story = fc.array(fc.record({ what, where: fc.nat(1) }), { maxLength: 20 })
   await fc.assert(fc.asyncProperty(story, play), { seed: 61, numRuns: 300 })
 })

@@ -1,12 +1,12 @@
 import { computed, nextTick } from 'vue'
 import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import { fingerprintOf, readDraft, storeDraft, type Draft } from '@/components/editor/drafts'
+import { fingerprintOf, readDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
 import { keyOf, storedForm, type OpenDocument } from './openDocument'
-import { editorOn, type ArticleFormState } from './useArticleForm'
+import { changeDraft, editorsOn, type ArticleFormState } from './useArticleForm'
 
 const hints = {
   business_context:
@@ -28,6 +28,7 @@ const actionMeta = {
 }
 
 type Payload = Record<string, unknown>
+const editorOn = (document: OpenDocument) => editorsOn(document)[0]
 
 /** The document with all that is unsaved, also while it is closed. */
 const formOf = (document: OpenDocument) =>
@@ -73,19 +74,16 @@ function knownFields({ cover, ...payload }: Payload, shown = '') {
 
 /** Writes into the document's draft. An editor on it shows that at once, a closed one when it is opened. */
 function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
-  const editor = editorOn(document)
-  editor?.keep()
+  for (const editor of editorsOn(document).reverse()) editor.keep()
   const former = readDraft(keyOf(document))
-  const draft: Draft = {
+  changeDraft(document, {
     fields: { ...former?.fields, ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
     time: Date.now(),
     text,
     task: task.id,
     before: former?.task === task.id ? former.before : former,
-  }
-  storeDraft(keyOf(document), draft)
-  editor?.show(draft)
+  })
 }
 
 interface Stream {

@@ -43,11 +43,19 @@ const { sendOnce } = createRepeatGuard('新建')
 
 /** The editors that exist, also those kept behind their tabs. */
 const editors = new Set<ArticleFormState>()
-/** The editor on a document, the shown one first. */
-export const editorOn = (document: OpenDocument) =>
+/** Those on a document, the shown one first. */
+export const editorsOn = (document: OpenDocument) =>
   [...editors]
     .filter((editor) => keyOf(editor.document.value) === keyOf(document))
-    .sort((one, other) => Number(other.isShown.value) - Number(one.isShown.value))[0]
+    .sort((one, other) => Number(other.isShown.value) - Number(one.isShown.value))
+
+/** Every editor on the document shows its new draft, unless something else was typed there. */
+export function changeDraft(document: OpenDocument, draft: Draft | undefined) {
+  const followers = editorsOn(document).filter((editor) => !editor.isTypedInto())
+  if (draft) storeDraft(keyOf(document), draft)
+  else removeDraft(keyOf(document))
+  for (const editor of followers) editor.show(draft)
+}
 
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
@@ -56,6 +64,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   const typed = new Set<OpenDocument>()
   const draftKey = computed(() => keyOf(open.value))
   const draft = computed(() => knownDraft(draftKey.value))
+  /** The draft that the form shows. What differs from it was typed here since. */
+  let shown: Draft | undefined
   /** The message of the last failed validation. */
   const problem = ref<string>()
 
@@ -64,6 +74,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     (wanted) => {
       if (wanted === open.value.id) return
       keep()
+      shown = undefined
       open.value = openDocument(groupId(), id())
     },
   )
@@ -101,6 +112,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     document.id ??= answer?.item?.id
     document.wasSaved = true
     removeDraft(usedDraft)
+    if (document === open.value) shown = undefined
     onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
   }
 
@@ -122,20 +134,28 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   watch(state.stored, (stored) => (open.value.stored = stored), { flush: 'sync' })
   /** Read again, another person's text would pass for the one that was changed here, and the save would not ask. */
   const isBodyChanged = () => form.value.content !== storedForm(open.value).content
-  onShownAgain(() => ready.value && !saving.value && !isBodyChanged() && state.refresh())
+  onShownAgain(() => {
+    if (!ready.value || saving.value) return
+    // Another editor has gone on with this document, or saved it.
+    if (!isTypedInto() && draft.value !== shown) show(draft.value)
+    if (!isBodyChanged()) void state.refresh()
+  })
+
+  const fieldsNow = () => changedFields(storedForm(open.value), form.value)
+  const isTypedInto = () => ready.value && !isSame(fieldsNow(), shown?.fields ?? {})
 
   /** Makes what was typed here the document's draft. */
   function keep() {
-    if (!ready.value) return
     const former = draft.value
     if (former?.text !== 'growing') editor.value?.tellLatest()
-    const fields = changedFields(storedForm(open.value), form.value)
-    if (isSame(fields, former?.fields ?? {})) return
-    if (!former?.before && !Object.keys(fields).length) return removeDraft(draftKey.value)
-    const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
+    if (!isTypedInto()) return
     typed.add(open.value)
+    const fields = fieldsNow()
+    const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
     const task = former?.text === 'growing' ? former.task : undefined
-    storeDraft(draftKey.value, { ...former, fields, base, time: Date.now(), task })
+    const isEmpty = !former?.before && !Object.keys(fields).length
+    shown = isEmpty ? undefined : { ...former, fields, base, time: Date.now(), task }
+    changeDraft(open.value, shown)
   }
   watch(
     form,
@@ -144,9 +164,11 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   )
 
   /** Lays a draft over the stored document; without one, that shows. */
-  function show(shown?: Draft) {
+  function show(wanted?: Draft) {
+    if (wanted && wanted === shown) return
+    shown = wanted
     problem.value = undefined
-    form.value = { ...storedForm(open.value), ...shown?.fields }
+    form.value = { ...storedForm(open.value), ...wanted?.fields }
   }
 
   async function restoreDraft() {
@@ -161,14 +183,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     })
     if (document !== open.value || draft.value !== restored) return
     if (!isWanted) return setDraftAside(draftKey.value)
-    storeDraft(draftKey.value, { ...restored, base: fingerprintOf(content) })
-    show(restored)
+    changeDraft(document, { ...restored, base: fingerprintOf(content) })
   }
   watch(
     () => ready.value && open.value,
-    (shown) => {
+    (isReady) => {
       problem.value = undefined
-      if (shown) void restoreDraft()
+      if (isReady) void restoreDraft()
     },
     { immediate: true },
   )
@@ -176,16 +197,14 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** Gives back what stood there before the assistant wrote, or else what is stored. */
   async function discardDraft() {
     const before = draft.value?.before
-    if (!before) {
-      removeDraft(draftKey.value)
-      return state.load()
-    }
-    storeDraft(draftKey.value, before)
     show(before)
+    changeDraft(open.value, before)
+    if (!before) await state.load()
   }
   /** The text is whole, says the person who has read it. */
   function acceptText() {
-    if (draft.value) storeDraft(draftKey.value, { ...draft.value, text: undefined })
+    keep()
+    if (draft.value) changeDraft(open.value, { ...draft.value, text: undefined })
   }
 
   useUnsavedInput({
@@ -234,6 +253,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     load: state.load,
     whenReady,
     keep,
+    isTypedInto,
     show,
     discardDraft,
     acceptText,
