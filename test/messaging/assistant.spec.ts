@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
 import { messageHandlers } from '../../demo/messages'
 import { expect, goTo, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 import { chatPanel } from './chatPanel'
 
 const conversationId = 'si_0:0:1700000000_1:0:1'
@@ -398,4 +399,52 @@ test('after a stop in one browser tab, it follows what another tab asks next', a
   await asking!.send('给会员发红包')
   await expect(asking!.button('同意')).toBeVisible()
   await expect(stopped!.button('同意')).toBeVisible()
+})
+
+test('the assistant opens a page only for a user who is back from his customers, and tells that it waits', async ({
+  open,
+}) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, button } = chatPanel(page)
+  const answerCustomer = () => show({ conversationId: 'si_1:0:0_4:0:33' })
+  const notice = page.getByRole('alert').filter({ hasText: 'AI助手在等您' })
+  async function follow(text: string) {
+    await expect(notice).toContainText(text)
+    await outwaitClickGuard(page)
+    await notice.click()
+    await expect(notice).toBeHidden()
+  }
+  await show({ conversationId })
+  await send('写一篇文章')
+  await expect(log.getByText('我先看看')).toBeVisible()
+  await answerCustomer()
+  await send('您好')
+  await expect(page).toHaveURL(/dashboard/)
+  await follow('打开页面')
+  await expect(page).toHaveURL(/article\/create/)
+  await answerCustomer()
+  await follow('article.submit')
+  await button('同意').click()
+  await expect(log.getByText('文章已保存')).toBeVisible()
+  await expect(button('发送')).toBeVisible()
+})
+
+test('when the window that asked is gone, another one answers the assistant', async ({ open, demo, context }) => {
+  const tabs = [await open('/dashboard', { as: 'admin' }), await open('/dashboard', { page: await context.newPage() })]
+  const [left, asking] = tabs.map(chatPanel)
+  for (const { show, log } of [left!, asking!]) {
+    await show({ conversationId })
+    await expect(log.getByText('试试对我说')).toBeVisible()
+  }
+  const calls = await recordHostCalls(tabs[0]!)
+  await asking!.send('经营建议')
+  await expect(left!.log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  const chat = openChat(demo.platform.records, conversationId)
+  deliver(demo.platform, chat, request('command', 'Bash', { command: 'ls' }))
+  await expect(left!.button('同意')).toBeVisible()
+  await tabs[1]!.close()
+  await outwaitClickGuard(tabs[0]!)
+  await left!.button('同意').click()
+  await expect(left!.log.getByText('已运行命令')).toBeVisible()
+  expect(calls).toEqual([['Bash', { command: 'ls', approved: true }]])
 })
