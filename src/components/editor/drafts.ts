@@ -36,8 +36,12 @@ function storage() {
 /** Those that this page has read or written. It also holds those for which the storage has no room. */
 const drafts = shallowReactive(new Map<string, Draft>())
 globalThis.addEventListener?.('storage', ({ key }) => {
-  // Another window has gone on with it or saved it.
-  if (key && drafts.get(key)?.text !== 'growing') drafts.delete(key)
+  const known = key && drafts.get(key)
+  if (!known || known.text === 'growing') return
+  // Another window has gone on with it, or saved it.
+  const draft = stored(key)
+  if (draft) drafts.set(key, draft)
+  else drafts.delete(key)
 })
 
 const isFresh = (draft?: Partial<Draft> | null): draft is Draft =>

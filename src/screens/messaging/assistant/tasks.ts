@@ -363,6 +363,7 @@ watch(
 function listen() {
   for (const [id, list] of Object.entries(store.state.im.getMsgList))
     for (const entry of list) if (entry) follow(id, readMsg(entry), true)
+  tasks.filter(isAtWork).forEach(expectNews)
   store.$ws.on('msg', (event) => {
     if (event?.msg && event.conversation) follow(event.conversation, readMsg(readMessage(event).record))
   })
