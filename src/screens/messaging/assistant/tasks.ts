@@ -308,6 +308,12 @@ watch([connectionCount, isConnectionLost], () => {
   }
 })
 
+// Whoever signs in next is neither told nor asked anything.
+watch(
+  () => store.state.admin.token,
+  (token) => token || tasks.filter(isAtWork).forEach((task) => end(task, 'broken')),
+)
+
 /** The newest stored message of a conversation was read after a cut. A whole answer came while nobody heard it. */
 export function catchUp(id: string, newest?: ChatMsg) {
   const task = taskOf(id)
