@@ -1,6 +1,7 @@
 import { tell } from '../../demo/domains/orders/orderStates'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
+import { payByPhone } from './phoneGuest'
 import { scan } from './scan'
 
 test.describe.configure({ timeout: 60_000 })
@@ -182,4 +183,20 @@ test('a table that was opened for nobody is free again', async ({ openCashier, d
   await question.getByRole('button', { name: '确定' }).click()
   await expect.poll(() => table.table_status).toBe(1)
   await expect(cart).toBeHidden()
+})
+
+test('a payment by phone closes whatever the till still asks for', async ({ openCashier, demo }) => {
+  const { add, press, pay, due, dialog, ordered, lines, notice, lastOrder } = await openCashier()
+  await add('溏心卤蛋')
+  await press('下单')
+  await expect(due).toContainText('3.00')
+  await press('代金券', pay)
+  await expect(dialog('代金券')).toBeVisible()
+  payByPhone(demo, lastOrder())
+  await notice('用户支付成功')
+  await expect(dialog('代金券')).toBeHidden()
+  await expect(pay).toBeHidden()
+  await add('现磨豆浆')
+  await expect(lines).toHaveCount(1)
+  await expect(ordered).toHaveCount(0)
 })

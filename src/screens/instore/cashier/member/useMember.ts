@@ -38,7 +38,8 @@ export function useMember(
 
   /** With `open` it offers the ways of signing in; otherwise it starts or cancels the scan. */
   function handleScanMemberCode(open = false) {
-    if (!order.orderInfo.value) return notifyWarning('请先下单再登录会员')
+    // Whoever is here by now has nothing to do with an order that somebody has paid.
+    if (!order.joined.value) return notifyWarning('请先下单再登录会员')
     dialogs.showMemberLoginMethodDialog = open && !dialogs.showScanMemberCodeDialog
     if (dialogs.showMemberLoginMethodDialog) return
     dialogs.showScanMemberCodeDialog = !dialogs.showScanMemberCodeDialog

@@ -61,7 +61,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   const leaving = shallowRef<Order>()
   /** What stands below the cart: the open order, or for a moment the one that was just paid. */
   const shown = computed(() => {
-    const order = served.order ?? (customer.lines.length ? undefined : leaving.value)
+    const hasNextBegun = customer.lines.length > 0 || typeof served.meant === 'object'
+    const order = served.order ?? (hasNextBegun ? undefined : leaving.value)
     return { order, lines: order === served.order ? lines.value : linesOf(order) }
   })
   watch(shown, ({ order, lines: { oldGoodsList } }) => publish({ oldGoodsList, orderInfo: order ?? {} }), {

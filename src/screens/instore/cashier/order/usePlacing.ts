@@ -86,9 +86,9 @@ export function usePlacing(
     const answer = await send(keys, () =>
       joined ? addGoodsByOrder({ ...body, order_id: joined.id }) : create(body, receiver),
     )
+    if (!joined) order.serveOrder(answer)
     // Before the payment starts, which refuses a cart with goods in it.
     cart.takeOut(lines)
-    if (!joined) order.serveOrder(answer)
     // The table too: one that was paid is so no longer.
     await order.load()
     // What is added to a pocket order is paid on its own.

@@ -31,8 +31,10 @@ export function usePaymentEnd(
   const { served } = order
   const isPaying = () => dialogs.showPayOrderDialog && !payment.isFaceToFace.value
 
+  /** With whatever it asks for. */
   function closePayDialog() {
-    dialogs.showPayOrderDialog = dialogs.showScanBalancePayDialog = false
+    dialogs.showPayOrderDialog = dialogs.showScanBalancePayDialog = dialogs.showOrderDiscountLogDialog = false
+    dialogs.showScanRedDialog = dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = false
   }
   function closeFaceToFace() {
     closePayDialog()
