@@ -37,10 +37,12 @@ export function useVouchers(
       const kind = first.set_meal_type === ComboType.timesCard ? '次卡' : '团购券'
       return notifyWarning(`${kind}请在套餐验券时使用`)
     }
-    const list = scanned[first.tt_id ? 'douyin' : source]
+    const kept = first.tt_id ? 'douyin' : source
+    const list = scanned[kept]
     const fresh = coupons.filter((coupon) => !list.some((one) => one.set_meal_number === coupon.set_meal_number))
     if (!fresh.length) return notifyInfo('已添加过该券码了哦~')
-    list.push(...fresh)
+    // Those that were bought with the scanned one needn't be used now.
+    list.push(...fresh.map((coupon) => ({ ...coupon, checked: kept === 'own' && coupon === first })))
     closePrompts()
   }
 

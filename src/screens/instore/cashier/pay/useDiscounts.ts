@@ -59,17 +59,13 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     for (const [kind, coupons] of applied) if (coupons.length && !isOn(kind)) discountTypes.value.push(kind)
   }
   order.onLoaded(showAppliedCoupons)
-  watch(
-    () => order.orderInfo.value?.id,
-    () => Object.assign(scanned, { own: [], douyin: [], redPacket: undefined }),
-    { flush: 'sync' },
-  )
 
-  // What was typed belongs to one order.
+  // What was typed or scanned belongs to one order.
   watch(
     [() => order.orderInfo.value?.id, payment.isFaceToFace],
     () => {
       dropOwnDiscount()
+      Object.assign(scanned, { own: [], douyin: [], redPacket: undefined })
       discountTypes.value = []
       showAppliedCoupons()
     },
@@ -146,8 +142,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (payment.isPocket.value) return undefined
     if (typed() !== confirmed.discount) return '优惠还没有确认'
     if (payment.isFaceToFace.value) return undefined
-    const waits = scanned.own.length || scanned.douyin.some(({ checked }) => checked) || scanned.redPacket
-    return waits ? '扫到的券还没有使用，请先使用或移除' : undefined
+    const isWaiting = scanned.redPacket || [...scanned.own, ...scanned.douyin].some(({ checked }) => checked)
+    return isWaiting ? '扫到的券还没有使用，请先使用或移除' : undefined
   }
 
   const resetDiscount = guarded(async () => {
