@@ -189,8 +189,11 @@ test.describe('goods list', () => {
     const { rows } = demo.platform.records.goods
     const before = rows.length
     const copies = () => rows.slice(before).map(({ merchant_id, title }) => `${merchant_id} ${title}`)
+    const known = (shop: number) => rows.find((one) => one.merchant_id === shop && one.title === '老街红烧牛肉面')!
+    known(1).price = 19
+    rows.find(({ title }) => title === '清炖牛腩面')!.title = '山药牛腩面'
     const page = await open(goodsList(), { as: 'admin' })
-    await tick(rowOf(page, '清炖牛腩面'))
+    await tick(rowOf(page, '山药牛腩面'))
     // The mark of a whole-list copy that was given up must not stay.
     await button(page, '同步至分店').click()
     await page.getByRole('menuitem', { name: '全部商品' }).last().click()
@@ -217,15 +220,15 @@ test.describe('goods list', () => {
       await expect(page.getByText(answer)).toBeVisible()
       await outwaitClickGuard(page)
     }
-    expect(copies().sort()).toEqual(['4 清炖牛腩面', '5 清炖牛腩面'])
     await button(page, '仍要同步商品').click()
     await expect(notice(page, '同步成功')).toBeVisible()
+    expect(copies().sort()).toEqual(['4 山药牛腩面', '5 山药牛腩面'])
 
     await goTo(page, goodsList(4))
     await button(page, '从总店同步').click()
     await button(drawer(page, '从总店同步商品'), '选择').first().click()
     await button(page, '同步所选商品').click()
-    await expect.poll(() => copies()[4]).toBe('4 老街红烧牛肉面')
+    await expect.poll(() => known(4).price).toBe(19)
   })
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { button } from '../page'
+import { button, notice } from '../page'
 import type { Demo } from '../signIn'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
@@ -146,7 +146,7 @@ test('a share that could not be read is never saved under another product', asyn
   await page.getByLabel('平台抽成').fill('15')
   await page.getByText('指定区域').click()
   await button(page, '保存设置').click()
-  await expect(page.getByText('请选择区域', { exact: true })).toBeVisible()
+  await expect(notice(page, '请选择区域')).toBeVisible()
 
   // A later correction doesn't go to all areas again.
   const opened = demo.platform.records.promotions.rows.find(({ types, area_id }) => types === 3 && area_id > 0)!
@@ -157,9 +157,8 @@ test('a share that could not be read is never saved under another product', asyn
   await expect.poll(() => opened.platform_rake).toBe(15)
   await page.getByLabel('平台抽成').fill('30')
   await outwaitClickGuard(page)
-  const sent = page.waitForRequest((request) => request.method() === 'PUT')
   await button(page, '保存设置').click()
-  expect((await sent).postDataJSON()).toEqual({ promotion_type: 3, platform_rake: 30, is_default: 2 })
+  await expect(notice(page, '请选择同步范围')).toBeVisible()
   expect(opened.platform_rake).toBe(15)
 })
 
