@@ -139,9 +139,13 @@ it('puts back nothing of another window when its rows could not be joined with w
   await load()
   record.value.tiers[0]!.price = 20
   stored = { title: '新', tiers: [{ price: 35 }] }
-  await refresh()
-  expect(record.value.tiers).toEqual([{ price: 20 }])
   expect([await save(), write.mock.calls, record.value]).toEqual([false, [], stored])
+  vi.mocked(notifyWarning).mockClear()
+  record.value.tiers[0]!.price = 20
+  stored = { title: '新', tiers: [{ price: 40 }] }
+  await refresh()
+  expect(record.value).toEqual(stored)
+  expect(notifyWarning).toHaveBeenCalledOnce()
 })
 
 it('gives the form its blank list or inner record where the stored one is null', async () => {

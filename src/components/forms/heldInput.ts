@@ -19,6 +19,8 @@ import { withFormerSecrets, withoutSecrets } from '@/core/secretTexts'
 interface Edits {
   before: string
   edited: string
+  /** What a save without an answer has sent. */
+  unanswered?: string
 }
 
 interface HeldForm {
@@ -32,6 +34,8 @@ interface HeldForm {
   stored: () => string
   /** As it stands in the form. */
   current: () => string
+  /** As a save without an answer has sent it. */
+  unanswered?: () => string | undefined
   /** All of it is kept: in a design, `key` names a widget's kind and would pass for a secret. */
   hasNoSecrets?: boolean
   /** Lays held changes over what the form shows. `name` is that of the record. */
@@ -91,7 +95,8 @@ export async function showHeld(edits: Edits, show: (edits: Edits) => void, isWan
  * For whatever a person can type into: it asks before it goes, and when a session ends, the same account finds the input
  * again at the next sign-in. Returns how to hold input by the record's name while something else stands in its place.
  */
-export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, hasNoSecrets, show, drop }: HeldForm) {
+export function useHeldInput(form: HeldForm) {
+  const { of, isReady, isChanged, isBusy, stored, current, unanswered, hasNoSecrets, show, drop } = form
   const place = placeOf(getCurrentInstance())
   const name = () => `${place}${of?.() ?? ''}${idsIn(stored())}`
   const isUnsaved = () => isReady() && isChanged()
@@ -100,8 +105,14 @@ export function useHeldInput({ of, isReady, isChanged, isBusy, stored, current, 
     if (!isUnsaved()) return {}
     if (hasNoSecrets) return { [name()]: { before: stored(), edited: current() } satisfies Edits }
     const before: unknown = JSON.parse(stored())
-    const edited = withFormerSecrets(before, JSON.parse(current()))
-    return { [name()]: { before: withoutSecrets(before), edited: withoutSecrets(edited) } satisfies Edits }
+    const withoutNew = (text: string) => withoutSecrets(withFormerSecrets(before, JSON.parse(text)))
+    const sent = unanswered?.()
+    const edits = {
+      before: withoutSecrets(before),
+      edited: withoutNew(current()),
+      unanswered: sent && withoutNew(sent),
+    }
+    return { [name()]: edits satisfies Edits }
   }
   const holder = useUnsavedInput({
     isChanged: () => !isBusy?.() && isUnsaved(),
@@ -147,8 +158,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   const { record, stored, ready, changed, busy } = state
   // A choice that was cleared is undefined, which JSON would leave out.
   const current = () => JSON.stringify(record.value, (_, value: unknown) => value ?? null)
-  const edits = () => ({ before: stored.value, edited: current() })
-  const isChanged = () => changed.value && !isUnchanged(edits())
+  const edits = (): Edits => ({ before: stored.value, edited: current(), unanswered: state.unanswered() })
 
   const { name, hold } = useHeldInput({
     of() {
@@ -156,33 +166,39 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
       return record && typeof record === 'object' ? (record as { id?: unknown }).id : record
     },
     isReady: () => ready.value,
-    isChanged,
+    isChanged: () => changed.value,
     isBusy: () => busy.value,
     stored: () => stored.value,
     current,
+    unanswered: state.unanswered,
     async show(edits, shown) {
       let typed: Stored | undefined
-      const layOver = ({ before, edited }: Edits) => {
+      const layOver = (edits: Edits) => {
         // The numbers of the first step aren't input, and may be those of other rows.
         record.value = typed ??= record.value
-        state.layOver(JSON.parse(before) as Stored, JSON.parse(edited) as Stored)
+        state.layOver(edits)
       }
       await showHeld(edits, layOver, () => name() === shown)
       if (name() !== shown) hold(shown, edits)
     },
     drop() {
-      if (!busy.value && isChanged()) record.value = JSON.parse(stored.value) as Stored
+      if (!busy.value && changed.value) record.value = JSON.parse(stored.value) as Stored
     },
   })
 
-  const shown = () => (ready.value ? { name: name(), edits: isChanged() ? edits() : undefined } : undefined)
+  const shown = () => (ready.value ? { name: name(), edits: changed.value ? edits() : undefined } : undefined)
   async function holdShown(form: ReturnType<typeof shown>) {
     if (!form?.edits) return
     const save = state.saving()
-    // What is just being sent is unsaved only if that fails; what was typed meanwhile is in any case.
-    const before = save && (await save.done) ? save.sent : form.edits.before
-    const edits = { ...form.edits, before }
+    const edits = save ? await editsAfter(save, form.edits) : form.edits
     if (!isUnchanged(edits)) hold(form.name, edits)
+  }
+  /** What was being sent is unsaved only if that failed; what was typed meanwhile is in any case. */
+  async function editsAfter(
+    { sent, done }: NonNullable<ReturnType<typeof state.saving>>,
+    edits: Edits,
+  ): Promise<Edits> {
+    return (await done) ? { before: sent, edited: edits.edited } : { ...edits, unanswered: sent }
   }
   let latest = shown()
   watch(shown, (now) => {

@@ -93,12 +93,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   let answer: Awaited<ReturnType<typeof createArticle>>
   /** As it was read last: by a save just before it writes. */
   let latestBody = ''
+  /** The stored body from which the one in the form was begun. */
+  let bodyBefore = ''
   /** Two people's texts can't be joined, and half a text must not pass for a whole one. */
   async function mayReplaceBody(body: string) {
     const confirm = { confirm: '仍要保存', cancel: '取消' }
     if (draft.value?.text && !(await confirmBox('正文不完整，保存后会换成这里的内容。', confirm))) return false
-    const { content: before } = storedForm(open.value)
-    if (!open.value.id || body === before || [before, body].includes(latestBody)) return true
+    if (!open.value.id || body === bodyBefore || [bodyBefore, body].includes(latestBody)) return true
     return confirmBox('正文刚被其他人修改过，保存后会换成这里的内容。', confirm)
   }
   async function write(form: Article) {
@@ -111,6 +112,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       : sendOnce([`${usedDraft} ${sent.title}`], () => createArticle(sent), document.attempts))
     document.id ??= answer?.item?.id
     document.wasSaved = true
+    if (document === open.value) bodyBefore = form.content
     removeDraft(usedDraft)
     if (document === open.value) shown = undefined
     onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
@@ -131,9 +133,16 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     },
   })
   const { record: form, ready, failed, loading, changed, busy: saving } = state
-  watch(state.stored, (stored) => (open.value.stored = stored), { flush: 'sync' })
   /** Read again, another person's text would pass for the one that was changed here, and the save would not ask. */
   const isBodyChanged = () => form.value.content !== storedForm(open.value).content
+  watch(
+    state.stored,
+    (stored) => {
+      open.value.stored = stored
+      if (!isBodyChanged()) bodyBefore = form.value.content
+    },
+    { flush: 'sync' },
+  )
   onShownAgain(() => {
     if (!ready.value || saving.value) return
     // Another editor has gone on with this document, or saved it.
@@ -151,7 +160,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (!isTypedInto()) return
     typed.add(open.value)
     const fields = fieldsNow()
-    const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
+    const base = former?.fields.content === undefined ? fingerprintOf(bodyBefore) : former.base
     const task = former?.text === 'growing' ? former.task : undefined
     const isEmpty = !former?.before && !Object.keys(fields).length
     shown = isEmpty ? undefined : { ...former, fields, base, time: Date.now(), task }

@@ -1,0 +1,41 @@
+import { hasNewRows, isSavedAs, mergeChanges, type MergeRules } from './merge'
+import type { Standing } from './recordStanding'
+
+type Known = Pick<Standing, 'stored' | 'unanswered'>
+
+const fieldOf = (record: object, field: string) => (record as Record<string, unknown>)[field]
+
+/**
+ * What the form held before its changes, as they stand to `latest`. Those that an unanswered save has stored are no
+ * changes any more, and its new rows aren't new.
+ */
+function beforeChanges<Stored extends object>({ stored, unanswered }: Known, latest: Stored): Stored {
+  const before = JSON.parse(stored) as Stored
+  if (!unanswered) return before
+  const saved = Object.entries(JSON.parse(unanswered) as Stored).filter(([field, sent]) => {
+    const now = fieldOf(latest, field)
+    return isSavedAs(sent, now) || hasNewRows(sent, fieldOf(before, field), now)
+  })
+  return { ...before, ...Object.fromEntries(saved) }
+}
+
+/** What is stored by now, with what was changed in the form. */
+export const joinChanges = <Stored extends object>(known: Known, latest: Stored, form: Stored, rules: MergeRules) =>
+  mergeChanges(latest, beforeChanges(known, latest), form, rules)
+
+/** Fills in what the stored record lacks. A null counts as lacking where the form needs a list or an inner record. */
+export function withBlanks<Stored extends object>(item: Stored | undefined, blank: Stored): Stored {
+  const filled = { ...blank, ...item }
+  for (const field of Object.keys(blank) as (keyof Stored)[])
+    if (typeof blank[field] === 'object') filled[field] ??= blank[field] as (typeof filled)[keyof Stored]
+  return filled
+}
+
+/** A choice that was cleared is undefined. JSON would leave it out, and the back end keep the old one. */
+export function withCleared<Stored extends object>({ stored }: Known, form: Stored): Stored {
+  const before = JSON.parse(stored) as Stored
+  const isCleared = (field: string, value: unknown) => value === undefined && field in before
+  return Object.fromEntries(
+    Object.entries(form).map(([field, value]) => [field, isCleared(field, value) ? null : value]),
+  ) as Stored
+}

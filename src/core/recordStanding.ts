@@ -1,0 +1,30 @@
+import { computed, shallowRef } from 'vue'
+
+/** How a form stands to what is stored. */
+export interface Standing {
+  /** "anew" is a form that is shown while its record is read afresh, which drops what is typed. */
+  is: 'empty' | 'reading' | 'failed' | 'shown' | 'anew'
+  /** Another one for each record, and for each fresh read. */
+  opening: symbol
+  /** The JSON text of the form as it was last read or saved: what differs from it was changed here. */
+  stored: string
+  /** The same for what a save without an answer has sent: by now that may be stored. */
+  unanswered?: string
+}
+
+export function useStanding() {
+  const standing = shallowRef<Standing>({ is: 'empty', opening: Symbol(), stored: '' })
+  const isOneOf = (...states: Standing['is'][]) => computed(() => states.includes(standing.value.is))
+
+  return {
+    standing,
+    /** Returns the new standing. An answer counts only while that still holds. */
+    become: (change: Partial<Standing>) => (standing.value = { ...standing.value, ...change }),
+    /** Whether the form hasn't begun anew since then. */
+    isStillOpen: ({ opening }: Standing) => opening === standing.value.opening,
+    ready: isOneOf('shown', 'anew'),
+    loading: isOneOf('reading', 'anew'),
+    failed: isOneOf('failed'),
+    stored: computed(() => standing.value.stored),
+  }
+}
