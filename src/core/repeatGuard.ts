@@ -12,11 +12,11 @@ const unsaved = new Map<string, Unanswered>()
 
 /**
  * A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. The keys
- * tell what it does, and are stored as digests.
+ * tell what it does, and are stored as digests. `where` names the list in which one would see it.
  */
-export function createRepeatGuard(what: string) {
+export function createRepeatGuard(what: string, where = '') {
   const storageKey = `unanswered-${what}`
-  const question = `刚才的${what}没有收到答复，可能已经成功。请先核对，以免重复${what}。`
+  const question = `刚才的${what}没有收到答复，可能已经成功。请先${where && `在${where}中`}核对，以免重复${what}。`
 
   /** All windows share it, and it outlives a reload, as held orders do. */
   function read(): Unanswered {

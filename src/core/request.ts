@@ -85,6 +85,16 @@ export function required<Value>(value: Value | null | undefined, message = 'ÊúçÂ
   return value
 }
 
+/**
+ * For the id of something new that stays open: saved without it, it would be made a second time. An answer that lacks it
+ * tells no more than none.
+ */
+export function requiredId(id: number | undefined): number {
+  if (id) return id
+  notifyError(unknownResult)
+  throw new LostAnswer(unknownResult)
+}
+
 /** Callbacks into the store and the router, which core can't import; main.ts sets them. */
 export const requestHooks = {
   contextHeaders: (): Record<string, string> => ({}),

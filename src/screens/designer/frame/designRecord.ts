@@ -5,7 +5,7 @@ import { confirmBox } from '@/core/confirm'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
-import { RequestError } from '@/core/request'
+import { RequestError, requiredId } from '@/core/request'
 import type { PageDesign } from '../shared/diyPage'
 import { askWhichStays, isSameDesign } from './otherWindow'
 
@@ -15,12 +15,11 @@ interface DesignRecordOptions<Design> {
   fromStored: (page: DiyPage) => Design | undefined
   toStored: (design: Design) => Parameters<typeof createDiyPages>[0]
   done: string
+  /** The list in which it stands. */
+  list: string
   /** What stays in the address beside the id that a new design gets. */
   keptQuery?: LocationQuery
 }
-
-/** Whoever got no answer may have made it already. */
-const { sendOnce } = createRepeatGuard('新建设计')
 
 const designShopKey: InjectionKey<Ref<number | undefined>> = Symbol('shop of the design')
 /** For a widget's editor: the shop whose page or poster is open, if it belongs to one. */
@@ -36,7 +35,7 @@ export const designTexts = ({ data, layout }: PageDesign) => ({
 
 /** The design that the address names by `id`, or a new one of the shop `mid`. */
 export function useDesignRecord<Design extends object = PageDesign>(options: DesignRecordOptions<Design>) {
-  const { blank, fromStored, toStored, done, keptQuery } = options
+  const { blank, fromStored, toStored, done, list, keptQuery } = options
   const router = useRouter()
   const route = useRoute()
   const { query } = route
@@ -57,6 +56,8 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     return { item: stored ? fromStored(stored) : undefined }
   }
 
+  /** Whoever got no answer may have made it already. */
+  const { sendOnce } = createRepeatGuard('新建设计', list)
   const attempts: string[] = []
   let hasLeft = false
   onBeforeUnmount(() => (hasLeft = true))
@@ -65,10 +66,11 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     if (id) await checkStored(page.title || '未命名')
     known.push(textsOf(page))
     const send = () => createDiyPages({ id, ...page, merchant_id: shop.value })
-    const saved = await (id ? send() : sendOnce([`${route.fullPath} ${page.title}`], send, attempts))
+    const create = async () => requiredId((await send())?.id)
+    const newId = id ? void (await send()) : await sendOnce([`${route.fullPath} ${page.title}`], create, attempts)
     known = [textsOf(page)]
-    if (id || !saved?.id) return
-    id = saved.id
+    if (!newId) return
+    id = newId
     if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
