@@ -13,7 +13,7 @@ export interface BatchChoice extends ReachChoice {
   is_default?: number
 }
 
-interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applies'> {
+interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applies' | 'follows'> {
   reach?: Reach
   /** All settings are applied. Otherwise only those with a ticked `BatchField`. */
   whole?: boolean
@@ -71,6 +71,7 @@ export function useBatch<Form extends BatchChoice>(
     applies: whole ? (form) => form : tickedFields,
     done: '',
     again: false,
+    follows: false,
   })
   const round = ref(0)
 

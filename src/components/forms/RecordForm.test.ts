@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
-import { createApp, h, nextTick, type App, type Component } from 'vue'
+import { createApp, h, KeepAlive, nextTick, ref, type App, type Component } from 'vue'
 import { ElFormItem } from 'element-plus'
 import { afterEach, expect, it, vi } from 'vitest'
 import { notifyWarning } from '@/core/notice'
 import { useRecord } from '@/core/record'
+import { sleep } from '@/core/tools'
 import { installGlobals } from '../globals/globals'
+import { provideFormHolder, useUnsavedInput } from '../overlays/unsavedInput'
 import NumberInput from './NumberInput.vue'
 import RecordForm from './RecordForm.vue'
 
@@ -60,4 +62,38 @@ it.each([
   await vi.waitFor(() => expect(form.hasAttribute('inert')).toBe(isInert))
   answer()
   await vi.waitFor(() => expect(form.hasAttribute('inert')).toBe(false))
+})
+
+it('shown again, it shows what another window has saved, but not while a drawer edits one of its rows', async () => {
+  let stored = { price: 5 }
+  const state = useRecord<Goods>(async () => ({ item: { ...stored } }), vi.fn())
+  await state.load()
+  const [isShown, isDrawerOpen] = [ref(true), ref(false)]
+  const Drawer = {
+    setup: () => void useUnsavedInput({ isChanged: () => false, isOverlay: () => isDrawerOpen.value }),
+    render: () => null,
+  }
+  const Screen = {
+    setup: () => void provideFormHolder(),
+    render: () => [h(RecordForm as unknown as Component, { state }), h(Drawer)],
+  }
+  app = createApp(() => h(KeepAlive, () => (isShown.value ? h(Screen) : h('i'))))
+  installGlobals(app)
+  app.mount(document.createElement('div'))
+  async function comeBack() {
+    isShown.value = false
+    await nextTick()
+    isShown.value = true
+    await nextTick()
+  }
+  stored = { price: 6 }
+  await comeBack()
+  await vi.waitFor(() => expect(state.record.value.price).toBe(6))
+  stored = { price: 7 }
+  isDrawerOpen.value = true
+  await comeBack()
+  await sleep(10)
+  expect(state.record.value.price).toBe(6)
+  isDrawerOpen.value = false
+  await vi.waitFor(() => expect(state.record.value.price).toBe(7))
 })

@@ -26,7 +26,7 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   const hasInput = () => !!overlay.modelValue || !!overlay.keepsInput
 
   const isTypedInto = () => hasInput() && (!!overlay.changed || (!!element() && hasTypedText(element()!)))
-  useUnsavedInput(isTypedInto)
+  useUnsavedInput({ isChanged: isTypedInto, isOverlay: () => !!overlay.modelValue })
   const forms = provideFormHolder(hasInput)
   /** The main button was the last that was pressed: an overlay that closes then has sent what stands in it. */
   let isSent = false

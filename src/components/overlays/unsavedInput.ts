@@ -10,13 +10,17 @@ export interface UnsavedForm {
   drop?: () => void
   /** The person has agreed to lose its input: no copy of it may come back. */
   discard?: () => void
+  /** It is a drawer or a dialog that stands open. */
+  isOverlay?: () => boolean
   /** By name, what another sign-in is to find again when this session ends. */
   collect?: () => Record<string, unknown>
 }
 
 /** A screen, a drawer or a dialog: what can go and takes the forms inside with it. */
-export interface FormHolder extends Required<UnsavedForm> {
+export interface FormHolder extends Required<Omit<UnsavedForm, 'isOverlay'>> {
   add: (form: UnsavedForm) => () => void
+  /** Whether a drawer or dialog inside stands open. */
+  isCovered: () => boolean
   /** Keeps the input of a form that has made place for another one. It counts as unsaved. */
   hold: (name: string, input: unknown) => void
   /** Whether something is held under this name. Reactive. */
@@ -35,6 +39,7 @@ function createHolder(around?: FormHolder, isOpen = () => true): FormHolder {
       forms.add(form)
       return () => forms.delete(form)
     },
+    isCovered: () => [...forms].some((form) => form.isOverlay?.()),
     hold: (name, input) => void held.set(name, input),
     holds: (name) => held.has(name) || !!around?.holds(name),
     take(name) {
@@ -60,19 +65,22 @@ function createHolder(around?: FormHolder, isOpen = () => true): FormHolder {
 /** Holds all screens, also those that are kept behind their tabs, and what stands beside them. */
 export const windowInput = createHolder()
 
+/** The screen, drawer or dialog around a form. */
+export const useFormHolder = () => inject(holderKey, windowInput)
+
 /**
  * For a form of its own: whatever would drop its input (a drawer, a tab, another address, the window) asks first.
  * Returns what holds the form.
  */
 export function useUnsavedInput(form: UnsavedForm | (() => boolean)): FormHolder {
-  const holder = inject(holderKey, windowInput)
+  const holder = useFormHolder()
   onScopeDispose(holder.add(typeof form === 'function' ? { isChanged: form } : form))
   return holder
 }
 
 /** For what can go and takes forms with it. While `isOpen` is false, nothing inside counts. */
 export function provideFormHolder(isOpen?: () => boolean): FormHolder {
-  const holder = createHolder(inject(holderKey, windowInput), isOpen)
+  const holder = createHolder(useFormHolder(), isOpen)
   useUnsavedInput(holder)
   provide(holderKey, holder)
   return holder
