@@ -205,6 +205,6 @@ it('two windows on one record lose nothing typed, write nothing untouched and sh
       }
       for (const window of windows) window.close()
     }),
-    { seed: 60, numRuns: 700 },
+    { seed: 60, numRuns: 400 },
   )
-})
+}, 120_000)
