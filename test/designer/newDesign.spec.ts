@@ -23,7 +23,11 @@ const answers: Record<string, (route: Route) => Promise<void>> = {
 
 for (const [name, [address, change]] of Object.entries(designers))
   for (const [answer, give] of Object.entries(answers))
-    test(`a new ${name} is made again only after a question: its answer was ${answer}`, async ({ open, page, demo }) => {
+    test(`a new ${name} is made again only after a question: its answer was ${answer}`, async ({
+      open,
+      page,
+      demo,
+    }) => {
       await outwaitPreview(page)
       await open(address, { as: 'admin' })
       await change(page)

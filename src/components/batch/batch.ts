@@ -76,11 +76,13 @@ export function useBatch<Form extends BatchChoice>(
   const round = ref(0)
 
   async function save() {
+    const id = state.of?.()
     const isDefaultAlone = !!newcomers && reach.isNobody(state.record.value)
     if (!(await state.save())) return false
     notifySuccess(isDefaultAlone ? `${done}，仅${newcomers}使用` : done)
     round.value++
-    void state.load()
+    // Another record that was chosen meanwhile may have been typed into.
+    if (id === state.of?.()) void state.load()
     return true
   }
   return { ...state, save, reach, whole, problem, round }
