@@ -30,9 +30,7 @@ export function addOpenScreen(route: RouteLocationNormalizedLoaded, input: FormH
     markSaved() {
       screen.isSaved = true
       // A save may lead elsewhere before it has ended.
-      const { value: current } = router.currentRoute
-      const isShown = current.path === route.path || (coversFrames(current) && shownIn(frameOf(route)) === screen)
-      if (!isShown) void dropSavedScreen(route.path)
+      if (router.currentRoute.value.path !== route.path) void dropSavedScreen(route.path)
     },
     isGivenUp: false,
     remove: () => void openScreens.delete(screen),
@@ -71,9 +69,6 @@ export async function mayDropScreens(isDropped: (route: RouteLocationNormalizedL
 export const frameOf = ({ matched }: RouteLocationNormalized) => matched[0]?.meta.frame
 /** Such a screen is often opened for a glance only: the frame beneath stays, with all its screens. */
 export const coversFrames = (route: RouteLocationNormalized) => frameOf(route) === 'WindowLayout'
-/** The screen that a frame shows, or will show again when it isn't covered any more. */
-const shownIn = (frame: unknown) => [...openScreens].filter(({ route }) => frameOf(route) === frame).at(-1)
-
 /** Which screens a navigation takes away. */
 const isLostBy = (to: RouteLocationNormalized) => (route: RouteLocationNormalizedLoaded) => {
   if (frameOf(route) !== frameOf(to)) return !coversFrames(to)
@@ -92,19 +87,14 @@ async function dropSavedScreen(path: string) {
   await nextTick()
 }
 
-async function dropLeftScreen(to: RouteLocationNormalized) {
-  const left = shownIn(frameOf(to))?.route.path
-  if (left && left !== to.path) await dropSavedScreen(left)
-}
-
 /** Asks before a navigation or the window's end drops unsaved input. Called once, at the start. */
 export function guardUnsavedInput() {
-  router.beforeResolve(async (to) => {
+  router.beforeResolve(async (to, from) => {
     if (!(await mayDropScreens(isLostBy(to)))) return false
-    await dropLeftScreen(to)
+    if (to.path !== from.path) await dropSavedScreen(from.path)
   })
-  router.afterEach((to, _from, failure) => {
-    if (!failure) void dropLeftScreen(to)
+  router.afterEach((to, from, failure) => {
+    if (!failure && to.path !== from.path) void dropSavedScreen(from.path)
     for (const screen of [...openScreens]) {
       screen.isGivenUp = false
       if (failure || screen.route.path !== to.path) continue

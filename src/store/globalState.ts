@@ -4,6 +4,8 @@ import { store } from '.'
 
 // Every template has these by name; scripts import them.
 export const deviceMobile = computed(() => store.state.app.device === 'mobile')
+/** How much larger than usual a table's text is; theme.css sets its size. */
+export const tableTextScale = computed(() => (store.state.app.size === 'large' ? 15 / 13 : 1))
 export const sysConfig = computed(() => store.state.config.sysConfig)
 
 // What the platform calls its members' balance and points.

@@ -6,8 +6,12 @@ import {
   useRouter,
   type RouteLocationNormalizedLoaded,
 } from 'vue-router'
-import { frameOf } from '../openScreens'
+import { store } from '@/store'
+import { frameOf, hasUnsavedInput } from '../openScreens'
 import { replaceScreen, showsOtherRecord } from '../reopen'
+
+/** A tab that keeps no screen is new at each visit, unless something was typed there. */
+const isKept = (path: string) => store.state.tagsView.cachedViews.includes(path) || hasUnsavedInput(path)
 
 /** Beneath a full-window screen a frame stays as it is: everything in it keeps the address that it showed last. */
 export function provideFrameRoute() {
@@ -16,9 +20,10 @@ export function provideFrameRoute() {
   const frame = frameOf(shown.value)
   watch(
     currentRoute,
-    (to) => {
+    (to, from) => {
       if (frameOf(to) !== frame) return
-      if (showsOtherRecord(to, shown.value)) replaceScreen(to.path)
+      const returns = frameOf(from) !== frame
+      if (showsOtherRecord(to, shown.value) || (returns && !isKept(to.path))) replaceScreen(to.path)
       shown.value = to
     },
     { flush: 'sync' },
