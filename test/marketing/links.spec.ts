@@ -22,6 +22,18 @@ test('editing a short link changes its target and keeps its key and expiry', asy
   expect(stored).toMatchObject({ path: before.path, expiration_time: before.expiration_time })
 })
 
+test('an expiry beyond the limit is refused, not cut', async ({ open, demo }) => {
+  const page = await open(address, { as: 'admin' })
+  await button(page, '添加链接').click()
+  await page.getByText('关注二维码', { exact: true }).last().click()
+  await page.getByLabel('过期时间').fill('31')
+  await page.getByLabel('过期时间').blur()
+  await button(page, '确认').click()
+  await expect(page.getByText('过期时间需小于30天')).toBeVisible()
+  await expect(page.getByLabel('过期时间')).toHaveValue('31')
+  expect(demo.platform.seen.some(({ path, method }) => method !== 'GET' && path.includes('inkCode'))).toBe(false)
+})
+
 test('a batch of empty codes is written to a file at once', async ({ open }) => {
   const page = await open(address, { as: 'admin' })
   await button(page, '添加链接').click()

@@ -1,6 +1,6 @@
 import { exported } from '../finance/financePage'
 import { chooseOption, expect, test } from '../fixtures'
-import { button, notice, row } from '../page'
+import { button, notice, row, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 test('saving keeps a chosen chat of an unread page, which counts among the five', async ({ open, demo }) => {
@@ -90,6 +90,20 @@ test("a promoter's level goes first and stops the save when refused; a picked us
   await button(drawer, '确认').click()
   await expect(drawer).toBeHidden()
   expect(sent).toMatchObject([{ item: { level: { title: '金牌推广员' }, inviter_info: { id: 5 } } }])
+})
+
+test('a new promoter is enabled from the start', async ({ open, demo }) => {
+  const page = await open('/scrm/promotion/distributor/list', { as: 'admin' })
+  await button(page, '添加').click()
+  const drawer = page.getByRole('dialog', { name: '新增' })
+  await expect(drawer.getByRole('switch')).toBeChecked()
+  await button(drawer, '选择用户').click()
+  await page.getByPlaceholder('请输入用户昵称/手机号/ID').fill(demo.platform.records.members.get(77).mobile)
+  await page.keyboard.press('Enter')
+  await button(page, '选择').click()
+  await drawer.getByPlaceholder('请输入真实姓名').fill('林小满')
+  const body = await sentBy(page, 'member/distributor', () => button(drawer, '确认').click())
+  expect(body).toMatchObject({ member_id: 77, status: 1 })
 })
 
 test('a new level needs conditions of different kinds', async ({ open }) => {
