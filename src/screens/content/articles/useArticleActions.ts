@@ -148,7 +148,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     },
     async 'article.submit'() {
       const editor = editorOn(document)
-      if (!editor?.isShown.value) throw new Error('用户已切换到另一篇文档，没有保存，请先让用户回到原来的文档')
+      if (!editor?.isShown.value)
+        throw new Error(`没有保存：用户正在看别的内容，请先让用户回到《${formOf(document).title || '新建文档'}》`)
       if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
       const result = await editor.save()
       document.id ??= editor.document.value.id

@@ -52,8 +52,8 @@ export function useAssistant({ conversation, cache, options, isOpen, onStop }: P
     },
     { immediate: true },
   )
-  // Whatever ended the work, nothing in the list waits for more text.
-  watch([activeConversationId, isProcessing], () => {
+  // Whatever ended the work, nothing in the list waits for more text. Its last pieces may be listed a moment later.
+  watch([cache.msgList, isProcessing], () => {
     if (!isProcessing.value) cache.update(activeConversationId.value, endStreams)
   })
 

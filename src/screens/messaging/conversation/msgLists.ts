@@ -38,7 +38,9 @@ export const removeAIThinkingMsg = (list: MsgList): MsgList =>
 
 /** Nothing in the list waits for more text afterwards. */
 export const endStreams = (list: MsgList): MsgList =>
-  removeAIThinkingMsg(list).map((msg) => (isStreaming(msg) ? { ...msg, stream_done: true } : msg))
+  list.some(isStreaming)
+    ? removeAIThinkingMsg(list).map((msg) => (isStreaming(msg) ? { ...msg, stream_done: true } : msg))
+    : list
 
 /** A request stands where the text of the streaming reply stood when it came; before any text, at the start. */
 export function withAIClientToolInsertOffset(list: MsgList, request: ChatMsg): ChatMsg {
