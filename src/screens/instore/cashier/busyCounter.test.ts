@@ -63,21 +63,14 @@ async function ask(method: string, path: string, input: Fields) {
 /** Requests and answers take their time, and arrive in any order. */
 let dice = new Dice(seed)
 const turn = () => new Promise((resolve) => setImmediate(resolve))
-async function travel() {
-  for (let turns = dice.whole(0, 4); turns > 0; turns--) await turn()
-}
 let underWay = 0
+async function travel() {
+  underWay++
+  for (let turns = dice.whole(0, 4); turns > 0; turns--) await turn()
+  underWay--
+}
 
 axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
-  underWay++
-  try {
-    return await deliver(config)
-  } finally {
-    underWay--
-  }
-}
-
-async function deliver(config: InternalAxiosRequestConfig) {
   const url = new URL(axios.getUri(config), 'http://localhost')
   const method = config.method!.toUpperCase()
   const sent = typeof config.data === 'string' ? JSON.parse(config.data) : Object.fromEntries(url.searchParams)

@@ -27,7 +27,7 @@ export const TableStatus: Record<keyof TableCounts, { title: string; color: stri
 /** A disabled table is offered to nobody, though it is free. */
 export const isOffered = ({ table_status, status }: Pick<DiningTable, 'table_status' | 'status'>) =>
   table_status !== free || status === Flag.on
-const disabled = { title: '已禁用', color: '#909399' }
+const disabled = { title: '已禁用', color: '#c0c4cc' }
 
 export function statusOf(table: Pick<DiningTable, 'table_status' | 'order_status' | 'status'>) {
   const { table_status, order_status } = table
