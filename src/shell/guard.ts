@@ -186,7 +186,9 @@ function completeAddress(to: RouteLocationNormalized, top: RouterMeta, query: Lo
   const { app, agent, merchant } = store.state
   const carried: Record<string, number> = {}
   if (app.source === 'AGENT' && to.name !== 'Dashboard' && (top.mod || agent.areaId)) carried.area = agent.areaId
-  if (top.app === 'business' || (staysInShop(top) && merchant.merchantId)) carried.mid = merchant.merchantId
+  // Designs may do without one in their address, but those of a shop's account belong to a shop.
+  const needsShop = top.app === 'business' || (!!top.app && app.source === 'MERCHANT' && !merchant.merchantId)
+  if (needsShop || (staysInShop(top) && merchant.merchantId)) carried.mid = merchant.merchantId
 
   const missing = Object.entries(carried).filter(([key]) => !idInQuery(query[key]))
   if (missing.some(([, chosenId]) => !idInQuery(String(chosenId)))) return '/'
