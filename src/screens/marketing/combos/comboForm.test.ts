@@ -44,11 +44,12 @@ it('switches an ended set meal on again only with an end in the future', () => {
   expect(comboBody(form, { ...context, now: 40 }).status).toBe(2)
 })
 
-it('adds no goods twice, and starts all counts afresh', () => {
-  const picked = [1, 2].map((id) => ({ id, title: '', thumb: '', price: 1 }))
-  expect(withGoods([{ ...noodles, sku_id: 9, start_num: 2 }], picked)).toMatchObject([
-    { goods_id: 1, sku_id: 9, num: 2 },
-    { goods_id: 2, num: 1 },
+it('adds no goods twice, and leaves the counts of those that are there', () => {
+  const picked = [1, 2, 3].map((id) => ({ id, title: '', thumb: '', price: 1, start_num: id }))
+  expect(withGoods([{ ...noodles, sku_id: 9, num: 5 }], picked)).toMatchObject([
+    { goods_id: 1, sku_id: 9, num: 5 },
+    { goods_id: 2, num: 2 },
+    { goods_id: 3, num: 3 },
   ])
 })
 
@@ -75,4 +76,7 @@ it('checks every group, but tells of missing goods only first', () => {
   const unspecified = { ...newGroup(), title: '饮品', goods_list: [{ ...noodles, is_type: 2 }] }
   expect(groupProblems([newGroup(), unspecified])).toEqual(['请填写第1分组名称', '第2分组中多规格商品未选择规格'])
   expect(groupProblems([{ ...newGroup(), title: '主食' }])).toEqual(['请在第1分组选择商品'])
+  const choice = { ...newGroup(), title: '小吃', is_select: 1, goods_list: [noodles, { ...noodles, goods_id: 2 }] }
+  expect(groupProblems([{ ...choice, select_num: 2 }])).toEqual([])
+  expect(groupProblems([{ ...choice, select_num: 3 }])).toEqual(['第1分组只有2种商品，不能任选3份'])
 })

@@ -10,15 +10,15 @@ export const newGroup = (): ComboGroup => ({ title: '', is_select: fixedGroup, s
 
 export const hasSpecs = (goods: { is_type?: number }) => goods.is_type === GoodsSpecMode.multiple
 
-export type PickedGoods = Pick<ComboGoods, 'title' | 'thumb' | 'price'> & { id: number; is_type?: number }
+export type PickedGoods = Pick<ComboGoods, 'title' | 'thumb' | 'price' | 'start_num'> & { id: number; is_type?: number }
 
-/** Adds the goods that the group doesn't hold yet. Every count starts afresh, also of those it held. */
+/** Adds the goods that the group doesn't hold yet, each with its least quantity. */
 export function withGoods(held: ComboGoods[], picked: PickedGoods[]): ComboGoods[] {
   const entries = held.map((goods) => ({ ...goods, goods_id: goods.goods_id || goods.id! }))
   for (const goods of picked)
     if (!entries.some(({ goods_id }) => goods_id === goods.id))
-      entries.push({ ...goods, is_type: goods.is_type ?? 1, goods_id: goods.id, num: 1 })
-  return entries.map((goods) => ({ ...goods, num: goods.start_num || 1 }))
+      entries.push({ ...goods, is_type: goods.is_type ?? 1, goods_id: goods.id, num: goods.start_num || 1 })
+  return entries
 }
 
 /** The specification made of these attribute values, in any order. */
@@ -36,9 +36,12 @@ export const highestPrice = (groups: ComboGroup[]) =>
 
 export function groupProblems(groups: ComboGroup[]): string[] {
   const problems: string[] = []
-  for (const [index, { title, goods_list }] of groups.entries()) {
+  for (const [index, { title, is_select, select_num, goods_list }] of groups.entries()) {
     if (!title) problems.push(`请填写第${index + 1}分组名称`)
     if (!goods_list.length && !problems.length) problems.push(`请在第${index + 1}分组选择商品`)
+    // Nobody could redeem it.
+    if (is_select === optionalGroup && goods_list.length && select_num > goods_list.length)
+      problems.push(`第${index + 1}分组只有${goods_list.length}种商品，不能任选${select_num}份`)
     for (const goods of goods_list)
       if (hasSpecs(goods) && !goods.sku_id) problems.push(`第${index + 1}分组中多规格商品未选择规格`)
   }
