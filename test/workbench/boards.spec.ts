@@ -1,3 +1,5 @@
+import { QueueNumberStatus } from '../../src/api/codes/merchant'
+import { OrderType } from '../../src/api/codes/order'
 import { expect, test } from '../fixtures'
 import { scan } from '../instore/scan'
 import { confirm } from '../page'
@@ -77,6 +79,21 @@ test('an order is accepted, and a called number reaches the wall display', async
   await page.getByRole('article', { name: '小桌004' }).getByRole('button', { name: '下一位' }).click()
   await expect(display.getByRole('alert').filter({ hasText: '小桌005' })).toBeVisible()
   await expect(page.getByRole('article', { name: '小桌005' })).toBeVisible()
+})
+
+test('of two numbers called at once the wall shows one after the other', async ({ open, demo }) => {
+  const page = await open('/business/store/queue/process?type=1&mid=1', { as: 'merchant' })
+  await expect(page.getByText('004')).toBeVisible()
+  await expect.poll(() => demo.realtime.of('/merchant').sockets.size).toBe(1)
+  const called = { merchant_id: 1, types: OrderType.queue, status: QueueNumberStatus.called }
+  for (const [id, type_number] of [
+    [1, '小桌005'],
+    [2, '大桌002'],
+  ])
+    demo.platform.push({ event: 'order', payload: { ...called, id, type_number }, merchantId: 1 })
+  await expect(page.getByRole('alert')).toHaveText('小桌005')
+  await expect(page.getByRole('alert')).toHaveText('大桌002')
+  await expect(page.getByRole('alert')).toBeHidden()
 })
 
 test('the status filter shows its tables, and a shared table lists its orders', async ({ open }) => {
