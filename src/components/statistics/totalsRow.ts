@@ -1,3 +1,4 @@
+import type { ListState } from '@/core/list'
 import { add, round, yuan, type Amount } from '@/core/money'
 
 interface TotalsRules<Row> {
@@ -12,10 +13,13 @@ const isNumeric = (value: unknown): value is Amount => !isBlank(value) && Number
 export const isCount = (label = '') => /[数量]$/.test(label)
 
 /**
- * The `summary-method` of a table with `show-summary`: sums the page's rows by each column's `prop`. A column whose
- * label ends in 数 or 量 is a count, any other an amount.
+ * The `summary-method` of a table with `show-summary`: sums the page's rows by each column's `prop`, and says so where
+ * there are more. A column whose label ends in 数 or 量 is a count, any other an amount.
  */
-export function totalsRow<Row extends object>({ composites = {}, cells = {} }: TotalsRules<Row> = {}) {
+export function totalsRow<Row extends object>(
+  { total }: Pick<ListState<Row>, 'total'>,
+  { composites = {}, cells = {} }: TotalsRules<Row> = {},
+) {
   function totalOf({ property = '', label }: { property?: string; label?: string }, rows: Row[]) {
     if (cells[property]) return cells[property](rows)
     const values = rows.map((row): unknown => Reflect.get(row, property))
@@ -27,5 +31,5 @@ export function totalsRow<Row extends object>({ composites = {}, cells = {} }: T
   }
 
   return ({ columns, data }: { columns: { property?: string; label?: string }[]; data: Row[] }) =>
-    columns.map((column, index) => (index ? totalOf(column, data) : '合计'))
+    columns.map((column, index) => (index ? totalOf(column, data) : total.value > data.length ? '本页合计' : '合计'))
 }
