@@ -145,11 +145,22 @@ describe('the filtered list', () => {
     expect(await savedRows()).toEqual([['ID', '用户名', '会员分组']])
   })
 
+  it('asks again for a page whose answer was lost', async () => {
+    const stored = backEnd(members(250))
+    let lost = 3
+    const fetchPage = async (query: { page: number; limit: number }) => {
+      if (query.page === 2 && lost--) throw new RequestError('offline')
+      return stored(query)
+    }
+    await useExport().exportList({ title: '', fetchPage, query: {}, columns })
+    expect(await savedRows()).toHaveLength(251)
+  })
+
   it("that can't be read whole leaves no file, and can be tried again at once", async () => {
     const { exporting, exportList } = useExport()
     const stored = backEnd(members(500))
     const failing = vi.fn(async (query: { page: number; limit: number }) => {
-      if (query.page === 3) throw new RequestError('502')
+      if (query.page === 3) throw new RequestError('没有权限', 40003)
       return stored(query)
     })
     await exportList({ title: '', fetchPage: failing, query: {}, columns })

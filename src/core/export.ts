@@ -5,7 +5,7 @@ import { rowsIn, type ListAnswer, type ListPaging } from './list'
 import type { Amount } from './money'
 import { notifyError, notifyInfo } from './notice'
 import { RequestError, type Reply } from './request'
-import { createTimeSlicer, deepClone } from './tools'
+import { createTimeSlicer, deepClone, sleep } from './tools'
 
 type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
 /** A column's title, the field that fills it or what makes its cell from the record, and how it shows its numbers. */
@@ -116,6 +116,22 @@ export function useExport() {
 
 const atHand = <Row>(rows: Rows<Row>['rows']) => (typeof rows === 'function' ? rows() : rows)
 
+const repetitions = 3
+const pauseBetween = 500
+/** A list is only read, so a page whose answer was lost may be asked for again. A refusal has a code, and stays one. */
+async function askAgain<Answer>(ask: () => Reply<Answer>, signal: AbortSignal): Reply<Answer> {
+  for (let repetition = 0; ; repetition++) {
+    try {
+      return await ask()
+    } catch (error) {
+      const isLost = error instanceof RequestError && error.code === undefined
+      if (!isLost || repetition === repetitions) throw error
+      await sleep(pauseBetween)
+      signal.throwIfAborted()
+    }
+  }
+}
+
 const idOf = (row: unknown) => (row as { id?: unknown }).id
 
 async function gather<Row, Query extends object>(
@@ -128,10 +144,11 @@ async function gather<Row, Query extends object>(
   const seenKeys = new Set<unknown>()
   let total = 0
   let rowsToRead = 0
-  const counted = countFirst ? await fetchPage({ ...filters, page: 1, limit: 1 }) : undefined
+  const read = (paging: ListPaging) => askAgain(() => fetchPage({ ...filters, ...paging }), signal)
+  const counted = countFirst ? await read({ page: 1, limit: 1 }) : undefined
   signal.throwIfAborted()
   for (let page = 1; page === 1 || (page - 1) * limit < rowsToRead; page++) {
-    const answer = (await fetchPage({ ...filters, page, limit })) ?? {}
+    const answer = (await read({ page, limit })) ?? {}
     signal.throwIfAborted()
     // Rows that left the filter meanwhile have moved others up, onto pages that were read before.
     const left = answer.total ? total - answer.total : 0
