@@ -27,6 +27,15 @@ export interface ListPaging {
   limit: number
 }
 
+/** All rows of a list, for a select that has to know each of them. */
+export async function everyRow<Row>(fetchPage: (paging: ListPaging) => Reply<ListAnswer<Row>>): Promise<Row[]> {
+  const limit = 200
+  const first = await fetchPage({ page: 1, limit })
+  const pages = Math.ceil((first?.total ?? 0) / limit)
+  const others = Array.from({ length: Math.max(0, pages - 1) }, (_, index) => fetchPage({ page: index + 2, limit }))
+  return [first, ...(await Promise.all(others))].flatMap(rowsIn)
+}
+
 /** Most endpoints call their rows `items`, a few `list`. */
 export interface ListAnswer<Row> extends ListResult<Row> {
   list?: Row[]
