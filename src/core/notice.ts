@@ -13,23 +13,25 @@ const pointerDelay = 1000
 interface Notice {
   type: 'success' | 'warning' | 'info' | 'error'
   title: string
-  message: string
+  /** Given the times it was repeated, or else the title counts them. */
+  message: string | ((times: number) => string)
   isHtml?: boolean
   /** 0 stays until somebody closes it. */
   duration: number
   onClick?: () => void
 }
 
-/** The notices on screen by their content; each entry takes a repetition of its notice. */
-const openNotices = new Map<string, (repeated: Notice) => void>()
+/** The notices on screen by their content; `repeat` takes a repetition of one. */
+const openNotices = new Map<string, { notice: Notice; repeat: (repeated: Notice) => void }>()
+const keyOf = ({ type, title, message }: Notice) => JSON.stringify([type, title, message])
 let noticesShown = 0
 
 /** An identical notice that is still open gets a count and a fresh timer instead of a twin. */
 function show(notice: Notice) {
   const { type, title, message, isHtml, duration } = notice
-  const key = JSON.stringify([type, title, message])
-  const repeat = openNotices.get(key)
-  if (repeat) return void repeat(notice)
+  const key = keyOf(notice)
+  const twin = openNotices.get(key)
+  if (twin) return void twin.repeat(notice)
 
   const ownClass = `notice-${++noticesShown}`
   let { onClick } = notice
@@ -38,7 +40,7 @@ function show(notice: Notice) {
   const { close } = ElNotification({
     type,
     title,
-    message,
+    message: typeof message === 'string' ? message : message(count),
     dangerouslyUseHTMLString: isHtml,
     // The library's own timer can't be restarted.
     duration: 0,
@@ -70,11 +72,15 @@ function show(notice: Notice) {
     if (duration) timer = setTimeout(() => (isPointedAt ? restartTimer() : close()), duration)
   }
   restartTimer()
-  openNotices.set(key, (repeated) => {
+  function repeat(repeated: Notice) {
     onClick = repeated.onClick
-    element?.querySelector('.el-notification__title')?.setAttribute('data-count', String(++count))
+    count++
+    if (typeof message === 'string')
+      element?.querySelector('.el-notification__title')?.setAttribute('data-count', String(count))
+    else element?.querySelector('.el-notification__content')?.replaceChildren(message(count))
     restartTimer()
-  })
+  }
+  openNotices.set(key, { notice, repeat })
   return close
 }
 
@@ -90,6 +96,10 @@ export const notifyError = notifyAs('error', '错误')
 
 /** A warning that stays while its reason lasts: call the result when it ends. */
 export const notifyLasting = (message: string) => show({ type: 'warning', title: '温馨提示', message, duration: 0 })
+
+/** More would cover the menu. */
+const mostMessages = 3
+const furtherMessages = (times: number) => `还有 ${times} 条`
 
 /**
  * A notice that leads somewhere. `html` must have been cleaned; without it the text is shown as text. One that `lasts` stays
@@ -111,5 +121,8 @@ export function notifyMessage({
   lasts?: boolean
 }) {
   const duration = lasts ? 0 : 5000
-  return show({ type, title, message: html ?? text, isHtml: html !== undefined, duration, onClick: open })
+  const notice = { type, title, message: html ?? text, isHtml: html !== undefined, duration, onClick: open }
+  const shown = [...openNotices.values()].filter(({ notice: { onClick } }) => onClick)
+  const hasRoom = lasts || shown.length < mostMessages || openNotices.has(keyOf(notice))
+  return show(hasRoom ? notice : { type: 'info', title: '新消息', message: furtherMessages, duration, onClick: open })
 }

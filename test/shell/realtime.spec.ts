@@ -98,7 +98,6 @@ test('a message can neither hide the next notice, cover the page, nor fetch a pi
 
   say('长篇'.repeat(500), '很长的消息\n'.repeat(5000))
   say('画家', '', '<div style="position:fixed;inset:0;height:5000px">盖住</div>')
-  say('标记', `${'一行\n\n'.repeat(500)}`, undefined, 106)
   const stranger = 'https://stranger.example/told'
   const own = `${demo.origin}/storage/own.png`
   say(
@@ -115,9 +114,18 @@ test('a message can neither hide the next notice, cover the page, nor fetch a pi
   )
   await expect(notice('间谍').getByRole('link', { name: '图' })).toHaveAttribute('href', `${stranger}-1`)
   await page.clock.runFor(1000)
-  for (const name of ['长篇', '画家', '标记', '间谍']) await expect(notice(name)).toBeInViewport({ ratio: 0.9 })
+  for (const name of ['长篇', '画家', '间谍']) await expect(notice(name)).toBeInViewport({ ratio: 0.9 })
   await expect(notice('间谍').getByRole('img', { name: 'own' })).toHaveAttribute('src', own)
   expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
+
+  for (const name of ['甲', '乙']) say(name, '在吗')
+  await expect(notice('还有 2 条')).toBeVisible()
+  await page.clock.runFor(6000)
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  say('标记', `${'一行\n\n'.repeat(500)}`, undefined, 106)
+  await expect(notice('标记')).toHaveCount(1)
+  await page.clock.runFor(1000)
+  await expect(notice('标记')).toBeInViewport({ ratio: 0.9 })
 })
 
 test('one connection, renewed when another shop is chosen, and ended by signing out', async ({ demo, open, page }) => {
