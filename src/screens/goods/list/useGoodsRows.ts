@@ -49,9 +49,9 @@ export function useGoodsRows(goods: GoodsList) {
 
   const check = (row: GoodsItem, changes: RowChanges = {}) => rowProblem(changedRow(row, changes), changes)
 
-  async function save(row: GoodsItem, changes: RowChanges) {
-    // The whole row is sent: its other prices must be as another window saved them since.
-    const latest = await goods.latest(row)
+  const save = async (row: GoodsItem, changes: RowChanges) => write(row, changes, await goods.latest(row))
+  /** The whole row is sent: its other prices must be as another window saved them since. */
+  async function write(row: GoodsItem, changes: RowChanges, latest: GoodsItem) {
     if (isSupplier() && changes.is_up === SaleStatus.onSale && !isApproved(latest)) throw refuseAnswer(approvalNotice)
     const changed = changedRow(latest, changes)
     const countsStock = latest.limit === StockLimit.unlimited && changed.limit !== latest.limit
@@ -65,8 +65,10 @@ export function useGoodsRows(goods: GoodsList) {
 
   /** What is typed. Only the buttons may empty and refill the stock of a promoted goods, which runs out first. */
   async function saveTyped(row: GoodsItem, changes: RowChanges) {
-    if (activityFields.some((field) => field in changes) && (await readActivity(row))) throw refuseAnswer(lockedNotice)
-    await save(row, changes)
+    const mayBeLocked = activityFields.some((field) => field in changes)
+    const [latest, isLocked] = await Promise.all([goods.latest(row), mayBeLocked && readActivity(row)])
+    if (isLocked) throw refuseAnswer(lockedNotice)
+    await write(row, changes, latest)
   }
 
   /** What a button changes. Input that is still being typed into the row stays there. */
