@@ -71,12 +71,15 @@ test('cancelling tells its cost, wants a reason and happens once for two clicks'
   await expect(notice(page, '请输入退款说明')).toBeVisible()
 
   const sent = heard(page, '/order/cancelOrder')
+  const reads = heard(page, '/order/order')
   demo.platform.troubles.push({ path: 'order/cancelOrder', delay: 400, times: 1 })
   await dialog.getByPlaceholder('请输入退款说明').fill('顾客改主意了')
   await dialog.getByRole('button', { name: '取消订单' }).dblclick()
   await expect(head(page)).toContainText('已取消(商家取消)')
   await expect(dialog).toBeHidden()
   expect(sent).toEqual([{ id: String(order.id), reason: '顾客改主意了', refund_source: '3' }])
+  // As it stands before, and what has become of it.
+  expect(reads).toHaveLength(2)
 })
 
 test('a refund is granted or refused with a reason', async ({ demo, open }) => {

@@ -251,7 +251,13 @@ function createOrderDetail(given: OrderIdentity) {
   }
   keepFresh({ data: order, failed, refresh })
   onRefusal(() => loading.value || load())
-  onOrderNews((id) => id === order.value?.id && refresh())
+  /** What is done here reads the order at its end, whatever is heard of it meanwhile. */
+  async function followNews() {
+    const readsBefore = newest
+    if (busy.value) await new Promise((resolve) => watch(busy, resolve, { once: true }))
+    if (newest === readsBefore && !closed) await refresh()
+  }
+  onOrderNews((id) => id === order.value?.id && followNews())
 
   return {
     order,
