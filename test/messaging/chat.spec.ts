@@ -267,6 +267,25 @@ test('a card leads into its order group, where everybody reads', async ({ open }
   await expect(log.getByText('全部已读')).toBeVisible()
 })
 
+test('the list reads on at its end, and the filter says what it searched', async ({ open, demo }) => {
+  const { records } = demo.platform
+  for (const { id, user_name } of records.members.rows.slice(100, 220))
+    say(records, openChat(records, `si_1:0:0_4:0:${id}`), `4:0:${id}`, `我是${user_name}`, 101, 1_700_000_000 - id)
+  const { show, panel, button } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  await button('会话列表').click()
+  const rows = panel.getByRole('navigation').getByRole('listitem')
+  await expect(rows).toHaveCount(50)
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect(rows).toHaveCount(100)
+  await panel.getByLabel('筛选会话').fill('找不到的人')
+  await expect(panel.getByText('已筛选最近 100 个会话')).toBeVisible()
+  await button('查看更早的会话').click()
+  await expect(button('查看更早的会话')).toBeHidden()
+  await panel.getByLabel('筛选会话').fill('')
+  expect(await rows.count()).toBeGreaterThan(120)
+})
+
 test('only our own pictures are fetched; a stranger would learn that his was seen', async ({ open, demo, page }) => {
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))

@@ -24,7 +24,7 @@ export interface Session extends Omit<ImConversation, 'msg_info'> {
 }
 export type Sessions = ReturnType<typeof useSessions>
 
-export const sessionPageSize = 50
+const pageSize = 50
 const aiContentTypes: unknown[] = [ImContentType.markdown, ImContentType.aiFrame, ImContentType.aiControl]
 
 export const isAISession = (row: Session) => isAIConversationId(row.conversation_id)
@@ -60,29 +60,54 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   let meanwhile: [id: string, msg: ChatMsg][] = []
   let latestRequest = 0
 
-  /** One that nobody asked for is `calm`: no other chat slides under the pointer. */
-  async function fetchSessionList({ reset = false, calm = false } = {}) {
+  /** Reads as much as was shown before. What nobody asked for is `calm`: no other chat slides under the pointer. */
+  function fetchSessionList({ reset = false, calm = false } = {}) {
+    const pages = reset ? 1 : Math.max(1, Math.ceil(sessionList.value.length / pageSize))
+    if (reset) sessionList.value = []
+    return read(
+      Array.from({ length: pages }, (_, index) => index + 1),
+      { calm },
+    )
+  }
+  /** The conversations below. One that got a message meanwhile has moved up, so some may come twice. */
+  async function fetchFurther() {
+    if (loading.value || failed.value) return
+    const known = sessionList.value.length
+    for (let page = Math.floor(known / pageSize) + 1; mayHaveMore.value && !failed.value; page++) {
+      await read([page], { isFurther: true })
+      if (loading.value || sessionList.value.length !== known) return
+    }
+  }
+
+  async function read(pages: number[], { isFurther = false, calm = false }) {
     const request = ++latestRequest
     const { merchantId } = store.state.merchant
-    if (reset) sessionList.value = []
     loading.value = true
     meanwhile = []
     try {
-      const answer = await fetchImConversationListBySorted({
-        page: 1,
-        limit: sessionPageSize,
-        user_id: merchantId ? formatImUserId(ClientKind.merchant, merchantId) : undefined,
-      })
+      const answers = await Promise.all(
+        pages.map((page) =>
+          fetchImConversationListBySorted({
+            page,
+            limit: pageSize,
+            user_id: merchantId ? formatImUserId(ClientKind.merchant, merchantId) : undefined,
+          }),
+        ),
+      )
       if (calm) await untilPointerRests(() => request === latestRequest)
       if (request !== latestRequest) return
-      const rows = answer?.conversation_elems ?? []
-      sessionList.value = rows.map((row) => ({
-        ...row,
-        msg_info: { ...row.msg_info, content: parseContent(row.msg_info?.content) },
-      }))
-      total.value = answer?.conversation_total ?? 0
-      unreadTotal.value = answer?.unread_total ?? 0
-      mayHaveMore.value = rows.length >= sessionPageSize
+      const rows = answers.flatMap((answer) => answer?.conversation_elems ?? [])
+      const above = isFurther ? sessionList.value : []
+      const sessions = new Map(above.map((row) => [row.conversation_id, row]))
+      for (const row of rows) {
+        const msg_info = { ...row.msg_info, content: parseContent(row.msg_info?.content) }
+        sessions.set(row.conversation_id, { ...row, msg_info })
+      }
+      sessionList.value = [...sessions.values()]
+      const last = answers.at(-1)
+      total.value = last?.conversation_total ?? 0
+      unreadTotal.value = last?.unread_total ?? 0
+      mayHaveMore.value = (last?.conversation_elems?.length ?? 0) >= pageSize
       failed.value = false
       for (const [id, msg] of meanwhile) changeLast(id, msg)
       for (const { conversation_id } of rows) {
@@ -180,6 +205,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
     failed,
     mayHaveMore,
     fetchSessionList,
+    fetchFurther,
     updateSessionItem,
     clearSessionUnread,
     takeReadMark,
