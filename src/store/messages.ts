@@ -42,6 +42,7 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
     content?: unknown
     summary?: string
     tool?: string
+    type?: string
   }
   const text = fields.content === undefined || fields.content === null ? '' : String(fields.content)
   const previews: Record<number, string> = {
@@ -54,8 +55,7 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
     record,
     text,
     preview: previews[type] ?? (text || '[未知消息]'),
-    /** The chat tells by itself what the assistant asks. */
-    isFrame: isAI,
+    isFrame: type === ImContentType.aiFrame || (type === ImContentType.aiControl && fields.type !== 'confirm_request'),
     isReceipt: type === ImContentType.receipt,
     /** What a customer typed is always text; only our own Markdown and a cleaned rendering of the back end are HTML. */
     async html(): Promise<string | undefined> {

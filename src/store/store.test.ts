@@ -242,12 +242,12 @@ describe('messages', () => {
     [
       'an AI question',
       event(10602, { type: 'confirm_request', summary: '执行？' }),
-      { preview: '执行？', isFrame: true },
+      { preview: '执行？', isFrame: false },
     ],
     [
       'an AI question that was encoded twice',
       event(10602, JSON.stringify({ type: 'confirm_request', summary: '执行？' })),
-      { preview: '执行？', isFrame: true },
+      { preview: '执行？', isFrame: false },
     ],
     ['an AI frame of digits', event(10601, '1.50'), { record: { content: { content: '1.50' } } }],
     ['a receipt', event(2200, {}), { isReceipt: true }],

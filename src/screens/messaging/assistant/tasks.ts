@@ -1,4 +1,4 @@
-import { computed, shallowReactive, watch, type Ref } from 'vue'
+import { computed, ref, shallowReactive, watch, type Ref } from 'vue'
 import type { Router } from 'vue-router'
 import { ImContentType } from '@/api/codes/im'
 import { isAIConversationId, isSameConversation } from '@/components/chat/chatIds'
@@ -338,33 +338,44 @@ serveTools(() => {
   return [...new Set([...windows].map(({ value }) => value).concat(working))].filter(isOwnAIConversationId)
 })
 
-/** What waits for the user, who is elsewhere. */
+/** The user may have asked in one browser window, and answer customers in another. */
+const isFocused = ref(document.hasFocus())
+for (const type of ['focus', 'blur']) window.addEventListener(type, () => (isFocused.value = type === 'focus'))
+
+/** What waits for the user, who is elsewhere. A page opens only in the window that leads. */
 const awaited = computed(() =>
   tasks
-    .filter(({ conversation }) => leads(conversation) && !isShown(conversation))
-    .flatMap((task) =>
-      callsIn(task, 'asks', 'free', 'allowed').map(({ msg }) => ({ conversation: task.conversation, msg })),
-    ),
-)
-watch(
-  () => awaited.value[0]?.msg,
-  (msg, _, onCleanup) => {
-    if (!msg) return
-    const { conversation } = awaited.value[0]!
-    const close = notifyMessage({
-      type: 'warning',
-      title: 'AI助手在等您',
-      text: isAIConfirmMsg(msg) ? String(msg.content?.summary ?? '') : getAIClientToolDisplaySummary(msg),
-      lasts: true,
-      open: () =>
-        void store.dispatch('settings/changeSetting', {
-          key: 'screenCompanionOptions',
-          value: { conversationId: conversation },
-        }),
+    .filter(({ conversation }) => !isShown(conversation))
+    .flatMap((task) => {
+      if (leads(task.conversation)) return callsIn(task, 'asks', 'free', 'allowed')
+      return isFocused.value ? callsIn(task, 'asks') : []
     })
-    onCleanup(() => close?.())
-  },
+    .map(({ msg }) => msg)
+    .at(0),
 )
+/** A confirmation comes as a message, which is told like any other for so long (ms). */
+const messageNoticeTime = 5000
+
+function tellAwaited(msg: ChatMsg) {
+  const conversationId = tasks.find(({ calls }) => calls.has(requestKey(msg)))?.conversation
+  return notifyMessage({
+    type: 'warning',
+    title: 'AI助手在等您',
+    text: isAIConfirmMsg(msg) ? String(msg.content?.summary ?? '') : getAIClientToolDisplaySummary(msg),
+    lasts: true,
+    open: () =>
+      void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId } }),
+  })
+}
+watch(awaited, (msg, _, onCleanup) => {
+  if (!msg) return
+  let close: ReturnType<typeof tellAwaited>
+  const timer = setTimeout(() => (close = tellAwaited(msg)), isAIConfirmMsg(msg) ? messageNoticeTime : 0)
+  onCleanup(() => {
+    clearTimeout(timer)
+    close?.()
+  })
+})
 
 function listen() {
   for (const [id, list] of Object.entries(store.state.im.getMsgList))
