@@ -102,7 +102,8 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
   // After the clock was set back nobody knows how far the book goes.
   const goesOn = !!stored && stored.completeUntil <= now + latestWriting
   const beganAt = goesOn ? stored.beganAt : now
-  let completeUntil = goesOn ? stored.completeUntil : now
+  // A new book lacks what waits already.
+  let completeUntil = goesOn ? stored.completeUntil : now - 1
   const writeMoments = () => storage.write(momentsKey, JSON.stringify({ beganAt, completeUntil } satisfies Moments))
   writeMoments()
 

@@ -331,7 +331,8 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
     stored.push({ ...order, ...more } as Order)
     return stored.at(-1)!
   }
-  const open = async () => {
+  /** The connection may be there first. */
+  const open = async (connectingTime = 1000) => {
     const waiting: number[] = []
     const desk = openOrderDesk(shop, {
       computer: { clock, storage },
@@ -364,7 +365,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
         },
       },
     })
-    await clock.pass(1000)
+    await clock.pass(connectingTime)
     desk.hear(clock.now(), clock.now())
     await clock.pass(5000)
     return { desk, waiting }
@@ -377,7 +378,7 @@ it("a shop's first opening rings for what waits, and prints nothing older", asyn
   const { place, open, printed } = startShop()
   place({}, hour)
   place({ status: 3 }, minute)
-  const { desk, waiting } = await open()
+  const { desk, waiting } = await open(0)
   expect([waiting, printed]).toEqual([[1], []])
   desk.receive(place())
   expect(waiting).toEqual([1, 3])

@@ -132,20 +132,19 @@ export function openOrderDesk(
     const records = entries.map(([, record]) => record)
     signals.showWaiting(entries.flatMap(([id, record]) => (isWaiting(record) ? id : [])))
     signals.ring(duty.held && records.some(rings))
+    signals.showUnprinted(duty.held ? unprinted(records) : [])
     const isComplete = !heard || book.complete(heard.since, heard.until)
     if (!duty.held) return
-    showUnprinted(records)
     if (!isComplete) void fillGap()
     for (const [id, record] of entries) if (isDue(record)) void handle(id)
     if (!isComplete || records.some((record) => isUnfinished(record) || isDecidedAbout(record)))
       stopWaiting = clock.after(times.betweenLooks, follow)
   }
-  function showUnprinted(records: OrderRecord[]) {
-    const failed = [...pauses].map(([printer, { reason }]) => {
-      return { printer, reason, orders: records.filter((record) => owing(record).includes(printer)) }
+  const unprinted = (records: OrderRecord[]): UnprintedTickets[] =>
+    [...pauses].flatMap(([printer, { reason }]) => {
+      const missed = records.filter((record) => owing(record).includes(printer))
+      return missed.length ? { printer, reason, orders: missed } : []
     })
-    signals.showUnprinted(failed.filter((tickets) => tickets.orders.length))
-  }
 
   const isPausing = (what: string) => (pauses.get(what)?.until ?? 0) > clock.now()
   const isDue = (record: OrderRecord) =>
@@ -186,8 +185,9 @@ export function openOrderDesk(
       if (isClosed) return
       if (isToAccept(book.get(id))) await accept(order)
       else if (isNew) askToAccept(order)
-    } catch {
+    } catch (error) {
       // After a pause it is tried again.
+      console.warn('[订单]', error)
     } finally {
       inHand.delete(id)
       follow()
@@ -261,14 +261,15 @@ export function openOrderDesk(
       for (const [id, { cameAt }] of others) if (cameAt < askedAt) await check(id)
       if (isClosed) return
       // What the book doesn't hold came after the time until which it was complete.
-      const earliest = completeUntil > beganAt ? completeUntil : 0
+      const earliest = completeUntil < beganAt ? 0 : completeUntil
       for (const order of found) {
         enter(order, Math.min(Math.max(comingTime(order), earliest), askedAt))
         if (isUnfinished(book.get(order.id))) void handle(order.id, order)
       }
       book.complete(completeUntil, askedAt)
-    } catch {
+    } catch (error) {
       // After a pause it is tried again.
+      console.warn('[订单]', error)
     } finally {
       isReading = false
       follow()
