@@ -200,3 +200,38 @@ test('a payment by phone closes whatever the till still asks for', async ({ open
   await expect(lines).toHaveCount(1)
   await expect(ordered).toHaveCount(0)
 })
+
+test("a guest's remark goes with his own order", async ({ openCashier, demo }) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const before = orders.get(table.order_id)
+  Object.assign(before, { remark: '花生过敏', pay_at: before.order_time, behind_pay_price: 0 })
+  const counter = await openCashier(table.id, {}, before.id)
+  const { records, cart, ordered, tool, dialog, press, add, pay, notice, lastOrder } = counter
+  async function note(remark: string) {
+    await tool('备注')
+    await dialog('订单备注').getByRole('textbox').fill(remark)
+    await press('确定', dialog('订单备注'))
+    await expect(cart).toContainText(`备注：${remark}`)
+  }
+  await expect(ordered).toBeVisible()
+  // The paid order was opened to look at it.
+  await add('现磨豆浆')
+  await expect(cart).not.toContainText('花生过敏')
+  await note('少糖')
+  await press('下单')
+  await press('现金收款', pay)
+  await notice('已确认付款')
+  expect([before.remark, lastOrder().remark]).toEqual(['花生过敏', '少糖'])
+
+  await expect(ordered).toHaveCount(0)
+  await note('不要辣')
+  const meal = records.combos.rows.find(({ set_meal_title }) => set_meal_title === '单人工作日套餐')!
+  await tool('套餐验券')
+  await scan(counter.page, `${String(meal.id).padStart(6, '0')}500001`)
+  await press('确认核销', dialog('套餐验券'))
+  await notice('验券成功')
+  await expect.poll(() => lastOrder().remark).toBe('不要辣')
+  await expect(ordered).toHaveCount(0)
+  await expect(cart).not.toContainText('不要辣')
+})

@@ -42,6 +42,7 @@ export async function verify(order: OrderState, coupons: Coupons) {
       types: lookupKind.usual,
       order_id: order.joined.value?.id,
       table_id: table_id || undefined,
+      remark: order.remarkToSend(),
       ...coupons,
     }),
   )

@@ -50,8 +50,11 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     const { types = 0 } = joined.value ?? {}
     return cashierTypes.includes(types) ? types : store.state.merchant.orderType
   })
+  /** The order that a remark is about: a paid one is not that of the goods in the cart. */
+  const noted = computed(() => (customer.lines.length ? joined.value : served.order))
+  const remarkOn = (order: Order | undefined) => [order?.remark, customer.remark].filter(Boolean).join('，')
   /** The order's, and what was noted since for the goods in the cart. */
-  const remark = computed(() => [served.order?.remark, customer.remark].filter(Boolean).join('，'))
+  const remark = computed(() => remarkOn(noted.value))
 
   const linesOf = (order: Order | undefined) =>
     filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
@@ -120,8 +123,9 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   const load = () => Promise.all([getOrderInfo(), getTableInfo()])
   void load()
 
-  /** An order that was just placed is known by its number until it is read. */
+  /** An order that was just placed is known by its number until it is read, and has the customer's remark. */
   function serveOrder({ order_number }: Partial<CashierPayment> = {}) {
+    customer.remark = ''
     if (order_number && order_number !== served.order?.order_number) Object.assign(served, beginWith({ order_number }))
   }
 
@@ -179,11 +183,14 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     tableInfo,
     orderInfo: computed(() => served.order),
     joined,
+    noted,
     shown,
     isPartyTable,
     orderType,
     chooseType,
     remark,
+    /** That of the order which goods or coupons join or begin now. */
+    remarkToSend: () => remarkOn(joined.value),
     lines,
     chosenLineId,
     chosenLine: computed(() => lines.value.oldGoodsList.find(({ id }) => id && id === chosenLineId.value)),

@@ -77,7 +77,7 @@ export function usePlacing(
     const body = {
       ...goodsInRequest(lines),
       ...order.whereabouts(),
-      remark: [joined?.remark, customer.remark].filter(Boolean).join('，'),
+      remark: order.remarkToSend(),
       group_list: lines.map(() => ({ id: 0, types: 2 })),
     }
     const keys = lines.map(({ cart_key }) => cart_key)
