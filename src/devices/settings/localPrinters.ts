@@ -1,6 +1,7 @@
 import { deepClone, randomId } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
+import { keyOf } from '../printing/ticketPrinters'
 
 /** It has no place in the print service's list until hardware is chosen. */
 const newPrinter = () =>
@@ -20,7 +21,9 @@ function change(alter: (printers: LocalPrinter[]) => void) {
   alter(printers)
   for (const printer of printers) {
     printer.action_type ??= []
-    printer.key ??= randomId(16)
+    // The tickets that it owes are kept under this key.
+    const key = keyOf(printer)
+    printer.key ??= printers.some((other) => other.key === key) ? randomId(16) : key
   }
   void store.dispatch('merchant/setPrinterSetting', { key: 'printerList', value: printers })
 }
