@@ -101,7 +101,7 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
   const stored = parsed<Moments>(storage.read(momentsKey))
   // After the clock was set back nobody knows how far the book goes.
   const goesOn = !!stored && stored.completeUntil <= now + latestWriting
-  const beganAt = goesOn ? stored.beganAt : now
+  let beganAt = goesOn ? stored.beganAt : now
   // A new book lacks what waits already.
   let completeUntil = goesOn ? stored.completeUntil : now - 1
   const writeMoments = () => storage.write(momentsKey, JSON.stringify({ beganAt, completeUntil } satisfies Moments))
@@ -129,7 +129,9 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
 
   return {
     /** What came before is none of this computer's business (ms). */
-    beganAt,
+    get beganAt() {
+      return beganAt
+    },
     get completeUntil() {
       return completeUntil
     },
@@ -145,9 +147,11 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
      */
     complete(since: number, until: number) {
       advance(parsed(storage.read(momentsKey)))
+      const isSetBack = completeUntil > clock.now() + latestWriting
       if (since > completeUntil) return false
-      if (until > completeUntil) {
+      if (until > completeUntil || isSetBack) {
         completeUntil = until
+        beganAt = Math.min(beganAt, until)
         writeMoments()
         forgetOld()
       }

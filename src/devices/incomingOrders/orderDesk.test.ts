@@ -49,6 +49,7 @@ interface Story {
 type Place = { computer: 0 | 1; window: 0 | 1 }
 type Step =
   | { do: 'order'; types: number }
+  | { do: 'more'; order: number }
   | { do: 'accept'; order: number; by?: Place }
   | (({ do: 'cut'; time: number } | { do: 'reload' | 'close' | 'open' | 'leave' }) & Place)
   | { do: 'break' | 'mend'; computer: 0 | 1 }
@@ -58,6 +59,7 @@ const place = { computer: fc.constantFrom(0 as const, 1 as const), window: fc.co
 const someTime = fc.constantFrom(0, tick, 100, 400, 3000, 70_000, 400_000)
 const step: fc.Arbitrary<Step> = fc.oneof(
   { weight: 4, arbitrary: fc.record({ do: fc.constant('order' as const), types: fc.constantFrom(1, 2, 3) }) },
+  { weight: 2, arbitrary: fc.record({ do: fc.constant('more' as const), order: fc.nat(5) }) },
   {
     weight: 1,
     arbitrary: fc.record(
@@ -94,7 +96,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     const texts = new Map<string, string>()
     const windows: (ReturnType<typeof open> | undefined)[] = []
     const queue: { window: object; begin: () => void }[] = []
-    const computer = { number, windows, open, printed: [] as number[], isBroken: false }
+    const computer = { number, windows, open, printed: [] as number[], isBroken: false, heardAt: start }
 
     /** Nothing that a window has begun goes on after it has gone. */
     function open() {
@@ -164,16 +166,23 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
               async reach() {
                 if (computer.isBroken) throw new Error('broken')
               },
-              async print({ id }) {
+              async print({ goods }) {
                 await wait(printTime)
                 if (computer.isBroken) throw new Error('broken')
-                computer.printed.push(id)
+                computer.printed.push(...goods!.map(({ id }) => id))
               },
             },
             orders: {
               read: (id) => ask(() => stored.find((order) => order.id === id)),
               readSince: (time) =>
-                ask(() => stored.filter((order) => order.status === OrderStatus.toAccept || comingTime(order) >= time)),
+                ask(() =>
+                  stored.filter(
+                    (order) =>
+                      order.status === OrderStatus.toAccept ||
+                      order.types === OrderType.inStore ||
+                      comingTime(order) >= time,
+                  ),
+                ),
               accept: (id) =>
                 ask(() => {
                   accept(id)
@@ -227,6 +236,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
       function ping(connection: number) {
         if (connection !== connectedAt) return
         window.desk?.hear(connection, clock.now())
+        if (window.desk && connection < clock.now()) computer.heardAt = clock.now()
         after(pingTime, () => ping(connection))
       }
       return window
@@ -248,8 +258,16 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     windows[window] ??= open()
     if (!windows[window].desk) windows[window].enter()
   }
-  /** The computers that were in use when an order came. */
-  const inUse = new Map<number, number[]>()
+  /** What was ordered, when (ms), and the computers that were in use then. */
+  const dishes: { id: number; types: number; at: number; inUse: number[] }[] = []
+  function addDish({ types, goods }: Order) {
+    const id = dishes.length + 1
+    // Whoever comes back later can't tell what guests have added just now.
+    const isTold = ({ heardAt }: (typeof computers)[number]) => !goods!.length || clock.now() - heardAt < 300_000
+    const inUse = computers.filter((one) => showing(one).length && isTold(one)).map(({ number }) => number)
+    dishes.push({ id, types, at: clock.now(), inUse })
+    goods!.push({ id } as never)
+  }
 
   function take(one: Step) {
     const windows = 'computer' in one ? computers[one.computer]!.windows : []
@@ -263,11 +281,15 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
         ...{ order_time: time, pay_at: time, status: isEaten ? OrderStatus.preparing : OrderStatus.toAccept },
       } as unknown as Order
       stored.push(order)
-      inUse.set(
-        id,
-        computers.filter((computer) => showing(computer).length).map(({ number }) => number),
-      )
-      tell((desk) => desk.receive(structuredClone(order)))
+      addDish(order)
+      const news = structuredClone(order)
+      tell((desk) => desk.receive(news))
+    } else if (one.do === 'more') {
+      const order = stored[one.order % stored.length]
+      if (order?.types !== OrderType.inStore) return
+      addDish(order)
+      const news = structuredClone({ ...order, types: 100, goods: order.goods!.slice(-1) })
+      tell((desk) => desk.receive(news))
     } else if (one.do === 'accept') {
       const order = stored[one.order % stored.length]
       if (!order) return
@@ -301,11 +323,11 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
   for (const computer of computers) {
     const ringing = computer.windows.filter((window) => window?.rings).length
     expect(ringing, `computer ${computer.number} rings`).toBe(waiting && showing(computer).length ? 1 : 0)
-    for (const { id, types, order_time } of stored) {
+    for (const { id, types, at, inUse } of dishes) {
       const tickets = computer.printed.filter((one) => one === id).length
-      const isTooLate = types === OrderType.inStore && mendedAt - order_time * 1000 > 480_000
-      const isWanted = inUse.get(id)!.includes(computer.number) && !isTooLate && showing(computer).length > 0
-      expect(tickets, `tickets of order ${id} at computer ${computer.number}`).toBeOneOf(isWanted ? [1] : [0, 1])
+      const isTooLate = types === OrderType.inStore && mendedAt - at > 480_000
+      const isWanted = inUse.includes(computer.number) && !isTooLate && showing(computer).length > 0
+      expect(tickets, `tickets of dish ${id} at computer ${computer.number}`).toBeOneOf(isWanted ? [1] : [0, 1])
     }
   }
 }
@@ -321,7 +343,11 @@ it('every order rings until somebody takes it, and is printed once on every comp
 /** One window, whose computer keeps what it wrote. */
 function startShop(printers: Record<string, boolean> = { counter: true }) {
   const clock = startClock()
+  /** How far (ms) its clock was set back. */
+  const wrong = { by: 0 }
+  const now = () => clock.now() - wrong.by
   const storage = createMemory()
+  const reading = { count: 0, lists: 0, fails: false }
   const stored: Order[] = []
   const printed: string[] = []
   const unprinted: string[] = []
@@ -332,12 +358,12 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
     return stored.at(-1)!
   }
   /** The connection may be there first. */
-  const open = async (connectingTime = 1000) => {
+  const open = async ({ connectingTime = 1000, automatic = false } = {}) => {
     const waiting: number[] = []
     const desk = openOrderDesk(shop, {
-      computer: { clock, storage },
+      computer: { clock: { ...clock, now }, storage },
       isShopStaff: true,
-      acceptsByItself: () => false,
+      acceptsByItself: () => automatic,
       printers: {
         isOn: (printer) => printer in printers,
         of: () => Object.keys(printers),
@@ -350,8 +376,15 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
         },
       },
       orders: {
-        read: async (id) => stored.find((order) => order.id === id),
-        readSince: async (time) => stored.filter((order) => order.status === 2 || comingTime(order) >= time),
+        async read(id) {
+          reading.count++
+          if (reading.fails) throw new Error('offline')
+          return stored.find((order) => order.id === id)
+        },
+        async readSince(time) {
+          reading.lists++
+          return stored.filter((order) => order.status === 2 || comingTime(order) >= time)
+        },
         accept: async () => 'refused',
       },
       signals: {
@@ -366,11 +399,11 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
       },
     })
     await clock.pass(connectingTime)
-    desk.hear(clock.now(), clock.now())
+    desk.hear(now(), now())
     await clock.pass(5000)
     return { desk, waiting }
   }
-  return { clock, storage, stored, printed, unprinted, printers, place, open }
+  return { clock, wrong, storage, reading, stored, printed, unprinted, printers, place, open }
 }
 const [hour, minute] = [3_600_000, 60_000]
 
@@ -378,7 +411,7 @@ it("a shop's first opening rings for what waits, and prints nothing older", asyn
   const { place, open, printed } = startShop()
   place({}, hour)
   place({ status: 3 }, minute)
-  const { desk, waiting } = await open(0)
+  const { desk, waiting } = await open({ connectingTime: 0 })
   expect([waiting, printed]).toEqual([[1], []])
   desk.receive(place())
   expect(waiting).toEqual([1, 3])
@@ -427,6 +460,54 @@ it('what guests at a table order later is printed, too, but not what they only p
     await clock.pass(2000)
   }
   expect(printed).toEqual(['counter 1', 'counter 1'])
+})
+
+it('an order that is gone is asked for once, and rings no more after a cut', async () => {
+  const { clock, reading, stored, place, printers, open } = startShop({ counter: false })
+  const { desk, waiting } = await open({ automatic: true })
+  desk.receive(place())
+  stored.length = 0
+  printers.counter = true
+  await clock.pass(minute)
+  expect([reading.count, waiting]).toEqual([1, [1]])
+  desk.hear(clock.now(), clock.now())
+  await clock.pass(1000)
+  expect(waiting).toEqual([])
+})
+
+it('an order whose refund was refused waits on, also when that is told late', async () => {
+  const { clock, reading, stored, place, open } = startShop({})
+  const { desk, waiting } = await open()
+  for (const order of [place(), place()]) desk.receive(order)
+  reading.fails = true
+  const told = [desk.refunded(1), desk.refunded(2)]
+  await clock.pass(minute)
+  expect([waiting, reading.count < 20]).toEqual([[1, 2], true])
+  stored[0]!.status = 11
+  reading.fails = false
+  await clock.pass(minute)
+  await Promise.all(told)
+  expect(waiting).toEqual([2])
+})
+
+it('what comes during a cut is found after the clock was set back, too', async () => {
+  const { clock, wrong, reading, place, open, printed } = startShop()
+  const { desk } = await open()
+  const connectedAt = clock.now()
+  await clock.pass(hour)
+  desk.hear(connectedAt, clock.now())
+  wrong.by = 8 * hour
+  const now = () => clock.now() - wrong.by
+  const readBefore = reading.lists
+  for (let ping = 0; ping < 4; ping++) {
+    desk.hear(connectedAt, now())
+    await clock.pass(25_000)
+  }
+  expect(reading.lists).toBe(readBefore)
+  place({ types: 3, status: 3 }, wrong.by)
+  desk.hear(now(), now())
+  await clock.pass(1000)
+  expect(printed).toEqual(['counter 1'])
 })
 
 it('the book forgets after three days, but not what still waits', async () => {

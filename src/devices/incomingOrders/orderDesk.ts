@@ -3,7 +3,7 @@ import { OrderStatus } from '@/api/codes/order'
 import type { Computer } from './computer'
 import { isWaiting, openOrderBook, OrderState, type OrderRecord } from './orderBook'
 import { claimDuty } from './orderDuty'
-import { comingTime, needsTicket, ringsUntilTaken, roundOf } from './orderRules'
+import { comingTime, isAddition, needsTicket, orderedAfter, ringsUntilTaken, roundOf } from './orderRules'
 
 /** The printers that print by themselves, by their keys. */
 export interface TicketPrinters {
@@ -19,8 +19,11 @@ export interface TicketPrinters {
 export interface OrderSource {
   /** Finds nothing when the order is gone or may not be read. */
   read(id: number): Promise<Order | undefined>
-  /** Everything that waits to be accepted, and what else has come since this time (ms). */
-  readSince(time: number): Promise<Order[]>
+  /**
+   * Everything that waits to be accepted, what else has come since this time (ms), and the tables that may have ordered
+   * more. Nothing for whoever may not look.
+   */
+  readSince(time: number): Promise<Order[] | undefined>
   accept(id: number): Promise<'accepted' | 'cancelled' | 'refused'>
 }
 
@@ -82,7 +85,7 @@ export function openOrderDesk(
   { computer, printers, orders, signals, isShopStaff, acceptsByItself }: DeskTools,
 ) {
   const { clock } = computer
-  const openedAt = clock.now()
+  let openedAt = clock.now()
   const book = openOrderBook(shop, computer, follow)
   const duty = claimDuty(shop, computer, follow)
   /** The orders that are worked on right now, and the tickets on their way to a printer. */
@@ -100,7 +103,8 @@ export function openOrderDesk(
   function enter(order: Order, cameAt = clock.now()) {
     const state = stateOf(order, isShopStaff)
     const round = roundOf(order)
-    if (round <= book.get(order.id).round) return book.add(order.id, { state })
+    const known = book.get(order.id).round
+    if (round <= known) return book.add(order.id, { state })
     // Whoever opens a shop for the first time, or is back after days, wants no tickets of what was eaten long ago.
     const isPast = cameAt < book.beganAt || !needsTicket(order, clock.now() - cameAt)
     book.add(order.id, {
@@ -109,7 +113,7 @@ export function openOrderDesk(
       cameAt,
       number: String(order.type_number || order.merchant_number || order.id),
       told: isPast ? round : 0,
-      tickets: isPast ? {} : Object.fromEntries(printers.of(order).map((printer) => [printer, 0])),
+      tickets: isPast ? {} : Object.fromEntries(printers.of(orderedAfter(known, order)).map((printer) => [printer, 0])),
     })
   }
 
@@ -147,9 +151,11 @@ export function openOrderDesk(
     })
 
   const isPausing = (what: string) => (pauses.get(what)?.until ?? 0) > clock.now()
+  // After the clock was set back it came in the future.
+  const isJustComing = ({ cameAt }: OrderRecord) => cameAt <= clock.now() && cameAt + times.ownNews > clock.now()
   const isDue = (record: OrderRecord) =>
     !isPausing(backEnd) &&
-    record.cameAt + times.ownNews <= clock.now() &&
+    !isJustComing(record) &&
     (record.told < record.round || isToAccept(record) || owing(record).some((printer) => !isPausing(printer)))
 
   /** Several orders may fail together: that counts once. */
@@ -174,6 +180,7 @@ export function openOrderDesk(
     if (inHand.has(id)) return
     inHand.add(id)
     try {
+      const { round } = book.get(id)
       const order = news ?? (await readAgain(id))
       if (!order || isClosed || !duty.held) return
       const isNew = book.get(id).told < book.get(id).round
@@ -181,7 +188,8 @@ export function openOrderDesk(
         book.add(id, { told: book.get(id).round })
         signals.announce(order)
       }
-      await print(order, !!news)
+      // What comes meanwhile isn't on these tickets.
+      await print(order, news ? roundOf(news) : Math.max(round, roundOf(order)), !!news)
       if (isClosed) return
       if (isToAccept(book.get(id))) await accept(order)
       else if (isNew) askToAccept(order)
@@ -215,16 +223,23 @@ export function openOrderDesk(
     if (!canPrint && record.told >= record.round && !isToAccept(record)) return undefined
     const order = await attempt(backEnd, () => orders.read(id))
     if (order) enter(order)
-    else giveUp(id)
+    else {
+      giveUp(id)
+      book.add(id, { byHand: 1 })
+    }
     return order
   }
 
-  async function print(order: Order, isNews: boolean) {
-    const { round, cameAt } = book.get(order.id)
-    if (!needsTicket(order, clock.now() - cameAt)) return giveUp(order.id)
+  /** Until this round. */
+  async function print(order: Order, round: number, isNews: boolean) {
+    if (!needsTicket(order, clock.now() - book.get(order.id).cameAt)) return giveUp(order.id)
     for (const printer of owing(book.get(order.id))) {
       if (isClosed || (!isNews && isPausing(printer))) continue
-      const ticket = attempt(printer, () => printers.print(order, printer)).then(
+      const { [printer]: last = 0 } = book.get(order.id).tickets
+      const lacking = orderedAfter(last, order)
+      // It may print what guests order first, but not what they add.
+      const isWanted = !last || (!!lacking.goods?.length && printers.of(lacking).includes(printer))
+      const ticket = attempt(printer, async () => isWanted && printers.print(lacking, printer)).then(
         () => book.add(order.id, { tickets: { [printer]: round } }),
         () => {},
       )
@@ -254,18 +269,20 @@ export function openOrderDesk(
     // The clock may have been set back since the connection was made.
     const askedAt = Math.max(clock.now(), heard.since)
     const { beganAt, completeUntil } = book
+    const waiting = book.entries.flatMap(([id, record]) => (isWaiting(record) ? id : []))
     const since = Math.max(beganAt, completeUntil - times.clockDifference, askedAt - times.longestAbsence)
     try {
       const found = await attempt(backEnd, () => orders.readSince(since))
-      const others = book.entries.filter(([id, record]) => isWaiting(record) && !found.some((order) => order.id === id))
-      for (const [id, { cameAt }] of others) if (cameAt < askedAt) await check(id)
       if (isClosed) return
       // What the book doesn't hold came after the time until which it was complete.
       const earliest = completeUntil < beganAt ? 0 : completeUntil
-      for (const order of found) {
-        enter(order, Math.min(Math.max(comingTime(order), earliest), askedAt))
+      for (const order of found ?? []) {
+        const isOld = comingTime(order) < since && !book.get(order.id).round
+        enter(order, Math.min(Math.max(comingTime(order), isOld ? 0 : earliest), askedAt))
         if (isUnfinished(book.get(order.id))) void handle(order.id, order)
       }
+      for (const id of found ? waiting : []) if (!found!.some((order) => order.id === id)) await check(id)
+      if (isClosed) return
       book.complete(completeUntil, askedAt)
     } catch (error) {
       // After a pause it is tried again.
@@ -276,10 +293,11 @@ export function openOrderDesk(
     }
   }
 
-  /** For an order that waited until now. */
+  /** For an order that waited until now, and seems to wait no more. */
   async function check(id: number) {
     const order = await attempt(backEnd, () => orders.read(id))
     if (order) enter(order)
+    else book.add(id, { state: OrderState.handled })
   }
 
   return {
@@ -289,18 +307,28 @@ export function openOrderDesk(
     /** An order was pushed. */
     receive(order: Order) {
       enter(order)
-      if (duty.held && isUnfinished(book.get(order.id))) void handle(order.id, order)
+      // What guests add doesn't tell what else is owed.
+      const news = isAddition(order) ? undefined : order
+      if (duty.held && isUnfinished(book.get(order.id))) void handle(order.id, news)
     },
     /** Whatever was pushed between these moments (ms) has arrived here. */
     hear(since: number, until: number) {
-      heard = { since: Math.max(since, openedAt), until }
+      // What lies in the future was before the clock was set back.
+      openedAt = Math.min(openedAt, clock.now())
+      heard = { since: since > clock.now() ? openedAt : Math.max(since, openedAt), until }
       follow()
     },
     /** Somebody has accepted, cancelled or finished it. */
     handled: (id: number) => book.add(id, { state: OrderState.handled }),
     /** Money went back, or was refused to go back: the order may still wait. */
     async refunded(id: number) {
-      if (isWaiting(book.get(id))) await check(id).catch(() => book.add(id, { state: OrderState.handled }))
+      while (!isClosed && isWaiting(book.get(id))) {
+        try {
+          return await check(id)
+        } catch {
+          await new Promise<void>((resolve) => clock.after(pauses.get(backEnd)?.length ?? 0, resolve))
+        }
+      }
     },
     /** Somebody has printed the whole order on one of these printers. */
     printed: (order: Order, printer: string) => book.add(order.id, { tickets: { [printer]: roundOf(order) } }),

@@ -37,9 +37,17 @@ export const comingTime = ({ order_time, pay_at, is_scheduled, scheduled_time }:
 
 /** The type of an event that holds only the goods that guests have added to their order. */
 const addedGoods = 100
+export const isAddition = ({ types }: Order) => types === addedGoods
 /** Guests at a table order more on the same order, whose new lines have higher ids. */
-export const roundOf = ({ types, goods }: Order) =>
-  types === OrderType.inStore || types === addedGoods ? Math.max(1, ...(goods ?? []).map(({ id }) => id || 1)) : 1
+export const roundOf = (order: Order) =>
+  order.types === OrderType.inStore || isAddition(order)
+    ? Math.max(1, ...(order.goods ?? []).map(({ id }) => id || 1))
+    : 1
+/** What a table has ordered after this round: nobody cooks the rest again. */
+export const orderedAfter = (round: number, order: Order): Order =>
+  round && order.types === OrderType.inStore
+    ? { ...order, types: addedGoods, goods: (order.goods ?? []).filter(({ id }) => id > round) }
+    : order
 
 const cancelled = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
 /** What was cancelled, or cooked without a ticket, needs none any more. */

@@ -1,6 +1,6 @@
 import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { OrderStatus } from '@/api/codes/order'
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import { RequestError } from '@/core/request'
 import { acceptIfWaiting } from '../printing/acceptance'
 import type { OrderSource } from './orderDesk'
@@ -12,6 +12,8 @@ const longestPayment = 3_600_000
 const clockDifference = 300_000
 /** In milliseconds. After a longer absence only what waits or is being prepared is worth a ticket. */
 const shortAbsence = 600_000
+/** In milliseconds. So long after the first dishes guests may order more. */
+const longestMeal = 6 * 3_600_000
 const ordersPerRead = 100
 const unpaidOrCancelled = [
   OrderStatus.toPay,
@@ -21,47 +23,58 @@ const unpaidOrCancelled = [
   OrderStatus.paying,
 ]
 
+/** From this code on the back end tells of an ended session or of trouble of its own. */
+const firstTrouble = 50_000
 /** A refusal is an answer, too: nobody asks again. */
 async function unlessRefused<Answer>(asking: Promise<Answer>): Promise<Answer | undefined> {
   try {
     return await asking
   } catch (error) {
-    if (!(error instanceof RequestError && error.code)) throw error
+    if (!(error instanceof RequestError && error.code && error.code < firstTrouble)) throw error
   }
 }
 
 async function readAll(filter: OrderFilter): Promise<Order[]> {
   const orders: Order[] = []
   for (let page = 1; ; page++) {
-    const answer = await unlessRefused(fetchOrderFilter({ ...filter, page, limit: ordersPerRead }, true))
+    const answer = await fetchOrderFilter({ ...filter, page, limit: ordersPerRead }, true)
     const items = answer?.items ?? []
     orders.push(...items)
     if (!items.length || orders.length >= (answer?.total ?? 0)) return orders
   }
 }
 
+async function readShop(time: number): Promise<Order[]> {
+  const latest = Date.now() + clockDifference
+  const status = Date.now() - time > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
+  const waiting = await readAll({ status: [OrderStatus.toAccept] })
+  // The back end knows a range only by both of its ends.
+  const placed = await readAll({ status, start: time - longestPayment, end: latest })
+  const due = await readAll({
+    status: [OrderStatus.preparing],
+    is_scheduled: Flag.on,
+    scheduled_start: time,
+    scheduled_end: latest + longestNotice * 1000,
+  })
+  const seated = await readAll({
+    types: OrderType.inStore,
+    status: [OrderStatus.preparing],
+    start: time - longestMeal,
+    end: latest,
+  })
+  const found = new Map([...placed, ...due, ...seated, ...waiting].map((order) => [order.id, order]))
+  const isWanted = (order: Order) =>
+    order.status === OrderStatus.toAccept || order.types === OrderType.inStore || comingTime(order) >= time
+  return [...found.values()]
+    .filter((order) => !unpaidOrCancelled.includes(order.status) && comingTime(order) <= latest)
+    .filter(isWanted)
+    .sort((one, other) => comingTime(one) - comingTime(other))
+}
+
 /** The orders of the chosen shop. */
 export const shopOrders: OrderSource = {
   read: async (id) => (await unlessRefused(fetchOrder({ id }, true)))?.item,
-
-  async readSince(time) {
-    const latest = Date.now() + clockDifference
-    const status = Date.now() - time > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
-    const waiting = await readAll({ status: [OrderStatus.toAccept] })
-    // The back end knows a range only by both of its ends.
-    const placed = await readAll({ status, start: time - longestPayment, end: latest })
-    const due = await readAll({
-      status: [OrderStatus.preparing],
-      is_scheduled: Flag.on,
-      scheduled_start: time,
-      scheduled_end: latest + longestNotice * 1000,
-    })
-    const found = new Map([...placed, ...due, ...waiting].map((order) => [order.id, order]))
-    return [...found.values()]
-      .filter((order) => !unpaidOrCancelled.includes(order.status) && comingTime(order) <= latest)
-      .filter((order) => order.status === OrderStatus.toAccept || comingTime(order) >= time)
-      .sort((one, other) => comingTime(one) - comingTime(other))
-  },
+  readSince: (time) => unlessRefused(readShop(time)),
 
   async accept(id) {
     const found = await unlessRefused(acceptIfWaiting(id))
