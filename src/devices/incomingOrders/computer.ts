@@ -35,18 +35,24 @@ export function createMemory(): SharedStorage {
   }
 }
 
+/** What this window alone knows while the storage is full. */
+const unsaved = createMemory()
 const browserStorage: SharedStorage = {
-  keys: () => Object.keys(localStorage),
-  read: (key) => localStorage.getItem(key),
+  keys: () => [...new Set([...Object.keys(localStorage), ...unsaved.keys()])],
+  read: (key) => unsaved.read(key) ?? localStorage.getItem(key),
   write(key, text) {
     try {
       localStorage.setItem(key, text)
+      unsaved.remove(key)
     } catch (error) {
-      // It is full: this window still knows.
+      unsaved.write(key, text)
       console.warn('[订单]', error)
     }
   },
-  remove: (key) => localStorage.removeItem(key),
+  remove(key) {
+    unsaved.remove(key)
+    localStorage.removeItem(key)
+  },
   follow(listener) {
     const hear = ({ key, newValue }: StorageEvent) => key && listener(key, newValue)
     window.addEventListener('storage', hear)

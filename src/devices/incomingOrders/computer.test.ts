@@ -1,0 +1,20 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest'
+import { thisComputer } from './computer'
+import { claimDuty } from './orderDuty'
+
+it('a window without locks rings also while the storage is full', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const duty = claimDuty(1, { ...thisComputer(), locks: undefined }, () => {})
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(duty.held).toBe(true)
+  full.mockRestore()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([duty.held, Object.keys(localStorage)]).toEqual([true, ['orders-of-shop-1-duty']])
+  duty.leave()
+  expect(localStorage).toHaveLength(0)
+})
