@@ -171,6 +171,32 @@ test('what is eaten in the shop waits for nobody, also without a printer', async
   await expect(page.getByText('请手动确认订单')).toHaveCount(0)
 })
 
+test('dishes that a table adds are printed alone, also after a cut', async ({
+  demo: { platform },
+  service,
+  openShop,
+  page,
+}) => {
+  await openShop([narrow])
+  const order = placeOrder(platform, { types: 3, status: 3 })
+  await expect.poll(() => service.jobs.length).toBe(1)
+  const add = (title: string) => {
+    const line = { ...order.goods[0]!, id: Math.max(...order.goods.map(({ id }) => id)) + 1, title }
+    order.goods = [...order.goods, line]
+    const payload = { ...showOrder(platform.records, order), types: 100, goods: [line] }
+    platform.push({ event: 'order', merchantId: 1, payload })
+  }
+  add('拍黄瓜')
+  await expect.poll(() => service.jobs.length).toBe(2)
+  const connection = connected(page)
+  platform.cut(1)
+  add('酸梅汤')
+  await connection
+  await expect.poll(() => service.jobs.length).toBe(3)
+  const dishes = service.jobs.map((job) => ['拍黄瓜', '酸梅汤'].filter((dish) => JSON.stringify(job).includes(dish)))
+  expect(dishes).toEqual([[], ['拍黄瓜'], ['酸梅汤']])
+})
+
 test('whoever signs out in one window has signed out in all of them', async ({ openShop, page, context }) => {
   await openShop([])
   const other = await openShop([], await context.newPage())
