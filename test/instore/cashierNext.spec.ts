@@ -24,10 +24,14 @@ test('whoever has paid at a shared table makes room for the next guest, also aft
     const order = lastOrder()
     expect(order).toMatchObject({ goods: [{ title }] })
     const isShownPaid = expect(ordered).toContainText('已付')
+    const seen = demo.platform.seen.length
     await press('现金收款', pay)
     await notice('已确认付款')
     await isShownPaid
     await expect(page).toHaveURL(/order_id=new/)
+    await expect(ordered).toHaveCount(0)
+    const paths = demo.platform.seen.slice(seen).map(({ path }) => path)
+    expect(paths.filter((path) => path === 'merchant/goodsListByOrder')).toHaveLength(1)
     if (reloads) {
       await page.reload()
       await expect(cart).toContainText(table.title)

@@ -54,8 +54,11 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   goodsList.listQuery.limit = goodsPerPage
   void goodsList.load()
   watch(curGoodsTypeId, goodsList.search)
+  /** Paying for them changes no stock. */
+  const orderedGoods = () =>
+    order.orderInfo.value?.goods?.map(({ goods_id, goods_count, refund_num }) => [goods_id, goods_count, refund_num])
   /** What prices and stock depend on. An order and its table are read together, and the goods once after both. */
-  const basis = () => JSON.stringify([pricing(), order.orderInfo.value?.id, order.orderInfo.value?.goods])
+  const basis = () => JSON.stringify([pricing(), order.orderInfo.value?.id, orderedGoods()])
   let readFor = basis()
   watch([basis, order.isReading], ([now, isReading]) => {
     if (isReading || now === readFor) return
