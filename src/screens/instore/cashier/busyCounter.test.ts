@@ -4,6 +4,8 @@ import fc from 'fast-check'
 import { createApp, h, ref, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
 import { beforeAll, expect, it, vi } from 'vitest'
+import { CounterDiscount } from '@/api/codes/money'
+import { OrderStatus } from '@/api/codes/order'
 import { owing } from '../../../../demo/domains/instore/bills'
 import type { OrderRow } from '../../../../demo/domains/orders/orderRecords'
 import { tell } from '../../../../demo/domains/orders/orderStates'
@@ -27,6 +29,8 @@ const moment = 2500
 interface Guest {
   name: string
   uid: number
+  /** He got a discount. */
+  isFavoured?: boolean
 }
 interface Dish {
   id: number
@@ -325,6 +329,44 @@ const steps: Record<string, (device: Device) => unknown> = {
     device.guest = guestOf(owed)
     await device.goTo(0, owed.id)
   },
+  /** He pays later. */
+  async payLater(device) {
+    if (device.at === party.id || device.lines.length) return
+    await done(device.cashier.checkout.serveNext())
+    device.guest = comes()
+  },
+  /** Somebody looks at a paid order, and the next guest comes. */
+  async lookAtPaid(device) {
+    const paid = orders().find(
+      (one) => !isOpen(one) && one.status < OrderStatus.completed && guestOf(one) !== party.guest,
+    )
+    if (!paid) return
+    await device.goTo(paid.table?.id === shared ? shared : 0, paid.id)
+    device.guest = comes()
+  },
+  /** As the dialog does: an order's remark is stored at once. */
+  async note(device) {
+    if (!device.lines.length) await touch(device)
+    if (!device.lines.length) return
+    const { order, customer } = device.cashier
+    await done(order.load())
+    const remark = device.guest.name
+    if (order.noted.value) await ask('POST', 'order/remark', { id: order.noted.value.id, remark })
+    else customer.remark = remark
+    await done(order.load())
+  },
+  async discount(device) {
+    if (device.lines.length || !debtOf(device.guest).length) await order(device)
+    const { dialogs, checkout, payment, discounts } = device.cashier
+    if (!dialogs.showPayOrderDialog) await done(checkout.handlePay())
+    if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
+    if (!discounts.isOn(CounterDiscount.reduction)) discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
+    discounts.discount.value = 1
+    // Not everybody confirms it.
+    if (dice.chance(0.5)) return
+    device.guest.isFavoured = true
+    await done(discounts.updateOrderPayPrice())
+  },
   async returnDish(device) {
     const shown = device.cashier.order.orderInfo.value
     const line = shown?.goods.find(({ refund_num }) => !refund_num)
@@ -368,7 +410,10 @@ function check() {
       new Set([guest]),
     )
     const { amount, have_paid } = owing(records(), one)
-    const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0)
+    const discount = (one.counter?.log ?? []).reduce((sum, { money }) => sum + money, 0)
+    expect(!discount || guest.isFavoured, `whose discount ${guest.name} has`).toBe(true)
+    expect(one.remark.split('，').filter((remark) => remark && remark !== guest.name)).toEqual([])
+    const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0) - discount
     expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${guest.name} pays`).toBe(worth)
   }
   const ordered = orders().flatMap(dishesOn)
@@ -402,7 +447,14 @@ beforeAll(async () => {
   devices = [new Device(), new Device()]
   for (const device of devices) await device.start()
   platform.push = ({ event, payload }) => {
-    if (event === 'order') for (const device of devices) void travel().then(() => device.hear(payload as OrderRow))
+    if (event !== 'order') return
+    for (const device of devices) {
+      underWay++
+      void travel().then(() => {
+        underWay--
+        device.hear(payload as OrderRow)
+      })
+    }
   }
 })
 
