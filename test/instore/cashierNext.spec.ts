@@ -85,6 +85,26 @@ test('a party that was seated elsewhere has nothing to do with the last one at i
   expect(lastOrder().id).not.toBe(before.id)
 })
 
+test("a party that was seated meanwhile doesn't sign in on the last one's order", async ({ openCashier, demo }) => {
+  const { orders, members } = demo.platform.records
+  const table = tableWhere(demo, ({ order_status, order_mode }) => order_status === 2 && order_mode === 1)
+  const before = orders.get(table.order_id)
+  before.uid = 0
+  const { page, cart, ordered, press, dialog, notice } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  // On another device.
+  Object.assign(table, { order_id: 0, order_status: 0, people_num: 4 })
+  await press('会员登录')
+  await press('扫描会员码', dialog('会员登录'))
+  await expect(dialog('扫描会员码')).toBeVisible()
+  await scan(page, members.rows[0]!.code)
+  await notice('原来的订单已结束，请先下单再登录会员')
+  await expect(cart).toContainText('4人')
+  await expect(ordered).toHaveCount(0)
+  await expect(dialog('扫描会员码')).toBeHidden()
+  expect(before.uid).toBe(0)
+})
+
 test('dishes that go back into the cart are owed once', async ({ openCashier, demo }) => {
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
@@ -210,6 +230,8 @@ test("a guest's remark goes with his own order", async ({ openCashier, demo }) =
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
   const before = orders.get(table.order_id)
   Object.assign(before, { remark: '花生过敏', pay_at: before.order_time, behind_pay_price: 0 })
+  // Its guest is back for a dish, though his table was cleared.
+  Object.assign(table, { table_status: 1, order_id: 0, order_status: 0 })
   const counter = await openCashier(table.id, {}, before.id)
   const { records, cart, ordered, tool, dialog, press, add, pay, notice, lastOrder } = counter
   async function note(remark: string) {
@@ -219,8 +241,8 @@ test("a guest's remark goes with his own order", async ({ openCashier, demo }) =
     await expect(cart).toContainText(`备注：${remark}`)
   }
   await expect(ordered).toBeVisible()
-  // The paid order was opened to look at it.
   await add('现磨豆浆')
+  await expect(ordered).toBeVisible()
   await expect(cart).not.toContainText('花生过敏')
   await note('少糖')
   await press('下单')

@@ -7,6 +7,7 @@ import {
   type ScannedRedPacket,
 } from '@/api/StoreApi'
 import { notifyInfo, notifySuccess, notifyWarning } from '@/core/notice'
+import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { goodsInRequest } from '../cart/cartLines'
 import type { OrderState } from '../order/useOrder'
@@ -26,6 +27,12 @@ export function useMember(
   { scanned }: DiscountState,
 ) {
   async function bind(who: { member_code: string } | { uid: number }) {
+    // Nobody tells when a table is given to the next party.
+    if (order.isPartyTable.value) await order.getTableInfo()
+    if (order.isPartyTable.value && order.hasLeftTable()) {
+      await order.serveNext()
+      throw refuseAnswer('原来的订单已结束，请先下单再登录会员')
+    }
     await bindMemberCode({ ...(await payment.orderNumbers()), ...who })
     await order.getOrderInfo()
   }

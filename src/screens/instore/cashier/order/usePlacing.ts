@@ -51,6 +51,8 @@ export function usePlacing(
     await order.load()
     if (!isOpen()) return false
     if (!order.isRead.value || !order.tableId) return true
+    // At a shared table, the order of somebody who has paid was only looked at.
+    if (order.orderInfo.value && !order.joined.value && !order.isPartyTable.value) return true
     const isEnded = () => !!order.orderInfo.value && isOver(order.orderInfo.value)
     if ((order.isPartyTable.value && isEnded()) || order.hasLeftTable()) {
       await order.serveNext()

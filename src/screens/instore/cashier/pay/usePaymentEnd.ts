@@ -147,10 +147,14 @@ export function usePaymentEnd(
   }
 
   // Others sit here by now. What is owed or in the cart is still the last guests', which is told when it is ordered or paid.
-  const isOver = () => served.step === 'paid' && !cart.newGoodsList.value.length
+  const isOver = () => order.isPartyTable.value && served.step === 'paid' && !cart.newGoodsList.value.length
   watch(
     () => !busy.value && order.isRead.value && isOver() && !order.movedTo() && order.hasLeftTable(),
-    (haveLeft) => haveLeft && order.serveNext(),
+    (haveLeft) => {
+      if (!haveLeft) return
+      cart.dropCustomer()
+      void order.serveNext()
+    },
   )
 
   const readAgain = () => Promise.all([order.load(), followFaceToFace()])
