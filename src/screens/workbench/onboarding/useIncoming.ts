@@ -96,7 +96,6 @@ export function useIncoming(
     blank: incomingForm,
     check: incomingProblem,
     done: '保存进件信息成功',
-    again: false,
   })
   const form = application.record
   const shop = base.record
