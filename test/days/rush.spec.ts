@@ -60,9 +60,9 @@ test("after a shop's rush its till, its statistics and its ledger tell the same"
     await kitchen.mouse.move(0, 0)
     for (const order of [...before, ...after]) await expect(card(order)).toBeVisible()
 
-    await tab('待接单').click()
-    await button(card(unprinted), '小票').click()
+    // The printer is looked for by itself.
     await areAccepted(unprinted)
+    await tab('待接单').click()
     await expect(card(unprinted)).toBeHidden()
     await expect(tab('待出餐')).toContainText('7')
     expect(service.jobs).toHaveLength(5)
