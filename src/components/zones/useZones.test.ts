@@ -49,5 +49,16 @@ it('takes over what the host has stored, but never over unsaved changes', async 
   await nextTick()
   zones.save()
   expect(saved.at(-1)).toMatchObject([{ id: 7, title: 'new' }])
+
+  zones.rows.value[0]!.zone.title = 'renamed'
+  zones.changed.value = true
+  props.data = [zone(7, 'new'), zone(8, 'from elsewhere')]
+  await nextTick()
+  zones.save()
+  expect(saved.at(-1)).toMatchObject([
+    { id: 7, title: 'renamed' },
+    { id: 8, title: 'from elsewhere' },
+  ])
+  expect(zones.rows.value).toHaveLength(2)
   vi.useRealTimers()
 })

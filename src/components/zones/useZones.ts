@@ -69,14 +69,16 @@ export function useZones(
   /** None of none is no change. */
   const unsaved = computed(() => changed.value && (rows.value.length > 0 || !!props.data?.length))
   /** The zones that the host holds, as far as is known here. */
-  let known = ''
+  let known = '[]'
+  /** Those that it got meanwhile, such as another window's, while some were drawn here. */
+  let missed: string | undefined
   const zonesAtHand = () => rows.value.map(({ zone }) => zone)
   const form = inject(formContextKey, undefined)
   useHeldInput({
     of: () => (form?.model as { id?: unknown } | undefined)?.id,
     isReady: () => ready.value,
     isChanged: () => unsaved.value,
-    stored: () => known || '[]',
+    stored: () => known,
     current: () => JSON.stringify(zonesAtHand()),
     show({ before, edited }) {
       take(mergeChanges(zonesAtHand(), JSON.parse(before), JSON.parse(edited)).merged)
@@ -226,8 +228,12 @@ export function useZones(
   function handOut() {
     step.value = steps.saved
     changed.value = false
-    const zones = deepClone(zonesAtHand())
+    const edited = deepClone(zonesAtHand())
+    const { merged, hasConflict } = mergeChanges<DeliveryZone[]>(JSON.parse(missed ?? known), JSON.parse(known), edited)
+    const zones = hasConflict ? edited : merged
     known = JSON.stringify(zones)
+    if (missed) follow(deepClone(zones))
+    missed = undefined
     host.handOut(zones)
   }
   /** A zone that was left half drawn has to be finished first. */
@@ -260,12 +266,8 @@ export function useZones(
     shown()
   }
 
-  const given = () => JSON.stringify(props.data ?? [])
-  // Stored zones come back with their numbers. Handed out again without them, they would be added anew.
-  watch(given, (json) => {
-    if (!ready.value || open.closed || json === known || unsaved.value) return
-    known = json
-    const zones = deepClone(props.data ?? [])
+  /** Shows what the host holds by now. */
+  function follow(zones: DeliveryZone[]) {
     if (zones.length !== rows.value.length) return take(zones)
     // The same rows: one may be open in a form.
     leave()
@@ -274,6 +276,16 @@ export function useZones(
       setRing(row, row.zone.area ?? [])
     }
     paint()
+  }
+  const given = () => JSON.stringify(props.data ?? [])
+  // Stored zones come back with their numbers. Handed out again without them, they would be added anew.
+  watch(given, (json) => {
+    if (!ready.value || open.closed) return
+    if (unsaved.value) missed = json
+    else if (json !== known) {
+      known = json
+      follow(deepClone(props.data ?? []))
+    }
   })
 
   /** Makes the current zone a circle around the shop, or around the middle of the map. */
