@@ -17,7 +17,7 @@ import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { lineOf } from '../orders/orderMoney'
 import { orderOf, type OrderRow } from '../orders/orderRecords'
-import { addOrder, paidFields } from '../orders/orderStates'
+import { addOrder, change, paidFields } from '../orders/orderStates'
 import { bill, clear, idle, owing, seat, type TableRow } from './bills'
 
 type OfShop<Row> = Row & { merchant_id: number }
@@ -327,8 +327,14 @@ export const store: Domain = {
         member_id: number(input.member_id),
       })
     },
-    'POST merchant/clearTable': ({ records, input }) => {
-      clear(records.diningTables.get(input.id))
+    'POST merchant/clearTable': (call) => {
+      const { records, input } = call
+      const table = records.diningTables.get(input.id)
+      // The guests have eaten. What is still owed stays open.
+      for (const order of records.orders.rows)
+        if (order.table?.id === table.id && order.status < OrderStatus.completed && !owing(records, order).amount)
+          change(call, order, { status: OrderStatus.completed }, '清台')
+      clear(table)
     },
     'GET order/orderChangeTable': ({ records, input }) => {
       const [from, to] = [records.diningTables.get(input.id), records.diningTables.get(input.change_id)]
