@@ -90,6 +90,59 @@ test('a search hit that is pages away is reached, and what comes meanwhile is co
   await expect(log.getByText('好的')).toBeInViewport()
 })
 
+test('a search hit far back is shown among its neighbours, and leads on to the newest messages', async ({
+  open,
+  demo,
+}) => {
+  const { platform } = demo
+  const chat = openChat(platform.records, longChat)
+  const first = chat.messages.at(-1)!.seq! + 1
+  for (let number = 1; number <= 500; number++) say(platform.records, chat, '4:0:3', `第${number}句`)
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, log, button } = chatPanel(page)
+  let requests = 0
+  page.on('request', (request) => (requests += Number(request.url().includes('pullMsgBySeq'))))
+  const line = (number: number) => log.getByText(`第${number}句`, { exact: true })
+  const find = async (text: string) => {
+    await button('聊天记录').click()
+    await page.getByPlaceholder('搜索消息内容').fill(text)
+    await page.getByRole('button', { name: '查找' }).click()
+    await page.getByRole('dialog').getByText(text, { exact: true }).click()
+    await expect(log.getByText(text, { exact: true })).toBeInViewport()
+    await expect(log.locator('.is-highlighted')).toHaveCount(0)
+  }
+  await show({ conversationId: longChat })
+  await expect(line(500)).toBeInViewport()
+  await find('第5句')
+  expect(requests).toBeLessThanOrEqual(3)
+  await expect(line(500)).toHaveCount(0)
+
+  deliver(platform, chat, say(platform.records, chat, '4:0:3', '还在吗'))
+  await expect(button('1 条新消息')).toBeVisible()
+  await expect(log.getByText('还在吗')).toHaveCount(0)
+  await log.hover()
+  await page.mouse.wheel(0, 5000)
+  await expect(line(30)).toBeAttached()
+  await expect(line(5)).toBeAttached()
+  expect(chat.has_read['1:0:0']).toBeLessThan(first + 500)
+  await button('1 条新消息').click()
+  await expect(log.getByText('还在吗')).toBeInViewport()
+  await expect(line(5)).toHaveCount(0)
+  await expect.poll(() => chat.has_read['1:0:0']).toBe(first + 500)
+
+  await find('第430句')
+  await expect(line(500)).toHaveCount(0)
+  await log.hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, 5000)
+    await expect(log.getByText('还在吗')).toBeInViewport({ timeout: 100 })
+  }).toPass()
+  await expect(button('回到最新消息')).toHaveCount(0)
+  const listed = await log.getByText(/^第\d+句$/).allTextContents()
+  expect(listed).toEqual(Array.from(listed, (_, index) => `第${501 - listed.length + index}句`))
+  expect(listed).toContain('第430句')
+})
+
 test('what came while somebody read back stays unread until he sees it', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
   const { show, log, button, session } = chatPanel(page)

@@ -144,7 +144,11 @@ export function useAssistant({ conversation, cache, options, isOpen, onStop }: P
     /** A host that knows of work before the first frame can ask for the button. */
     showComposerStopButton: computed(() => isProcessing.value || options.value.showStopButton),
     displayMsgList: computed(() =>
-      buildDisplayList(cache.msgList.value.map(tasks.withControlStatus), tasks.isAwaitingApproval, partner()),
+      buildDisplayList(
+        (cache.shown.value?.msgList ?? []).map(tasks.withControlStatus),
+        tasks.isAwaitingApproval,
+        partner(),
+      ),
     ),
     pendingAIApprovalMsg,
     answerApproval,

@@ -3,15 +3,26 @@ import { normalizeConversationId } from '@/components/chat/chatIds'
 import { connectionCount } from '@/core/connection'
 import type { MsgList } from './msgLists'
 
-export interface CachedChat {
+/** Messages that follow one another without a gap. */
+export interface MsgStretch {
   msgList: MsgList
   hasMoreHistory: boolean
-  /** The connection under which the newest page was read, none before the first page. Under a later one messages may lack. */
-  readUnder?: number
   /** Where the next older page ends. */
   oldestSeq: number
   loadingHistory: boolean
   historyFailed: boolean
+}
+/** A stretch far back in a chat. */
+export interface Passage extends MsgStretch {
+  /** The `seq` of the first message after it. */
+  end: number
+}
+/** The stretch that reaches to the live end. */
+export interface CachedChat extends MsgStretch {
+  /** The connection under which the newest page was read, none before the first page. Under a later one messages may lack. */
+  readUnder?: number
+  /** Shown in place of the live end. */
+  passage?: Passage
 }
 export type ChatCache = ReturnType<typeof useChatCache>
 
@@ -47,6 +58,8 @@ export function useChatCache(activeConversationId: Ref<string>) {
     isCurrent,
     activeChat,
     msgList: computed(() => activeChat.value?.msgList ?? []),
+    /** What the user has before him: a passage, or the chat up to its live end. */
+    shown: computed<MsgStretch | undefined>(() => activeChat.value?.passage ?? activeChat.value),
     chatOf,
     start,
     update,

@@ -58,7 +58,11 @@ function createChatWindow(host: Host) {
     () => options.value.showSideBar,
   )
   const orders = useChatOrders()
-  const scroll = useChatScroll(() => void history.fetchChatHistory())
+  const scroll = useChatScroll({
+    cache,
+    onTop: () => void history.fetchChatHistory(),
+    onBottom: () => void history.fetchNewer(),
+  })
   const mobileSessionVisible = ref(false)
   const isListShown = computed(() => {
     const { showSideBar, mobile } = options.value
@@ -74,7 +78,7 @@ function createChatWindow(host: Host) {
   const intake = useIntake(parts)
   const editorActions = useEditorActions({ conversation, options, assistant, sendMsg: sending.sendMsg })
 
-  /** Pages are read to reach a search hit. */
+  /** A search hit is being read. */
   const isSeeking = ref(false)
   /** The search hit that was jumped to. */
   const highlighted = shallowRef<ChatMsg>()
@@ -93,7 +97,7 @@ function createChatWindow(host: Host) {
 
   function refreshOrders(opened?: number) {
     void conversation.refreshOrder()
-    orders.refreshOrdersOf(cache.msgList.value, opened)
+    orders.refreshOrdersOf(cache.shown.value?.msgList ?? [], opened)
   }
   watch(marks.isVisible, (isVisible) => isVisible && refreshOrders())
 
@@ -156,10 +160,13 @@ function createChatWindow(host: Host) {
     switchConversation(id, options.value.conversationUserId)
     await nextTick()
     const opened = switches
+    const isLatest = () => opened === switches && jump === jumps
     isSeeking.value = true
-    await history.ensureMsgLoaded((msg) => isSameMsg(msg, hit), hit.seq)
+    // No message is drawn before the record is there.
     await recordRead
-    if (opened !== switches || jump !== jumps) return
+    if (!isLatest()) return
+    await history.ensureMsgLoaded((msg) => isLatest() && isSameMsg(msg, hit), hit.seq)
+    if (!isLatest()) return
     isSeeking.value = false
     highlighted.value = hit
     await nextTick()

@@ -1,15 +1,24 @@
-import { nextTick, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, ref, shallowRef, watch } from 'vue'
+import type { ChatCache } from '../conversation/useChatCache'
 
 export type ChatScroll = ReturnType<typeof useChatScroll>
 
 /** This near to an end, in pixels, counts as having come back to it. */
 const edge = 48
 
+interface Parts {
+  cache: ChatCache
+  onTop: () => void
+  onBottom: () => void
+}
+
 /** Keeps the end of the chat in view while it grows, unless the user reads further up. */
-export function useChatScroll(onTop: () => void) {
+export function useChatScroll({ cache, onTop, onBottom }: Parts) {
   const body = shallowRef<HTMLElement>()
+  /** The user sees the last of the shown messages. */
+  const isAtBottom = ref(true)
   /** The user sees the end of the chat. */
-  const isAtEnd = ref(true)
+  const isAtEnd = computed(() => isAtBottom.value && !cache.activeChat.value?.passage)
   /** How many messages came since the user left the end. */
   const newCount = ref(0)
   /** The row that a jump leads to: until it is over, scrolling says nothing about the user. */
@@ -34,7 +43,7 @@ export function useChatScroll(onTop: () => void) {
     if (!element?.clientHeight) return
     if (heldRow) return heldRow.scrollIntoView({ block: 'center' })
     // In a window that became larger everything may fit, and nobody can scroll to the end any more.
-    if (element.scrollHeight <= element.clientHeight) isAtEnd.value = true
+    if (element.scrollHeight <= element.clientHeight) isAtBottom.value = true
     if (isAtEnd.value) scrollTo(element, element.scrollHeight)
   }
 
@@ -50,23 +59,25 @@ export function useChatScroll(onTop: () => void) {
     if (!isAtEnd.value) newCount.value += count
   }
 
+  /** Leads to the live end, also from a passage. */
   function scrollToBottom() {
     heldRow = undefined
-    isAtEnd.value = true
+    if (cache.activeChat.value) cache.activeChat.value.passage = undefined
+    isAtBottom.value = true
     requestAnimationFrame(keepPlace)
   }
 
   /** Leads to a row and keeps it in view until `letGo`. */
   function holdRow(row: Element) {
     heldRow = row
-    isAtEnd.value = false
+    isAtBottom.value = false
     row.scrollIntoView({ behavior: 'smooth', block: 'center' })
   }
 
   function letGo() {
     if (!heldRow || !body.value) return
     heldRow = undefined
-    isAtEnd.value = distanceToEnd(body.value) < edge
+    isAtBottom.value = distanceToEnd(body.value) < edge
   }
 
   function onScroll() {
@@ -76,10 +87,13 @@ export function useChatScroll(onTop: () => void) {
     lastTop = element.scrollTop
     if (heldRow) return
     const distance = distanceToEnd(element)
-    if (moved > 0 && distance < edge) isAtEnd.value = true
+    if (moved > 0 && distance < edge) {
+      isAtBottom.value = true
+      onBottom()
+    }
     // A chat that became shorter also moves up, but stays at its end.
     else if (moved < 0 && distance > 1) {
-      isAtEnd.value = false
+      isAtBottom.value = false
       if (element.scrollTop < edge) onTop()
     }
   }
@@ -93,5 +107,11 @@ export function useChatScroll(onTop: () => void) {
     if (element) scrollTo(element, element.scrollHeight - fromEnd)
   }
 
-  return { body, isAtEnd, newCount, countNew, scrollToBottom, holdRow, letGo, onScroll, keepInView }
+  /** Makes a change below the visible messages, without following it. */
+  function addBelow(change: () => void) {
+    isAtBottom.value = false
+    change()
+  }
+
+  return { body, isAtEnd, newCount, countNew, scrollToBottom, holdRow, letGo, onScroll, keepInView, addBelow }
 }
