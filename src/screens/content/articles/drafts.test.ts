@@ -5,6 +5,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
 import { ownDraftKey, removeDraft, setDraftAside } from '@/components/editor/drafts'
+import { confirmBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
 import { useArticleActions } from './useArticleActions'
 import { useArticleForm } from './useArticleForm'
@@ -112,6 +113,24 @@ async function play(story: { what: string; where: number }[]) {
 beforeEach(() => {
   vi.useFakeTimers()
   return () => vi.useRealTimers()
+})
+
+it('a draft that was set aside for a newer text does not come back with what the assistant writes', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), content: '<p>old</p>' })
+  const first = openEditor(5)
+  await settled()
+  first.state.form.value.content = '<p>typed</p>'
+  await settled()
+  first.close()
+  setDraftAside(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), content: '<p>newer</p>' })
+  vi.mocked(confirmBox).mockResolvedValueOnce(false)
+  const { state, close } = openEditor(5)
+  await settled()
+  await runPageAction('article.set_fields', { title: 'new title' }, { id: 'task' })
+  expect(state.form.value).toMatchObject({ title: 'new title', content: '<p>newer</p>' })
+  close()
 })
 
 it('whatever was typed or written can be had back, in its own document', async () => {

@@ -1,6 +1,6 @@
 import { computed, nextTick } from 'vue'
 import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import { fingerprintOf, readDraft, type Draft } from '@/components/editor/drafts'
+import { fingerprintOf, knownDraft, readDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
@@ -30,9 +30,12 @@ const actionMeta = {
 type Payload = Record<string, unknown>
 const editorOn = (document: OpenDocument) => editorsOn(document)[0]
 
+/** An editor has read the draft, and its user may have set it aside. */
+const draftOf = (document: OpenDocument) => (editorOn(document) ? knownDraft : readDraft)(keyOf(document))
+
 /** The document with all that is unsaved, also while it is closed. */
 const formOf = (document: OpenDocument) =>
-  editorOn(document)?.form.value ?? { ...storedForm(document), ...readDraft(keyOf(document))?.fields }
+  editorOn(document)?.form.value ?? { ...storedForm(document), ...draftOf(document)?.fields }
 
 function contextOf(document: OpenDocument) {
   const { title, abstract, author, cover, link, group_id, publish_at, status, type, content } = formOf(document)
@@ -75,7 +78,7 @@ function knownFields({ cover, ...payload }: Payload, shown = '') {
 /** Writes into the document's draft. An editor on it shows that at once, a closed one when it is opened. */
 function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
   for (const editor of editorsOn(document).reverse()) editor.keep()
-  const former = readDraft(keyOf(document))
+  const former = draftOf(document)
   changeDraft(document, {
     fields: { ...former?.fields, ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
@@ -99,7 +102,7 @@ const drawingInterval = 100
 function documentProvider(id: string, document: OpenDocument): DocumentProvider {
   /** The text streamed so far, its task, and the files that it may show. */
   let stream: Stream | undefined
-  const textState = () => readDraft(keyOf(document))?.text
+  const textState = () => draftOf(document)?.text
 
   /** A text that lacks a piece isn't continued. */
   function currentStream(task: TaskScope) {
