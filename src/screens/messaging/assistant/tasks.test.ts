@@ -3,8 +3,9 @@ import fc from 'fast-check'
 import { nextTick, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { registerAIProvider, type DocumentProvider } from '@/components/chat/pageActions'
+import { registerAIProvider, shownDocument, type DocumentProvider } from '@/components/chat/pageActions'
 import { connectionCount } from '@/core/connection'
+import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { normalizeMsgContent, type ChatMsg } from '../conversation/messages'
 import { runClientTool } from '../tools/clientTools'
@@ -204,6 +205,45 @@ it('an article arrives whole while customers are answered and another document i
   const steps = ['a step', 'a step', 'a step']
   const away = ["a customer's chat", 'another document', ...steps, 'a closed panel', ...steps]
   expect(await play(['a prompt', ...steps, ...away])).toEqual({ faults: [], text: '甲乙丙', hasGap: false })
+})
+
+it('a call answered after a cut, when the assistant has given it up, leaves nothing at work for ever', async () => {
+  const desk = openDesk()
+  desk.ask()
+  desk.show(customer)
+  desk.next()
+  desk.cut()
+  desk.connect()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(tasks.isWorking(desk.conversation)).toBe(true)
+  desk.show(desk.conversation)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(tasks.isWorking(desk.conversation)).toBe(false)
+})
+
+it('a text that is stopped while its document is still being read does not begin afterwards', async () => {
+  const desk = openDesk()
+  const events: string[] = []
+  desk.ask()
+  const { actions, ...provider } = shownDocument()!
+  tasks.taskOf(desk.conversation)!.scope.document = {
+    ...provider,
+    actions: {
+      ...actions,
+      async 'article.stream_draft_start'() {
+        await sleep(1000)
+        events.push('begins')
+      },
+    },
+    endWriting: () => void events.push('ends'),
+  }
+  for (let steps = 0; steps < 3; steps++) {
+    desk.next()
+    await desk.settle()
+  }
+  tasks.stop(desk.conversation)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(events).toEqual(['begins', 'ends'])
 })
 
 it('whatever happens at the desk, each call is answered once, in its place', async () => {

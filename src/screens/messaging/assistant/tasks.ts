@@ -104,9 +104,14 @@ export function ask(conversation: string, prompt: string, promptId: string, sele
 
 function end(task: Task, state: 'broken' | 'stopped') {
   clearTimeout(task.silence)
-  for (const [key, call] of task.calls) if (isOpen(call.state)) change(task, key, ToolStatus.cancelled)
   task.state = state
-  task.scope.document?.endWriting(task.scope)
+  for (const [key, call] of task.calls) if (isOpen(call.state)) change(task, key, ToolStatus.cancelled)
+  endWriting(task)
+}
+
+/** Pieces that wait for their document to be read come first, or they would begin the text anew. */
+function endWriting(task: Task) {
+  task.written = task.written.then(() => task.scope.document?.endWriting(task.scope))
 }
 
 /** The prompt didn't arrive, or the assistant is heard no more. */
@@ -122,7 +127,7 @@ function expectNews(task: Task) {
   task.silence = setTimeout(() => {
     if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
     if (isAtWork(task)) end(task, 'broken')
-    else task.scope.document?.endWriting(task.scope)
+    else endWriting(task)
   }, longestSilence)
 }
 
@@ -192,6 +197,8 @@ function needsApproval({ conversation, scope }: Task, msg: ChatMsg) {
 function change(task: Task, key: string, state: CallState) {
   const call = task.calls.get(key)!
   task.calls.set(key, { ...call, state })
+  // After a cut, the assistant may have given up the question.
+  if (isOver(state) && isAtWork(task) && call.connection !== connectionCount.value) expectNews(task)
   if (leads(task.conversation)) tellOtherWindows({ conversation: task.conversation, msg: call.msg, state })
 }
 
@@ -285,7 +292,6 @@ export function answer(msg: ChatMsg, isAllowed: boolean) {
   if (!leads(task.conversation)) return tellOtherWindows({ conversation: task.conversation, msg, isAllowed })
   // The reply before the request may be over: the assistant goes on now, unless a cut has ended its question.
   task.state = 'writing'
-  if (task.calls.get(key)!.connection !== connectionCount.value) expectNews(task)
   if (!isAllowed) return void reply(task, key, '用户拒绝执行客户端工具', ToolStatus.denied)
   change(task, key, 'allowed')
   goOn()
@@ -303,7 +309,7 @@ hearOtherWindows((news) => {
 // What was sent during a cut never comes: a text has a gap then, and a reply may be over.
 watch([connectionCount, isConnectionLost], () => {
   for (const task of tasks) {
-    task.scope.document?.endWriting(task.scope)
+    endWriting(task)
     if (isAtWork(task)) expectNews(task)
   }
 })
