@@ -286,3 +286,26 @@ test("a shop's announcement switch sends both flags, and goes back when refused"
   await expect(page.getByText('稍后再试')).toBeVisible()
   await expect(first.getByRole('button', { name: '公告启用中' })).toBeVisible()
 })
+
+test('the assistant writes only in the browser window that asked, not into what another one shows', async ({
+  open,
+  demo,
+  context,
+}) => {
+  const other = await open('/dashboard', { as: 'admin' })
+  await openBesideAssistant(other, demo, address)
+  await expect(body(other)).toContainText('欢迎使用')
+  const page = await open('/dashboard', { page: await context.newPage() })
+  const { write, send, log } = await openBesideAssistant(page, demo, '/article/create')
+  await send('经营建议')
+  await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  write('article_draft_start', { payload: { title: '雨天配送须知' } })
+  write('article_draft_delta', { content: '<p>雨天路滑。</p>' })
+  write('article_draft_done')
+  write('article_set_fields', { payload: { title: '雨天配送' } })
+  await expect(title(page)).toHaveValue('雨天配送')
+  await expect(body(page)).toHaveText('雨天路滑。')
+  await expect(chatPanel(other).log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  await expect(title(other)).toHaveValue('Lumaro外卖用户服务协议')
+  await expect(body(other)).toContainText('欢迎使用')
+})

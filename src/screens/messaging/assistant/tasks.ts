@@ -3,7 +3,7 @@ import type { Router } from 'vue-router'
 import { ImContentType } from '@/api/codes/im'
 import { isAIConversationId, isSameConversation } from '@/components/chat/chatIds'
 import { isOwnAIConversationId } from '@/components/chat/ownParty'
-import { runPageAction, shownDocument, type TaskScope } from '@/components/chat/pageActions'
+import { runPageAction, shownDocument, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import { connectionCount, isConnectionLost } from '@/core/connection'
 import { notifyError, notifyMessage } from '@/core/notice'
 import { randomId } from '@/core/tools'
@@ -93,6 +93,9 @@ function begin(conversation: string, prompt = '', promptId = ''): Task {
   return task
 }
 
+/** The document of another browser window. Whoever takes the task over can't write there. */
+const elsewhere: DocumentProvider = { id: 'elsewhere', desc: '用户提问的浏览器窗口里的内容', endWriting() {} }
+
 /** The user's prompt is about to go out. One that is sent again is still about its own selection. */
 export function ask(conversation: string, prompt: string, promptId: string, selection?: string) {
   const sentBefore = tasks.find((task) => task.promptId === promptId)
@@ -157,8 +160,8 @@ function write({ scope }: Task, action: string, { content }: ChatMsg) {
 export function follow(id: string, msg: ChatMsg, isPast = false) {
   if (!isAIConversationId(id) || msg.content_type === ImContentType.receipt) return
   if (!isAIFrame(msg) && !isWholeAnswer(msg)) {
-    // Another browser window has asked.
-    if (msg.content_type === ImContentType.text && !store.$ws.hasSent(msg)) begin(id)
+    // Another browser window has asked, about what it shows itself.
+    if (msg.content_type === ImContentType.text && !store.$ws.hasSent(msg)) begin(id).scope.document = elsewhere
     return
   }
   const task = taskOf(id) ?? begin(id)
@@ -171,7 +174,7 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   if (!isOwnAIConversationId(id)) return
   const action = articleAction(msg)
   if (requestKey(msg)) takeCall(task, msg, isPast && !needsApproval(task, msg) ? ToolStatus.past : undefined)
-  else if (action && !isPast) task.written = task.written.then(() => write(task, action, msg))
+  else if (action && !isPast && leads(id)) task.written = task.written.then(() => write(task, action, msg))
 }
 
 function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
@@ -205,6 +208,12 @@ function change(task: Task, key: string, state: CallState) {
 /** The chat windows of this page that are shown, with their conversations. */
 const windows = shallowReactive(new Set<Readonly<Ref<string>>>())
 const isShown = (id: string) => [...windows].some((shown) => isSameConversation(shown.value, id))
+
+// One window stands ready before the first piece of an article comes: the others show something else.
+watch(
+  () => [...windows].map(({ value }) => value).filter(isOwnAIConversationId),
+  (ids) => ids.forEach((id) => standToLead(id)),
+)
 
 /** Whatever can go on now does. It follows every change of a call, of the user's place and of the leading window. */
 function goOn() {
