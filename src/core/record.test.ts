@@ -325,6 +325,21 @@ it('a new record whose answer was lost is added again only after a question', as
 
 it('a save whose answer was lost takes back nothing that another window had saved before it', async () => {
   let stored = { title: '一', sort: 1, prizes: [{ id: 1 }] }
+it('whoever was asked before a repetition, and looked first, is asked again', async () => {
+  const write = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer(''))
+  // As in a drawer, a new row begins with what its list gives it.
+  const { record, load, save } = useRecord(async () => ({ item: { title: '', shop: 7 } }), write, {
+    acts: () => '开店',
+  })
+  await load()
+  record.value.title = '川味'
+  expect(await save()).toBe(false)
+  vi.mocked(confirmBox).mockClear()
+  record.value.title = '川味小馆'
+  expect([await save(), await save(), write.mock.calls.length]).toEqual([false, false, 1])
+  expect(confirmBox).toHaveBeenCalledTimes(2)
+})
+
   const write = vi.fn(async (record: typeof stored) => void (stored = record))
   const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
   await load()

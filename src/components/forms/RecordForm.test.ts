@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
-import { createApp, h, KeepAlive, nextTick, ref, type App, type Component } from 'vue'
+import { createApp, h, KeepAlive, nextTick, ref, type App, type Component, type VNode } from 'vue'
 import { ElFormItem } from 'element-plus'
 import { afterEach, expect, it, vi } from 'vitest'
+import { confirmBox } from '@/core/confirm'
 import { notifyWarning } from '@/core/notice'
 import { useRecord } from '@/core/record'
+import { LostAnswer } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { installGlobals } from '../globals/globals'
 import { provideFormHolder, useUnsavedInput } from '../overlays/unsavedInput'
@@ -11,6 +13,7 @@ import NumberInput from './NumberInput.vue'
 import RecordForm from './RecordForm.vue'
 
 vi.mock('@/core/notice')
+vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
 
 let app: App | undefined
 afterEach(() => app?.unmount())
@@ -64,28 +67,48 @@ it.each([
   await vi.waitFor(() => expect(form.hasAttribute('inert')).toBe(false))
 })
 
-it('shown again, it shows what another window has saved, but not while a drawer edits one of its rows', async () => {
-  let stored = { price: 5 }
-  const state = useRecord<Goods>(async () => ({ item: { ...stored } }), vi.fn())
-  await state.load()
-  const [isShown, isDrawerOpen] = [ref(true), ref(false)]
-  const Drawer = {
-    setup: () => void useUnsavedInput({ isChanged: () => false, isOverlay: () => isDrawerOpen.value }),
-    render: () => null,
-  }
+/** A form on a screen that is kept behind its tab. Returns how to go to another tab and back. */
+function openKept(state: ReturnType<typeof useRecord<Goods>>, others: () => VNode[] = () => []) {
+  const isShown = ref(true)
   const Screen = {
     setup: () => void provideFormHolder(),
-    render: () => [h(RecordForm as unknown as Component, { state }), h(Drawer)],
+    render: () => [h(RecordForm as unknown as Component, { state }), ...others()],
   }
   app = createApp(() => h(KeepAlive, () => (isShown.value ? h(Screen) : h('i'))))
   installGlobals(app)
   app.mount(document.createElement('div'))
-  async function comeBack() {
+  return async () => {
     isShown.value = false
     await nextTick()
     isShown.value = true
     await nextTick()
   }
+}
+
+it('a new record is the same attempt after a look at its list', async () => {
+  const write = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer(''))
+  const state = useRecord<Goods>(async () => ({}), write, { acts: () => '添加' })
+  await state.load()
+  const comeBack = openKept(state)
+  state.record.value.price = 5
+  await state.save()
+  await comeBack()
+  await sleep(1)
+  state.record.value.price = 6
+  expect([await state.save(), write.mock.calls.length]).toEqual([false, 1])
+  expect(confirmBox).toHaveBeenCalledOnce()
+})
+
+it('shown again, it shows what another window has saved, but not while a drawer edits one of its rows', async () => {
+  let stored = { price: 5 }
+  const state = useRecord<Goods>(async () => ({ item: { ...stored } }), vi.fn())
+  await state.load()
+  const isDrawerOpen = ref(false)
+  const Drawer = {
+    setup: () => void useUnsavedInput({ isChanged: () => false, isOverlay: () => isDrawerOpen.value }),
+    render: () => null,
+  }
+  const comeBack = openKept(state, () => [h(Drawer)])
   stored = { price: 6 }
   await comeBack()
   await vi.waitFor(() => expect(state.record.value.price).toBe(6))
