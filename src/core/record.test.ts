@@ -74,7 +74,9 @@ it('never saves one record as another', async () => {
   await answers[3]!.give()
   expect([await state.save(), state.failed.value]).toEqual([false, true])
   id.value = 0
-  expect([state.ready.value, state.failed.value, answers.length, write.mock.calls]).toEqual([false, false, 4, []])
+  // Its screen is shown again.
+  void state.refresh()
+  expect([state.loading.value, state.failed.value, answers.length, write.mock.calls]).toEqual([false, false, 4, []])
 })
 
 it('sends a copy, so that typing on changes nothing', async () => {
@@ -323,8 +325,6 @@ it('a new record whose answer was lost is added again only after a question', as
   expect([await rider.save(), write.mock.calls.length]).toEqual([true, 2])
 })
 
-it('a save whose answer was lost takes back nothing that another window had saved before it', async () => {
-  let stored = { title: '一', sort: 1, prizes: [{ id: 1 }] }
 it('whoever was asked before a repetition, and looked first, is asked again', async () => {
   const write = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer(''))
   // As in a drawer, a new row begins with what its list gives it.
@@ -340,6 +340,8 @@ it('whoever was asked before a repetition, and looked first, is asked again', as
   expect(confirmBox).toHaveBeenCalledTimes(2)
 })
 
+it('a save whose answer was lost takes back nothing that another window had saved before it', async () => {
+  let stored = { title: '一', sort: 1, prizes: [{ id: 1 }] }
   const write = vi.fn(async (record: typeof stored) => void (stored = record))
   const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
   await load()

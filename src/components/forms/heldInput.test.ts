@@ -32,7 +32,7 @@ it.each([
   ['saved', false],
   ['refused', true],
 ])('a form that goes while it is being saved is unsaved only if that fails: %s', async (answer, isUnsaved) => {
-  const stored = { id: 1, title: '' }
+  const stored = { id: 1, title: '', sort: 1 }
   let settle = () => {}
   const write = vi.fn(
     () =>
@@ -45,6 +45,8 @@ it.each([
   const { holder, isShown } = screen(() => useHeldRecord(state))
   state.record.value.title = '新'
   expect(holder.isChanged()).toBe(true)
+  // What another window has saved is no input.
+  stored.sort = 2
   const saving = state.save()
   await vi.waitFor(() => expect(write).toHaveBeenCalled())
   isShown.value = false
