@@ -201,10 +201,8 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     return (await done) ? { before: sent, edited: edits.edited } : { ...edits, unanswered: sent }
   }
   let latest = shown()
-  watch(shown, (now) => {
-    if (!now) void holdShown(latest)
-    latest = now
-  })
-  // The record may have been cleared by the change that also takes the form away.
-  onBeforeUnmount(() => void holdShown(shown() ?? latest))
+  watch(shown, (now) => (latest = now))
+  // At once: the next record may be there before the form is drawn again.
+  watch(ready, (isReady) => isReady || void holdShown(latest), { flush: 'sync' })
+  onBeforeUnmount(() => void holdShown(shown()))
 }

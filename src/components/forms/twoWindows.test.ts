@@ -37,10 +37,12 @@ type Edit =
   | { do: 'type'; field: (typeof fields)[number]; value: number }
   | { do: 'type a fee'; row: number; value: number }
   | { do: 'add' | 'remove' | 'move'; row: number }
+/** "leave" is a look at the other account. */
+type Meanwhile = Edit | { do: 'leave' }
 type Answer = 'saved' | 'refused' | 'lost on the way' | 'lost on the way back'
 type Step =
   | Edit
-  | { do: 'save'; answer: Answer; meanwhile?: Edit }
+  | { do: 'save'; answer: Answer; meanwhile?: Meanwhile }
   | { do: 'choose'; id: number }
   | { do: 'come back to the tab' }
 
@@ -57,7 +59,10 @@ const step: fc.Arbitrary<Step> = fc.oneof(
   { weight: 5, arbitrary: edit },
   {
     weight: 3,
-    arbitrary: fc.record({ do: is('save'), answer, meanwhile: edit }, { requiredKeys: ['do', 'answer'] }),
+    arbitrary: fc.record(
+      { do: is('save'), answer, meanwhile: fc.oneof(edit, fc.record({ do: is('leave') })) },
+      { requiredKeys: ['do', 'answer'] },
+    ),
   },
   { weight: 1, arbitrary: fc.record({ do: is('choose'), id: fc.constantFrom(1, 2) }) },
   { weight: 1, arbitrary: fc.record({ do: is('come back to the tab') }) },
@@ -106,7 +111,7 @@ function openWindow(backEnd: ReturnType<typeof createBackEnd>) {
   const made = new Set<string>()
   /** What was stored without an answer. Another window may rightly have changed it since. */
   let arrived: Account | undefined
-  let save = { answer: 'saved' as Answer, meanwhile: undefined as Edit | undefined, pressed: backEnd.read(1) }
+  let save = { answer: 'saved' as Answer, meanwhile: undefined as Meanwhile | undefined, pressed: backEnd.read(1) }
 
   async function write(sent: Account) {
     const changes = changesTo(sent, backEnd.read(sent.id)).map(([place]) => place)
@@ -120,7 +125,8 @@ function openWindow(backEnd: ReturnType<typeof createBackEnd>) {
     if (save.answer === 'refused') throw new RequestError('refused')
     if (save.answer !== 'lost on the way') backEnd.write(sent)
     if (save.answer === 'lost on the way back') arrived = sent
-    if (save.meanwhile) change(save.meanwhile)
+    if (save.meanwhile?.do === 'leave') id.value = 3 - id.value
+    else if (save.meanwhile) change(save.meanwhile)
     await settled()
     if (save.answer !== 'saved') throw new LostAnswer('')
   }
@@ -154,7 +160,7 @@ function openWindow(backEnd: ReturnType<typeof createBackEnd>) {
   return {
     change,
     close: () => app.unmount(),
-    async save({ answer, meanwhile }: Pick<typeof save, 'answer'> & { meanwhile?: Edit }) {
+    async save({ answer, meanwhile }: Pick<typeof save, 'answer'> & { meanwhile?: Meanwhile }) {
       const pressed = deepClone(state.record.value)
       const typed = changesTo(pressed, JSON.parse(state.stored.value) as Account).filter(([place]) => place !== 'order')
       const before = touched[pressed.id]!
@@ -163,13 +169,16 @@ function openWindow(backEnd: ReturnType<typeof createBackEnd>) {
       vi.mocked(notifyWarning).mockClear()
       const saved = await state.save()
       await settled()
+      id.value = pressed.id
+      await settled()
 
       const isTold = vi.mocked(notifyWarning).mock.calls.length > 0
       const place = saved ? backEnd.read(pressed.id) : state.record.value
       const wanted = typed.filter(([at, value]) => !arrived || valueAt(arrived, at) !== value)
-      if (!isTold && !meanwhile)
+      const isTypedOn = meanwhile && meanwhile.do !== 'leave'
+      if (!isTold && !isTypedOn)
         for (const [at, value] of wanted) expect([at, valueAt(place, at)], 'nothing typed is lost').toEqual([at, value])
-      if (saved && !meanwhile) {
+      if (saved && !isTypedOn) {
         touched[pressed.id]!.clear()
         expect(changesTo(state.record.value, place), 'what is shown is stored').toEqual([])
       }
