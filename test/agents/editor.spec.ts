@@ -219,3 +219,23 @@ test('an area that another window has redrawn too is shown before the next save'
   expect(first.area).toEqual(redrawn)
   expect(second.title).toBe('新城')
 })
+
+test('what is half drawn on the map outlives a look at another tab, whatever else has changed', async ({
+  open,
+  demo,
+}) => {
+  const address = '/agent/edit/1'
+  const page = await open(address, { as: 'admin' })
+  await button(page, '添加区域').click()
+  await clickCorners(page, [
+    [120, 160],
+    [240, 160],
+  ])
+  await goTo(page, '/agent/list')
+  demo.platform.records.agents.get(1).real_name = '林晓'
+  await goTo(page, address)
+  await expect(button(page, '保存设置')).toBeVisible()
+  await clickCorners(page, [[180, 280]])
+  await button(page, '完成绘制').click()
+  await expect(button(page, '编辑区域3')).toBeVisible()
+})
