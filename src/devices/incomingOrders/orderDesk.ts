@@ -1,5 +1,5 @@
 import type { Order } from '@/api/OrderApi'
-import { OrderStatus } from '@/api/codes/order'
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import type { Computer } from './computer'
 import { isWaiting, openOrderBook, OrderState, type OrderRecord } from './orderBook'
 import { claimDuty } from './orderDuty'
@@ -277,7 +277,8 @@ export function openOrderDesk(
       // What the book doesn't hold came after the time until which it was complete.
       const earliest = completeUntil < beganAt ? 0 : completeUntil
       for (const order of found ?? []) {
-        const isOld = comingTime(order) < since && !book.get(order.id).round
+        // Tables that are still served are read, too. When a scheduled order came is only known roughly.
+        const isOld = order.types === OrderType.inStore && comingTime(order) < since && !book.get(order.id).round
         enter(order, Math.min(Math.max(comingTime(order), isOld ? 0 : earliest), askedAt))
         if (isUnfinished(book.get(order.id))) void handle(order.id, order)
       }
