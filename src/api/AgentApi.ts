@@ -186,8 +186,7 @@ export const fetchAgentLogFilter = <Row extends AgentBalanceLog | DeveloperBalan
 /** `id` is that of an area's balance in a module; `types`: 1 adds, 2 subtracts, 3 sets the balance. */
 export const adjustAgentBalance = (change: { id: number; balance: number; types: number; remark: string }) =>
   request({ url: 'agent/balance', method: 'POST', data: change })
-/** Source 1 Alipay, 2 WeChat. */
-/** Asked while an amount is typed: a refusal is shown beside it. */
+/** Source 1 Alipay, 2 WeChat. Asked while an amount is typed: a refusal is shown beside it. */
 export const prepareAgentWithdraw = (wish: { balance: number; source?: number }) =>
   request<{ fee: Money; fee_percent: number; money: Money }>({
     url: 'agent/prepareWithdraw',
