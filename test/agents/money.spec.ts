@@ -22,6 +22,10 @@ test('an agent withdraws with a fee preview, and moves money into the operating 
   demo.platform.troubles.push({ path: 'agent/prepareWithdraw', times: 9, delay: 300 })
   await page.getByLabel('提现金额').fill('500.004')
   await page.getByRole('button', { name: '确认提现' }).click()
+  await expect(page.getByText('手续费 ￥3.00，实际到账 ￥497.00，确定要提现吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '确定' }).click()
+  await outwaitClickGuard(page)
   await page.getByRole('button', { name: '仍要提现' }).click()
   await expect(balance).toContainText('￥500')
 

@@ -80,7 +80,11 @@ test('a withdrawal through 收付通 takes the money held there, and a rejection
   await button(page, '提现').click()
   await page.getByRole('dialog').getByText('电商收付通').click()
   await page.getByPlaceholder('请输入提现金额').fill('44.44')
+  // Before the fee shows.
   await button(page, '确认提现').click()
+  await expect(page.getByText('手续费 ￥1.00，实际到账 ￥43.44，确定要提现吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
   await expect(card(page, '收付通')).toContainText(cents(held - 44.44))
   expect(await amountOn(page, '余额')).toBe(balance)
 

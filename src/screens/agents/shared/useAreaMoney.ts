@@ -100,12 +100,15 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     void operating?.load()
   }
 
+  const findWithdrawalProblem = () =>
+    withdrawalProblem({ balance: withdrawal.value, source: withdrawForm.source }, available())
   async function withdraw() {
-    const { source } = withdrawForm
-    const amount = withdrawal.value
-    const problem = withdrawalProblem({ balance: amount, source }, available())
+    if (!findWithdrawalProblem() && !(await preview.agreed())) return
+    // The amount may have been changed while its fee was read.
+    const problem = findWithdrawalProblem()
     if (problem) return notifyWarning(problem)
-    await moveOnce('提现', amount!, () => withdrawAgentBalance({ balance: amount!, source: source! }))
+    const [amount, source] = [withdrawal.value!, withdrawForm.source!]
+    await moveOnce('提现', amount, () => withdrawAgentBalance({ balance: amount, source }))
     finish('提现申请已提交，请等待审核')
   }
 
