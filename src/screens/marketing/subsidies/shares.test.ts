@@ -21,6 +21,7 @@ test.each([
   [60, 30, 10, false],
   [31.6, 34.2, 34.2, false],
   [60, 30, 20, true],
+  [50, 20, 10, true],
   [80, 30, -10, true],
 ])('shares of %s, %s and %s are refused: %s', (platform_subsidy, agent_subsidy, merchant_subsidy, isRefused) =>
   expect(!!sharesProblem({ platform_subsidy, agent_subsidy, merchant_subsidy })).toBe(isRefused),

@@ -7,6 +7,7 @@ export type Payer = keyof Shares
 
 export const wholeShare = 100
 const tooMuch = `总补贴比例不能超过${wholeShare}%哦~`
+const tooLittle = `平台、代理和商户补贴合计应为${wholeShare}%`
 
 /** The merchant bears what the platform and the agent leave. */
 export const withMerchantShare = ({ platform_subsidy, agent_subsidy }: Shares): Required<Shares> => ({
@@ -58,10 +59,11 @@ export function subsidyProblem(
   return Number(reduction) ? `平台和代理补贴合计不能超过优惠金额${yuan(reduction)}元` : '没有填写优惠金额，不能设置补贴'
 }
 
-/** A negative merchant share means that the other two exceed the whole. */
-export function sharesProblem({ platform_subsidy, agent_subsidy, merchant_subsidy = 0 }: Shares) {
-  const isTooMuch = merchant_subsidy < 0 || add(platform_subsidy, agent_subsidy, merchant_subsidy) > wholeShare
-  return isTooMuch ? tooMuch : undefined
+/** A negative merchant share means that the other two exceed the whole. Nobody would bear what is missing. */
+export function sharesProblem({ platform_subsidy, agent_subsidy, merchant_subsidy }: Shares) {
+  const total = add(platform_subsidy, agent_subsidy, merchant_subsidy)
+  if (Number(merchant_subsidy) < 0 || total > wholeShare) return tooMuch
+  return total < wholeShare ? tooLittle : undefined
 }
 
 /** Takes back the last characters typed until the share is possible: 150 becomes 15. */
