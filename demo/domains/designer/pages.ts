@@ -1,9 +1,9 @@
 import type { DiyPage } from '@/api/DiyApi'
 import { DiyChannel, DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { PartyKind } from '@/api/codes/system'
-import { copyForShop } from '../../../src/screens/designer/dataWidgets/shopBinding'
+import { bindPage, copyForShop } from '../../../src/screens/designer/dataWidgets/shopBinding'
 import { defaultLayout } from '../../../src/screens/designer/page/pageRecord'
-import type { DiyWidget } from '../../../src/screens/designer/shared/diyPage'
+import type { PageDesign } from '../../../src/screens/designer/shared/diyPage'
 import { pagesData } from '../../../src/screens/designer/page/pageTemplates'
 import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
 import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
@@ -62,10 +62,14 @@ function apply({ records }: Call, row: PageRow) {
 }
 
 /** On a shop's page nothing stays that another shop sells. */
-function widgetsFor(shopId: number, { component = '', merchant_id }: PageRow) {
-  const widgets = JSON.parse(component) as DiyWidget[]
-  const own = merchant_id ? widgets.map((widget) => copyForShop(widget, merchant_id)) : widgets
-  return JSON.stringify(own.map((widget) => copyForShop(widget, shopId)))
+function textsFor(shopId: number, { component, layout, merchant_id }: PageRow) {
+  const design = { data: JSON.parse(component || '[]'), layout: JSON.parse(layout || '{}') } as PageDesign
+  // First its own shop, so that what names none counts as that one's.
+  for (const shop of [merchant_id, shopId].filter(Boolean) as number[]) {
+    design.data = design.data.map((widget) => copyForShop(widget, shop))
+    bindPage(design, shop)
+  }
+  return { component: JSON.stringify(design.data), layout: JSON.stringify(design.layout) }
 }
 
 /** One record that is absent until it was saved. */
@@ -193,7 +197,7 @@ export const designedPages: Domain = {
         merchant_id && merchant_id !== row.merchant_id && row.types === DiyPageType.shop && !row.channel
       const copy = records.diyPages.add({
         ...row,
-        ...(isForOther && { component: widgetsFor(merchant_id, row) }),
+        ...(isForOther && textsFor(merchant_id, row)),
         id: 0,
         title: `${row.title}（复制）`,
         status: 0,

@@ -4,7 +4,7 @@ import { createApp, h, nextTick, reactive, ref, type Component } from 'vue'
 import { store } from '@/store'
 import { blankTheme, withGradients } from './apps/appTheme'
 import { sourcesOf } from './dataWidgets/goodsGroupFields'
-import { bindToShop } from './dataWidgets/shopBinding'
+import { bindPage, bindToShop } from './dataWidgets/shopBinding'
 import { pageRights, posterRights } from './lists/designKinds'
 import { componentsList } from './page/pagePalette'
 import { defaultLayout, readPage } from './page/pageRecord'
@@ -152,6 +152,22 @@ test.each([
 ])("on a shop's page %o takes its goods by %s", (record: DiyRecord, mode) => {
   bindToShop(record, 12)
   expect(record).toMatchObject({ mode, merchant_id: [12] })
+})
+
+test("a shop page's tabs list its own goods, and keep what was chosen there", () => {
+  const lists = [
+    { type: 'goods', mode: 'ids', ids: [1], merchant_id: [7] },
+    { type: 'goods', mode: 'type', goods_type_id: 2 },
+    { type: 'meal', mode: 'merchant', merchant_id: [7] },
+    { type: '', near: 3 },
+  ]
+  bindPage({ data: [], layout: { tabsData: { list: lists.map((filterForm) => ({ filterForm })) } } }, 12)
+  expect(lists).toEqual([
+    { type: 'goods', mode: 'merchant', merchant_id: [12] },
+    { type: 'goods', mode: 'type', goods_type_id: 2, merchant_id: [12] },
+    { type: 'meal', mode: 'merchant', merchant_id: [12] },
+    { type: '', near: 3 },
+  ])
 })
 
 test.each([

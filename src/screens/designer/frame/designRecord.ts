@@ -1,6 +1,7 @@
 import { inject, onBeforeUnmount, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
 import { createDiyPages, fetchDiyPages, type DiyPage } from '@/api/DiyApi'
+import { DiyPageType } from '@/api/codes/designer'
 import { confirmBox } from '@/core/confirm'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useRecord } from '@/core/record'
@@ -22,8 +23,9 @@ interface DesignRecordOptions<Design> {
 }
 
 const designShopKey: InjectionKey<Ref<number | undefined>> = Symbol('shop of the design')
-/** For a widget's editor: the shop whose page or poster is open, if it belongs to one. */
-export const useDesignShop = () => inject(designShopKey, undefined)?.value
+/** For a widget's editor: the shop whose own page is open. Only its goods may stand there. */
+export const usePageShop = () =>
+  queryInteger(useRoute().query.type) === DiyPageType.shop ? inject(designShopKey, undefined)?.value : undefined
 
 export const queryInteger = (value: unknown) => Number.parseInt(String(value), 10) || undefined
 
