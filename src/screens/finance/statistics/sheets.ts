@@ -99,6 +99,7 @@ export const platformBusinessSheet = (reader: Reader) => [
   ...zeroFilled('transaction_money', 'order_price'),
   ...(isStaff(reader) ? [figure('platform_price'), ...zeroFilled('agent_price')] : []),
   ...zeroFilled('pay_price', 'merchant_price', ...settlement, ...orders, 'pay_member_num'),
+  day(),
 ]
 
 export function merchantFinanceSheet(reader: Reader, query: MerchantStatisticFilter) {
