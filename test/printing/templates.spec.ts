@@ -94,10 +94,14 @@ test("a value typed into a chip's form is saved with the template, unless Escape
   demo,
   open,
 }) => {
-  store(demo, '1:ticket:order:0', '{{ formatTime .OrderTime "15:04" }}', '谢谢')
+  const text = '下单和打印的时间，两者之间隔着一行里的许多字'
+  store(demo, '1:ticket:order:0', `{{ formatTime .OrderTime "15:04" }}${text}{{ formatTime .OrderTime "05" }}`, '谢谢')
   const page = await open(address, asShop)
   const value = page.getByRole('textbox', { name: '数据' })
-  await textOf(line(page, 1)).getByText('[下单时间]').click()
+  const chips = textOf(line(page, 1)).getByText('[下单时间]')
+  await chips.last().click()
+  await value.fill('04:05')
+  await chips.first().click()
   await value.fill('01-02')
   await value.press('Escape')
   await expect(value).toHaveValue('15:04')
@@ -106,7 +110,7 @@ test("a value typed into a chip's form is saved with the template, unless Escape
   // The form has a button of this name too.
   await button(page, '保存').first().click()
   await answered
-  expect(stored(demo, '1:ticket:order:0')).toContain('"01-02 15:04"')
+  expect(stored(demo, '1:ticket:order:0')).toMatch(/"01-02 15:04".*"04:05"/)
 })
 
 test('a late or refused answer is never saved under another plan', async ({ demo, open, page }) => {

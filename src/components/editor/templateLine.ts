@@ -240,28 +240,31 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
   const { registry } = editor.ui
   const isToken = (kind: string) => (node: Node) => editor.dom.is(node, `.nonEditable[data-type="${kind}"]`)
   const token = () => editor.dom.getParent(editor.selection.getNode(), '.nonEditable[data-type]')
-  const argument = () => token()?.getAttribute('data-value') ?? ''
+  const argumentOf = (chip: Element | null) => chip?.getAttribute('data-value') ?? ''
+  const argument = () => argumentOf(token())
   // As one step that can be undone, which also tells the host of the change.
-  const setArgument = (value: string) =>
+  const setArgument = (value: string, chip = token()) =>
     editor.undoManager.transact(() => {
       // The editor's `setAttrib` would remove an empty attribute, which the encoders need.
-      token()?.setAttribute('data-value', value)
+      chip?.setAttribute('data-value', value)
     })
 
   /** What was typed counts however the form is left, as in any other field. Escape gives it up. */
   function takeAlong() {
+    // A click beside the chip selects something else before the form is left.
+    const chip = token()
     // The form stands beside the editor.
     const place = editor.getContainer().parentElement!
-    const typed = () => place.querySelector<HTMLInputElement>('.tox-pop input')
-    const drop = ({ key, isComposing }: KeyboardEvent) => {
-      const field = typed()
-      if (key === 'Escape' && !isComposing && field) field.value = argument()
+    const fieldOf = (target: EventTarget | null) =>
+      (target as Element).closest('.tox-pop')?.querySelector<HTMLInputElement>('input')
+    const drop = ({ key, isComposing, target }: KeyboardEvent) => {
+      const field = fieldOf(target)
+      if (key === 'Escape' && !isComposing && field) field.value = argumentOf(chip)
     }
     const leave = ({ target, relatedTarget }: FocusEvent) => {
-      const form = (target as Element).closest('.tox-pop')
-      const value = typed()?.value
-      if (form && !form.contains(relatedTarget as Node | null) && value !== undefined && value !== argument())
-        setArgument(value)
+      const field = fieldOf(target)
+      const isInside = field?.closest('.tox-pop')!.contains(relatedTarget as Node | null)
+      if (field && !isInside && field.value !== argumentOf(chip)) setArgument(field.value, chip)
     }
     place.addEventListener('keydown', drop, true)
     place.addEventListener('focusout', leave)
