@@ -3,6 +3,7 @@ import { saveFile } from './download'
 import type { Cell } from './excel'
 import { rowsIn, type ListAnswer, type ListPaging } from './list'
 import type { Amount } from './money'
+import { useStillHere } from './newest'
 import { notifyError, notifyInfo } from './notice'
 import { RequestError, type Reply } from './request'
 import { createTimeSlicer, deepClone, sleep } from './tools'
@@ -65,12 +66,8 @@ export function useExport() {
     running.abort()
     exporting.value = false
   }
-  let isLeft = false
-  if (getCurrentScope())
-    onScopeDispose(() => {
-      isLeft = true
-      stopExport()
-    })
+  const isStillHere = useStillHere()
+  if (getCurrentScope()) onScopeDispose(stopExport)
 
   const untilFinished = () =>
     new Promise<unknown>((resolve) => {
@@ -83,7 +80,7 @@ export function useExport() {
   ): Promise<Result | undefined> {
     // Asked here each time: of several that wait, one starts and the others go on waiting.
     while (list.waits && exporting.value) await untilFinished()
-    if (exporting.value || isLeft) return
+    if (exporting.value || !isStillHere()) return
     const { signal } = (running = new AbortController())
     const filename = list.title + Date.now().toString(32)
     exporting.value = true
