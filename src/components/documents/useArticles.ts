@@ -8,6 +8,7 @@ import {
   type ArticleGroup,
 } from '@/api/FileApi'
 import { rowsIn } from '@/core/list'
+import { useNewest } from '@/core/newest'
 import { onRefusal } from '@/core/refusals'
 import { RequestError, required } from '@/core/request'
 import { neighbourOf } from '../files/folders'
@@ -32,25 +33,25 @@ export function useArticles() {
   const retry = shallowRef<() => Promise<void>>()
   /** The user asked for a new document, so an answer must not select the folder's first. */
   let isCreating = false
-  let opening = 0
+  const openings = useNewest()
 
   /** Answers to an earlier opening are dropped. */
   async function load(run: (isNewest: () => boolean) => Promise<void>, masked: boolean) {
-    const mine = opening
+    const isNewest = openings.current()
     if (masked) maskedLoads.value++
     retry.value = undefined
     try {
-      await run(() => mine === opening)
+      await run(isNewest)
     } catch (error) {
-      if (mine === opening) retry.value = () => load(run, true)
+      if (isNewest()) retry.value = () => load(run, true)
       if (!(error instanceof RequestError)) throw error
     } finally {
-      if (masked && mine === opening) maskedLoads.value--
+      if (masked && isNewest()) maskedLoads.value--
     }
   }
 
   function open() {
-    opening++
+    openings.drop()
     maskedLoads.value = 0
     reading.clear()
     groups.value = []

@@ -1,4 +1,5 @@
-import { onBeforeUnmount, ref, type Ref } from 'vue'
+import { ref, type Ref } from 'vue'
+import { useNewest } from '@/core/newest'
 import type { MapService, Place, Point, Tip } from './mapService'
 import type { OpenMap } from './useMap'
 
@@ -76,19 +77,16 @@ export function watchArea(open: OpenMap, changed: (area: SeenArea) => void, want
 /** Today's weather at a place and, once it is known, tomorrow's. A failed question leaves the text as it was. */
 export function useWeather(): { weather: Ref<string>; askWeather: (service: MapService, place: string) => void } {
   const weather = ref('')
-  let newest = 0
-  onBeforeUnmount(() => {
-    newest++
-  })
+  const questions = useNewest()
   function askWeather(service: MapService, place: string) {
-    const asked = ++newest
+    const isNewest = questions.begin()
     const source = new service.Weather()
     source.getLive(place, (error, live) => {
-      if (error || live?.info !== 'OK' || asked !== newest) return
+      if (error || live?.info !== 'OK' || !isNewest()) return
       weather.value = `${place} ${live.weather} ${live.temperature}℃`
       source.getForecast(place, (failed, forecast) => {
         const tomorrow = failed ? undefined : forecast?.forecasts[1]
-        if (tomorrow && asked === newest) weather.value += `（明天 ${tomorrow.dayWeather}）`
+        if (tomorrow && isNewest()) weather.value += `（明天 ${tomorrow.dayWeather}）`
       })
     })
   }

@@ -1,6 +1,7 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { fetchScrmChatList, fetchScrmGroupChatList } from '@/api/DistributionApi'
 import type { ScrmChat, ScrmGroupChat } from '@/api/records/promotion'
+import { useStillHere } from '@/core/newest'
 import { RequestError } from '@/core/request'
 import { usePickerSource } from './picker'
 
@@ -46,11 +47,9 @@ export function useChatGroups(kind: () => number | undefined) {
 
   const fanGroupsFailed = ref(false)
   let cursor = ''
-  let ended = false
+  let isComplete = false
   let running = false
-  onScopeDispose(() => {
-    ended = true
-  })
+  const isStillHere = useStillHere()
 
   /** Page after page. After a failure the next search goes on where this one stopped. */
   async function loadFanGroups() {
@@ -58,10 +57,10 @@ export function useChatGroups(kind: () => number | undefined) {
     running = true
     fanGroupsFailed.value = false
     try {
-      while (!ended) {
+      while (!isComplete && isStillHere()) {
         const answer = (await fetchScrmGroupChatList(cursor ? { cursor, noMore: false } : {})) ?? {}
         cursor = answer.cursor ?? ''
-        ended ||= !cursor
+        isComplete = !cursor
         merge((answer.items ?? []).map(fanGroupOf))
       }
     } catch (error) {
