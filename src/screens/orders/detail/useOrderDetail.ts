@@ -30,6 +30,7 @@ import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { decimal } from '@/core/money'
+import { useNewest, useStillHere } from '@/core/newest'
 import { notifyInfo } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
@@ -104,13 +105,10 @@ function createOrderDetail(given: OrderIdentity) {
   const clock = setInterval(() => {
     now.value = Date.now()
   }, clockStep)
-  let newest = 0
+  const reads = useNewest()
+  const isStillHere = useStillHere()
   let toHandOver = given.scan ?? false
-  let closed = false
-  onBeforeUnmount(() => {
-    closed = true
-    clearInterval(clock)
-  })
+  onBeforeUnmount(() => clearInterval(clock))
 
   const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') =>
     store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === Flag.on)
@@ -126,7 +124,7 @@ function createOrderDetail(given: OrderIdentity) {
     const mine = Symbol()
     latestRead.set(part, mine)
     const answer = await attempt(ask)
-    if (latestRead.get(part) !== mine || closed) return
+    if (latestRead.get(part) !== mine || !isStillHere()) return
     if (!answer) return void unread.set(part, () => readPart(part, ask, keep))
     unread.delete(part)
     keep(answer)
@@ -187,11 +185,11 @@ function createOrderDetail(given: OrderIdentity) {
 
   async function load() {
     if (!key) return
-    const mine = ++newest
+    const isNewest = reads.begin()
     loading.value = true
     failed.value = false
     const { item } = (await attempt(() => ask(key))) ?? {}
-    if (mine !== newest || closed) return
+    if (!isNewest()) return
     loading.value = false
     failed.value = !item
     if (item) show(readOrder(item))
@@ -200,7 +198,7 @@ function createOrderDetail(given: OrderIdentity) {
     const isFirstRead = !order.value
     order.value = read
     // An action that began before this detail was opened won't tell it of its end.
-    if (isFirstRead && busy.value) watch(busy, () => closed || load(), { once: true })
+    if (isFirstRead && busy.value) watch(busy, () => isStillHere() && load(), { once: true })
     showToCustomer(decimal(read.behind_pay_price).eq(0) ? read.pay_price : read.behind_pay_price!)
     loadSplit(read)
     void loadLog()
@@ -253,9 +251,9 @@ function createOrderDetail(given: OrderIdentity) {
   onRefusal(() => loading.value || load())
   /** What is done here reads the order at its end, whatever is heard of it meanwhile. */
   async function followNews() {
-    const readsBefore = newest
+    const isUnreadSince = reads.current()
     if (busy.value) await new Promise((resolve) => watch(busy, resolve, { once: true }))
-    if (newest === readsBefore && !closed) await refresh()
+    if (isUnreadSince()) await refresh()
   }
   onOrderNews((id) => id === order.value?.id && followNews())
 

@@ -1,7 +1,8 @@
-import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { fetchDelivererList, type DispatchRider, type DispatchRiderFilter } from '@/api/DeliveryApi'
 import { DeliveryMethod } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
+import { useNewest } from '@/core/newest'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from '../send/riders'
@@ -24,7 +25,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   const filter = reactive({ delivererKeyword: '', delivererGender: 0 })
   const { lat, lng } = settings.defaultAddress
   let origin: Point = { lat, lng }
-  let newest = 0
+  const reads = useNewest()
   let begun = 0
   let shown = ''
   /** Somebody is choosing a rider: his list isn't sorted anew under his hand. */
@@ -40,7 +41,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
 
   /** Resolves with whether there is a new answer. */
   async function read(isAsked: boolean): Promise<boolean> {
-    const mine = ++newest
+    const isNewest = reads.begin()
     begun = Date.now()
     loading.value = true
     const query: DispatchRiderFilter = {
@@ -58,7 +59,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     let pause = rest.refused
     try {
       const { items, lost, total } = await ask(query)
-      if (mine !== newest) return false
+      if (!isNewest()) return false
       const chosen = chooseRiders(items, lost, {
         showOfflineDeliverer: settings.showOfflineDeliverer,
         focused: focused(),
@@ -74,11 +75,11 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
       return true
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
-      if (mine === newest) failed.value = true
+      if (isNewest()) failed.value = true
       return false
     } finally {
       setTimeout(() => {
-        if (mine === newest) loading.value = false
+        if (isNewest()) loading.value = false
       }, pause)
     }
   }
@@ -89,9 +90,6 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   }
   /** After a change made here: at once, and nobody loses his place under the pointer. */
   const reload = () => read(false)
-  onBeforeUnmount(() => {
-    newest++
-  })
 
   return {
     delivererList,

@@ -3,6 +3,7 @@ import { fetchDeliveryOrderList, fetchDeliveryOrderListById, type DeliveryOrder 
 import { DeliveryStatus } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { readOrderCode, useScanner } from '@/devices/scanner'
+import { useStillHere } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
@@ -38,6 +39,7 @@ function createDispatch() {
   const { getOrderList } = orders
   const { getDelivererList } = riders
 
+  const isStillHere = useStillHere()
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const later = (run: () => void, pause: number) => void timers.add(setTimeout(run, pause))
   const now = ref(Date.now())
@@ -48,9 +50,7 @@ function createDispatch() {
     void orders.refresh()
     void getDelivererList()
   }, refreshEvery)
-  let left = false
   onBeforeUnmount(() => {
-    left = true
     clearInterval(clock)
     clearInterval(refreshing)
     for (const timer of timers) clearTimeout(timer)
@@ -157,7 +157,7 @@ function createDispatch() {
   })
 
   function reload() {
-    if (left) return
+    if (!isStillHere()) return
     void orders.reload()
     void riders.reload()
     if (focused.value) void handleDelivererClick(focused.value)

@@ -7,6 +7,7 @@ import {
 } from '@/api/DeliveryApi'
 import { DeliveryMethod } from '@/api/codes/order'
 import { useKeyword, type KeywordKind } from '@/components/list/keyword'
+import { useNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
 import { RequestError } from '@/core/request'
@@ -56,14 +57,14 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   /** The page that is asked for next. */
   let page = 1
   let filters: DeliveryOrderFilter = {}
-  let newest = 0
+  const reads = useNewest()
 
   async function read(wanted: number, isUnasked = false) {
-    const mine = ++newest
+    const isNewest = reads.begin()
     // Whoever scrolls on doesn't wait for it.
     orderLoading.value = !isUnasked
     if (!isUnasked) failed.value = false
-    const untilCalm = () => untilPointerRests(() => mine === newest)
+    const untilCalm = () => untilPointerRests(isNewest)
     try {
       const { items = [], total: all = 0 } =
         (await fetchDeliveryOrderList({
@@ -75,7 +76,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
           ...filters,
         })) ?? {}
       if (isUnasked && orderList.value.length) await untilCalm()
-      if (mine !== newest) return
+      if (!isNewest()) return
       failed.value = false
       const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
       orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]
@@ -87,12 +88,12 @@ export function useWaitingOrders(areaId: () => number | undefined) {
       if (!(error instanceof RequestError)) throw error
       // The notice of a failure moves what is below it, too.
       if (isUnasked && orderList.value.length) await untilCalm()
-      if (mine !== newest) return
+      if (!isNewest()) return
       failed.value = true
       if (isStale.value) orderList.value = []
     } finally {
       setTimeout(() => {
-        if (mine === newest) orderLoading.value = false
+        if (isNewest()) orderLoading.value = false
       }, shortestPause)
     }
   }

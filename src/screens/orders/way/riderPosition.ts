@@ -1,5 +1,6 @@
 import { onBeforeUnmount, onMounted, shallowRef } from 'vue'
 import { fetchDelivererLoc } from '@/api/OrderApi'
+import { useNewest } from '@/core/newest'
 import { RequestError } from '@/core/request'
 
 export interface WayRider {
@@ -22,13 +23,13 @@ export function useRiderPosition(rider: WayRider | undefined, orderNumber: strin
   const delivererData = shallowRef<WayRider>({ ...rider })
   const position = shallowRef<[number, number]>()
   let timer: ReturnType<typeof setInterval> | undefined
-  let newest = 0
+  const questions = useNewest()
 
   async function ask(id: number) {
-    const question = ++newest
+    const isNewest = questions.begin()
     try {
       const { lat, lng, name, mobile } = (await fetchDelivererLoc({ id, order_number: orderNumber })) ?? {}
-      if (question !== newest) return
+      if (!isNewest()) return
       if (name && mobile) delivererData.value = { ...delivererData.value, name, mobile }
       if (Number(lat) && Number(lng)) position.value = [Number(lng), Number(lat)]
     } catch (error) {
@@ -51,7 +52,6 @@ export function useRiderPosition(rider: WayRider | undefined, orderNumber: strin
     follower.start()
   })
   onBeforeUnmount(() => {
-    newest++
     follower.stop()
     const place = followers.indexOf(follower)
     if (place < 0) return
