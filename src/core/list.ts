@@ -14,6 +14,7 @@ import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
 import { startOfDay } from './dateRange'
 import { onShownAgain } from './keptScreen'
 import { listMemory } from './listMemory'
+import { useNewest } from './newest'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import { untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
@@ -93,6 +94,15 @@ export interface ListState<Row> {
   sort?: (change: SortChange) => Promise<void>
 }
 
+/** A question that was put to the back end. Only the latest one's answer counts. */
+interface Request<Question> {
+  question: Question
+  /** The midnight (ms) before it. */
+  midnight: number
+  /** "outdated" has left before some news: once it is answered, the list is read again. */
+  is: 'under way' | 'outdated' | 'over'
+}
+
 const maskDelay = { screen: 200, picker: 50 }
 /** Rows per request while a row is looked for. */
 const longestPage = 100
@@ -123,17 +133,15 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   const total = ref(0)
   const listLoading = ref(false)
   const failed = ref(false)
-  const filtered = ref(false)
   const pageTurns = ref(0)
-  /** What the rows at hand were asked with. */
-  let answered: Parameters<typeof fetchPage>[0] | undefined
-  /** What was asked last, whether it was answered or not, and the midnight (ms) before it. */
-  let asked: typeof answered
-  let askedOn = 0
-  let latestRequest = 0
-  let latestMasked = 0
-  let isReading = false
-  let needsRefresh = false
+  type Question = Parameters<typeof fetchPage>[0]
+  /** What was asked last, whether it was answered or not. */
+  let asked: Request<Question> | undefined
+  /** The question that the rows at hand answer. */
+  const answered = shallowRef<Question>()
+  const filtered = computed(() => !!answered.value && hasOtherFilters(answered.value, filters))
+  /** An earlier request's end leaves a later one's mask. */
+  const masks = useNewest()
 
   const address = fromAddress && watchAddressFilters(followLink)
   if (remembered) rememberPaging(listQuery, address?.key)
@@ -141,8 +149,8 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   // A list that was never read, or that a new link has just started to read, needs no second request.
   if (rereads && getCurrentInstance())
     onShownAgain(
-      () => latestRequest > 0 && !isReading && reload(),
-      () => latestRequest > 0 && refresh(),
+      () => asked?.is === 'over' && reload(),
+      () => asked && refresh(),
     )
 
   /** Resets all filters, then applies those of the address. The page size and the table's sort stay. */
@@ -167,52 +175,52 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   const query = () => ({ ...toRaw(listQuery), ...extraQuery?.() }) as ListPaging & Filters & ExtraQuery
 
   /** Without a `question` it asks for what is chosen now. */
-  async function read(masked: boolean, question?: typeof asked, isUnasked = false): Promise<void> {
+  async function read(masked: boolean, question?: Question, isUnasked = false): Promise<void> {
     const problem = question ? undefined : validate?.()
     if (problem) {
       // The rows stay, so the page bar goes back to their page.
-      if (asked) Object.assign(listQuery, { page: asked.page, limit: asked.limit })
+      if (asked) Object.assign(listQuery, { page: asked.question.page, limit: asked.question.limit })
       return void notifyProblem(problem)
     }
-    const request = ++latestRequest
-    isReading = true
+    const sent = question ?? query()
+    const request: Request<Question> = { question: sent, midnight: startOfDay(), is: 'under way' }
+    const isNewest = () => request === asked
+    asked = request
     if (masked) {
-      latestMasked = request
+      masks.begin()
       listLoading.value = true
     }
     try {
-      const sent = question ?? query()
-      asked = sent
-      askedOn = startOfDay()
       const answer = (await fetchPage(sent)) ?? {}
-      if (isUnasked && list.value.length) await untilPointerRests(() => request === latestRequest)
-      if (request !== latestRequest) return
+      if (isUnasked && list.value.length) await untilPointerRests(isNewest)
+      if (!isNewest()) return
       const rows = rowsIn(answer)
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
       if (!rows.length && lastPage > 0 && listQuery.page > lastPage) {
         listQuery.page = lastPage
         return await read(masked, { ...sent, page: lastPage }, isUnasked)
       }
-      answered = sent
+      answered.value = sent
       list.value = rows
       total.value = answer.total ?? 0
-      filtered.value = hasOtherFilters(sent, filters)
       failed.value = false
     } catch (error) {
       // The notice of a failure moves what is below it, too.
-      if (isUnasked && list.value.length) await untilPointerRests(() => request === latestRequest)
-      if (request === latestRequest) failed.value = true
+      if (isUnasked && list.value.length) await untilPointerRests(isNewest)
+      if (isNewest()) failed.value = true
       if (!(error instanceof RequestError)) throw error
     } finally {
-      if (request === latestRequest) finish(request)
+      if (isNewest()) finish(request)
     }
   }
-  function finish(request: number) {
-    isReading = false
+  function finish(request: Request<Question>) {
+    const { is } = request
+    request.is = 'over'
+    const isOwnMask = masks.current()
     setTimeout(() => {
-      if (request >= latestMasked) listLoading.value = false
+      if (isOwnMask()) listLoading.value = false
     }, maskAfter)
-    if (needsRefresh) void refresh()
+    if (is === 'outdated') void refresh()
   }
 
   /** Reads the current page under the loading mask. ListTable clears its ticks. */
@@ -225,12 +233,12 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   function askedNow() {
     if (!asked) return undefined
     const paging = Object.entries(listQuery).filter(([field]) => isPaging(field))
-    const filters = Object.entries(asked).filter(([field]) => !isPaging(field))
-    return Object.fromEntries([...filters, ...timesMovedOn(asked), ...paging]) as typeof asked
+    const filters = Object.entries(asked.question).filter(([field]) => !isPaging(field))
+    return Object.fromEntries([...filters, ...timesMovedOn(asked), ...paging]) as Question
   }
   /** Times in a question that have moved on by themselves at midnight. */
-  function timesMovedOn(question: object) {
-    const passed = startOfDay() - askedOn
+  function timesMovedOn({ question, midnight }: Request<Question>) {
+    const passed = startOfDay() - midnight
     if (!passed) return []
     return Object.entries(query()).filter(([field, now]) =>
       [passed, passed / 1000].includes(Number(now) - Number(Reflect.get(question, field))),
@@ -242,12 +250,12 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
    * merged into one more.
    */
   async function refresh(): Promise<void> {
-    needsRefresh = isReading
-    if (!isReading) await read(false, askedNow(), true)
+    if (asked && asked.is !== 'over') asked.is = 'outdated'
+    else await read(false, askedNow(), true)
   }
 
   // An answer still under way, or one that waits for the pointer, may predate the refusal.
-  onRefusal(() => answered && reload())
+  onRefusal(() => answered.value && reload())
 
   /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
   async function latest(row: object): Promise<Row> {
@@ -258,7 +266,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     return required(stored, deletedNotice)
   }
   /** The rows of this page as they are stored now. What is shown stays. */
-  const storedRows = async () => rowsIn(await fetchPage(answered ?? query()))
+  const storedRows = async () => rowsIn(await fetchPage(answered.value ?? query()))
   const findHere = async (row: object) => findRow(await storedRows(), row)
 
   /** Goes through all pages of the unfiltered list. */
@@ -299,7 +307,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       throw new RequestError('export refused')
     }
     const chosen = query()
-    if (asked && filtersIn(chosen) !== filtersIn(asked)) void search()
+    if (asked && filtersIn(chosen) !== filtersIn(asked.question)) void search()
     return chosen
   }
 
@@ -318,7 +326,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     list.value = rows
     if (!rows.length && remaining > 0) void load()
     // An answer still under way predates this change and would undo it.
-    else if (isReading) void reload()
+    else if (asked && asked.is !== 'over') void reload()
   }
 
   return {
