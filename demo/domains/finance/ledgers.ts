@@ -2,7 +2,7 @@ import { MemberRechargeStatus } from '@/api/codes/member'
 import { PayType, RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { OperationLevel, OperationType, OperatorType } from '@/api/codes/system'
-import { Dice, now, number, type Domain } from '../../kit'
+import { Dice, now, number, yuan, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { bookMember, bookScore, countPurchase, rechargeOf, type MemberRow } from '../members/memberRecords'
@@ -126,7 +126,7 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
   }
   for (const order of paid) {
     if (order.refund_status === RefundStatus.approved) continue
-    countPurchase(records, order, 1, number(order.pay_price))
+    countPurchase(records, order, 1, yuan(number(order.pay_price) - number(order.counter?.refunded)))
     if (order.status === OrderStatus.completed)
       bookScore(records, member, Math.floor(number(order.pay_price)), {
         source: 8,

@@ -6,8 +6,9 @@ import { CounterDiscount } from '@/api/codes/money'
 import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
-import { reckon, returnParts } from '../orders/orderMoney'
+import { partsOfRefund, reckon, returnParts } from '../orders/orderMoney'
 import type { OrderRow } from '../orders/orderRecords'
+import { promisePromoters } from '../scrm/distribution'
 import { returnCoupons } from './comboCoupons'
 
 export type TableRow = Omit<DiningTable, 'area_type' | 'type' | 'order' | 'order_num'>
@@ -138,7 +139,8 @@ export function reprice(records: Records, order: OrderRow) {
     behind_pay_price: order.transaction_id || types === OrderType.inStore ? yuan(Math.max(0, price - paid)) : 0,
     item: { ...amounts.item, new_user_activity: item.new_user_activity, ...Object.fromEntries(used) },
   })
-  if (changes.refunded) returnParts(order, changes.refunded)
+  promisePromoters(records, order)
+  if (changes.refunded) returnParts(order, partsOfRefund(order, changes.refunded, number(order.pay_price)))
 }
 
 /** After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. */
@@ -149,7 +151,6 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
     if (line === old) continue
     returnCoupons(records, order.id, line.id, number(line.refund_num) - number(old.refund_num))
     if (!isUnpaid(old) && line.types !== ComboType.voucher) continue
-    if (isUnpaid(old)) line.status = line.refund_num === line.goods_count ? OrderGoodsStatus.returned : old.status
     const returned = yuan(number(order.counter?.returned) + number(line.refund_price) - number(old.refund_price))
     order.counter = { ...order.counter, returned, roundOff: 0 }
     reprice(records, order)

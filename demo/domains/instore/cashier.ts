@@ -5,7 +5,7 @@ import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { TableOrderMode, TableOrderStatus, TableState } from '@/api/codes/merchant'
-import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
+import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { inQuery, many, now, number, Refusal, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { issue, returnPacket, spendPacket } from '../marketing/redPackets'
@@ -122,8 +122,11 @@ function placeOrder(call: Call) {
   // At a shared table each guest has an order of his own.
   const id = number(sent.order_id) || (table?.order_mode === TableOrderMode.separately ? 0 : table?.order_id)
   const open = id ? orderOf(call, { id }) : undefined
-  if (open && open.status >= OrderStatus.completed && open.status <= OrderStatus.paymentTimedOut)
-    throw new Refusal('订单已结束，无法加购')
+  const isEnded =
+    open &&
+    ((open.status >= OrderStatus.completed && open.status <= OrderStatus.paymentTimedOut) ||
+      open.refund_status === RefundStatus.approved)
+  if (isEnded) throw new Refusal('订单已结束，无法加购')
   const meals = mealLines(call, sent)
   const lines = [...basketLines(records, sent), ...meals.lines]
   if (!lines.length && open) return changeRedPackets(call, open)
@@ -140,7 +143,7 @@ function placeOrder(call: Call) {
 function bindMember(call: Call) {
   const { id: uid } = memberOf(call, { uid: call.input.uid, code: call.input.member_code })
   const order = orderByNumber(call)
-  order.uid = uid
+  change(call, order, { uid }, '绑定会员')
   joinShop(call.records, uid, order.merchant_id, now())
 }
 

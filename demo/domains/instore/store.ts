@@ -185,7 +185,7 @@ function figures(call: Call) {
     refund_price: sum(back),
     part_refund_price: sum(
       paid.filter((one) => one.refund_status !== RefundStatus.approved),
-      (one) => one.goods.reduce((total, line) => total + number(line.refund_price), 0),
+      (one) => number(one.counter?.refunded),
     ),
   }
 }

@@ -222,12 +222,12 @@ export function book(records: Records, merchantId: number, amount: number, { cre
 export const settledIncome = ({ balance, rec_fee }: Pick<OrderRow['item'], 'balance' | 'rec_fee'>) =>
   yuan(number(balance) - number(rec_fee))
 
-/** A settled order's income. */
+/** A settled order's income. It is a debt where discounts left less than the commission. */
 export function bookIncome(
   records: Records,
   { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time }: OrderRow,
 ) {
-  if (settledIncome(item) > 0)
+  if (settledIncome(item))
     book(records, merchant_id, settledIncome(item), {
       order_number,
       type_number,

@@ -14,9 +14,13 @@ const isOver = ({ status, refund_status }: OrderRow) =>
   (status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut) ||
   refund_status === RefundStatus.approved
 const isPurchase = (order: OrderRow) => order.pay_at > 0 && !isOver(order)
-const paid = (order: OrderRow) => (isPurchase(order) ? number(order.pay_price) - number(order.behind_pay_price) : 0)
+/** What the customer has paid and not got back. */
+const paid = (order: OrderRow) =>
+  isPurchase(order)
+    ? yuan(number(order.pay_price) - number(order.behind_pay_price) - number(order.counter?.refunded))
+    : 0
 const isCompleted = ({ status }: OrderRow) => status === OrderStatus.completed || status === OrderStatus.closed
-const scoreOf = (order: OrderRow) => (isPurchase(order) && isCompleted(order) ? Math.floor(number(order.pay_price)) : 0)
+const scoreOf = (order: OrderRow) => (isCompleted(order) ? Math.floor(paid(order)) : 0)
 
 /** How much of a line has left the stock. */
 function sold(order: OrderRow, { id }: OrderGoodsLine) {
@@ -44,24 +48,32 @@ function returnAll(records: Records, { id, order_number, counter, goods }: Order
   for (const line of goods) returnCoupons(records, id, line.id, line.goods_count)
 }
 
-/** What a change of an order means for its member, the stock of its goods and its coupons. */
-export function followOrder(records: Records, before: OrderRow, order: OrderRow) {
-  // Eaten or opened goods don't return to the shelf.
-  if (!isCompleted(before))
-    for (const line of order.goods) moveStock(records, line, sold(order, line) - sold(before, line))
-  countPurchase(
-    records,
-    order,
-    Number(isPurchase(order)) - Number(isPurchase(before)),
-    yuan(paid(order) - paid(before)),
-  )
+/** An order's part in what its member has bought: orders, money and points. */
+const meritsOf = (order: OrderRow) => [Number(isPurchase(order)), paid(order), scoreOf(order)] as const
+
+function credit(records: Records, order: OrderRow, [orders, money, score]: readonly [number, number, number]) {
+  countPurchase(records, order, orders, money)
   const member = records.members.find(order.uid)
-  const score = scoreOf(order) - scoreOf(before)
   if (member && score)
     bookScore(records, member, score, {
       source: 8,
       order_number: order.order_number,
       remark: score > 0 ? '确认收货发放积分' : '订单退款扣回积分',
     })
+}
+
+/** What a change of an order means for its member, the stock of its goods and its coupons. */
+export function followOrder(records: Records, before: OrderRow, order: OrderRow) {
+  // Eaten or opened goods don't return to the shelf.
+  if (!isCompleted(before))
+    for (const line of order.goods) moveStock(records, line, sold(order, line) - sold(before, line))
+  const [orders, money, score] = meritsOf(order)
+  const [ordersBefore, moneyBefore, scoreBefore] = meritsOf(before)
+  if (order.uid === before.uid)
+    credit(records, order, [orders - ordersBefore, yuan(money - moneyBefore), score - scoreBefore])
+  else {
+    credit(records, before, [-ordersBefore, -moneyBefore, -scoreBefore])
+    credit(records, order, [orders, money, score])
+  }
   if (isOver(order) && !isOver(before)) returnAll(records, order)
 }

@@ -15,7 +15,7 @@ import {
 } from '@/api/codes/order'
 import { now, number } from '../../kit'
 import type { Records } from '../../platform'
-import { lineOf } from './orderMoney'
+import { lineOf, partsOfRefund, returnParts } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, writeLog } from './orderStates'
 
@@ -182,6 +182,9 @@ export function seedOrderKinds(records: Records) {
       },
     ],
   )
+  const back = number(second.price)
+  shared.counter = { refunded: back }
+  returnParts(shared, partsOfRefund(shared, back, number(shared.pay_price)))
   // Two riders carry it: what doesn't fit one bag goes with the other.
   for (const distance of [2600, 2700]) addDelivery(records, shared, { distance })
 

@@ -190,24 +190,36 @@ export function reckon({
   }
 }
 
-/** Everybody's part of money that goes back to the customer for some of the goods. */
-export function partsOfRefund({ commission = {} }: Pick<OrderRow, 'commission'>, money: number) {
+/** Everybody's part of money that goes back to the customer for some of the goods. Of all that he paid, nobody keeps anything. */
+export function partsOfRefund(
+  { commission = {}, item }: Pick<OrderRow, 'commission' | 'item'>,
+  money: number,
+  paid: number,
+) {
   const percentage = { ...commission, rake_fix: 0, rake_min: 0, rake_max: 0 }
   const [rake] = rakesOf(percentage, { goods: money, box: 0, packing: 0, ownDelivery: 0, paid: money })
-  const agent = yuan(rake * 0.4)
+  const part = (key: keyof OrderSettlement, ofSome: number) => (money < paid ? ofSome : number(item[key]))
+  const balance = part('balance', yuan(money - rake))
+  const platform_agent_price = part('platform_agent_price', yuan(rake * 0.4))
   return {
-    balance: yuan(money - rake),
-    rec_fee: yuan(money * 0.006),
-    goods_rake_price: rake,
-    platform_rake_price: rake,
-    platform_agent_price: agent,
-    platform_price: yuan(rake - agent),
+    balance,
+    platform_agent_price,
+    platform_price: yuan(money - balance - platform_agent_price),
+    rec_fee: part('rec_fee', yuan(money * 0.006)),
+    platform_rake_price: part('platform_rake_price', rake),
+    goods_rake_price: part('goods_rake_price', rake),
+    box_rake_price: part('box_rake_price', 0),
+    package_rake_price: part('package_rake_price', 0),
+    delivery_rake_price: part('delivery_rake_price', 0),
   }
 }
 
-export function returnParts(order: OrderRow, money: number) {
-  const parts = Object.entries(partsOfRefund(order, money)) as [keyof ReturnType<typeof partsOfRefund>, number][]
-  const left = parts.map(([key, amount]) => [key, yuan(number(order.item[key]) - amount)])
+export function returnParts(order: OrderRow, parts: ReturnType<typeof partsOfRefund>) {
+  const left = Object.entries(parts).map(([key, amount]) => [
+    key,
+    yuan(number(order.item[key as keyof typeof parts]) - amount),
+  ])
   order.item = { ...order.item, ...Object.fromEntries(left) }
-  order.goods_rake_price = yuan(number(order.goods_rake_price) - partsOfRefund(order, money).goods_rake_price)
+  const { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price } = order.item
+  Object.assign(order, { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price })
 }

@@ -19,11 +19,12 @@ import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import { Dice, many, now, number, Refusal, Table, yuan, type Fields } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
+import { promisePromoters } from '../scrm/distribution'
 import { seedOrderKinds } from './orderKinds'
 import { lineOf, type Basket, type Subsidy } from './orderMoney'
 import { followOrder } from './orderEffects'
 import type { OrderRow } from './orderRecords'
-import { addDelivery, addOrder, payRider, settled, tell, writeLog } from './orderStates'
+import { addDelivery, addOrder, payFromApp, payRider, settled, tell, writeLog } from './orderStates'
 
 const day = 86400
 const daysOfHistory = 110
@@ -522,6 +523,8 @@ export function orderNow(
   }
   const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))
   remember(records, order)
+  payFromApp(records, order)
+  promisePromoters(records, order)
   followOrder(records, { ...order, pay_at: 0 }, order)
   tell(platform, 'order', order)
   return { id: order.id, order_number: order.order_number }

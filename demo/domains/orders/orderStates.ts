@@ -22,6 +22,7 @@ import { commissionOf } from './commission'
 import { followOrder } from './orderEffects'
 import { partsOfRefund, reckon, returnParts, riderShare, type Basket } from './orderMoney'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
+import { chargePromoters, payPromoters } from '../scrm/distribution'
 import { kilometres } from '../riders/riderMoves'
 
 const digits = (value: number, length: number) => String(value).padStart(length, '0')
@@ -201,6 +202,7 @@ export function change(call: Call, order: OrderRow, fields: Partial<OrderRow>, r
 }
 
 function expect(order: OrderRow, ...states: number[]) {
+  if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   if (!states.includes(order.status)) throw new Refusal('订单状态已变化，请刷新后重试')
 }
 
@@ -279,9 +281,12 @@ export const settled = (order: OrderRow, at: number): Partial<OrderRow> => ({
 /** The shop gets its income, and nothing of the order is open any more. */
 export function settle(records: Records, order: OrderRow, at = now()) {
   if (order.is_split_success) throw new Refusal('订单已结算')
+  if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
+  if (order.goods.some(isUnpaid)) throw new Refusal('订单含待支付商品，无法完结分账')
   Object.assign(order, settled(order, at))
   bookIncome(records, order)
   bookAreaIncome(records, order)
+  payPromoters(records, order)
 }
 
 export function payRider(records: Records, { deliverer_id, order_id, fee }: DeliveryRow, at = now()) {
@@ -318,13 +323,16 @@ export function bookRider(
   })
 }
 
-const refunded = (line: OrderGoodsLine, count = line.goods_count): OrderGoodsLine => {
+function giveBackLine(line: OrderGoodsLine, count = line.goods_count): OrderGoodsLine {
   const num = Math.min(line.goods_count, (line.refund_num ?? 0) + count)
+  const isWhole = num === line.goods_count
+  const { refunded, partlyRefunded, returned } = OrderGoodsStatus
+  const [whole, part] = isUnpaid(line) ? [returned, line.status] : [refunded, partlyRefunded]
   return {
     ...line,
     refund_num: num,
     refund_price: yuan((number(line.total_price ?? number(line.price) * line.goods_count) * num) / line.goods_count),
-    status: num === line.goods_count ? OrderGoodsStatus.refunded : OrderGoodsStatus.partlyRefunded,
+    status: isWhole ? whole : part,
   }
 }
 
@@ -349,16 +357,27 @@ function takeBack(
 const stillPaid = (records: Records, order: OrderRow) =>
   yuan(Math.max(0, owing(records, order).have_paid - number(order.counter?.refunded)))
 
-/** What was paid from a balance returns to it. Other payments go back to where the town doesn't look. */
+/** The balance that an order was paid from. Other payments come from where the town doesn't look. */
+function walletOf(records: Records, { pay_types, uid, merchant_id }: OrderRow) {
+  if (pay_types === PayType.balance) return records.members.find(uid)
+  if (pay_types === PayType.merchantWallet) return membershipOf(records, uid, merchant_id)
+}
+
+/** What was paid from a balance returns to it. */
 function refill(records: Records, order: OrderRow, money: number) {
-  const { pay_types, order_number, uid, merchant_id } = order
-  const wallet =
-    pay_types === PayType.balance
-      ? records.members.find(uid)
-      : pay_types === PayType.merchantWallet
-        ? membershipOf(records, uid, merchant_id)
-        : undefined
+  const { pay_types, order_number } = order
+  const wallet = walletOf(records, order)
   if (wallet) bookMember(records, wallet, money, { types: 4, pay_types, remark: '订单退款', order_number })
+}
+
+/** A customer pays from his balance, or by WeChat where it holds too little. */
+export function payFromApp(records: Records, order: OrderRow) {
+  const { pay_types, order_number } = order
+  const wallet = walletOf(records, order)
+  const price = number(order.pay_price)
+  if (!wallet) return
+  if (wallet.balance < price) order.pay_types = PayType.wechat
+  else bookMember(records, wallet, -price, { types: 3, pay_types, remark: '订单支付', order_number })
 }
 
 /** The money goes back, and with it whatever of the order was still to be done. */
@@ -372,6 +391,7 @@ export function giveBack(
   const { records } = call
   // Refused where the shop has drawn the money: then all the rest stays, too.
   if (order.is_split_success) takeBack(records, order, order.item)
+  chargePromoters(records, order)
   for (const delivery of deliveriesOf(records, order).filter(open))
     setDelivery(records, delivery, { status: DeliveryStatus.cancelled })
   for (const request of records.refunds.rows)
@@ -386,7 +406,7 @@ export function giveBack(
       refund_reason: reason,
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
-      goods: paid ? order.goods.map((line) => refunded(line)) : order.goods,
+      goods: paid ? order.goods.map((line) => giveBackLine(line)) : order.goods,
     },
     remark + (reason ? `：${reason}` : ''),
   )
@@ -398,23 +418,27 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (!wanted.length) throw new Refusal('请选择退款商品')
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
     throw new Refusal('退款数量超出可退数量')
-  const back = new Map(wanted.map((line) => [line, refunded(line, number(counts[line.id]))]))
+  const back = new Map(wanted.map((line) => [line, giveBackLine(line, number(counts[line.id]))]))
   const worth = wanted
     .filter((line) => !isUnpaid(line) && line.types !== ComboType.voucher)
     .reduce((sum, line) => sum + number(back.get(line)!.refund_price) - number(line.refund_price), 0)
   // With a discount less was paid than the goods are worth.
-  const money = yuan(Math.min(worth, stillPaid(call.records, order)))
+  const paid = stillPaid(call.records, order)
+  const money = yuan(Math.min(worth, paid))
+  const parts = partsOfRefund(order, money, paid)
   // Refused where the shop has drawn the money.
-  if (money && order.is_split_success) takeBack(call.records, order, partsOfRefund(order, money))
+  if (money && order.is_split_success) takeBack(call.records, order, parts)
   change(
     call,
     order,
-    { goods: order.goods.map((line) => back.get(line) ?? line) },
+    {
+      goods: order.goods.map((line) => back.get(line) ?? line),
+      counter: { ...order.counter, refunded: yuan(number(order.counter?.refunded) + money) },
+    },
     `部分退款：${wanted.map((line) => `${line.title}x${number(counts[line.id])}`).join('，')}`,
   )
   if (!money) return
-  order.counter = { ...order.counter, refunded: yuan(number(order.counter?.refunded) + money) }
-  returnParts(order, money)
+  returnParts(order, parts)
   refill(call.records, order, money)
 }
 

@@ -75,7 +75,8 @@ it('a granted refund ends the order and its delivery, a refused one leaves both'
 
 it('money adds up: each order is shared without a rest, and ledgers end in the balances', () => {
   const { records } = platform
-  for (const { id, item, pay_price, delivery_method, delivery_price, promoted = 0 } of records.orders.rows) {
+  for (const order of records.orders.rows) {
+    const { id, item, pay_price, delivery_method, delivery_price, promoted = 0, counter } = order
     const rider = delivery_method === 1 || delivery_method === 4 ? Math.round(Number(delivery_price) * 80) / 100 : 0
     expect(
       settledIncome(item) +
@@ -85,7 +86,7 @@ it('money adds up: each order is shared without a rest, and ledgers end in the b
         promoted +
         rider,
       `order ${id}`,
-    ).toBeCloseTo(Number(pay_price), 2)
+    ).toBeCloseTo(Number(pay_price) - Number(counter?.refunded ?? 0), 2)
   }
   for (const rider of records.deliverers.rows) {
     expect(

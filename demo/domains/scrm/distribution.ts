@@ -184,12 +184,40 @@ const share = (
   step: 'first_percent' | 'second_percent',
 ) => yuan((number(order.goods_price) * number(records.distributorLevels.find(level_id)?.[step])) / 100)
 
+function sharesOf(records: Records, order: OrderRow) {
+  const { first, second } = promotersOf(records, order)
+  return [share(records, order, first, 'first_percent'), second ? share(records, order, second, 'second_percent') : 0]
+}
+
+/** The platform pays its promoters out of its own part. */
+export function promisePromoters(records: Records, order: OrderRow) {
+  if (!order.distribute_status) return
+  order.promoted = yuan(sharesOf(records, order).reduce((sum, one) => sum + one, 0))
+  order.item.platform_price = yuan(number(order.item.platform_price) - order.promoted)
+}
+
+export function payPromoters(records: Records, order: OrderRow, created_at = now()) {
+  if (order.distribute_status !== PromotionFeeStatus.toPay) return
+  order.distribute_status = PromotionFeeStatus.paid
+  bookShares(records, order, 1, { remark: '推广收益', created_at })
+}
+
+/** A refunded order brings its promoters nothing. */
+export function chargePromoters(records: Records, order: OrderRow) {
+  if (order.distribute_status === PromotionFeeStatus.paid) bookShares(records, order, -1, { remark: '订单退款' })
+}
+
+function bookShares(records: Records, order: OrderRow, sign: 1 | -1, entry: { remark: string; created_at?: number }) {
+  const { first, second } = promotersOf(records, order)
+  const [one = 0, two = 0] = sharesOf(records, order)
+  const income = { types: PromoterBillType.income, order_number: order.order_number, ...entry }
+  bookPromoter(records, first.member_id, sign * one, income)
+  if (second) bookPromoter(records, second.member_id, sign * two, income)
+}
+
 function showOrder(records: Records, order: OrderRow) {
   const { first, second } = promotersOf(records, order)
-  const [one, two] = [
-    share(records, order, first, 'first_percent'),
-    second ? share(records, order, second, 'second_percent') : 0,
-  ]
+  const [one, two] = sharesOf(records, order)
   const area = records.areas.find(order.area_id)
   return {
     id: order.id,
@@ -267,21 +295,9 @@ function seedPromoters(records: Records, dice: Dice) {
   }
   for (const order of promoted(records)) {
     if (order.refund_status === RefundStatus.approved) continue
-    const { first, second } = promotersOf(records, order)
-    // The platform pays its promoters.
-    order.promoted = yuan(
-      share(records, order, first, 'first_percent') + (second ? share(records, order, second, 'second_percent') : 0),
-    )
-    order.item.platform_price = yuan(number(order.item.platform_price) - order.promoted)
-    if (order.distribute_status !== PromotionFeeStatus.paid) continue
-    const paid = {
-      types: PromoterBillType.income,
-      order_number: order.order_number,
-      remark: '推广收益',
-      created_at: order.arrive_at + 3600,
-    }
-    bookPromoter(records, first.member_id, share(records, order, first, 'first_percent'), paid)
-    if (second) bookPromoter(records, second.member_id, share(records, order, second, 'second_percent'), paid)
+    promisePromoters(records, order)
+    if (order.distribute_status === PromotionFeeStatus.paid)
+      bookShares(records, order, 1, { remark: '推广收益', created_at: order.arrive_at + 3600 })
   }
   seedWithdrawals(records)
 }

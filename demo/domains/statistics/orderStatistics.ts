@@ -165,7 +165,7 @@ function figures(orders: OrderRow[]) {
     order_num: good.length,
     refund_order_num: back.length,
     refund_order_money: total(back, (order) => order.pay_price),
-    refund_part_price: total(good, (order) => order.goods.reduce((sum, line) => sum + number(line.refund_price), 0)),
+    refund_part_price: total(good, (order) => order.counter?.refunded),
     pay_member_num: new Set(good.map((order) => order.uid)).size,
     new_member_num: good.filter((order) => order.is_new_platform === Flag.on).length,
     box_fee: total(good, (order) => order.box_price),

@@ -1,0 +1,224 @@
+import fc from 'fast-check'
+import { beforeAll, expect, it } from 'vitest'
+import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
+import { HeldPacketStatus } from '@/api/codes/marketing'
+import { PayType, PromotionFeeStatus } from '@/api/codes/money'
+import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import { number, type Fields } from '../../kit'
+import { Platform, type Records } from '../../platform'
+import { clear, isUnpaid } from '../instore/bills'
+import { issue } from '../marketing/redPackets'
+import { settledIncome } from '../merchants/merchantRecords'
+import { riderShare } from './orderMoney'
+import type { OrderRow } from './orderRecords'
+import { orderNow } from './orderSeed'
+import { deliveriesOf } from './orderStates'
+
+const shop = 1
+const stories = 150
+let platform: Platform
+let records: Records
+
+async function ask(method: string, path: string, input: Fields) {
+  const headers = { 'x-token': 'owner', 'x-source': 'MERCHANT', 'merchant-id': String(shop) }
+  const { status, body } = await platform.answer({ method, path, query: input, body: input, headers })
+  if (status !== 200) throw new Error(`${path} failed`)
+  return (body as { data?: Fields }).data ?? {}
+}
+
+const dishes = () =>
+  records.goods.rows.filter(
+    ({ merchant_id, is_up, is_type, pay_by_weight }) =>
+      merchant_id === shop && is_up === SaleStatus.onSale && is_type === GoodsSpecMode.single && pay_by_weight !== 1,
+  )
+const basket = (pick: number) => ({
+  goods_ids: [pick, pick * 7 + 3].map((at) => dishes()[at % dishes().length]!.id),
+  quantity_list: [1 + (pick % 3), 1],
+})
+
+async function atCounter(type: number, pick: number) {
+  const table_id = type === OrderType.inStore ? clear(records.diningTables.get(1)).id : 0
+  const { order_number } = await ask('POST', 'order/order', { ...basket(pick), type, table_id, uid: pick % 2 && pick })
+  return records.orders.rows.find((one) => one.order_number === order_number)!.id
+}
+const beginnings: Record<string, (pick: number) => number | Promise<number>> = {
+  takeout: () => orderNow(platform).id,
+  pickup: () => orderNow(platform, { types: OrderType.pickup }).id,
+  counter: (pick) => atCounter(OrderType.pickup, pick),
+  table: (pick) => atCounter(OrderType.inStore, pick),
+}
+
+type Step = (order: OrderRow, pick: number) => unknown
+const usual: Record<number, [method: string, path: string]> = {
+  [OrderStatus.toPay]: ['POST', 'order/offlinePayOrder'],
+  [OrderStatus.toAccept]: ['PUT', 'order/merchantAccept'],
+  [OrderStatus.preparing]: ['PUT', 'order/merchantFinish'],
+  [OrderStatus.inDelivery]: ['PUT', 'order/orderSuccess'],
+  [OrderStatus.delivered]: ['PUT', 'order/success'],
+  [OrderStatus.completed]: ['GET', 'order/splitSuccess'],
+}
+/** Some are refused in the order's state: then they must change nothing. */
+const steps: Record<string, Step> = {
+  next: ({ id, order_number, status }) => usual[status] && ask(...usual[status], { id, order_number }),
+  send: ({ order_number }, pick) =>
+    ask('POST', 'delivery/billingOrderDeliverer', { order_number, deliverer_id: 1 + (pick % 20) }),
+  refundPart: ({ id, goods }, pick) =>
+    ask('POST', 'order/partRefund', { id, goods: { [goods[pick % goods.length]!.id]: 1 + (pick % 2) } }),
+  refund: ({ id }) => ask('GET', 'order/refundBySuccess', { id }),
+  cancel: ({ id }) => ask('GET', 'order/cancelOrder', { id }),
+  more: ({ id }, pick) => ask('POST', 'order/addGoodsByOrder', { ...basket(pick), order_id: id }),
+  discount: ({ id }, pick) => ask('POST', 'order/orderPayPrice', { id, types: pick % 3, price: 1 + (pick % 9) }),
+  pay: ({ order_number }) => ask('POST', 'order/offlinePayOrder', { order_number }),
+  payFromWallet: ({ order_number, uid }) =>
+    ask('POST', 'order/payOrder', { order_number, uid, types: PayType.merchantWallet }),
+  redeem: ({ id }, pick) => {
+    const coupons = records.comboCoupons.rows.filter((one) => records.combos.get(one.combo_id).merchant_id === shop)
+    const { code } = coupons[pick % coupons.length]!
+    return ask('POST', 'order/addGoodsByOrder', { order_id: id, set_meal_list: [{ set_meal_number: code }] })
+  },
+  usePacket: ({ id, uid, merchant_id }) => {
+    const packet = issue(records, records.activities.get(1), uid, { merchant_id, money: 3 })
+    return ask('POST', 'order/order', { order_id: id, merchant_red_log_id: packet.id })
+  },
+}
+
+/** Never the -0 that no 0 equals. */
+const cents = (...amounts: unknown[]) =>
+  Math.round(amounts.reduce<number>((sum, one) => sum + number(one), 0) * 100) || 0
+const sum = <Row extends object>(rows: Row[], field: keyof Row) => cents(...rows.map((row) => row[field]))
+
+/** What the town tells of all orders together. */
+const sums = () => ({
+  purchases: sum(records.members.rows, 'order_num'),
+  spent: sum(records.members.rows, 'order_money'),
+  points: sum(records.members.rows, 'score'),
+  sold: sum(records.goods.rows, 'sales'),
+})
+async function today() {
+  const midnight = { start_at: new Date().setHours(0, 0, 0, 0) / 1000 }
+  const read = async (path: string) => ((await ask('GET', path, midnight)).items as Record<string, number>[])[0] ?? {}
+  const figures = await read('admin/merchantOrderStatistic')
+  const { total_money } = await read('admin/payTypesMerchantStatistic')
+  return [
+    figures.order_num,
+    figures.pay_price,
+    total_money,
+    figures.refund_part_price,
+    figures.merchant_income,
+    figures.merchant_success_income,
+  ].map((figure) => cents(figure))
+}
+
+/** What each place tells of an order, and what it should. */
+function compare(order: OrderRow, before: ReturnType<typeof sums>) {
+  const { item, order_number, pay_price, goods, status, counter, refund_status } = order
+  const of = <Row extends { order_number?: string; balance?: unknown }>(rows: Row[]) =>
+    sum(
+      rows.filter((row) => row.order_number === order_number),
+      'balance',
+    )
+  const isRefunded = refund_status === RefundStatus.approved
+  const isOver = isRefunded || (status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut)
+  const isBought = order.pay_at > 0 && !isOver
+  const isCompleted = status === OrderStatus.completed
+  const isSettled = order.is_split_success > 0 && !isRefunded
+  const isCarried = [DeliveryMethod.platform, DeliveryMethod.aggregated].includes(order.delivery_method)
+  const back = number(counter?.refunded)
+  const spent = isBought ? cents(pay_price, -number(order.behind_pay_price), -back) : 0
+  const trips = deliveriesOf(records, order).filter((one) => one.deliverer_id && one.status === DeliveryStatus.arrived)
+  const left = goods.filter((line) => line.goods_id && !isUnpaid(line))
+  const uses = records.comboCoupons.rows.flatMap((coupon) => coupon.uses.filter((use) => use.order_id === order.id))
+  const packets = records.redPacketLogs.rows.filter((one) => one.order_number === order_number)
+  const now = sums()
+  const isMember = order.uid > 0
+  return [
+    {
+      shares: cents(
+        settledIncome(item),
+        item.rec_fee,
+        item.platform_price,
+        item.platform_agent_price,
+        order.promoted,
+        isCarried && number(order.delivery_price) * riderShare,
+      ),
+      commission: cents(
+        order.goods_rake_price,
+        order.box_rake_price,
+        order.package_rake_price,
+        order.delivery_rake_price,
+      ),
+      shop: of(records.merchantLogs.rows),
+      area: of(records.areaLogs.rows),
+      promoters: of(records.distributorLogs.rows),
+      riders: of(records.delivererLogs.rows),
+      purchases: now.purchases - before.purchases,
+      spent: now.spent - before.spent,
+      points: now.points - before.points,
+      sold: isBought && !isCompleted ? now.sold - before.sold : 0,
+      coupons: uses.reduce((all, { times }) => all + times, 0),
+      packets: packets.filter((one) => one.status === HeldPacketStatus.used).length,
+    },
+    {
+      shares: cents(pay_price, -back),
+      commission: cents(item.platform_rake_price),
+      shop: isSettled ? cents(settledIncome(item)) : 0,
+      area: isSettled ? cents(item.platform_agent_price) : 0,
+      promoters: isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(order.promoted) : 0,
+      riders: sum(trips, 'fee'),
+      purchases: cents(isMember && isBought),
+      spent: isMember ? spent : 0,
+      points: isMember && isCompleted ? cents(Math.floor(spent / 100)) : 0,
+      sold: isBought && !isCompleted ? cents(...left.map((line) => line.goods_count - number(line.refund_num))) : 0,
+      coupons: isOver
+        ? 0
+        : goods.reduce((all, line) => all + (line.set_meal_type ? line.goods_count - number(line.refund_num) : 0), 0),
+      packets: isOver ? 0 : packets.length,
+    },
+  ] as const
+}
+
+beforeAll(() => {
+  platform = new Platform()
+  records = platform.records
+  const owner = records.accounts.rows.find(
+    ({ source, merchant_ids }) => source === 'MERCHANT' && merchant_ids.includes(shop),
+  )!
+  platform.sessions.set('owner', { accountId: owner.id })
+})
+
+const pick = fc.nat(50)
+const anyStep = fc.tuple(fc.oneof(fc.constant('next'), fc.constantFrom(...Object.keys(steps))), pick)
+
+it('whatever becomes of an order, every place tells the same amounts', async () => {
+  const story = fc.record({
+    begin: fc.constantFrom(...Object.keys(beginnings)),
+    pick,
+    then: fc.array(anyStep, { maxLength: 12 }),
+  })
+  await fc.assert(
+    fc.asyncProperty(story, async ({ begin, pick: first, then }) => {
+      for (const dish of dishes()) Object.assign(dish, { limit: StockLimit.counted, inventory: 500 })
+      for (const wallet of records.memberships.rows) wallet.balance = 500
+      const [before, figures] = [sums(), await today()]
+      const id = await beginnings[begin]!(first)
+      for (const [step, at] of [['', 0] as const, ...then]) {
+        await steps[step]?.(records.orders.get(id), at)
+        const [told, expected] = compare(records.orders.get(id), before)
+        expect(told).toEqual(expected)
+      }
+
+      const { item, pay_price, counter, status, refund_status, order_number } = records.orders.get(id)
+      const counts =
+        status > OrderStatus.toPay &&
+        status < OrderStatus.cancelledByCustomer &&
+        refund_status !== RefundStatus.approved
+      const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
+      const moved = (await today()).map((figure, index) => figure - figures[index]!)
+      const inFigures = [1, pay_price, pay_price, counter?.refunded, item.balance].map((amount) =>
+        counts ? cents(amount) : 0,
+      )
+      expect(moved).toEqual([...inFigures, sum(booked, 'balance')])
+    }),
+    { seed: 64, numRuns: stories },
+  )
+})
