@@ -2,7 +2,7 @@ import ExcelJS from 'exceljs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { saveFile } from './download'
-import { amountToCell, useExport, type Column } from './export'
+import { amountToCell, useExport, type Ask, type Column } from './export'
 import { notifyError, notifyInfo } from './notice'
 import { RequestError } from './request'
 
@@ -154,6 +154,10 @@ describe('the filtered list', () => {
     }
     await useExport().exportList({ title: '', fetchPage, query: {}, columns })
     expect(await savedRows()).toHaveLength(251)
+    lost = 3
+    const rows = async (ask: Ask) => (await ask(() => fetchPage({ page: 2, limit: 100 }))).items
+    await useExport().exportList({ title: '', rows, columns })
+    expect(await savedRows()).toHaveLength(101)
   })
 
   it("that can't be read whole leaves no file, and can be tried again at once", async () => {

@@ -32,9 +32,11 @@ interface Pages<Row, Query> {
   /** Tells rows apart whose `id` alone doesn't. */
   rowKey?: (row: Row) => unknown
 }
+/** Sends a question, and again where its answer was lost. */
+export type Ask = <Answer>(question: () => Promise<Answer>) => Promise<Answer>
 /** Rows at hand, such as the ticked ones, or a way of their own to get them. */
 interface Rows<Row> {
-  rows: Row[] | (() => Promise<Row[]>)
+  rows: Row[] | ((ask: Ask) => Promise<Row[]>)
 }
 
 interface Sheet<Row> {
@@ -91,7 +93,9 @@ export function useExport() {
           ? await gather(list, signal, (share) => {
               percent.value = share
             })
-          : await atHand(list.rows)
+          : typeof list.rows === 'function'
+            ? await list.rows((question) => askAgain(question, signal))
+            : list.rows
       signal.throwIfAborted()
       const result =
         'write' in list ? await list.write(rows, filename) : await writeSheet(rows, list.columns, filename, signal)
@@ -111,15 +115,13 @@ export function useExport() {
   return { exporting, exportingText, exportList, stopExport }
 }
 
-const atHand = <Row>(rows: Rows<Row>['rows']) => (typeof rows === 'function' ? rows() : rows)
-
 const repetitions = 3
 const pauseBetween = 500
 /** A list is only read, so a page whose answer was lost may be asked for again. A refusal has a code, and stays one. */
-async function askAgain<Answer>(ask: () => Reply<Answer>, signal: AbortSignal): Reply<Answer> {
+async function askAgain<Answer>(question: () => Promise<Answer>, signal: AbortSignal): Promise<Answer> {
   for (let repetition = 0; ; repetition++) {
     try {
-      return await ask()
+      return await question()
     } catch (error) {
       const isLost = error instanceof RequestError && error.code === undefined
       if (!isLost || repetition === repetitions) throw error

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { OrderType } from '@/api/codes/order'
 import { codeTitle } from '@/core/codeTable'
+import type { Ask } from '@/core/export'
 import { rowsIn, type ListAnswer, type ListPaging } from '@/core/list'
 import type { Reply } from '@/core/request'
 import { orderTypes } from '@/screens/orders/shared/codes'
@@ -44,12 +45,12 @@ export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: F
   }
 
   /** Every page of the listed types. */
-  async function fetchAll(query: Query) {
+  async function fetchAll(query: Query, ask: Ask) {
     const limit = 100
     const rows: FigureRow[] = []
     for (const type of listedTypes())
       for (let page = 1, total = 1; (page - 1) * limit < total; page++) {
-        const answer = await fetchType({ ...query, page, limit }, type)
+        const answer = await ask(() => fetchType({ ...query, page, limit }, type))
         if (page === 1) total = answer.total
         rows.push(...answer.items)
       }
