@@ -8,6 +8,7 @@ import { amountToCell, type Column } from '@/core/export'
 import { add, multiply, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { listPayTypes, splitSettleStatuses } from '@/screens/orders/shared/codes'
+import { refunded } from '@/screens/orders/shared/offers'
 
 type AmountOf = (order: Order) => Amount
 
@@ -68,8 +69,8 @@ export const settlementColumns: SettlementColumn[] = [
   money('platform_package_price', '平台包装费(平台收入)', settled('platform_package_price')),
   money('box_price', '餐盒费', (order) => order.box_price),
   money('order_price', '商户营业额', (order) => order.order_price),
-  money('refund_part_price', '部分退款金额', ({ goods, status }) =>
-    cancelledStatuses.includes(status) ? 0 : add(...(goods ?? []).map((line) => line.refund_price)),
+  money('refund_part_price', '部分退款金额', (order) =>
+    cancelledStatuses.includes(order.status) ? 0 : refunded(order),
   ),
   money('delivery_pay_price', '用户支付配送费', (order) => order.delivery_pay_price),
   money('delivery_fee', '配送费', (order) =>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
-import { offersOf, partialRefund, refundable } from './offers'
+import { offersOf, partialRefund, refundable, refunded } from './offers'
 
 const order = (fields: Partial<Order>) =>
   ({
@@ -59,8 +59,11 @@ it.each([
   expect(partialRefund(order({ goods, ...fields } as Partial<Order>), { 1: 2 })).toBe(amount)
 })
 
-it('gives back what is left', () => {
-  expect(refundable(order({ goods: [...returned(5, 2), ...returned(3, 5)] }))).toBe(15)
-  expect(refundable(order({ behind_pay_price: '8.00' }))).toBe(12)
-  expect(refundable(order({ refund_status: 2 }))).toBe(0)
+it.each([
+  [{ goods: [...returned(5, 2), ...returned(3, 5)] }, 15, 5],
+  [{ behind_pay_price: '8.00' }, 12, 0],
+  [{ refund_status: 2 }, 0, 20],
+])('gives back what is left of %o', (fields, left, back) => {
+  const one = order(fields as Partial<Order>)
+  expect([refundable(one), refunded(one)]).toEqual([left, back])
 })

@@ -21,19 +21,17 @@ const unpaidLines = [OrderGoodsStatus.toPay, OrderGoodsStatus.unpaid]
 /** Of those, and of what went back before it was paid, nothing is left. */
 const wholeLines = [OrderGoodsStatus.refunded, OrderGoodsStatus.returned]
 
+const paid = ({ pay_price, behind_pay_price, item }: Order) =>
+  subtract(pay_price, behind_pay_price, item?.discount_balance)
+
 /** What left the customer's purse and hasn't come back. */
 export function refundable(order: Order, isHub = false): number {
   if (isApproved(order, isHub)) return 0
-  const { pay_price, behind_pay_price, item, goods } = order
-  const returned = (goods ?? []).filter(({ status }) => refundedLines.includes(status))
-  const left = subtract(
-    pay_price,
-    behind_pay_price,
-    item?.discount_balance,
-    ...returned.map(({ refund_price }) => refund_price),
-  )
-  return Math.max(0, left)
+  const returned = (order.goods ?? []).filter(({ status }) => refundedLines.includes(status))
+  return Math.max(0, subtract(paid(order), ...returned.map(({ refund_price }) => refund_price)))
 }
+/** What has come back. */
+export const refunded = (order: Order, isHub = false) => subtract(paid(order), refundable(order, isHub))
 
 /** The shop's till with this order. */
 export const cashierAddress = ({ id, merchant_id }: Pick<Order, 'id' | 'merchant_id'>) =>
@@ -41,8 +39,8 @@ export const cashierAddress = ({ id, merchant_id }: Pick<Order, 'id' | 'merchant
 
 /** What goes back for so many of each line, by its id. */
 export function partialRefund(order: Order, counts: Record<number, number>, isHub = false): number {
-  const paid = order.goods.filter(({ is_full, status }) => is_full !== Flag.on && !unpaidLines.includes(status))
-  const parts = paid.map(({ id, total_price, price, goods_count }) =>
+  const lines = order.goods.filter(({ is_full, status }) => is_full !== Flag.on && !unpaidLines.includes(status))
+  const parts = lines.map(({ id, total_price, price, goods_count }) =>
     divide(multiply(total_price ?? multiply(price, goods_count), counts[id]), goods_count),
   )
   // With a discount less was paid than the goods are worth.
