@@ -36,6 +36,7 @@ import { withdrawalStates } from '../finance/payouts'
 import { pointAt, type Point } from '../../town'
 import { showDelivery, visible, type DeliveryRow } from '../orders/orderRecords'
 import { bookRider } from '../orders/orderStates'
+import { visibleRider } from '../riders/riders'
 import { buildingEndpoints, seedBuildings } from './buildings'
 import { seedTripStates } from './tripStates'
 
@@ -320,6 +321,10 @@ const insuranceConfig = settings('insurance', { is_open: 1, is_auto: 2, article_
 /** The figures are reckoned anew whenever they are read. */
 const nothingToDo = () => undefined
 
+/** An agent sees those of his areas' riders. */
+export const insurancesOf = (call: Call) =>
+  call.records.insurances.rows.filter((one) => visible({ ...call, merchantId: 0 }, one))
+
 export const deliveryNetwork: Domain = {
   seed(records, dice) {
     seedPlaces(records)
@@ -426,18 +431,19 @@ export const deliveryNetwork: Domain = {
       records.orderBoxes.get(input.id).deliverer_id = number(input.deliverer_id)
     },
 
-    'GET delivery/healthList': ({ records, input }) =>
+    'GET delivery/healthList': (call) =>
       page(
-        records.healthReports.rows.map((one) => ({ ...one, deliverer: briefRider(records, one.did) })),
-        input,
+        call.records.healthReports.rows
+          .filter(({ did }) => visibleRider(call, { id: did }))
+          .map((one) => ({ ...one, deliverer: briefRider(call.records, one.did) })),
+        call.input,
         'analysis_at',
       ),
     'GET config/insurance': insuranceConfig.read,
     'PUT config/insurance': insuranceConfig.write,
     'GET delivery/insuranceList': (call) =>
       page(
-        call.records.insurances.rows
-          .filter((one) => visible({ ...call, merchantId: 0 }, one))
+        insurancesOf(call)
           .map((one) => ({
             ...one,
             deliverer: briefRider(call.records, one.did),
@@ -448,12 +454,10 @@ export const deliveryNetwork: Domain = {
         'start_at',
       ),
     'GET open/insuranceStatistic': (call) => {
-      const { records, input } = call
-      const rows = records.insurances.rows.filter(
+      const { input } = call
+      const rows = insurancesOf(call).filter(
         (one) =>
-          visible({ ...call, merchantId: 0 }, one) &&
-          one.start_at >= number(input.start_at) &&
-          (!number(input.end_at) || one.start_at <= number(input.end_at)),
+          one.start_at >= number(input.start_at) && (!number(input.end_at) || one.start_at <= number(input.end_at)),
       )
       const [riders, platform] = [yuan(rows.length * 1.5), rows.length]
       return {

@@ -5,7 +5,14 @@ import { OperationLevel, OperationType, OperatorType } from '@/api/codes/system'
 import { Dice, now, number, yuan, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
-import { bookMember, bookScore, countPurchase, rechargeOf, type MemberRow } from '../members/memberRecords'
+import {
+  bookMember,
+  bookScore,
+  countPurchase,
+  rechargeOf,
+  type Membership,
+  type MemberRow,
+} from '../members/memberRecords'
 import { seedMemberStates } from '../members/memberStates'
 import type { OrderRow } from '../orders/orderRecords'
 import { operatorTypes } from '../system/accounts'
@@ -96,34 +103,34 @@ function varyAreaRequests(records: Records) {
     })
 }
 
+const priceOf = (orders: OrderRow[]) => orders.reduce((sum, order) => sum + number(order.pay_price), 0)
+/** What somebody tops up who wants to spend so much. */
+const topUp = (needed: number) => ladder.find((one) => one >= needed) ?? Math.ceil(needed / 100) * 100
+
+/** Orders that were paid from a balance, and refunds that returned to it. */
+function spend(records: Records, holder: MemberRow | Membership, orders: OrderRow[]) {
+  for (const { pay_price, pay_types, pay_at, order_number, refund_status } of orders) {
+    const entry = { pay_types, order_number }
+    const price = number(pay_price)
+    bookMember(records, holder, -price, { ...entry, types: 3, remark: '订单支付', created_at: pay_at })
+    if (refund_status === RefundStatus.approved)
+      bookMember(records, holder, price, { ...entry, types: 4, remark: '订单退款', created_at: pay_at + 1200 })
+  }
+}
+
 /** Whoever paid from a balance topped it up before; every order that was completed gave points. */
 function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: OrderRow[], start: number) {
   // Nobody orders before he is registered.
   for (const order of orders) member.register_at = Math.min(member.register_at, order.order_time - 900)
   const paid = orders.filter((order) => order.pay_at)
   const fromBalance = paid.filter((order) => order.pay_types === PayType.balance)
-  const needed = fromBalance.reduce((sum, order) => sum + number(order.pay_price), 0)
-  if (needed || dice.chance(0.12)) {
-    const amount = ladder.find((one) => one >= needed) ?? Math.ceil(needed / 100) * 100
-    rechargeOf(records, member, amount, { created_at: start + dice.whole(0, 3000), status: MemberRechargeStatus.done })
-  }
-  for (const order of fromBalance) {
-    bookMember(records, member, -number(order.pay_price), {
-      types: 3,
-      pay_types: PayType.balance,
-      order_number: order.order_number,
-      remark: '订单支付',
-      created_at: order.pay_at,
+  const needed = priceOf(fromBalance)
+  if (needed || dice.chance(0.12))
+    rechargeOf(records, member, topUp(needed), {
+      created_at: start + dice.whole(0, 3000),
+      status: MemberRechargeStatus.done,
     })
-    if (order.refund_status === RefundStatus.approved)
-      bookMember(records, member, number(order.pay_price), {
-        types: 4,
-        pay_types: PayType.balance,
-        order_number: order.order_number,
-        remark: '订单退款',
-        created_at: order.pay_at + 1200,
-      })
-  }
+  spend(records, member, fromBalance)
   for (const order of paid) {
     if (order.refund_status === RefundStatus.approved) continue
     countPurchase(records, order, 1, yuan(number(order.pay_price) - number(order.counter?.refunded)))
@@ -138,14 +145,24 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
 }
 
 /** Regulars of some shops keep money there, and collect that shop's own points. */
-function shopLedgers(records: Records, dice: Dice, start: number) {
+function shopLedgers(records: Records, dice: Dice, ordersOf: Map<number, OrderRow[]>, start: number) {
   for (const membership of records.memberships.rows) {
-    if (membership.merchant_id > 8 || membership.order_num < 2) continue
-    if (dice.chance(0.5))
-      rechargeOf(records, membership, dice.of(ladder), {
-        created_at: start + dice.whole(0, 20 * day),
+    const fromWallet = (ordersOf.get(membership.user_id) ?? []).filter(
+      ({ merchant_id, pay_types }) => merchant_id === membership.merchant_id && pay_types === PayType.merchantWallet,
+    )
+    if (fromWallet.length) {
+      rechargeOf(records, membership, topUp(priceOf(fromWallet)), {
+        created_at: start,
         status: MemberRechargeStatus.done,
       })
+      spend(records, membership, fromWallet)
+    }
+    if (membership.merchant_id > 8 || membership.order_num < 2) continue
+    if (dice.chance(0.5)) {
+      const amount = dice.of(ladder)
+      const created_at = start + dice.whole(0, 20 * day)
+      if (!fromWallet.length) rechargeOf(records, membership, amount, { created_at, status: MemberRechargeStatus.done })
+    }
     bookScore(records, membership, Math.floor(membership.order_money), {
       source: 8,
       remark: '消费积分',
@@ -217,7 +234,7 @@ export const ledgers: Domain = {
     const ordersOf = new Map<number, OrderRow[]>()
     for (const order of records.orders.rows) ordersOf.set(order.uid, [...(ordersOf.get(order.uid) ?? []), order])
     for (const member of records.members.rows) memberLedger(records, dice, member, ordersOf.get(member.id) ?? [], start)
-    shopLedgers(records, dice, start)
+    shopLedgers(records, dice, ordersOf, start)
     seedMemberStates(records)
     for (const table of [records.memberLogs, records.scoreLogs, records.memberRecharges])
       (table.rows as { created_at: number }[]).sort((a, b) => a.created_at - b.created_at)

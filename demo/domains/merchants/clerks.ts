@@ -1,20 +1,7 @@
 import type { Clerk, ClerkRole } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
 import { Gender } from '@/api/codes/member'
-import {
-  change,
-  many,
-  now,
-  number,
-  page,
-  Refusal,
-  remove,
-  Table,
-  text,
-  type Call,
-  type Domain,
-  type Fields,
-} from '../../kit'
+import { many, now, number, page, Refusal, remove, Table, text, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
 import { accountOf, briefMerchant, inAgentsAreas, merchantOf } from './merchantRecords'
@@ -62,6 +49,13 @@ export function showClerk(records: Records, { roles, password: _, ...clerk }: St
 
 const fields = ({ confirm: _, password, role: __, merchant_list: ___, id: ____, ...clerk }: Fields) =>
   ({ ...clerk, ...(password ? { password } : {}) }) as Partial<StoredClerk>
+
+/** A shop changes only those who work there. */
+function clerkOf({ records, merchantId, source }: Call, id: unknown) {
+  const clerk = records.clerks.get(id)
+  if (source === 'MERCHANT' && !clerk.roles[merchantId]) throw new Refusal('店员不存在')
+  return clerk
+}
 
 export const clerks: Domain = {
   seed(records, dice) {
@@ -139,8 +133,8 @@ export const clerks: Domain = {
         call.input,
       )
     },
-    'GET merchant/fetchMerchantClerk': ({ records, input, merchantId }) => ({
-      item: showClerk(records, records.clerks.get(input.id), merchantId),
+    'GET merchant/fetchMerchantClerk': (call) => ({
+      item: showClerk(call.records, clerkOf(call, call.input.id), call.merchantId),
     }),
     'POST merchant/createMerchantClerk': ({ records, input, merchantId }) => {
       const member = records.members.get(input.member_id)
@@ -163,10 +157,13 @@ export const clerks: Domain = {
         created_at: now(),
       })
     },
-    'PUT merchant/updateMerchantClerk': ({ records, input }) => {
-      Object.assign(records.clerks.get(input.id), fields(input))
+    'PUT merchant/updateMerchantClerk': (call) => {
+      Object.assign(clerkOf(call, call.input.id), fields(call.input))
     },
-    'PUT merchant/updateMerchantClerkStatus': change('clerks', 'status'),
+    'PUT merchant/updateMerchantClerkStatus': (call) => {
+      const status = number(call.input.status)
+      for (const id of many(call.input.ids ?? call.input.id)) clerkOf(call, id).status = status
+    },
     'DELETE merchant/removeMerchantClerk': remove('clerks'),
     'DELETE merchant/unbindMerchantClerk': (call) => {
       const { id } = merchantOf(call, call.input.merchant_id)

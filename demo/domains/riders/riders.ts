@@ -156,7 +156,7 @@ function dispatchRiders(call: Call) {
     total,
   }
 }
-const visibleRider = (call: Call, { id }: Pick<Deliverer, 'id'>) =>
+export const visibleRider = (call: Call, { id }: Pick<Deliverer, 'id'>) =>
   call.source !== 'AGENT' ||
   call.records.delivererBindings.rows.some(
     (one) =>

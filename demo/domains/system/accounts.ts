@@ -72,10 +72,11 @@ const person = (id: number, account: string, names: string, mobile: string, rest
 const clerkOf = (records: Records, account: Account) =>
   account.source === 'MERCHANT' ? records.clerks.find(account.clerk_id) : undefined
 
-/** A clerk's account leads to the shops where he works now. */
+/** A clerk's account leads to the shops where he works now; while it is disabled, to none. */
 export function withShops(records: Records, account: Account) {
   const clerk = clerkOf(records, account)
-  return clerk ? Object.assign(account, { merchant_ids: Object.keys(clerk.roles).map(Number) }) : account
+  if (!clerk) return account
+  return Object.assign(account, { merchant_ids: clerk.status === Flag.on ? Object.keys(clerk.roles).map(Number) : [] })
 }
 
 /** Every clerk can sign in, also one who was added a minute ago, and nobody who works in no shop any more. */

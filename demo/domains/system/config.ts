@@ -19,7 +19,8 @@ import {
 import { storageOf } from '../../storage'
 import { logOperation } from './accounts'
 
-type Todo = TodoItem & { source: Call['source'] }
+/** Without a shop it concerns the whole side. */
+type Todo = TodoItem & { source: Call['source']; merchant_id?: number }
 declare module '../../platform' {
   interface Records {
     todos: Table<Todo>
@@ -197,9 +198,11 @@ export const config: Domain = {
         '建议为该时段安排更多骑手。',
       ),
       todo('AGENT', 2, 26, '提现申请已处理', '您上周提交的提现申请已到账。', '可在 账单 中查看。', 2),
-      todo('MERCHANT', 3, 1, '两款商品已售罄', '售罄商品不会展示给顾客。', '请在 商品管理 中补充库存。'),
-      todo('MERCHANT', 2, 8, '有新的差评待回复', '及时回复评价有助于提升店铺评分。', '请在 评价 中回复顾客。'),
-      todo('MERCHANT', 1, 40, '健康证即将到期', '店员周雨桐的健康证将在 30 天后到期。', '请提醒店员更新。', 1),
+      ...[
+        todo('MERCHANT', 3, 1, '有商品已售罄', '售罄商品不会展示给顾客。', '请在 商品管理 中补充库存。'),
+        todo('MERCHANT', 2, 8, '有新评价待回复', '及时回复评价有助于提升店铺评分。', '请在 评价 中回复顾客。'),
+        todo('MERCHANT', 1, 40, '健康证即将到期', '店员周雨桐的健康证将在 30 天后到期。', '请提醒店员更新。', 1),
+      ].map((one) => ({ ...one, merchant_id: 1 })),
     ])
   },
   endpoints: {
@@ -244,18 +247,15 @@ export const config: Domain = {
     'DELETE config/cache': (call) => {
       logOperation(call, '清理缓存')
     },
-    'GET config/todo': ({ records, source, merchantId, input: { status, ...query } }) => {
-      // What is older than a shop doesn't concern it.
-      const since = number(records.merchants.find(merchantId)?.create_time)
-      return page(
+    'GET config/todo': ({ records, source, merchantId, input: { status, ...query } }) =>
+      page(
         records.todos.rows
-          .filter((row) => row.created_at >= since)
+          .filter((row) => row.source === source && (!row.merchant_id || row.merchant_id === merchantId))
           // Without a status only the open ones are listed.
-          .filter((row) => row.source === source && (status !== undefined || row.status !== TodoStatus.handled))
+          .filter((row) => status !== undefined || row.status !== TodoStatus.handled)
           .sort((a, b) => b.created_at - a.created_at),
         { ...query, status: number(status) === -1 ? '' : status },
-      )
-    },
+      ),
     'PUT config/todo': ({ records, input }) => {
       const changed = many(input.ids ?? input.id).map((id) =>
         Object.assign(records.todos.get(id), { status: number(input.status), updated_at: now() }),

@@ -5,6 +5,7 @@ import type { Records } from '../../platform'
 import { signUpload } from '../../storage'
 import { town } from '../../town'
 import { contractService, seedSignFlows } from '../content/contracts'
+import { insurancesOf } from '../delivery/deliveryNetwork'
 import { packaging } from '../settings/clientApps'
 import { hosting, isUpToDate, newest } from './hosting'
 import { modules } from './mod'
@@ -239,8 +240,9 @@ export const openPlatform: Domain = {
       if (payType === alipay) return { url: `${platform.origin}/demo/payment?order=${order}` }
       payAbilityOrder(records, { order })
     },
-    'GET open/insuranceOrderList': ({ records, input }) => {
-      const all = records.insurances.rows.map((one): InsurancePolicy => ({
+    'GET open/insuranceOrderList': (call) => {
+      const { records, input } = call
+      const all = insurancesOf(call).map((one): InsurancePolicy => ({
         id: one.id,
         orderNumber: one.order_number,
         transactionId: one.transaction_id,
