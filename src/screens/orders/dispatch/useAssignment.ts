@@ -19,17 +19,22 @@ interface Given {
   reload: () => void
 }
 
-/** A refusal has been told, and the other orders go on. */
-async function settled(request: Promise<unknown>) {
+/** Whether it succeeded. A refusal has been told, and the other orders go on. */
+async function succeeds(request: Promise<unknown>) {
   try {
     await request
+    return true
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
+    return false
   }
 }
 const noShares = { before_price: 0, price: 0, remark: '' }
 
-/** Gives the chosen orders to a rider. One that changed since it was chosen stays, to be looked at once more. */
+/**
+ * Gives the chosen orders to a rider. One that changed since it was chosen stays, to be looked at once more, and so does one
+ * that was refused: another rider may take it.
+ */
 export function useAssignment({ selectOrders, isSelected, unselect, reread, reload }: Given) {
   /** What the two riders of a transfer get. It holds while the orders that it was typed for are chosen, and for no others. */
   const delivererForm = ref({ ...noShares })
@@ -53,10 +58,17 @@ export function useAssignment({ selectOrders, isSelected, unselect, reread, relo
     const fees = orders.filter((order) => riderOf(order) && riderOf(order) !== rider.id).map(({ fee }) => add(fee))
     if (fees.length && !(await mayPayRiders(delivererForm.value, Math.min(...fees)))) return
 
+    const showAsNow = (now: DeliveryOrder) => {
+      selectOrders.value = selectOrders.value.map((order) => (order.id === now.id ? now : order))
+    }
     async function give(order: DeliveryOrder, isNew: boolean) {
-      await settled(send(order, rider, isNew))
-      unselect(order)
-      await settled(reread(order))
+      if (await succeeds(send(order, rider, isNew))) unselect(order)
+      await succeeds(reread(order).then((now) => now && takeUp(now)))
+    }
+    /** Of a refused order. After a lost answer the rider may have it all the same. */
+    function takeUp(now: DeliveryOrder) {
+      if (nextStep(now, now, rider.id) === 'drop') unselect(now)
+      else showAsNow(now)
     }
     const given: Promise<void>[] = []
     try {
@@ -67,7 +79,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, reread, relo
         const step = nextStep(chosen, now, rider.id)
         if (step === 'drop') unselect(chosen)
         else if (step === 'ask again') {
-          selectOrders.value = selectOrders.value.map((order) => (order.id === now.id ? now : order))
+          showAsNow(now)
           notifyWarning('订单状态发生变化 请再次确认', '提示')
         } else given.push(give(now, step === 'assign'))
       }

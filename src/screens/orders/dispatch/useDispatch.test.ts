@@ -3,6 +3,7 @@ import { createApp, h, nextTick, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import * as DeliveryApi from '@/api/DeliveryApi'
+import { LostAnswer, RequestError } from '@/core/request'
 import type { ListedRider } from '../send/riders'
 import { provideDispatch, type Dispatch } from './useDispatch'
 
@@ -81,4 +82,37 @@ it("a rider's drawer puts his orders on the map until it closes", async () => {
   center.areaId.value = 7
   await nextTick()
   expect([onMap(), center.curDeliverer.value]).toEqual([[], undefined])
+})
+
+it('a refused order stays chosen, one whose answer was lost only if it went nowhere', async () => {
+  const { selectOrders, assignOrder } = openCenter()
+  const waiting = (id: number) => ({ id, status: 1 }) as DeliveryOrder
+  const stored = new Map([1, 2, 3].map((id) => [id, waiting(id)]))
+  vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockImplementation(async ({ id }) => ({ item: stored.get(id)! }))
+  vi.mocked(DeliveryApi.createBillingOrderDeliverer).mockImplementation(async ({ id }) => {
+    if (id === 1) throw new RequestError('骑手已休息', 50000)
+    stored.set(Number(id), carried(Number(id), 2))
+    if (id === 2) throw new LostAnswer('')
+  })
+  selectOrders.value = [...stored.values()]
+  await assignOrder(rider(1))
+  expect(selectOrders.value).toEqual([waiting(1)])
+})
+
+it('reading on misses no order that has moved up since the page before', async () => {
+  let stored = Array.from({ length: 35 }, (_, place) => ({ id: place + 1, status: 1 }) as DeliveryOrder)
+  vi.mocked(DeliveryApi.fetchDeliveryOrderList).mockImplementation(async ({ page = 1, limit = 10 } = {}) => ({
+    items: stored.slice((page - 1) * limit, page * limit),
+    total: stored.length,
+  }))
+  const { orders } = openCenter()
+  const ids = () => orders.orderList.value.map(({ id }) => id)
+  await vi.waitFor(() => expect(ids()).toHaveLength(10))
+  for (const gone of [3, 4, 5]) {
+    await vi.waitFor(() => expect(orders.orderLoading.value).toBe(false))
+    stored = stored.filter(({ id }) => id !== gone)
+    await orders.getOrderList()
+  }
+  expect(ids()).toEqual(expect.arrayContaining(stored.map(({ id }) => id)))
+  expect(new Set(ids()).size).toBe(ids().length)
 })

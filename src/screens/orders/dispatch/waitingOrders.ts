@@ -7,6 +7,7 @@ import {
 } from '@/api/DeliveryApi'
 import { DeliveryMethod } from '@/api/codes/order'
 import { useKeyword, type KeywordKind } from '@/components/list/keyword'
+import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
@@ -59,6 +60,22 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   let filters: DeliveryOrderFilter = {}
   const reads = useNewest()
 
+  const askPage = (wanted: number) =>
+    fetchDeliveryOrderList({
+      page: wanted,
+      limit,
+      sort: 'scheduled_time',
+      is_dispatch: true,
+      delivery_method_list,
+      ...filters,
+    })
+  /** Reading on looks at the page before once more: when orders have left, those behind them have moved up there. */
+  async function ask(wanted: number) {
+    const [movedUp, answer] = await Promise.all([wanted > 1 ? askPage(wanted - 1) : undefined, askPage(wanted)])
+    const items = rowsIn(answer)
+    return { items: [...rowsIn(movedUp), ...items], isLast: items.length < limit, all: answer?.total ?? 0 }
+  }
+
   async function read(wanted: number, isUnasked = false) {
     const isNewest = reads.begin()
     // Whoever scrolls on doesn't wait for it.
@@ -66,22 +83,14 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     if (!isUnasked) failed.value = false
     const untilCalm = () => untilPointerRests(isNewest)
     try {
-      const { items = [], total: all = 0 } =
-        (await fetchDeliveryOrderList({
-          page: wanted,
-          limit,
-          sort: 'scheduled_time',
-          is_dispatch: true,
-          delivery_method_list,
-          ...filters,
-        })) ?? {}
+      const { items, isLast, all } = await ask(wanted)
       if (isUnasked && orderList.value.length) await untilCalm()
       if (!isNewest()) return
       failed.value = false
       const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
       orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]
       total.value = all
-      atEnd.value = items.length < limit
+      atEnd.value = isLast
       page = wanted + 1
       isStale.value = false
     } catch (error) {
