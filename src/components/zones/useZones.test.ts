@@ -60,5 +60,12 @@ it('takes over what the host has stored, but never over unsaved changes', async 
     { id: 8, title: 'from elsewhere' },
   ])
   expect(zones.rows.value).toHaveLength(2)
+
+  // Its fees may be open in a form.
+  const stays = zones.rows.value[1]
+  props.data = [zone(8, 'renamed elsewhere'), zone(9, 'added elsewhere')]
+  await nextTick()
+  expect(zones.rows.value.map((row) => row.zone.title)).toEqual(['renamed elsewhere', 'added elsewhere'])
+  expect(zones.rows.value[0]).toBe(stays)
   vi.useRealTimers()
 })

@@ -266,15 +266,20 @@ export function useZones(
     shown()
   }
 
-  /** Shows what the host holds by now. */
+  /** Shows what the host holds by now. Each zone keeps its row, which may be open in a form. */
   function follow(zones: DeliveryZone[]) {
-    if (zones.length !== rows.value.length) return take(zones)
-    // The same rows: one may be open in a form.
     leave()
-    for (const [index, row] of rows.value.entries()) {
-      Object.assign(row.zone, zones[index])
+    const before = rows.value
+    // A new zone comes back from its save with a number, where it stood.
+    const rowOf = ({ id }: DeliveryZone, place: number) =>
+      before.find(({ zone }) => id && zone.id === id) ?? before.find(({ zone }, at) => !zone.id && at === place)
+    rows.value = zones.map((zone, place) => {
+      const row = rowOf(zone, place) ?? { zone: reactive({ ...zone }) }
+      Object.assign(row.zone, zone)
       setRing(row, row.zone.area ?? [])
-    }
+      return row
+    })
+    for (const row of before) if (!rows.value.includes(row)) erase(row)
     paint()
   }
   const given = () => JSON.stringify(props.data ?? [])

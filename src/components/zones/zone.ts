@@ -73,7 +73,10 @@ export const priceFields: Record<number, 'deliver_fee' | 'type_distance_min' | '
   [DeliveryFeeType.orderShare]: 'type_order_percent',
 }
 /** A new zone has no price until somebody types one, be it 0. */
-export const lacksPrice = (zone: DeliveryZone) => !zone.id && (zone[priceFields[zone.delivery_type]!] ?? '') === ''
+export function lacksPrice(zone: DeliveryZone) {
+  const field = priceFields[zone.delivery_type]
+  return !zone.id && !!field && (zone[field] ?? '') === ''
+}
 
 /** Square metres as square kilometres, rounded down: a zone never looks larger than it is. */
 export const squareKilometres = (metres: number) => Math.floor(metres / 1000) / 1000

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { circleRing, newZone, pointsOf, squareKilometres } from './zone'
+import { circleRing, lacksPrice, newZone, pointsOf, squareKilometres } from './zone'
 import { feeLines } from './zoneFees'
 
 it.each([
@@ -50,3 +50,10 @@ it.each([
 ] as const)('tells the fees of a zone (%s)', (mode, fields, lines) =>
   expect(feeLines({ ...newZone(), ...fields }, mode)).toEqual(lines),
 )
+
+it.each([
+  [{}, true],
+  [{ deliver_fee: 0 }, false],
+  // Copied from a shop that is charged in a way that this editor doesn't know.
+  [{ delivery_type: 9 }, false],
+])('a new zone with %o lacks a fee: %s', (fields, lacks) => expect(lacksPrice({ ...newZone(), ...fields })).toBe(lacks))
