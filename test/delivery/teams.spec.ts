@@ -239,11 +239,12 @@ test("a review's keyword is checked by its kind, and its order opens", async ({ 
 })
 
 test("an agent sees the platform's team without its keys, and can't change it", async ({ open, demo }) => {
-  const team = demo.platform.records.deliveryTeams.get(3)
-  Object.assign(team, { is_open: 1, area_id: 0 })
+  for (const id of [2, 3]) Object.assign(demo.platform.records.deliveryTeams.get(id), { is_open: 1, area_id: 0 })
   const page = await open(teamList, { as: 'agent', saved: { agent: { areaId: 1 } } })
   const own = row(page, '曹操跑腿')
   await expect(own.getByRole('switch')).toBeEnabled()
+  await expect(button(row(page, '城西专送队'), '团队成员')).toBeEnabled()
+  await expect(button(row(page, '城东专送队'), '团队成员')).toBeDisabled()
   const platforms = row(page, '顺丰同城')
   await expect(platforms).toContainText('正常')
   await expect(platforms.getByRole('switch')).toHaveCount(0)
