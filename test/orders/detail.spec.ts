@@ -104,6 +104,17 @@ test('part of the goods goes back, in the quantity that was chosen', async ({ de
   const goods = page.getByRole('region', { name: /^商品/ })
   await goods.getByRole('row', { name: line.title }).locator('label').click()
   await goods.getByRole('textbox', { name: `${line.title}的退款数量` }).fill('2')
+  // A colleague has given something back meanwhile.
+  const paid = order.pay_price
+  order.pay_price = Number(paid) - 1
+  await goods.getByRole('button', { name: '退所选商品' }).click()
+  await confirm(page)
+  await expect(notice(page, '可退金额已变为')).toBeVisible()
+  expect(sent).toEqual([])
+  order.pay_price = paid
+  await page.reload()
+  await goods.getByRole('row', { name: line.title }).locator('label').click()
+  await goods.getByRole('textbox', { name: `${line.title}的退款数量` }).fill('2')
   await goods.getByRole('button', { name: '退所选商品' }).click()
   const amount = ((Number(line.total_price) / 3) * 2).toFixed(2)
   await expect(page.getByRole('tooltip')).toContainText(`共 ￥${amount}`)

@@ -47,6 +47,30 @@ test('refunds are decided one by one and together', async ({ demo, open }) => {
   await expect(page.getByText('请输入正确的订单号')).toBeVisible()
 })
 
+test('a batch pays back no meal that has arrived since the list was read without a word', async ({ demo, open }) => {
+  const { refunds, orders } = demo.platform.records
+  const waiting = () => refunds.rows.filter(({ status }) => status === 1).length
+  const before = waiting()
+  const page = await open(`${address}?status=1`, { as: 'admin' })
+  const rows = page.locator('.el-table__row')
+  for (const place of [0, 1]) await rows.nth(place).locator('.el-checkbox').click()
+  const number = (await rows.nth(1).locator('.order small').last().textContent())!.trim()
+  const order = orders.rows.find(({ order_number }) => order_number === number)!
+  Object.assign(order, { status: 5, delivery_status: 5 })
+  const approve = async () => {
+    await page.getByRole('button', { name: '批量通过' }).click()
+    await confirm(page)
+  }
+  await approve()
+  await expect(page.getByText('1个订单的状态已变化，请核对后再操作')).toBeVisible()
+  await expect(rows.nth(1)).toContainText('已送达')
+  expect(waiting()).toBe(before)
+  await outwaitClickGuard(page)
+  await approve()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(waiting()).toBe(before - 2)
+})
+
 test('a review keeps the other ticks, and a row under review stays out of the batch', async ({ demo, open }) => {
   const page = await open(`${address}?status=1`, { as: 'admin' })
   const rows = page.locator('.el-table__row')

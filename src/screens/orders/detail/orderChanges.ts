@@ -1,8 +1,10 @@
 import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { RefundSource } from '@/api/codes/order'
 import { fetchOrder } from '@/api/OrderApi'
+import { yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
 import { refuseOutdated, required } from '@/core/request'
+import { refundable } from '../shared/offers'
 import { readListedOrder, type ListedOrder } from '../shared/record'
 import { orderStatus } from '../shared/status'
 
@@ -34,7 +36,13 @@ function createOrderChanges(reload: () => Promise<unknown>, isHub = ref(false), 
       throw refuseOutdated(`订单状态已变为“${status}”，请核对后再操作`)
   }
 
-  return { change, refundFormOf, isHub, latest, refuseOtherState }
+  /** A colleague may have given some of it back already. */
+  function refuseOtherAmount(shown: ListedOrder, now: ListedOrder) {
+    const left = refundable(now, isHub.value)
+    if (left !== refundable(shown, isHub.value)) throw refuseOutdated(`可退金额已变为￥${yuan(left)}，请核对后再操作`)
+  }
+
+  return { change, refundFormOf, isHub, latest, refuseOtherState, refuseOtherAmount }
 }
 
 const nearest: InjectionKey<ReturnType<typeof createOrderChanges>> = Symbol('order changes')

@@ -212,7 +212,7 @@ function createOrderDetail(given: OrderIdentity) {
   const record = () => order.value && orderRecord(order.value)
   const busy = computed(() => isActingOn(record()))
   provideRecord(record)
-  const { change, refundFormOf, refuseOtherState } = provideOrderChanges(load, isHub, latest)
+  const { change, refundFormOf, refuseOtherState, refuseOtherAmount } = provideOrderChanges(load, isHub, latest)
 
   /** After a scan the back end checks the scanned code; the order's own would always pass. */
   const pickUp = () =>
@@ -286,6 +286,7 @@ function createOrderDetail(given: OrderIdentity) {
     change,
     refundFormOf,
     refuseOtherState,
+    refuseOtherAmount,
     pickUp,
   }
 }
