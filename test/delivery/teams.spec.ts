@@ -261,8 +261,9 @@ test("an agent sees the platform's team without its keys, and can't change it", 
 
 test("a team's zones are saved with it, but not a half-drawn one or one without a fee", async ({ open, demo }) => {
   const team = demo.platform.records.deliveryTeams.get(2)
-  Object.assign(team, { delivery_type: 6, area_list: [] })
+  Object.assign(team, { delivery_type: 1, area_list: [] })
   const editor = await edit(await open(teamList, { as: 'admin' }), team.title)
+  await editor.getByText('按区域计算').click()
   const submit = async () => {
     await outwaitClickGuard(editor.page())
     await button(editor, '提交').click()
