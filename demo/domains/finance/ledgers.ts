@@ -7,8 +7,8 @@ import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
 import {
   bookMember,
-  bookScore,
   countPurchase,
+  earnScore,
   rechargeOf,
   type Membership,
   type MemberRow,
@@ -133,18 +133,14 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
   spend(records, member, fromBalance)
   for (const order of paid) {
     if (order.refund_status === RefundStatus.approved) continue
-    countPurchase(records, order, 1, yuan(number(order.pay_price) - number(order.counter?.refunded)))
+    const money = yuan(number(order.pay_price) - number(order.counter?.refunded))
+    countPurchase(records, order, 1, money)
     if (order.status === OrderStatus.completed)
-      bookScore(records, member, Math.floor(number(order.pay_price)), {
-        source: 8,
-        order_number: order.order_number,
-        remark: '确认收货发放积分',
-        created_at: order.delivery_time || order.pay_at + 2400,
-      })
+      earnScore(records, order, Math.floor(money), order.delivery_time || order.pay_at + 2400)
   }
 }
 
-/** Regulars of some shops keep money there, and collect that shop's own points. */
+/** Regulars of some shops keep money there. */
 function shopLedgers(records: Records, dice: Dice, ordersOf: Map<number, OrderRow[]>, start: number) {
   for (const membership of records.memberships.rows) {
     const fromWallet = (ordersOf.get(membership.user_id) ?? []).filter(
@@ -163,11 +159,6 @@ function shopLedgers(records: Records, dice: Dice, ordersOf: Map<number, OrderRo
       const created_at = start + dice.whole(0, 20 * day)
       if (!fromWallet.length) rechargeOf(records, membership, amount, { created_at, status: MemberRechargeStatus.done })
     }
-    bookScore(records, membership, Math.floor(membership.order_money), {
-      source: 8,
-      remark: '消费积分',
-      created_at: membership.created_at + 3600,
-    })
     if (membership.merchant_id <= 3 && dice.chance(0.6))
       membership.group_id = membership.merchant_id * 10 + dice.whole(1, 2)
     if (membership.merchant_id === 1 && membership.order_num >= 3) membership.level_id = 5

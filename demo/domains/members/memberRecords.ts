@@ -208,6 +208,19 @@ export function countPurchase(
   }
 }
 
+/** The points of an order count on the platform and at the shop; a refund takes them off again. */
+export function earnScore(
+  records: Records,
+  { uid, merchant_id, order_number }: Pick<OrderRow, 'uid' | 'merchant_id' | 'order_number'>,
+  score: number,
+  created_at = now(),
+) {
+  const remark = score > 0 ? '确认收货发放积分' : '订单退款扣回积分'
+  const entry = { source: 8, order_number, remark, created_at }
+  for (const holder of [records.members.find(uid), membershipOf(records, uid, merchant_id)])
+    if (holder && score) bookScore(records, holder, score, entry)
+}
+
 /** Levels, groups and the rules for points hold for all areas: an agent changes those of a shop, not the platform's. */
 export const keptByPlatform =
   (answer: Answer): Answer =>

@@ -92,6 +92,7 @@ const sums = () => ({
   purchases: sum(records.members.rows, 'order_num'),
   spent: sum(records.members.rows, 'order_money'),
   points: sum(records.members.rows, 'score'),
+  shopPoints: sum(records.memberships.rows, 'score'),
   sold: sum(records.goods.rows, 'sales'),
 })
 async function today() {
@@ -154,6 +155,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       purchases: now.purchases - before.purchases,
       spent: now.spent - before.spent,
       points: now.points - before.points,
+      shopPoints: now.shopPoints - before.shopPoints,
       sold: isBought && !isCompleted ? now.sold - before.sold : 0,
       coupons: uses.reduce((all, { times }) => all + times, 0),
       packets: packets.filter((one) => one.status === HeldPacketStatus.used).length,
@@ -168,6 +170,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       purchases: cents(isMember && isBought),
       spent: isMember ? spent : 0,
       points: isMember && isCompleted ? cents(Math.floor(spent / 100)) : 0,
+      shopPoints: isMember && isCompleted ? cents(Math.floor(spent / 100)) : 0,
       sold: isBought && !isCompleted ? cents(...left.map((line) => line.goods_count - number(line.refund_num))) : 0,
       coupons: isOver
         ? 0

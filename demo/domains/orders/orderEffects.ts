@@ -7,7 +7,7 @@ import type { Records } from '../../platform'
 import { isUnpaid } from '../instore/bills'
 import { returnCoupons } from '../instore/comboCoupons'
 import { returnPacket } from '../marketing/redPackets'
-import { bookScore, countPurchase } from '../members/memberRecords'
+import { countPurchase, earnScore } from '../members/memberRecords'
 import type { OrderRow } from './orderRecords'
 
 const isOver = ({ status, refund_status }: OrderRow) =>
@@ -53,13 +53,7 @@ const meritsOf = (order: OrderRow) => [Number(isPurchase(order)), paid(order), s
 
 function credit(records: Records, order: OrderRow, [orders, money, score]: readonly [number, number, number]) {
   countPurchase(records, order, orders, money)
-  const member = records.members.find(order.uid)
-  if (member && score)
-    bookScore(records, member, score, {
-      source: 8,
-      order_number: order.order_number,
-      remark: score > 0 ? '确认收货发放积分' : '订单退款扣回积分',
-    })
+  earnScore(records, order, score)
 }
 
 /** What a change of an order means for its member, the stock of its goods and its coupons. */
