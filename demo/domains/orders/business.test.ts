@@ -8,7 +8,7 @@ import { number, type Fields } from '../../kit'
 import { Platform, type Records } from '../../platform'
 import { clear, isUnpaid } from '../instore/bills'
 import { issue } from '../marketing/redPackets'
-import { settledIncome } from '../merchants/merchantRecords'
+import { balanceChange, settledIncome } from '../merchants/merchantRecords'
 import { riderShare } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { orderNow } from './orderSeed'
@@ -82,7 +82,7 @@ const steps: Record<string, Step> = {
   },
 }
 
-/** Never the -0 that no 0 equals. */
+/** `toEqual` tells -0 from 0. */
 const cents = (...amounts: unknown[]) =>
   Math.round(amounts.reduce<number>((sum, one) => sum + number(one), 0) * 100) || 0
 const sum = <Row extends object>(rows: Row[], field: keyof Row) => cents(...rows.map((row) => row[field]))
@@ -163,7 +163,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
     {
       shares: cents(pay_price, -back),
       commission: cents(item.platform_rake_price),
-      shop: isSettled ? cents(settledIncome(item)) : 0,
+      shop: isSettled ? cents(balanceChange(order, settledIncome(item), number(pay_price) - back)) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,
       promoters: isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(order.promoted) : 0,
       riders: sum(trips, 'fee'),
@@ -210,17 +210,16 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         expect(told).toEqual(expected)
       }
 
-      const { item, pay_price, counter, status, refund_status, order_number } = records.orders.get(id)
+      const { item, pay_price, counter, status, refund_status, is_split_success } = records.orders.get(id)
       const counts =
         status > OrderStatus.toPay &&
         status < OrderStatus.cancelledByCustomer &&
         refund_status !== RefundStatus.approved
-      const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
       const moved = (await today()).map((figure, index) => figure - figures[index]!)
       const inFigures = [1, pay_price, pay_price, counter?.refunded, item.balance].map((amount) =>
         counts ? cents(amount) : 0,
       )
-      expect(moved).toEqual([...inFigures, sum(booked, 'balance')])
+      expect(moved).toEqual([...inFigures, counts && is_split_success ? cents(settledIncome(item)) : 0])
     }),
     { seed: 64, numRuns: stories },
   )

@@ -196,10 +196,10 @@ export function promisePromoters(records: Records, order: OrderRow) {
   order.item.platform_price = yuan(number(order.item.platform_price) - order.promoted)
 }
 
-export function payPromoters(records: Records, order: OrderRow, created_at = now()) {
+export function payPromoters(records: Records, order: OrderRow) {
   if (order.distribute_status !== PromotionFeeStatus.toPay) return
   order.distribute_status = PromotionFeeStatus.paid
-  bookShares(records, order, 1, { remark: '推广收益', created_at })
+  bookShares(records, order, 1, { remark: '推广收益' })
 }
 
 /** A refunded order brings its promoters nothing. */
