@@ -6,7 +6,7 @@ import { clickCorners } from './drawing'
 
 const areaRows = (page: Page) => page.locator('.map-agent ol').getByRole('button', { name: /区域面积/ })
 
-test('a drawn area is saved beside the stored ones; a save while drawing leaves the areas alone', async ({
+test('a drawn area is saved beside the stored ones; a save while drawing leaves the drawing alone', async ({
   open,
   demo,
 }) => {
@@ -18,8 +18,10 @@ test('a drawn area is saved beside the stored ones; a save while drawing leaves 
     [120, 160],
     [240, 160],
   ])
+  demo.platform.records.agents.get(1).real_name = '林晓'
   await button(page, '保存设置').click()
-  await expect(page.getByText('区域的修改没有保存')).toBeVisible()
+  await expect(page.getByText('正在绘制的区域没有保存')).toBeVisible()
+  await expect(page.getByPlaceholder('请输入真实姓名')).toHaveValue('林晓')
   expect(areasOf()).toHaveLength(2)
 
   await clickCorners(page, [[180, 280]])
@@ -32,11 +34,23 @@ test('a drawn area is saved beside the stored ones; a save while drawing leaves 
   await outwaitClickGuard(page)
   demo.platform.troubles.push({ path: 'agent/agent', times: 2, delay: 1000 })
   await button(page, '是的').click()
-  // The screen opens anew with the answer, and what is typed or drawn until then would be lost.
-  await expect(page.locator('form[inert]')).toBeVisible()
+  await expect(button(page, '保存设置')).toBeDisabled()
+  await button(page, '编辑大学城').click()
+  await page.getByLabel('区域名称').fill('大学城东')
   await expect.poll(() => areasOf().length).toBe(3)
   expect(areasOf()[2]).toMatchObject({ title: '大学城', mod: [2, 3, 6], area: { length: 3 } })
-  await expect(button(page, '转让大学城')).toBeVisible()
+  await button(page, '完成').click()
+  await expect(button(page, '转让大学城东')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  await expect
+    .poll(() =>
+      areasOf()
+        .map(({ title }) => title)
+        .at(-1),
+    )
+    .toBe('大学城东')
+  expect(areasOf()).toHaveLength(3)
 })
 
 test('an area is still there after a save during which somebody left', async ({ open, demo }) => {
@@ -140,10 +154,7 @@ test("an agent's agreements open in a new tab, searched by the mobile", async ({
   await expect(agreements.getByPlaceholder(/手机/)).toHaveValue(mobile)
 })
 
-test('a drawn area left unfinished also keeps back a deletion from an earlier, refused save', async ({
-  open,
-  demo,
-}) => {
+test('a deletion from an earlier, refused save is kept, also while another area is drawn', async ({ open, demo }) => {
   const page = await open('/agent/edit/1', { as: 'admin' })
   await button(page, `删除${demo.platform.records.areas.get(2).title}`).click()
   await outwaitClickGuard(page)
@@ -157,8 +168,9 @@ test('a drawn area left unfinished also keeps back a deletion from an earlier, r
   await button(page, '添加区域').click()
   await outwaitClickGuard(page)
   await button(page, '保存设置').click()
-  await expect(page.getByText('区域的修改没有保存')).toBeVisible()
-  expect(demo.platform.records.areas.find(2)).toBeDefined()
+  await expect(page.getByText('正在绘制的区域没有保存')).toBeVisible()
+  expect(demo.platform.records.areas.find(2)).toBeUndefined()
+  await expect(areaRows(page)).toHaveCount(2)
 })
 
 test('an agent keeps his last area, and an area its whole ladder', async ({ open, demo }) => {
@@ -179,7 +191,7 @@ test('an agent keeps his last area, and an area its whole ladder', async ({ open
     await outwaitClickGuard(page)
   }
   await button(page, '保存设置').click()
-  await expect(page.getByText('至少要保留一个区域，区域的修改没有保存')).toBeVisible()
+  await expect(page.getByText('至少要保留一个区域')).toBeVisible()
   await expect(areaRows(page)).toHaveCount(0)
   expect(demo.platform.records.areas.rows.filter(({ agent_id }) => agent_id === 1)).toHaveLength(2)
 })

@@ -100,6 +100,25 @@ for (const hasRing of [true, false])
     expect(station.area).toEqual(before.area)
   })
 
+test('a ring that another window has drawn meanwhile is shown before the next save', async ({ open, demo }) => {
+  const station = demo.platform.records.hubs.get(1)
+  const drawnElsewhere = station.area
+  station.area = []
+  const page = await open(`${address}/edit/1`, { as: 'admin' })
+  await expect(button(page, '中转站移到地图中心')).toBeVisible()
+  await clickMap(page, 120, 90)
+  await clickMap(page, 420, 90)
+  await clickMap(page, 420, 290)
+  station.area = drawnElsewhere
+  await button(page, '提交').click()
+  await expect(page.getByText('其他窗口刚修改了同一内容')).toBeVisible()
+  await expect(page.getByText('圈内楼宇(2)')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '提交').click()
+  await expect(page).toHaveURL(/station\/list/)
+  expect(station.area).toEqual(drawnElsewhere)
+})
+
 test('the graph switches services and sides, and explains its links', async ({ open, page, demo }) => {
   const asked = watchSent(page, 'delivery/teamList')
   await open(`${address}/edit/1`, { as: 'admin' })

@@ -39,8 +39,7 @@ test('a drawn outline goes on to be adjusted, and travels with its size', () => 
   editor.tool().finished!()
   expect(editor.mode.value).toBe('editing')
   editor.tool().changed(ring(5))
-  expect(editor.collect()![1]).toMatchObject({ id: 0, mod: [2, 6], store_rake: {}, area: ring(5), ringArea: 1.234 })
-  expect(editor.mode.value).toBe('idle')
+  expect(editor.areas.value[1]).toMatchObject({ id: 0, mod: [2, 6], store_rake: {}, area: ring(5), ringArea: 1.234 })
 })
 
 test('an outline of two points holds up everything else', () => {
@@ -50,7 +49,7 @@ test('an outline of two points holds up everything else', () => {
   editor.add()
   editor.takeDistrict('城东区', [ring(9)])
   editor.clickShape(editor.row(0))
-  expect(editor.collect()).toBeUndefined()
+  expect(editor.areas.value).toHaveLength(1)
   expect(editor.warn).not.toHaveBeenCalled()
   editor.select(editor.row(0))
   editor.endDrawing()
@@ -58,12 +57,26 @@ test('an outline of two points holds up everything else', () => {
   expect([editor.rows.value.length, editor.current.value, editor.mode.value]).toEqual([2, editor.row(1), 'drawing'])
 })
 
-test('an outline left unfinished by a deletion is not saved', () => {
-  const editor = editorOf(1)
+test('a drawing goes on while another area is deleted, or saved elsewhere', () => {
+  const editor = editorOf(2)
   editor.add()
+  editor.tool().changed(ring(2))
   editor.remove(editor.row(0))
-  expect(editor.collect()).toBeUndefined()
-  expect(editor.mode.value).toBe('drawing')
+  editor.follow([{ ...stored(2), title: '新城' }, stored(3)])
+  expect(editor.areas.value.map(({ title }) => title)).toEqual(['新城', '区3'])
+  expect([editor.isUnfinished(), editor.row(2).zone.area]).toEqual([true, ring(2)])
+  editor.tool().changed(ring(3))
+  editor.endDrawing()
+  expect(editor.areas.value.map(({ id }) => id)).toEqual([2, 3, 0])
+})
+
+test('the form of an area stays open when the area gets its number', () => {
+  const editor = editorOf(0)
+  editor.takeDistrict('城东区', [ring(4)])
+  const { zone } = editor.row(0)
+  editor.follow([{ ...editor.areas.value[0]!, id: 7, agent_id: 1 }])
+  zone.title = '大学城'
+  expect(editor.areas.value).toMatchObject([{ id: 7, title: '大学城', area: ring(4) }])
 })
 
 test.each([
@@ -72,7 +85,7 @@ test.each([
 ])('a district gives %s', (_name, boundaries, outline) => {
   const editor = editorOf(1)
   editor.takeDistrict('城东区', boundaries)
-  expect(editor.collect()![1]?.area).toEqual(outline)
+  expect(editor.areas.value[1]?.area).toEqual(outline)
 })
 
 test('a replaced outline moves its area to the end, and later edits go to it', () => {
@@ -80,7 +93,7 @@ test('a replaced outline moves its area to the end, and later edits go to it', (
   editor.select(editor.row(0))
   editor.takeDistrict('城东区', [ring(9)])
   editor.tool().changed(ring(7))
-  expect(editor.collect()!.map(({ id, title, area }) => [id, title, area.length])).toEqual([
+  expect(editor.areas.value.map(({ id, title, area }) => [id, title, area.length])).toEqual([
     [2, '区2', 4],
     [1, '区1', 7],
   ])
@@ -97,32 +110,11 @@ test.each([
   expect(editor.rows.value.map(({ zone }) => zone.area.length)).toEqual(Array(count).fill(4))
 })
 
-test('only what was changed here counts as unsaved', () => {
+test('an area travels as it came until it is changed: the map measures it anew', () => {
   const editor = editorOf(2)
   editor.select(editor.row(0))
   editor.endEditing()
-  expect(editor.isChanged()).toBe(false)
+  expect(editor.areas.value).toEqual([stored(1), stored(2)])
   editor.row(0).zone.title = '大学城'
-  expect(editor.isChanged()).toBe(true)
-  editor.handOver(editor.row(0))
-  expect(editor.isChanged()).toBe(false)
-  editor.remove(editor.row(0))
-  expect(editor.isChanged()).toBe(true)
-})
-
-test.each([
-  ['all that were stored', 1, true],
-  ['one that was only drawn here', 0, false],
-])('an area list without %s is refused: %d, %s', (_name, stored, isEmptied) => {
-  const editor = editorOf(stored)
-  editor.takeDistrict('城东区', [ring(9)])
-  for (const row of editor.rows.value) editor.remove(row)
-  expect(editor.isEmptied()).toBe(isEmptied)
-})
-
-test('nothing is handed over before the map is there, nor without an area', () => {
-  expect(createAreaEditor({ isDisabled: () => false, hasModule: () => true, warn() {} }).collect()).toBeUndefined()
-  const editor = editorOf(0)
-  expect(editor.collect()).toBeUndefined()
-  expect(editor.warn).toHaveBeenCalledWith('您还未划分区域', '提示')
+  expect(editor.areas.value).toEqual([{ ...stored(1), title: '大学城', ringArea: 1.234 }, stored(2)])
 })

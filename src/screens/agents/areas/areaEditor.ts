@@ -1,10 +1,13 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import type { AreaDraft } from '@/api/AgentApi'
 import { fewestPoints, squareKilometres, type RingPoint } from '@/components/zones/zone'
+import { isSame, isSavedAs } from '@/core/merge'
 import { deepClone } from '@/core/tools'
 
 export interface AreaRow {
   zone: AreaDraft
+  /** The area as the form holds it, with how the map shows it: it measures each anew. */
+  given?: { area: AreaDraft; shown: string }
 }
 
 /** What the editor needs of a map. `draw` and `adjust` open its polygon editor and return what closes it. */
@@ -26,8 +29,6 @@ interface AreaEditorHost {
 
 export const mostAreas = 20
 export const mostBoundaryPoints = 5000
-/** How far the guide has come. */
-export const AreaStep = { changed: 3, declined: 4, saved: 5 }
 const ModuleId = { takeout: 2, sv: 6 }
 
 const emptyLadder = () => ({ ladder_list: [{ price: null, percent: null }] })
@@ -55,15 +56,13 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
   const rows = shallowRef<AreaRow[]>([])
   const current = shallowRef<AreaRow>()
   const mode = ref<'idle' | 'drawing' | 'editing'>('idle')
-  const step = ref(AreaStep.changed)
   const ready = ref(false)
-  /** The areas as they came, with how the map shows them: it measures each anew. */
-  let opened = new Map<AreaRow, { stored: AreaDraft; shown: string }>()
   let canvas: AreaCanvas
   let closeTool: (() => void) | undefined
 
   const isLocked = () => isDisabled() || !ready.value
   const isDrawing = () => mode.value === 'drawing'
+  const isBeingDrawn = (row: AreaRow) => isDrawing() && row === current.value
   const warnTooFew = () => warn('绘制要至少三个点才可以形成多边形哦~', '提示')
 
   function setRing({ zone }: AreaRow, ring: RingPoint[]) {
@@ -77,19 +76,44 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     return row
   }
 
+  const showOutlines = () => canvas.show(rows.value.filter((row) => !isBeingDrawn(row)))
+
+  function showIn(row: AreaRow, area: AreaDraft) {
+    Object.assign(row.zone, deepClone(area))
+    setRing(row, row.zone.area ?? [])
+    row.given = { area, shown: JSON.stringify(row.zone) }
+    return row
+  }
+  const isUntouched = ({ zone, given }: AreaRow) => given?.shown === JSON.stringify(zone)
+  const areaOf = (row: AreaRow) => (isUntouched(row) ? row.given!.area : deepClone(row.zone))
+  /** What the form is to hold. An outline that is still being drawn isn't part of it. */
+  const areas = computed(() => rows.value.flatMap((row) => (isBeingDrawn(row) ? (row.given?.area ?? []) : areaOf(row))))
+
+  /** Shows the areas that the form holds by now. Their rows stay, for one may be open in a drawer, and so does a drawing. */
+  function follow(latest: AreaDraft[]) {
+    const others = new Set(rows.value)
+    const followed = latest.map((area) => {
+      const row = [...others].find((row) =>
+        row.zone.id ? row.zone.id === area.id : !isBeingDrawn(row) && isSavedAs(areaOf(row), area),
+      )
+      if (!row) return showIn({ zone: reactive(deepClone(area)) }, area)
+      others.delete(row)
+      if (isBeingDrawn(row)) row.given = { area, shown: '' }
+      else if (!isSame(areaOf(row), area)) {
+        if (row === current.value) leave()
+        showIn(row, area)
+      }
+      return row
+    })
+    if (mode.value === 'editing' && others.has(current.value!)) leave()
+    rows.value = [...followed, ...[...others].filter(isBeingDrawn)]
+    showOutlines()
+  }
+
   function open(map: AreaCanvas, areas: AreaDraft[]) {
     canvas = map
-    rows.value = []
-    opened = new Map(
-      areas.map((stored) => {
-        const row = append(deepClone(stored), stored.area ?? [])
-        return [row, { stored, shown: JSON.stringify(row.zone) }]
-      }),
-    )
+    follow(areas)
     ready.value = true
-    canvas.show(rows.value)
-    if (!areas.length) return
-    step.value = AreaStep.saved
     canvas.fit(rows.value)
   }
 
@@ -98,11 +122,10 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     closeTool?.()
     closeTool = current.value = undefined
     mode.value = 'idle'
-    canvas.show(rows.value)
+    showOutlines()
   }
   function begin(row: AreaRow, wanted: 'drawing' | 'editing') {
     leave()
-    step.value = AreaStep.changed
     current.value = row
     mode.value = wanted
   }
@@ -122,7 +145,6 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
 
   function select(row: AreaRow, inView = rows.value) {
     if (isLocked()) return
-    step.value = AreaStep.changed
     if (isDrawing() && row !== current.value && !isClosed(current.value!)) return warnTooFew()
     if (!isClosed(row)) return draw(row)
     edit(row)
@@ -132,11 +154,7 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     if (!isLocked() && !isDrawing() && row !== current.value) edit(row)
   }
 
-  function mayGrow() {
-    if (isLocked()) return false
-    step.value = AreaStep.changed
-    return rows.value.length < mostAreas && !isDrawing()
-  }
+  const mayGrow = () => !isLocked() && !isDrawing() && rows.value.length < mostAreas
   function add() {
     if (!mayGrow()) return
     const area = blankArea()
@@ -164,16 +182,10 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
 
   function remove(row: AreaRow) {
     if (isLocked()) return
-    step.value = AreaStep.changed
-    leave()
+    // Another one that is being drawn goes on.
+    if (!isDrawing() || isBeingDrawn(row)) leave()
     rows.value = rows.value.filter((other) => other !== row)
-    canvas.show(rows.value)
-  }
-
-  /** It belongs to another agent now. */
-  function handOver(row: AreaRow) {
-    remove(row)
-    opened.delete(row)
+    showOutlines()
   }
 
   function endDrawing() {
@@ -185,40 +197,17 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     if (mode.value === 'editing') leave()
   }
 
-  const isChanged = () =>
-    ready.value &&
-    (rows.value.length !== opened.size || rows.value.some((row) => opened.get(row)?.shown !== JSON.stringify(row.zone)))
-  /** It opened with areas, and all of them were deleted here. */
-  const isEmptied = () => ready.value && !rows.value.length && opened.size > 0
-  /** They were saved, and the editor is about to open anew. */
-  function forgetChanges() {
-    ready.value = false
-  }
-
-  function copyOf(row: AreaRow) {
-    const before = opened.get(row)
-    return deepClone(before?.shown === JSON.stringify(row.zone) ? before.stored : row.zone)
-  }
-
-  /** Copies of the areas, untouched ones as they came; nothing while they can't be saved. */
-  function collect(): AreaDraft[] | undefined {
-    if (isLocked() || isDrawing()) return
-    leave()
-    if (!rows.value.length) return void warn('您还未划分区域', '提示')
-    // Deleting another area ends a drawing, however far it had come.
-    const unfinished = rows.value.find((row) => !row.zone.id && !isClosed(row))
-    if (!unfinished) return rows.value.map(copyOf)
-    warnTooFew()
-    draw(unfinished)
-  }
+  /** Corners are on the map that the form doesn't know of. */
+  const isUnfinished = () => isDrawing() && current.value!.zone.area.length > 0
 
   return {
     rows,
     current,
     mode,
-    step,
     ready,
+    areas,
     open,
+    follow,
     add,
     select,
     clickShape,
@@ -227,10 +216,6 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     remove,
     endDrawing,
     endEditing,
-    isChanged,
-    isEmptied,
-    forgetChanges,
-    handOver,
-    collect,
+    isUnfinished,
   }
 }

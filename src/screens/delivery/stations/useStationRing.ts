@@ -5,6 +5,7 @@ import { addressOf } from '@/components/map/questions'
 import { fullUrl } from '@/components/globals/globals'
 import { warn } from '@/components/zones/useZones'
 import { colourOf, fewestPoints, pointsOf, type RingPoint } from '@/components/zones/zone'
+import { isSame } from '@/core/merge'
 import { sleep } from '@/core/tools'
 import { shortAddress } from './stations'
 
@@ -12,6 +13,12 @@ export interface StationPlace extends RingPoint {
   area: RingPoint[]
   /** Missing until the station was moved; then empty while its address isn't found. */
   address?: string
+}
+
+/** What the form holds. The point is missing until the station was placed. */
+interface StoredPlace {
+  ring: RingPoint[]
+  point?: RingPoint
 }
 
 interface RingOptions {
@@ -45,7 +52,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   let address: string | undefined
   /** By a person. Until then the station stands in the middle of its ring. */
   let isPlaced = false
-  /** The latest move of the marker. It settles once its address was looked up. */
+  /** The latest move of the marker, until it was reported with its address. */
   let placing: Promise<void> | undefined
 
   function showRing() {
@@ -160,9 +167,11 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     if (open.closed || asked !== point) return
     if (answer) address = shortAddress(answer)
     found()
+    // A place without a ring is reported only at the end.
+    if (corners.length) placing = undefined
   }
 
-  function start(made: OpenMap, stored: { ring: RingPoint[]; point?: RingPoint }) {
+  function start(made: OpenMap, stored: StoredPlace) {
     open = made
     const size: [number, number] = [markerSize, markerSize]
     marker = made.markers.put('station', {
@@ -175,15 +184,27 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     })
     marker.on('dragend', () => place(marker.getPosition()!))
     made.map.on('rightclick', endAdjusting)
-    if (stored.point) {
-      isPlaced = true
-      moveMarker(stored.point)
-      made.map.setCenter([point.lng, point.lat])
-    }
-    if (!stored.ring.length) return draw()
+    if (stored.point) made.map.setCenter([stored.point.lng, stored.point.lat])
+    show(stored)
+  }
+
+  function show(stored: StoredPlace) {
+    closeEditor()
+    if (shape) open.map.remove(shape)
+    isPlaced = !!stored.point
+    if (stored.point) moveMarker(stored.point)
     finishedRing.value = corners = stored.ring
+    if (!stored.ring.length) return draw()
     showRing()
     fit()
+  }
+
+  /** Shows the place that the form holds by now. What is being moved or drawn stays. */
+  function follow(stored: StoredPlace) {
+    const isShown = isSame(stored.ring, finishedRing.value) && (!stored.point || isSame(stored.point, point))
+    if (isShown || placing || isUnfinished()) return
+    address = undefined
+    show(stored)
   }
 
   /** Corners are on the map that nobody was told of. */
@@ -205,5 +226,18 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     return true
   }
 
-  return { mode, finishedRing, start, endDrawing, endAdjusting, moveMarker, place, report, fit, isUnfinished, finish }
+  return {
+    mode,
+    finishedRing,
+    start,
+    follow,
+    endDrawing,
+    endAdjusting,
+    moveMarker,
+    place,
+    report,
+    fit,
+    isUnfinished,
+    finish,
+  }
 }
