@@ -31,3 +31,26 @@ it.each<[string, stored: object, shown: object, applied: boolean, string | undef
   await nextTick()
   expect(findUnfinishedInput(place)?.notice).toBe(notice)
 })
+
+it('the parts of a newly chosen percentage by part are 0 again beside the first that is typed', async () => {
+  const parts = { rake_goods_percent: 0, rake_box_percent: 0, rake_package_percent: 0, rake_delivery_percent: 0 }
+  const rake = reactive({ ...fixed, ...parts })
+  const place = document.body.appendChild(document.createElement('div'))
+  createApp(() => h(ElForm, { model: rake }, () => h(RakeInput, { rake, scheme: shopRakes.takeout }))).mount(place)
+  const byPart = [...place.querySelectorAll('.el-radio')].find((radio) => radio.textContent === '分项百分比抽成')!
+  byPart.querySelector('input')!.click()
+  await nextTick()
+  expect(findUnfinishedInput(place)?.notice).toBe('请输入商品抽成')
+
+  const input = place.querySelector<HTMLInputElement>('[aria-label="餐盒费抽成"]')!
+  async function type(text: string) {
+    input.value = text
+    input.dispatchEvent(new Event('input'))
+    await nextTick()
+  }
+  await type('5')
+  expect(rake).toMatchObject({ ...parts, rake_box_percent: 5 })
+  expect(findUnfinishedInput(place)).toBeUndefined()
+  await type('')
+  expect(findUnfinishedInput(place)?.notice).toBe('请输入商品抽成')
+})
