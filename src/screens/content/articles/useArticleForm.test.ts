@@ -10,7 +10,7 @@ import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
-const server = vi.hoisted(() => ({ documents: new Map<number, object>(), writing: Promise.resolve() }))
+const server = vi.hoisted(() => ({ documents: new Map<number, object>(), writing: Promise.resolve(), tellsIds: true }))
 vi.mock('@/api/FileApi', () => ({
   fetchArticle: async (id: number) => ({ item: server.documents.get(id) && { ...server.documents.get(id) } }),
   async updateArticle(article: Article) {
@@ -20,7 +20,7 @@ vi.mock('@/api/FileApi', () => ({
   async createArticle(article: Article) {
     await server.writing
     server.documents.set(9, { ...article, id: 9 })
-    return { item: { ...article, id: 9 } }
+    return server.tellsIds ? { item: { ...article, id: 9 } } : {}
   },
 }))
 
@@ -136,4 +136,16 @@ it('is saved only after its pasted pictures were stored', async () => {
   isUploading = false
   await save()
   expect(server.documents.get(5)).toMatchObject({ title: '新' })
+})
+
+it('a new document whose id was never told is made again only after a question', async () => {
+  const { form, save } = await mountEditor()
+  Object.assign(form.value, { title: '一', content: '<p>一</p>' })
+  server.tellsIds = false
+  await expect(save()).rejects.toThrow()
+  server.tellsIds = true
+  server.documents.delete(9)
+  vi.mocked(confirmBox).mockClear()
+  await expect(save()).rejects.toThrow()
+  expect([vi.mocked(confirmBox).mock.calls.length, server.documents.has(9)]).toEqual([1, false])
 })

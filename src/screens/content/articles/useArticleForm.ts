@@ -20,7 +20,7 @@ import { onShownAgain } from '@/core/keptScreen'
 import { isSame } from '@/core/merge'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
-import { RequestError } from '@/core/request'
+import { RequestError, requiredId } from '@/core/request'
 import { parseTime } from '@/core/time'
 import { debounce } from '@/core/tools'
 import { articleProblem, articleToForm, blankArticle, changedFields, formToArticle } from './articleForm'
@@ -107,10 +107,14 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const usedDraft = draftKey.value
     const sent = formToArticle(form)
     if (!(await mayReplaceBody(form.content))) throw new RequestError('not replaced')
+    async function create() {
+      const created = await createArticle(sent)
+      document.id = requiredId(created?.item?.id)
+      return created
+    }
     answer = await (document.id
       ? updateArticle({ ...sent, id: document.id })
-      : sendOnce([`${usedDraft} ${sent.title}`], () => createArticle(sent), document.attempts))
-    document.id ??= answer?.item?.id
+      : sendOnce([`${usedDraft} ${sent.title}`], create, document.attempts))
     document.wasSaved = true
     if (document === open.value) bodyBefore = form.content
     removeDraft(usedDraft)
