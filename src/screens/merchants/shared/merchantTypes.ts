@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { fetchMerchantTypeList, type MerchantType } from '@/api/MerchantApi'
-import { rowsIn } from '@/core/list'
+import { everyRow } from '@/core/list'
 import { useRead } from '@/core/read'
 
 type NamedType = Pick<MerchantType, 'id' | 'title'>
@@ -18,7 +18,7 @@ function typeLabels(tree: MerchantType[]): Map<string, string> {
 
 /** The tree of shop categories, for MerchantTypeCascader and for labels. `status` 1 reads the enabled ones only. */
 export function useMerchantTypes(filter: { status?: number } = {}) {
-  const read = useRead(async () => rowsIn(await fetchMerchantTypeList({ page: 1, limit: 100, ...filter })))
+  const read = useRead(() => everyRow((paging) => fetchMerchantTypeList({ ...paging, ...filter })))
   const tree = computed(() => read.data.value ?? [])
   const labels = computed(() => typeLabels(tree.value))
 
