@@ -23,9 +23,12 @@ export interface Merged<Value> {
   hasConflict: boolean
 }
 
+/** `latest` with the changes that lead from `before` to `edited`. */
+export type Merger<Value> = (latest: Value, before: Value, edited: Value) => Merged<Value>
+
 export const conflictNotice = '其他窗口刚修改了同一内容，现已显示最新数据，请核对后再保存'
 
-/** `latest` with the changes that lead from `before` to `edited`. What was changed on both sides is as it is here. */
+/** What was changed on both sides is as it is here. */
 export function mergeChanges<Value>(
   latest: Value,
   before: Value,

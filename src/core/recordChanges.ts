@@ -1,4 +1,4 @@
-import { hasNewRows, isSavedAs, mergeChanges, type MergeRules } from './merge'
+import { hasNewRows, isSavedAs, type Merger } from './merge'
 import type { Standing } from './recordStanding'
 
 type Known = Pick<Standing, 'stored' | 'unanswered'>
@@ -20,8 +20,8 @@ function beforeChanges<Stored extends object>({ stored, unanswered }: Known, lat
 }
 
 /** What is stored by now, with what was changed in the form. */
-export const joinChanges = <Stored extends object>(known: Known, latest: Stored, form: Stored, rules: MergeRules) =>
-  mergeChanges(latest, beforeChanges(known, latest), form, rules)
+export const joinChanges = <Stored extends object>(known: Known, latest: Stored, form: Stored, merge: Merger<Stored>) =>
+  merge(latest, beforeChanges(known, latest), form)
 
 /** Fills in what the stored record lacks. A null counts as lacking where the form needs a list or an inner record. */
 export function withBlanks<Stored extends object>(item: Stored | undefined, blank: Stored): Stored {

@@ -5,7 +5,6 @@ import {
   finishedRecord,
   loadedDraft,
   mergeDrafts,
-  mergeLevels,
   newDraft,
   newSize,
   type GoodsDraft,
@@ -15,10 +14,10 @@ import { addAttrValue } from '../specMatrix'
 
 const plain = { store: false, scrm: false }
 const all = { store: true, scrm: true }
-const saved = (form: GoodsForm) => finishedRecord(loadedDraft({ form }, plain), 'own', []).form
+const saved = (form: GoodsForm) => finishedRecord(loadedDraft({ form }, plain), 'own').form
 
 test('a new goods is saved with the codes that its switches show', () => {
-  const record = finishedRecord(newDraft({ title: '面', price: 12 }, plain), 'own', [])
+  const record = finishedRecord(newDraft(plain), 'own')
   expect(record).toMatchObject({
     form: { is_up: 2, single_limit: 2, is_week: 2, limit: 2, is_takeout: 1, is_store: 1, level_type: 0, week_list: [] },
     attr_list: [{ title: null, values: [{ title: '' }] }],
@@ -26,7 +25,7 @@ test('a new goods is saved with the codes that its switches show', () => {
   })
   expect(record).not.toHaveProperty('is_auth')
   expect(record.form).not.toHaveProperty('pay_by_weight')
-  expect(newDraft({}, all).form).toMatchObject({ pay_by_weight: 2, distribute_rake: { fpay_rake: {} } })
+  expect(newDraft(all).form).toMatchObject({ pay_by_weight: 2, distribute_rake: { fpay_rake: {} } })
 })
 
 test.each<[GoodsForm, object]>([
@@ -50,7 +49,7 @@ test('a draft is a deep copy, and its periods are those of its own record', () =
   draft.workAtList[0]!.e = '11:00'
   draft.form.images!.pop()
   expect(form).toEqual({ is_all_day: 2, work_at: [{ s: '08:00', e: '10:00' }], images: ['a.png'] })
-  expect(finishedRecord(draft, 'own', []).form.work_at).toEqual([{ s: '08:00', e: '11:00' }])
+  expect(finishedRecord(draft, 'own').form.work_at).toEqual([{ s: '08:00', e: '11:00' }])
   expect(loadedDraft({ form: {} }, plain).workAtList).toEqual([{ s: '', e: '' }])
 })
 
@@ -70,7 +69,7 @@ test.each([
   ['reviewer', 1],
   ['request', undefined],
 ] as const)('only the platform authorises supply prices: %s', (mode, isAuth) => {
-  expect(finishedRecord(newDraft({}, plain), mode, []).is_auth).toBe(isAuth)
+  expect(finishedRecord(newDraft(plain), mode).is_auth).toBe(isAuth)
 })
 
 test('discounts are told apart by their level', () => {
@@ -80,7 +79,9 @@ test('discounts are told apart by their level', () => {
       return { level_id, goods_id: 1, discount, level: { id: level_id, title: `${level_id}级`, level: level_id } }
     })
   // Another window changed the first level and added a third, while the second is changed here.
-  expect(mergeLevels(rows(5, 8, 7), rows(9, 8), rows(9, 6))).toEqual({ merged: rows(5, 6, 7), hasConflict: false })
+  const goods = (...discounts: number[]) => ({ ...loadedDraft({ form: { id: 1 } }, plain), levels: rows(...discounts) })
+  const { merged, hasConflict } = mergeDrafts(goods(5, 8, 7), goods(9, 8), goods(9, 6))
+  expect([merged.levels, hasConflict]).toEqual([rows(5, 6, 7), false])
 })
 
 test.each([1, 2])('a price asked for after a review never joins the reviewed request: is_type %d', (is_type) => {

@@ -19,11 +19,11 @@ export type GoodsSource = Partial<Omit<Goods & GoodsDetails, 'item'>> & { item?:
 export interface GoodsDraft extends SpecMatrix {
   form: GoodsForm
   attachList: GoodsAttach[]
-  /** Bound from the specification library: shown, never saved. */
-  attachLibraryList: GoodsAttach[]
   /** The parameter rows. */
   byList: GoodsParam[]
   workAtList: WorkPeriod[]
+  /** The discounts of the members' levels; null while they couldn't be read. */
+  levels: GoodsLevelDiscount[] | null
 }
 
 /** Which of the modules that bring fields of their own are on. */
@@ -47,14 +47,13 @@ function draftOf(form: GoodsForm, source: GoodsSource, modules: GoodsModules): G
     form,
     ...loadMatrix(source.attr_list ?? [], source.sku_list ?? [], { images: form.thumb ?? '' }),
     attachList: editableGroups(source.attach_list),
-    attachLibraryList: editableGroups(source.attach_library_list),
     byList: deepClone(form.specifications ?? []),
     workAtList: form.work_at?.length ? deepClone(form.work_at) : [emptyPeriod()],
+    levels: [],
   }
 }
 
-/** A new goods, with whatever the host presets. */
-export function newDraft(preset: GoodsForm | undefined, modules: GoodsModules): GoodsDraft {
+export function newDraft(modules: GoodsModules): GoodsDraft {
   const form: GoodsForm = {
     thumb: '',
     images: [],
@@ -66,7 +65,6 @@ export function newDraft(preset: GoodsForm | undefined, modules: GoodsModules): 
     is_takeout: 1,
     is_store: 1,
     distribute: {},
-    ...deepClone(preset ?? {}),
   }
   const draft = draftOf(form, {}, modules)
   addAttr(draft, { images: form.thumb ?? '' })
@@ -105,8 +103,9 @@ const withRowIds = (draft: GoodsDraft) => {
 }
 const hasTwins = ({ attrList, tableData }: GoodsDraft) => new Set(rowKeys(attrList)).size < tableData.length
 
-/** A price that was asked for here would go under with a request that was reviewed meanwhile. */
-const priceRequests: MergeRules = {
+const mergeRules: MergeRules = {
+  rowKeys: { levels: ['level_id'] },
+  /** A price that was asked for here would go under with a request that was reviewed meanwhile. */
   tiedIn: {
     item: [
       ['status', 'price'],
@@ -115,10 +114,17 @@ const priceRequests: MergeRules = {
   },
 }
 
+const hasSizes = ({ form }: GoodsDraft) => form.is_type === GoodsSpecMode.multiple
+
+/** A goods with one price is stored without sizes: those that are shown stay, for whoever chooses them again. */
+export const withSizesAtHand = (latest: GoodsDraft, { attrList, tableData }: Partial<GoodsDraft>): GoodsDraft =>
+  hasSizes(latest) || !attrList || !tableData ? latest : { ...latest, attrList, tableData }
+
 /** `latest` with what was changed here. A sale lowers the stock in a row of the table whose price is being changed. */
 export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
   const { attrList, tableData } = edited
-  const hasSizes = ({ form }: GoodsDraft) => form.is_type === GoodsSpecMode.multiple
+  // Nobody else can have changed a new goods, nor a copy of another one.
+  if (!edited.form.id) return { merged: isSame(edited, before) ? latest : edited, hasConflict: false }
   if (hasSizes(latest) || hasSizes(before)) {
     const { merged, hasConflict } = mergeSizes(latest, before, edited)
     // What was typed for its sizes has no place in a goods that got one price elsewhere.
@@ -127,30 +133,18 @@ export function mergeDrafts(latest: GoodsDraft, before: GoodsDraft, edited: Good
   }
   // A goods with one price is stored without sizes, so those at hand are all there are.
   const sizes = { attrList, tableData }
-  return mergeChanges({ ...latest, ...sizes }, { ...before, ...sizes }, edited, priceRequests)
+  return mergeChanges({ ...latest, ...sizes }, { ...before, ...sizes }, edited, mergeRules)
 }
 
 function mergeSizes(latest: GoodsDraft, before: GoodsDraft, edited: GoodsDraft): Merged<GoodsDraft> {
-  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited, priceRequests)
-  const { merged, hasConflict } = mergeChanges(
-    withRowIds(latest),
-    withRowIds(before),
-    withRowIds(edited),
-    priceRequests,
-  )
+  if ([latest, before, edited].some(hasTwins)) return mergeChanges(latest, before, edited, mergeRules)
+  const { merged, hasConflict } = mergeChanges(withRowIds(latest), withRowIds(before), withRowIds(edited), mergeRules)
   const rows = new Map(merged.tableData.map(({ id, ...row }) => [id, row]))
   const ids = rowKeys(merged.attrList)
   // Nobody has given a price to what combines a value added here with one added elsewhere.
   if (!ids.every((id) => rows.has(id)))
     return { merged: { ...merged, attrList: latest.attrList, tableData: latest.tableData }, hasConflict: true }
   return { merged: { ...merged, tableData: ids.map((id) => rows.get(id)!) }, hasConflict }
-}
-
-export function mergeLevels(latest: GoodsLevelDiscount[], before: GoodsLevelDiscount[], edited: GoodsLevelDiscount[]) {
-  const named = (levels: GoodsLevelDiscount[]) => ({ levels })
-  const rules = { rowKeys: { levels: ['level_id'] } }
-  const { merged, hasConflict } = mergeChanges(named(latest), named(before), named(edited), rules)
-  return { merged: merged.levels, hasConflict }
 }
 
 /** Whether a supplier's goods would be sold before its price, or that of a size, is approved. */
@@ -178,7 +172,7 @@ export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProb
 }
 
 /** The record of a checked draft. Fields that the editor doesn't know go back as they came. */
-export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelList: GoodsLevelDiscount[]): Goods {
+export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode): Goods {
   const { skuList = [], ...totals } = draft.form.is_type === GoodsSpecMode.multiple ? buildSkuList(draft) : {}
   const form: GoodsForm = { ...draft.form, ...totals, specifications: draft.byList }
   const price = Number.parseFloat(String(form.price))
@@ -190,7 +184,7 @@ export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode, levelLis
     attr_list: draft.attrList,
     attach_list: draft.attachList,
     // A copy of another goods is saved as a new one: its discounts must not name the goods that was open.
-    level_list: levelList.map((row) => ({ ...row, goods_id: form.id ?? 0 })),
+    level_list: (draft.levels ?? []).map((row) => ({ ...row, goods_id: form.id ?? 0 })),
     ...(priceMode === 'reviewer' && { is_auth: 1 }),
   })
 }
