@@ -1,0 +1,67 @@
+import { computed, ref } from 'vue'
+import { fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
+import { useList } from '@/core/list'
+import { RequestError, refuseOutdated } from '@/core/request'
+import { carrierOf } from '../shared/trip'
+import type { SendJob } from './sendJob'
+
+/** The trips of an order that is given away: which of them is meant, and who is shown as its carrier. */
+export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' | 'carrier'>) {
+  /** Trips are refused for an order that isn't under way yet. It goes to a team by its transaction. */
+  let wasRefused = false
+  const readTrips = () =>
+    fetchDeliveryOrderListById({ order_number: orderNumber! }).catch((error: unknown) => {
+      wasRefused = error instanceof RequestError && !!error.code
+      throw error
+    })
+  const {
+    list: trips,
+    load,
+    latest,
+    failed,
+    listLoading,
+  } = useList<DeliveryOrder>(readTrips, {}, { remembered: false })
+  let reading: Promise<void> | undefined
+  function read() {
+    reading = load()
+  }
+  if (orderNumber) read()
+
+  const pickedId = ref<number>()
+  const isOneOfSeveral = computed(() => trips.value.length > 1)
+  const chosenId = computed(() => (isOneOfSeveral.value ? pickedId.value : trips.value[0]?.id))
+  const chosenTrip = () => trips.value.find(({ id }) => id === chosenId.value)
+
+  /** Of an order in one trip no card is shown here, but its rider where this was opened. */
+  const shownCarrier = ref(carrier)
+  function noteShownCarrier() {
+    const trip = chosenTrip()
+    if (trip && (isOneOfSeveral.value || shownCarrier.value === undefined)) shownCarrier.value = carrierOf(trip)
+  }
+  /** Somebody else may have given it away: another rider would lose it, or get the share that was meant for the first. */
+  async function refuseOtherCarrier() {
+    const trip = chosenTrip()
+    if (!trip) return
+    const now = await latest(trip)
+    if (carrierOf(now) === shownCarrier.value) return
+    shownCarrier.value = carrierOf(now)
+    const name = shownCarrier.value ? now.deliverer?.names || now.operator_name : '无'
+    throw refuseOutdated(`配送员已变为${name}，请核对后再操作`)
+  }
+
+  return {
+    trips,
+    loading: listLoading,
+    failed,
+    wasRefused: () => wasRefused,
+    read,
+    whenRead: () => reading,
+    isOneOfSeveral,
+    chosenId,
+    choose: (trip: DeliveryOrder) => void (pickedId.value = trip.id),
+    /** Where nobody carries it any more, there is no first rider to share with. A trip is chosen later. */
+    hasCarrier: computed(() => shownCarrier.value !== '' || isOneOfSeveral.value),
+    noteShownCarrier,
+    refuseOtherCarrier,
+  }
+}
