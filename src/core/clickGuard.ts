@@ -81,14 +81,15 @@ function endGuard() {
   lastClick = clickBefore = actingClick = undefined
 }
 
-function standing(control: Element) {
-  const { x, y } = control.getBoundingClientRect()
-  return `${Math.round(x)} ${Math.round(y)} ${control.textContent}`
+/** Its place on the page, however far that is scrolled, and what it says. */
+const standing = (control: Element) => {
+  const { x, y, width, height } = control.getBoundingClientRect()
+  return { box: new DOMRect(x + scrollX, y + scrollY, width, height), text: control.textContent }
 }
 
 let changedAt = -Infinity
 /** How the controls stood before the change. */
-let stoodBefore = new WeakMap<Element, string>()
+let stoodBefore = new WeakMap<Element, ReturnType<typeof standing>>()
 /**
  * Call it right before the screen changes by itself: a click that comes at once was meant for what was there. On a control
  * that has stayed it counts.
@@ -130,7 +131,14 @@ function mayAct(click: Click) {
   return !hitsNewControl && !repeatsAction && !wasAimedBefore && !isStrayPress(click)
 }
 
-const hasStayed = ({ control }: Click) => !!control && stoodBefore.get(control) === standing(control)
+/** The same control was under this place before, though it may have moved by a few pixels. */
+function hasStayed({ control, x, y }: Click) {
+  const before = control && stoodBefore.get(control)
+  if (!before || before.text !== control.textContent) return false
+  const { left, right, top, bottom } = before.box
+  const [pageX, pageY] = [x + scrollX, y + scrollY]
+  return left <= pageX && pageX <= right && top <= pageY && pageY <= bottom
+}
 
 /** The press before it was meant for another control, from which the focus has moved by itself. */
 function isStrayPress({ isByKey }: Click) {

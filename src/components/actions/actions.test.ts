@@ -193,16 +193,25 @@ it('what the click on a label brought up ignores the next click there', async ()
   expect(state.pay).not.toHaveBeenCalled()
 })
 
-it('a click right after the screen changed by itself counts only on a button that has stayed', async () => {
+it('a click right after the screen changed by itself counts only on a button that was there before', async () => {
   const state = show(
     `<BusyButton v-for="name in state.names" :key="name" @click="state.send(name)">{{ name }}</BusyButton>`,
-    { names: ['a'], send: vi.fn() },
+    { names: ['a', 'c'], send: vi.fn() },
   )
+  const place = (text: string, x: number) =>
+    vi.spyOn(button(text)!, 'getBoundingClientRect').mockReturnValue(new DOMRect(x, 0, 80, 30))
+  place('a', 0)
+  place('c', 100)
   now = performance.now()
   ignoreEarlyClicks()
-  state.names = ['a', 'b']
+  state.names = ['a', 'b', 'c']
   await nextTick()
-  await click(button('b'), { after: 100, x: 200 })
-  await click(button('a'), { after: 100, x: 300 })
+  // A scrollbar has come, and a new button.
+  place('a', -15)
+  place('b', 85)
+  place('c', 185)
+  await click(button('b'), { after: 100, x: 120 })
+  await click(button('c'), { after: 100, x: 220 })
+  await click(button('a'), { after: 100, x: 20 })
   expect(state.send.mock.calls).toEqual([['a']])
 })
