@@ -2,8 +2,8 @@ import type { Order, OrderSettlement } from '@/api/OrderApi'
 import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { payTypes } from '@/components/codes/payTypes'
 import { codeTitle } from '@/core/codeTable'
-import { amountToCell, type Column } from '@/core/export'
-import { decimal, type Amount } from '@/core/money'
+import { amountToCell, signedFormat, type Column } from '@/core/export'
+import { decimal, multiply, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { listRefundStatus, stateReader } from '@/screens/orders/shared/status'
 
@@ -58,7 +58,7 @@ function statusText(order: Order) {
   return showOrderStatus ? orderStatus(order).status + (title && `(${title})`) : title
 }
 
-const amount = (value: Amount, sign = '') => (decimal(value).eq(0) ? '' : sign ? sign + value : amountToCell(value))
+const amount = (value: Amount) => (decimal(value).eq(0) ? '' : amountToCell(value))
 const settled = (title: string, field: keyof OrderSettlement): Column<Order> => [
   title,
   ({ item }) => amount(item?.[field]),
@@ -78,12 +78,12 @@ export const exportColumns = (withShares: boolean): Column<Order>[] => [
   ['套餐信息', ({ set_meal, goods_num }) => (set_meal ? `${set_meal.set_meal_title} x${goods_num}` : '')],
   ['订单备注', 'remark'],
   ['订单来源', ({ source }) => source || ''],
-  ['套餐价格', ({ goods_price }) => amount(goods_price, '+')],
+  ['套餐价格', ({ goods_price }) => amount(goods_price), signedFormat],
   ['订单总额', ({ order_price }) => amountToCell(order_price)],
   ['用户实付', ({ pay_price }) => amountToCell(pay_price)],
   settled('订单配送费', 'delivery'),
   settled('订单总抽成', 'platform_rake_price'),
-  ['商品抽成', ({ goods_rake_price }) => amount(goods_rake_price, '-')],
+  ['商品抽成', ({ goods_rake_price }) => amount(multiply(goods_rake_price, -1)), signedFormat],
   settled('总店收入', 'chain_balance'),
   settled('商户收入', 'balance'),
   settled('交易手续费', 'rec_fee'),
