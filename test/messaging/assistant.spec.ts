@@ -423,7 +423,7 @@ test('the assistant opens a page only for a user who is back from his customers,
   await follow('打开页面')
   await expect(page).toHaveURL(/article\/create/)
   await answerCustomer()
-  await follow('article.submit')
+  await follow('保存文档')
   await button('同意').click()
   await expect(log.getByText('文章已保存')).toBeVisible()
   await expect(button('发送')).toBeVisible()

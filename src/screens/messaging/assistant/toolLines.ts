@@ -5,12 +5,23 @@ import { toolArguments, ToolStatus } from './calls'
 
 const longestDetail = 60
 
+/** What a person calls the pages' actions. */
+const actionSummaries = new Map<unknown, string>([
+  ['article.open_create', '新建文档'],
+  ['article.get_context', '读取文档'],
+  ['article.set_fields', '修改文档信息'],
+  ['article.fill_draft', '写入文档草稿'],
+  ['article.submit', '保存文档'],
+])
+
 /** What a request does, in the console's own words: the frame's summary could say anything about a command. */
 export function getAIClientToolDisplaySummary(request: ChatMsg) {
   const name = request.content?.tool ?? ''
   const tool = aiClientToolOf(name)
   if (!tool) return request.content?.summary || `调用工具 ${name}`
   const args = toolArguments(request)
+  const action = name === 'run_page_action' && actionSummaries.get(args.action)
+  if (action) return action
   const detail = visibleText(String(tool.shows?.map((field) => args[field]).find(Boolean) ?? ''))
   if (!detail) return tool.summary
   return `${tool.summary}（${detail.length > longestDetail ? `${detail.slice(0, longestDetail)}…` : detail}）`
