@@ -28,6 +28,8 @@ export interface AIProvider {
   getContext?: () => unknown
   /** Only a document has it: the assistant has stopped writing there, perhaps before the end. */
   endWriting?: (task: TaskScope) => void
+  /** Its unsaved text is the task's, perhaps with a person's changes. */
+  isWrittenBy?: (task: TaskScope) => boolean
 }
 
 /** It outlives its screen: the assistant goes on with it while the user looks at something else. */
@@ -62,7 +64,9 @@ function providersFor(task?: TaskScope) {
 }
 /** What the assistant has read or written, it goes on with. */
 function takeInHand(task?: TaskScope) {
-  if (task) task.document ??= shownDocument()
+  const shown = shownDocument()
+  // After a reload, a task finds its document by what it has written there.
+  if (task && (!task.document || (!task.document.actions && shown?.isWrittenBy?.(task)))) task.document = shown
   return providersFor(task)
 }
 

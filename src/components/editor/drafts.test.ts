@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import type { Editor } from 'tinymce'
 import { createApp } from 'vue'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { confirmBox } from '@/core/confirm'
 import { store } from '@/store'
-import { ownDraftKey, readDraft, removeDraft, setDraftAside, storeDraft } from './drafts'
+import { findDraft, knownDraft, ownDraftKey, removeDraft, setDraftAside, storeDraft } from './drafts'
 import { useDrafts } from './useDrafts'
 
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn() }))
@@ -14,31 +14,97 @@ afterEach(() => {
 
 const draft = { fields: { content: 'text' }, base: '', time: Date.now() }
 
-it('a browser that forbids the storage keeps drafts for the page, and stops no editor', () => {
+it('a browser that forbids the storage keeps drafts for the page, and stops no editor', async () => {
   vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
     throw new DOMException('denied', 'SecurityError')
   })
   storeDraft('article-1', draft)
-  expect(readDraft('article-1')).toEqual(draft)
+  expect(await findDraft('article-1')).toEqual(draft)
   removeDraft('article-1')
-  expect(readDraft('article-1')).toBeUndefined()
+  expect(await findDraft('article-1')).toBeUndefined()
 })
 
-it('a draft belongs to the account that wrote it', () => {
+it('a draft belongs to the account that wrote it', async () => {
   const readAs = (id: number) => {
     store.state.admin.id = id
-    return readDraft(ownDraftKey('article-1'))
+    return findDraft(ownDraftKey('article-1'))
   }
-  readAs(1)
+  await readAs(1)
   storeDraft(ownDraftKey('article-1'), draft)
-  expect([readAs(2), readAs(1)]).toEqual([undefined, draft])
+  expect([await readAs(2), await readAs(1)]).toEqual([undefined, draft])
 })
 
-it('whoever finds a text that was still growing when its page went is told that it is incomplete', () => {
+it('whoever finds a text that was still growing when its page went is told that it is incomplete', async () => {
   storeDraft('article-2', { ...draft, text: 'growing' })
-  expect(readDraft('article-2')?.text).toBe('growing')
+  expect(knownDraft('article-2')?.text).toBe('growing')
   setDraftAside('article-2')
-  expect(readDraft('article-2')?.text).toBe('cut')
+  expect((await findDraft('article-2'))?.text).toBe('cut')
+})
+
+describe('windows', () => {
+  /** As the browser's: a lock is held until its promise settles, or its window is gone. */
+  function openWindows() {
+    const held = new Set<string>()
+    async function request(name: string, ...rest: unknown[]) {
+      const run = rest.at(-1) as (lock: object | null) => unknown
+      if (held.has(name)) return run(null)
+      held.add(name)
+      await run({})
+      held.delete(name)
+    }
+    vi.stubGlobal('navigator', { locks: { request } })
+    return {
+      async open() {
+        vi.resetModules()
+        const known = new Set(held)
+        const drafts = await import('./drafts')
+        const own = [...held].filter((name) => !known.has(name))
+        return { ...drafts, close: () => own.forEach((name) => held.delete(name)) }
+      },
+    }
+  }
+  const text = (content: string, time = Date.now()) => ({ fields: { content }, base: '', time })
+  beforeEach(() => localStorage.clear())
+  afterEach(() => vi.unstubAllGlobals())
+
+  it('each has its own draft of one document, and finds it after a reload with what stood there before', async () => {
+    const windows = openWindows()
+    const [one, other] = [await windows.open(), await windows.open()]
+    one.storeDraft('article-1', text('typed'))
+    expect(await other.findDraft('article-1')).toBeUndefined()
+    other.storeDraft('article-1', text('elsewhere'))
+    one.storeDraft('article-1', text('by the assistant'), true)
+    one.close()
+    const reloaded = await windows.open()
+    expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('by the assistant')
+    expect(reloaded.formerDraft('article-1')?.fields.content).toBe('typed')
+    reloaded.removeDraft('article-1')
+    expect(await reloaded.findDraft('article-1')).toBeUndefined()
+    expect(other.knownDraft('article-1')?.fields.content).toBe('elsewhere')
+    other.close()
+    expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('elsewhere')
+  })
+
+  it('where the storage is full, the oldest texts give way to what is typed now', async () => {
+    const windows = openWindows()
+    const window = await windows.open()
+    const room = 1000
+    const put = Storage.prototype.setItem
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, name: string, value: string) {
+      const others = Object.keys(this).filter((one) => one !== name)
+      const used = others.reduce((sum, one) => sum + this.getItem(one)!.length, value.length)
+      if (used > room) throw new DOMException('full', 'QuotaExceededError')
+      put.call(this, name, value)
+    })
+    for (const [at, content] of ['a', 'b', 'c'].entries())
+      window.storeDraft('article-1', text(content.repeat(300), Date.now() - 100 + at), true)
+    window.storeDraft('article-1', text('typed'.repeat(50)))
+    window.storeDraft('article-2', text('x'.repeat(2000)))
+    window.close()
+    const reloaded = await windows.open()
+    expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('typed'.repeat(50))
+    expect(reloaded.formerDraft('article-1')?.fields.content).toBe('b'.repeat(300))
+  })
 })
 
 it('a draft undoes what others have written since only after a question', async () => {
@@ -56,7 +122,7 @@ it('a draft undoes what others have written since only after a question', async 
   }
   const app = createApp({ setup })
   app.mount(document.createElement('div'))
-  const open = (stored: string) => {
+  const open = async (stored: string) => {
     text = stored
     drafts.begin()
     return drafts.restore((draft) => (text = draft))
@@ -65,15 +131,15 @@ it('a draft undoes what others have written since only after a question', async 
   text = '<p>我的</p>'
   drafts.storeChanges()
 
-  expect(open('<p>旧</p>')).toBe('<p>我的</p>')
+  expect(await open('<p>旧</p>')).toBe('<p>我的</p>')
   for (const [isWanted, shown] of [
     [false, '<p>别人的</p>'],
     [true, '<p>我的</p>'],
   ] as const) {
     vi.mocked(confirmBox).mockResolvedValueOnce(isWanted)
-    expect(open('<p>别人的</p>')).toBeUndefined()
+    expect(await open('<p>别人的</p>')).toBeUndefined()
     await vi.waitFor(() => expect(text).toBe(shown))
   }
-  expect(open('<p>别人的</p>')).toBe('<p>我的</p>')
+  expect(await open('<p>别人的</p>')).toBe('<p>我的</p>')
   app.unmount()
 })

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { randomId } from '@/core/tools'
 import { store } from '@/store'
 
 /** What somebody has written and not saved. */
@@ -11,10 +12,10 @@ export interface Draft {
   time: number
   /** The assistant is still writing the text, or was cut off before its end. */
   text?: 'growing' | 'cut'
-  /** The assistant's task that wrote it, unless a person has changed it since. */
+  /** The assistant's task that wrote it. */
   task?: string
-  /** What stood there before the assistant wrote. */
-  before?: Draft
+  /** A person has changed that since. */
+  isEdited?: boolean
 }
 
 const family = 'Zozadize-Draft '
@@ -22,7 +23,8 @@ const lifetime = 24 * 60 * 60_000
 
 /** A draft belongs to the account that wrote it: every key is made by this. */
 export const ownDraftKey = (name: string) => `${store.state.app.source}/${store.state.admin.id} ${name}`
-const nameOf = (key: string) => `${family}${key}`
+/** Where several new documents are open at once, all but the first have a number in their keys. */
+export const numberedKey = (key: string, number: number) => (number > 1 ? `${key}#${number}` : key)
 
 /** Nothing, where the browser forbids it. */
 function storage() {
@@ -33,16 +35,28 @@ function storage() {
   }
 }
 
-/** Those that this page has read or written. It also holds those for which the storage has no room. */
-const drafts = shallowReactive(new Map<string, Draft>())
-globalThis.addEventListener?.('storage', ({ key }) => {
-  const known = key && drafts.get(key)
-  if (!known || known.text === 'growing') return
-  // Another window has gone on with it, or saved it.
-  const draft = stored(key)
-  if (draft) drafts.set(key, draft)
-  else drafts.delete(key)
-})
+/** Each draft is an entry of the storage, named after its record and the page that has it. */
+interface Entry {
+  name: string
+  draft: Draft
+}
+const page = randomId(8)
+const lockOf = (owner: string) => `drafts-${owner}`
+const locks = globalThis.navigator?.locks
+// Other windows leave the drafts of a page alone while it lives.
+void locks?.request(lockOf(page), () => new Promise(() => {}))
+
+let entriesMade = 0
+const namesBeginWith = (key: string, owner?: string) =>
+  `${family}${key.replace(/#\d+$/, '')}|${owner === undefined ? '' : `${owner}|`}`
+
+/** By key, the drafts of this page, each over the one that stood there before. The storage may have no room for them. */
+const drafts = shallowReactive(new Map<string, Entry[]>())
+const entriesOf = (key: string) => drafts.get(key) ?? []
+/** As this page knows it. Reactive, like the next. */
+export const knownDraft = (key: string) => entriesOf(key).at(-1)?.draft
+/** What stood there before the assistant wrote. */
+export const formerDraft = (key: string) => entriesOf(key).at(-2)?.draft
 
 const isFresh = (draft?: Partial<Draft> | null): draft is Draft =>
   !!draft?.fields && Date.now() - (draft.time ?? 0) < lifetime
@@ -56,14 +70,96 @@ function stored(name: string): Draft | undefined {
   }
 }
 
-/** As this page knows it. Reactive. */
-export const knownDraft = (key: string) => drafts.get(nameOf(key))
+/** The oldest first. Those that nobody will be offered any more are removed. */
+function storedEntries(): Entry[] {
+  const entries: Entry[] = []
+  for (const name of Object.keys(storage() ?? {}).filter((one) => one.startsWith(family))) {
+    const draft = stored(name)
+    if (draft) entries.push({ name, draft })
+    else storage()?.removeItem(name)
+  }
+  return entries.sort((one, other) => one.draft.time - other.draft.time)
+}
 
-export function readDraft(key: string): Draft | undefined {
-  const name = nameOf(key)
-  const draft = drafts.get(name) ?? stored(name)
-  if (draft && !drafts.has(name)) drafts.set(name, draft)
-  return draft
+/** What a page has of a record, but for what its other new documents show. */
+function leftEntries(key: string, owner: string) {
+  const open = new Set([...drafts.values()].flat().map(({ name }) => name))
+  return storedEntries().filter(({ name }) => name.startsWith(namesBeginWith(key, owner)) && !open.has(name))
+}
+
+/** The space is shared with the console's own state. The oldest drafts give way, if that is enough. */
+function makeRoom(size: number) {
+  const removed: string[] = []
+  for (const { name } of storedEntries()) {
+    if (size <= 0) break
+    size -= storage()!.getItem(name)!.length
+    removed.push(name)
+  }
+  if (size <= 0) for (const name of removed) storage()!.removeItem(name)
+}
+
+function hasStored(name: string, text: string) {
+  try {
+    localStorage.setItem(name, text)
+    return true
+  } catch {
+    return false
+  }
+}
+
+function write({ name, draft }: Entry) {
+  // Whoever reads this after the page is gone finds a text that nobody goes on with.
+  const text = JSON.stringify(draft.text ? { ...draft, text: 'cut' } : draft)
+  if (hasStored(name, text)) return
+  // An older state is worse than none.
+  storage()?.removeItem(name)
+  makeRoom(text.length)
+  if (!hasStored(name, text)) console.warn('草稿没有保存')
+}
+
+/** In place of the last draft, or over it: then that can be had back. */
+export function storeDraft(key: string, draft: Draft, isOver = false) {
+  const below = [...entriesOf(key)]
+  const replaced = isOver ? undefined : below.pop()
+  const entry = { name: replaced?.name ?? `${namesBeginWith(key, page)}${++entriesMade}`, draft }
+  drafts.set(key, [...below, entry])
+  write(entry)
+}
+
+/** Gives up the last one: the one below shows again. */
+export function dropDraft(key: string) {
+  const below = [...entriesOf(key)]
+  const dropped = below.pop()
+  if (dropped) storage()?.removeItem(dropped.name)
+  if (below.length) drafts.set(key, below)
+  else drafts.delete(key)
+}
+
+/** Also what was set aside. */
+export function removeDraft(key: string) {
+  drafts.delete(key)
+  for (const { name } of leftEntries(key, page)) storage()?.removeItem(name)
+}
+
+/** It isn't wanted now, but may be at the next opening. */
+export const setDraftAside = (key: string) => void drafts.delete(key)
+
+/** The one that this page has, or else the newest that nobody has open: its window was closed or loaded anew. */
+export async function findDraft(key: string): Promise<Draft | undefined> {
+  const left = drafts.has(key) ? [] : storedEntries().filter(({ name }) => name.startsWith(namesBeginWith(key)))
+  for (const owner of new Set(left.reverse().map(({ name }) => name.split('|')[1]!))) {
+    if (owner === page || !locks) takeOver(key, owner)
+    else await locks.request(lockOf(owner), { ifAvailable: true }, (lock) => lock && takeOver(key, owner))
+  }
+  return knownDraft(key)
+}
+
+function takeOver(key: string, owner: string) {
+  if (drafts.has(key)) return
+  for (const { name, draft } of leftEntries(key, owner)) {
+    storage()?.removeItem(name)
+    storeDraft(key, draft, true)
+  }
 }
 
 export const fingerprintOf = (text: string) =>
@@ -72,31 +168,3 @@ export const fingerprintOf = (text: string) =>
 /** The text from which a draft was begun has been changed since, by another person or in another window. */
 export const isOutdated = ({ base, fields }: Draft, text: string) =>
   fields.content !== undefined && fields.content !== text && base !== fingerprintOf(text)
-
-/** It isn't wanted now, but may be at the next opening. */
-export const setDraftAside = (key: string) => void drafts.delete(nameOf(key))
-
-export function removeDraft(key: string) {
-  drafts.delete(nameOf(key))
-  storage()?.removeItem(nameOf(key))
-}
-
-/** The space is shared with the console's own state, so drafts that nobody will be offered any more make room. */
-function removeOldDrafts() {
-  for (const name of Object.keys(storage() ?? {}))
-    if (name.startsWith(family) && !stored(name)) storage()?.removeItem(name)
-}
-
-export function storeDraft(key: string, draft: Draft) {
-  const name = nameOf(key)
-  if (!drafts.has(name)) removeOldDrafts()
-  drafts.set(name, draft)
-  try {
-    // Whoever reads this after the page is gone finds a text that nobody goes on with.
-    localStorage.setItem(name, JSON.stringify(draft.text ? { ...draft, text: 'cut' } : draft))
-  } catch (error) {
-    // An older state, or one that leaves no room for anything else, is worse than none.
-    storage()?.removeItem(name)
-    console.warn('草稿没有保存', error)
-  }
-}

@@ -4,7 +4,7 @@ import { confirmBox } from '@/core/confirm'
 import { parseTime } from '@/core/time'
 import { debounce } from '@/core/tools'
 import { useUnsavedInput } from '../overlays/unsavedInput'
-import { fingerprintOf, isOutdated, readDraft, removeDraft, storeDraft, type Draft } from './drafts'
+import { findDraft, fingerprintOf, isOutdated, knownDraft, removeDraft, storeDraft, type Draft } from './drafts'
 
 const pauseInTyping = 1000
 const longestGap = 30_000
@@ -21,7 +21,12 @@ export function useDrafts(
   /** Whose drafts were written here. */
   const keys = new Set<string>()
 
-  const sync = () => tell((editor() && key() && readDraft(key())?.time) || 0)
+  const sync = () => tell((editor() && key() && knownDraft(key())?.time) || 0)
+  /** Tells of one that was left here before. */
+  async function look() {
+    if (key()) await findDraft(key())
+    sync()
+  }
   function store(under: string, html: string) {
     keys.add(under)
     storeDraft(under, { fields: { content: html }, base: fingerprintOf(base), time: Date.now() })
@@ -31,7 +36,7 @@ export function useDrafts(
   function storeChanges(under = key()) {
     if (!under || !editor()?.isDirty()) return
     const html = content()
-    if (html !== readDraft(under)?.fields.content) store(under, html)
+    if (html !== knownDraft(under)?.fields.content) store(under, html)
   }
   type Show = (html: string) => void
   /** Nobody has saved the draft, so it counts as changed. */
@@ -44,9 +49,10 @@ export function useDrafts(
     return html
   }
   /** Gives the stored draft to `show`; one that would undo what others have written since, only after a question. */
-  function restore(show: Show): string | undefined {
-    const draft = key() ? readDraft(key()) : undefined
-    if (!editor() || !draft) return undefined
+  async function restore(show: Show): Promise<string | undefined> {
+    const shownKey = key()
+    const draft = shownKey ? await findDraft(shownKey) : undefined
+    if (!editor() || !draft || key() !== shownKey) return undefined
     if (!isOutdated(draft, content())) return put(draft, show)
     void offer(draft, show)
     return undefined
@@ -105,5 +111,5 @@ export function useDrafts(
     clearInterval(timer)
   })
 
-  return { begin, sync, storeChanges, restore, discard, queue: debounce(() => storeChanges(), pauseInTyping) }
+  return { begin, look, storeChanges, restore, discard, queue: debounce(() => storeChanges(), pauseInTyping) }
 }

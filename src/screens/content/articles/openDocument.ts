@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Article } from '@/api/FileApi'
-import { knownDraft, ownDraftKey } from '@/components/editor/drafts'
+import { knownDraft, numberedKey, ownDraftKey } from '@/components/editor/drafts'
 import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
 
@@ -11,6 +11,8 @@ import { blankArticle, draftKeyOf } from './articleForm'
 export interface OpenDocument {
   id?: number
   groupId: number
+  /** Counts the new documents that are open in one folder. */
+  number: number
   /** Whose drafts it has. Another account or shop may be chosen while the assistant writes. */
   owner: string
   openedAt: number
@@ -25,6 +27,7 @@ export const openDocument = (groupId: number, id?: number): OpenDocument =>
   shallowReactive({
     id,
     groupId,
+    number: 1,
     owner: ownDraftKey(`shop-${store.state.merchant.merchantId}`),
     openedAt: Date.now(),
     wasSaved: false,
@@ -32,7 +35,8 @@ export const openDocument = (groupId: number, id?: number): OpenDocument =>
     stored: '',
   })
 
-export const keyOf = ({ id, groupId, owner }: OpenDocument) => `${owner} ${draftKeyOf({ id, group_id: groupId })}`
+export const keyOf = ({ id, groupId, number, owner }: OpenDocument) =>
+  numberedKey(`${owner} ${draftKeyOf({ id, group_id: groupId })}`, id ? 1 : number)
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
 

@@ -1,6 +1,6 @@
 import { computed, nextTick } from 'vue'
 import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import { fingerprintOf, knownDraft, readDraft, type Draft } from '@/components/editor/drafts'
+import { findDraft, fingerprintOf, knownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
@@ -30,8 +30,7 @@ const actionMeta = {
 type Payload = Record<string, unknown>
 const editorOn = (document: OpenDocument) => editorsOn(document)[0]
 
-/** An editor has read the draft, and its user may have set it aside. */
-const draftOf = (document: OpenDocument) => (editorOn(document) ? knownDraft : readDraft)(keyOf(document))
+const draftOf = (document: OpenDocument) => knownDraft(keyOf(document))
 
 /** The document with all that is unsaved, also while it is closed. */
 const formOf = (document: OpenDocument) =>
@@ -79,14 +78,14 @@ function knownFields({ cover, ...payload }: Payload, shown = '') {
 function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
   for (const editor of editorsOn(document).reverse()) editor.keep()
   const former = draftOf(document)
-  changeDraft(document, {
+  const draft = {
     fields: { ...former?.fields, ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
     time: Date.now(),
     text,
     task: task.id,
-    before: former?.task === task.id ? former.before : former,
-  })
+  }
+  changeDraft(document, (key) => storeDraft(key, draft, former?.task !== task.id || former.isEdited))
 }
 
 interface Stream {
@@ -167,6 +166,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     } catch (error) {
       if (editorOn(document)) throw error
     }
+    // An editor has found the draft, and its user may have set it aside.
+    if (!editorOn(document)) await findDraft(keyOf(document))
   }
   const actions: DocumentProvider['actions'] = {
     async 'article.get_context'() {
@@ -193,6 +194,7 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     endWriting(task) {
       if (stream?.task.id === task.id) draw('cut')
     },
+    isWrittenBy: (task) => draftOf(document)?.task === task.id,
   }
 }
 

@@ -2,7 +2,7 @@
 import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
-import { ownDraftKey, readDraft, removeDraft } from '@/components/editor/drafts'
+import { knownDraft, ownDraftKey, removeDraft } from '@/components/editor/drafts'
 import { announceConnectedAgain } from '@/core/connection'
 import { confirmBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
@@ -102,7 +102,7 @@ it.each([undefined, 5])('what is typed during the save of document %s stays, and
   await saving
   await settled()
   expect(form.value).toMatchObject({ id: id ?? 9, title: '二', content: '<p>二</p>' })
-  expect(readDraft(draftKey(`article-${id ?? 9}`))?.fields).toEqual({ title: '二', content: '<p>二</p>' })
+  expect(knownDraft(draftKey(`article-${id ?? 9}`))?.fields).toEqual({ title: '二', content: '<p>二</p>' })
   await save()
   expect(server.documents.get(id ?? 9)).toMatchObject({ title: '二', content: '<p>二</p>' })
   expect(server.documents.size).toBe(id ? 2 : 3)

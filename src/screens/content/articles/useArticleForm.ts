@@ -2,10 +2,12 @@ import { computed, nextTick, onBeforeUnmount, onScopeDispose, ref, shallowRef, w
 import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/FileApi'
 import type { StoredArticle } from '@/components/documents/articleTree'
 import {
+  dropDraft,
+  findDraft,
   fingerprintOf,
+  formerDraft,
   isOutdated,
   knownDraft,
-  readDraft,
   removeDraft,
   setDraftAside,
   storeDraft,
@@ -50,16 +52,21 @@ export const editorsOn = (document: OpenDocument) =>
     .sort((one, other) => Number(other.isShown.value) - Number(one.isShown.value))
 
 /** Every editor on the document shows its new draft, unless something else was typed there. */
-export function changeDraft(document: OpenDocument, draft: Draft | undefined) {
+export function changeDraft(document: OpenDocument, change: (key: string) => void) {
   const followers = editorsOn(document).filter((editor) => !editor.isTypedInto())
-  if (draft) storeDraft(keyOf(document), draft)
-  else removeDraft(keyOf(document))
-  for (const editor of followers) editor.show(draft)
+  change(keyOf(document))
+  for (const editor of followers) editor.show(knownDraft(keyOf(document)))
 }
 
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
-  const open = shallowRef(openDocument(groupId(), id()))
+  /** In another editor, a new document of the same folder is another one. */
+  function openNext() {
+    const document = openDocument(groupId(), id())
+    while (!document.id && editorsOn(document).length) document.number++
+    return document
+  }
+  const open = shallowRef(openNext())
   /** The documents into which something was typed here. */
   const typed = new Set<OpenDocument>()
   const draftKey = computed(() => keyOf(open.value))
@@ -75,7 +82,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       if (wanted === open.value.id) return
       keep()
       shown = undefined
-      open.value = openDocument(groupId(), id())
+      open.value = openNext()
     },
   )
 
@@ -165,10 +172,10 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     typed.add(open.value)
     const fields = fieldsNow()
     const base = former?.fields.content === undefined ? fingerprintOf(bodyBefore) : former.base
-    const task = former?.text === 'growing' ? former.task : undefined
-    const isEmpty = !former?.before && !Object.keys(fields).length
-    shown = isEmpty ? undefined : { ...former, fields, base, time: Date.now(), task }
-    changeDraft(open.value, shown)
+    const isEdited = former?.text !== 'growing'
+    const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
+    shown = isEmpty ? undefined : { ...former, fields, base, time: Date.now(), isEdited }
+    changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
   watch(
     form,
@@ -185,8 +192,9 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   }
 
   async function restoreDraft() {
-    const [document, restored] = [open.value, readDraft(draftKey.value)]
-    if (!restored) return
+    const document = open.value
+    const restored = draft.value ?? (await findDraft(draftKey.value))
+    if (!restored || document !== open.value) return
     const { content } = storedForm(document)
     if (!isOutdated(restored, content)) return show(restored)
     const time = parseTime(new Date(restored.time), '{h}:{i}')
@@ -196,7 +204,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     })
     if (document !== open.value || draft.value !== restored) return
     if (!isWanted) return setDraftAside(draftKey.value)
-    changeDraft(document, { ...restored, base: fingerprintOf(content) })
+    changeDraft(document, (key) => storeDraft(key, { ...restored, base: fingerprintOf(content) }))
   }
   watch(
     () => ready.value && open.value,
@@ -209,15 +217,16 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   /** Gives back what stood there before the assistant wrote, or else what is stored. */
   async function discardDraft() {
-    const before = draft.value?.before
+    const before = formerDraft(draftKey.value)
     show(before)
-    changeDraft(open.value, before)
+    changeDraft(open.value, dropDraft)
     if (!before) await state.load()
   }
   /** The text is whole, says the person who has read it. */
   function acceptText() {
     keep()
-    if (draft.value) changeDraft(open.value, { ...draft.value, text: undefined })
+    const whole = draft.value && { ...draft.value, text: undefined }
+    if (whole) changeDraft(open.value, (key) => storeDraft(key, whole))
   }
 
   useUnsavedInput({
@@ -261,6 +270,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     saving,
     problem,
     draft,
+    formerDraft: computed(() => formerDraft(draftKey.value)),
     editor,
     isShown: useShownScreen(),
     load: state.load,
