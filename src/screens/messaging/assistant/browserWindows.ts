@@ -14,35 +14,37 @@ export const tellOtherWindows = (news: News) => channel?.postMessage(news)
 export const hearOtherWindows = (listener: (news: News) => void) =>
   channel?.addEventListener('message', ({ data }: MessageEvent<News>) => listener(data))
 
-/** By conversation, whether this window answers the assistant. */
+/** By workplace and conversation, whether this window answers the assistant. */
 const leading = shallowReactive(new Map<string, boolean>())
-export const leads = (id: string) => leading.get(normalizeConversationId(id)) ?? !navigator.locks
+const keyOf = (conversation: string, workplace: string) => `${workplace} ${normalizeConversationId(conversation)}`
+export const leads = (conversation: string, workplace: string) =>
+  leading.get(keyOf(conversation, workplace)) ?? !navigator.locks
 
 // Pages opened over plain http have no locks: there the window that asked tells the others, and none takes over.
 const askers = 'BroadcastChannel' in globalThis ? new BroadcastChannel('assistant-askers') : undefined
 askers?.addEventListener('message', ({ data }: MessageEvent<string>) => navigator.locks || leading.set(data, false))
 
-function stand(id: string, steal: boolean) {
+function stand(key: string, steal: boolean) {
   const lead = () => {
-    leading.set(id, true)
+    leading.set(key, true)
     return new Promise<never>(() => {})
   }
-  navigator.locks.request(`assistant-${id}`, { steal }, lead).catch(() => {
+  navigator.locks.request(`assistant-${key}`, { steal }, lead).catch(() => {
     // Another window has asked since.
-    leading.set(id, false)
-    stand(id, false)
+    leading.set(key, false)
+    stand(key, false)
   })
 }
 
-/** The window that asked last leads. When it is gone, another takes over. */
-export function standToLead(conversationId: string, hasAsked = false) {
-  const id = normalizeConversationId(conversationId)
-  if (leading.get(id) || (!hasAsked && leading.has(id))) return
+/** The window that asked last in a shop or area leads there. When it is gone, another one of that place takes over. */
+export function standToLead(conversation: string, workplace: string, hasAsked = false) {
+  const key = keyOf(conversation, workplace)
+  if (leading.get(key) || (!hasAsked && leading.has(key))) return
   if (navigator.locks) {
-    leading.set(id, false)
-    stand(id, hasAsked)
+    leading.set(key, false)
+    stand(key, hasAsked)
   } else if (hasAsked) {
-    leading.set(id, true)
-    askers?.postMessage(id)
+    leading.set(key, true)
+    askers?.postMessage(key)
   }
 }

@@ -25,8 +25,9 @@ import { shouldConfirmAIClientTool } from '../tools/approvalRules'
 import { runClientTool } from '../tools/clientTools'
 import { describe, logEvent } from '../tools/log'
 import { serveTools } from '../tools/registration'
-import { hearOtherWindows, leads, standToLead, tellOtherWindows } from './browserWindows'
+import * as browserWindows from './browserWindows'
 import { isOpen, isOver, opensPage, requestKey, toolArguments, ToolStatus, type CallState } from './calls'
+import { askedBeforeReload, forgetTask, keepTask, keptTasks, rememberAsked, type KeptTask } from './keptTasks'
 import { getAIClientToolDisplaySummary } from './toolLines'
 
 // The assistant's work belongs to the page: it goes on whatever the chat windows show, and they only show it.
@@ -56,8 +57,13 @@ interface Task {
   silence?: ReturnType<typeof setTimeout>
 }
 
-/** How long (ms) nothing may come after a dropped connection, or after a reply that left a text unfinished. */
+/** How long (ms) nothing may come after a dropped connection. */
 const longestSilence = 30_000
+/** Within this time (ms) come the pieces of a text that the end of their reply has overtaken. */
+const lastPiecesTime = 2000
+
+/** So many tasks that are over still tell how their calls ended, and which addresses their prompts have named. */
+const longestMemory = 100
 
 const tasks = shallowReactive<Task[]>([])
 const tasksOf = (id: string) => tasks.filter(({ conversation }) => isSameConversation(conversation, id))
@@ -75,7 +81,12 @@ export const isWorking = (id: string) => isAtWork(taskOf(id))
 /** The oldest request that waits for the user's answer. */
 export const waitingRequest = (id: string) => callsIn(taskOf(id), 'asks')[0]?.msg
 
-function begin(conversation: string, prompt = '', promptId = ''): Task {
+/** Calls are answered by one browser window of the place where the task was asked. */
+const isLed = ({ conversation, workplace }: Task) => browserWindows.leads(conversation, workplace)
+const standToLead = (conversation: string, hasAsked = false) =>
+  browserWindows.standToLead(conversation, workplace(), hasAsked)
+
+function begin(conversation: string, known?: Partial<Task>): Task {
   const former = taskOf(conversation)
   if (isAtWork(former)) end(former!, 'broken')
   const task = shallowReactive<Task>({
@@ -83,12 +94,15 @@ function begin(conversation: string, prompt = '', promptId = ''): Task {
     state: 'asked',
     workplace: workplace(),
     startedAt: Date.now(),
-    prompt,
-    promptId,
+    prompt: '',
+    promptId: '',
     scope: { id: randomId(16) },
     calls: shallowReactive(new Map()),
     written: Promise.resolve(),
+    ...known,
   })
+  const ended = tasks.filter((one) => !isAtWork(one))
+  if (ended.length >= longestMemory) tasks.splice(tasks.indexOf(ended[0]!), 1)
   tasks.push(task)
   return task
 }
@@ -99,10 +113,40 @@ const elsewhere: DocumentProvider = { id: 'elsewhere', desc: '用户提问的浏
 /** The user's prompt is about to go out. One that is sent again is still about its own selection. */
 export function ask(conversation: string, prompt: string, promptId: string, selection?: string) {
   const sentBefore = tasks.find((task) => task.promptId === promptId)
-  const { scope } = begin(conversation, prompt, promptId)
-  scope.document = shownDocument()
-  scope.selection = sentBefore ? sentBefore.scope.selection : selection
+  const task = begin(conversation, { prompt, promptId })
+  task.scope.document = shownDocument()
+  task.scope.selection = sentBefore ? sentBefore.scope.selection : selection
   standToLead(conversation, true)
+  // Other windows hear of the prompt as soon as it is out.
+  keepTask(toKeep(task))
+}
+
+function toKeep({ conversation, workplace, startedAt, prompt, promptId, scope, calls }: Task): KeptTask {
+  const { id, selection, document } = scope
+  return {
+    conversation,
+    workplace,
+    startedAt,
+    prompt,
+    promptId,
+    scope: { id, selection },
+    hasWritten: !!document?.isWrittenBy?.(scope),
+    calls: [...calls.values()].filter(({ state }) => !isOver(state)).map(({ msg, state }) => [msg, state]),
+  }
+}
+
+/** Goes on with what another window, or this one before a reload, knows of a task. */
+function resume({ scope, hasWritten, calls, ...task }: KeptTask, document = hasWritten ? elsewhere : undefined) {
+  const open = calls.map(([msg, state]): [string, Call] => [
+    requestKey(msg),
+    { msg, state: isOpen(state) ? state : 'elsewhere', connection: -1 },
+  ])
+  begin(task.conversation, {
+    ...task,
+    state: 'writing',
+    scope: { ...scope, document },
+    calls: shallowReactive(new Map(open)),
+  })
 }
 
 function end(task: Task, state: 'broken' | 'stopped') {
@@ -127,11 +171,14 @@ export const stop = (id: string) => end(taskOf(id) ?? begin(id), 'stopped')
 /** Nobody may wait for an assistant that has gone: unless something is heard, the task ends. */
 function expectNews(task: Task) {
   clearTimeout(task.silence)
-  task.silence = setTimeout(() => {
-    if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
-    if (isAtWork(task)) end(task, 'broken')
-    else endWriting(task)
-  }, longestSilence)
+  task.silence = setTimeout(
+    () => {
+      if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
+      if (isAtWork(task)) end(task, 'broken')
+      else endWriting(task)
+    },
+    task.state === 'done' ? lastPiecesTime : longestSilence,
+  )
 }
 
 const articleActions = new Map([
@@ -160,8 +207,12 @@ function write({ scope }: Task, action: string, { content }: ChatMsg) {
 export function follow(id: string, msg: ChatMsg, isPast = false) {
   if (!isAIConversationId(id) || msg.content_type === ImContentType.receipt) return
   if (!isAIFrame(msg) && !isWholeAnswer(msg)) {
+    const isPrompt = msg.content_type === ImContentType.text && taskOf(id)?.promptId !== msg.client_msg_id
+    if (!isPrompt || store.$ws.hasSent(msg)) return
     // Another browser window has asked, about what it shows itself.
-    if (msg.content_type === ImContentType.text && !store.$ws.hasSent(msg)) begin(id).scope.document = elsewhere
+    const asked = keptTasks().find(({ promptId }) => promptId === msg.client_msg_id)
+    if (asked) resume(asked, elsewhere)
+    else begin(id).scope.document = elsewhere
     return
   }
   const task = taskOf(id) ?? begin(id)
@@ -174,7 +225,7 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   if (!isOwnAIConversationId(id)) return
   const action = articleAction(msg)
   if (requestKey(msg)) takeCall(task, msg, isPast && !needsApproval(task, msg) ? ToolStatus.past : undefined)
-  else if (action && !isPast && leads(id)) task.written = task.written.then(() => write(task, action, msg))
+  else if (action && !isPast && isLed(task)) task.written = task.written.then(() => write(task, action, msg))
 }
 
 function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
@@ -202,7 +253,7 @@ function change(task: Task, key: string, state: CallState) {
   task.calls.set(key, { ...call, state })
   // After a cut, the assistant may have given up the question.
   if (isOver(state) && isAtWork(task) && call.connection !== connectionCount.value) expectNews(task)
-  if (leads(task.conversation)) tellOtherWindows({ conversation: task.conversation, msg: call.msg, state })
+  if (isLed(task)) browserWindows.tellOtherWindows({ conversation: task.conversation, msg: call.msg, state })
 }
 
 /** The chat windows of this page that are shown, with their conversations. */
@@ -211,14 +262,25 @@ const isShown = (id: string) => [...windows].some((shown) => isSameConversation(
 
 // One window stands ready before the first piece of an article comes: the others show something else.
 watch(
-  () => [...windows].map(({ value }) => value).filter(isOwnAIConversationId),
-  (ids) => ids.forEach((id) => standToLead(id)),
+  () => [workplace(), ...[...windows].map(({ value }) => value).filter(isOwnAIConversationId)],
+  ([, ...ids]) => ids.forEach((id) => standToLead(id!)),
 )
+
+// What another window, or this one after a reload, would need.
+const ledTasks = () => tasks.filter((task) => isAtWork(task) && isLed(task))
+watch(
+  () => ledTasks().map(toKeep),
+  (now, before = []) => {
+    now.forEach(keepTask)
+    for (const { conversation } of before) if (!isWorking(conversation)) forgetTask(conversation)
+  },
+)
+window.addEventListener('pagehide', () => rememberAsked(ledTasks().map(({ conversation }) => conversation)))
 
 /** Whatever can go on now does. It follows every change of a call, of the user's place and of the leading window. */
 function goOn() {
   for (const task of tasks) {
-    if (hasEnded(task) || !leads(task.conversation)) continue
+    if (hasEnded(task) || !isLed(task)) continue
     for (const [key, { msg, state }] of task.calls) {
       // Without locks nobody knows whether the other window is gone.
       if (state === 'elsewhere' && navigator.locks) void reply(task, key, '执行它的窗口已关闭，结果未知')
@@ -228,10 +290,7 @@ function goOn() {
     }
   }
 }
-watch(
-  () => [workplace(), ...[...windows].map(({ value }) => value), ...tasks.map((task) => leads(task.conversation))],
-  goOn,
-)
+watch(() => [workplace(), ...[...windows].map(({ value }) => value), ...tasks.map(isLed)], goOn)
 
 /** Answers a call that isn't run. */
 function reply(task: Task, key: string, error: string, status: CallState = ToolStatus.cancelled) {
@@ -286,7 +345,10 @@ async function run(task: Task, key: string) {
     error = describe(failure) || ToolStatus.failed
   }
   // The page that the user has asked for may belong to another shop or area.
-  if (opensPage(msg)) task.workplace = workplace()
+  if (opensPage(msg) && task.workplace !== workplace()) {
+    task.workplace = workplace()
+    standToLead(conversation, true)
+  }
   const status = error ? 'error' : 'success'
   logEvent('client_tool_end', { ...call, duration_ms: Date.now() - startedAt, status, error })
   if (!approved && !hasEnded(task) && isApprovalMissing.test(error)) return change(task, key, 'asks')
@@ -298,7 +360,7 @@ export function answer(msg: ChatMsg, isAllowed: boolean) {
   const key = requestKey(msg)
   const task = tasks.find(({ calls }) => calls.get(key)?.state === 'asks')
   if (!task || hasEnded(task)) return
-  if (!leads(task.conversation)) return tellOtherWindows({ conversation: task.conversation, msg, isAllowed })
+  if (!isLed(task)) return browserWindows.tellOtherWindows({ conversation: task.conversation, msg, isAllowed })
   // The reply before the request may be over: the assistant goes on now, unless a cut has ended its question.
   task.state = 'writing'
   if (!isAllowed) return void reply(task, key, '用户拒绝执行客户端工具', ToolStatus.denied)
@@ -306,11 +368,11 @@ export function answer(msg: ChatMsg, isAllowed: boolean) {
   goOn()
 }
 
-hearOtherWindows((news) => {
+browserWindows.hearOtherWindows((news) => {
   const key = requestKey(news.msg)
-  if ('isAllowed' in news) return leads(news.conversation) && answer(news.msg, news.isAllowed)
-  const state = news.state === 'runs' ? 'elsewhere' : news.state
   const task = tasksOf(news.conversation).find(({ calls }) => calls.has(key))
+  if ('isAllowed' in news) return task && isLed(task) && answer(news.msg, news.isAllowed)
+  const state = news.state === 'runs' ? 'elsewhere' : news.state
   if (task) task.calls.set(key, { ...task.calls.get(key)!, state })
   else takeCall(taskOf(news.conversation) ?? begin(news.conversation), news.msg, state)
 })
@@ -362,7 +424,7 @@ const awaited = computed(() =>
   tasks
     .filter(({ conversation }) => !isShown(conversation))
     .flatMap((task) => {
-      if (leads(task.conversation)) return callsIn(task, 'asks', 'free', 'allowed')
+      if (isLed(task)) return callsIn(task, 'asks', 'free', 'allowed')
       return isFocused.value ? callsIn(task, 'asks') : []
     })
     .map(({ msg }) => msg)
@@ -393,6 +455,11 @@ watch(awaited, (msg, _, onCleanup) => {
 })
 
 function listen() {
+  const asked = askedBeforeReload()
+  for (const task of keptTasks()) {
+    resume(task)
+    standToLead(task.conversation, asked.includes(task.conversation))
+  }
   for (const [id, list] of Object.entries(store.state.im.getMsgList))
     for (const entry of list) if (entry) follow(id, readMsg(entry), true)
   tasks.filter(isAtWork).forEach(expectNews)

@@ -1,0 +1,70 @@
+import { isOwnAIConversationId } from '@/components/chat/ownParty'
+import type { TaskScope } from '@/components/chat/pageActions'
+import { isRecord, type ChatMsg } from '../conversation/messages'
+import type { CallState } from './calls'
+
+/** What the other browser windows know of a task, and its own one after a reload. */
+export interface KeptTask {
+  conversation: string
+  workplace: string
+  startedAt: number
+  prompt: string
+  promptId: string
+  scope: Pick<TaskScope, 'id' | 'selection'>
+  /** It has a document with unsaved text of its own. */
+  hasWritten: boolean
+  /** Those that aren't over. */
+  calls: [msg: ChatMsg, state: CallState][]
+}
+
+const family = 'assistant-task '
+/** In milliseconds. After that the assistant has long given up its question. */
+const lifetime = 10 * 60_000
+
+/** By conversation. The storage may be full or forbidden: then only the window that asked can go on. */
+export function keepTask(task: KeptTask) {
+  try {
+    localStorage.setItem(family + task.conversation, JSON.stringify({ ...task, time: Date.now() }))
+  } catch (error) {
+    console.warn('[消息]', error)
+  }
+}
+
+export function forgetTask(conversation: string) {
+  try {
+    localStorage.removeItem(family + conversation)
+  } catch {
+    // Nothing was kept.
+  }
+}
+
+export function keptTasks(): KeptTask[] {
+  try {
+    const names = Object.keys(localStorage).filter((name) => name.startsWith(family))
+    return names
+      .map((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as (KeptTask & { time: number }) | null)
+      .filter((task) => isRecord(task) && Date.now() - task.time < lifetime)
+      .filter((task) => isOwnAIConversationId(task!.conversation)) as KeptTask[]
+  } catch {
+    return []
+  }
+}
+
+const reloadKey = 'assistant-asked'
+/** The conversations in which this window had asked before it was loaded anew. Windows opened from here begin with this storage. */
+export function askedBeforeReload(): string[] {
+  try {
+    const asked = JSON.parse(sessionStorage.getItem(reloadKey) ?? '[]') as string[]
+    sessionStorage.removeItem(reloadKey)
+    return asked
+  } catch {
+    return []
+  }
+}
+export function rememberAsked(conversations: string[]) {
+  try {
+    sessionStorage.setItem(reloadKey, JSON.stringify(conversations))
+  } catch (error) {
+    console.warn('[消息]', error)
+  }
+}
