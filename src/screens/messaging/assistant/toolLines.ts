@@ -14,14 +14,17 @@ const actionSummaries = new Map<unknown, string>([
   ['article.submit', '保存文档'],
 ])
 
+const actionSummary = ({ content }: ChatMsg) =>
+  content?.tool === 'run_page_action' ? actionSummaries.get(content.arguments?.action) : undefined
+
 /** What a request does, in the console's own words: the frame's summary could say anything about a command. */
 export function getAIClientToolDisplaySummary(request: ChatMsg) {
   const name = request.content?.tool ?? ''
   const tool = aiClientToolOf(name)
   if (!tool) return request.content?.summary || `调用工具 ${name}`
-  const args = toolArguments(request)
-  const action = name === 'run_page_action' && actionSummaries.get(args.action)
+  const action = actionSummary(request)
   if (action) return action
+  const args = toolArguments(request)
   const detail = visibleText(String(tool.shows?.map((field) => args[field]).find(Boolean) ?? ''))
   if (!detail) return tool.summary
   return `${tool.summary}（${detail.length > longestDetail ? `${detail.slice(0, longestDetail)}…` : detail}）`
@@ -53,6 +56,7 @@ export function getAIClientToolIconClass({ client_tool_status: status, content }
 /** The arguments whole, a line each, for the user to judge. */
 export const formatAIControlArguments = (request: ChatMsg) =>
   Object.entries(toolArguments(request))
+    .filter(([name]) => name !== 'action' || !actionSummary(request))
     .map(([name, value]) => `${name}: ${typeof value === 'string' ? value : JSON.stringify(value, null, 2)}`)
     .map(visibleText)
     .join('\n')
