@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { deliver, openChat } from '../../demo/domains/messaging/chats'
+import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
 import { expect, goTo, leaveFor, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
 import { button } from '../page'
@@ -145,6 +145,24 @@ async function giveUpDraft(page: Page) {
   await button(page, '弃用').click()
 }
 
+test('what waits for a yes is asked again after a reload, and saves the text that was written', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/article/create', { as: 'admin' })
+  page.on('dialog', (dialog) => void dialog.accept())
+  await button(page, '帮助与助手').click()
+  const { send, log, button: answer } = chatPanel(page)
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  await send('写一篇文章')
+  await expect(answer('同意')).toBeVisible()
+  await page.reload()
+  await answer('同意').click()
+  await expect(log.getByText('文章已保存')).toBeVisible()
+  const content = expect.stringContaining('减速慢行')
+  expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({ title: '雨天配送须知', content })
+})
+
 test('an article arrives whole while customers are answered and another document is read', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
   const { write, show, send, log } = await openBesideAssistant(page, demo, '/article/create')
@@ -272,6 +290,42 @@ test('what was discarded does not come back; behind its tab the knowledge base k
   await goTo(page, address)
   await expect(title(page)).toHaveValue('改了标题')
   await expect(page.getByPlaceholder('请输入作者')).toHaveValue('小王')
+})
+
+test('two windows write two new documents, each finds its own after a reload, and a closed one leaves its text', async ({
+  open,
+  context,
+}) => {
+  const first = await open('/article/create', { as: 'admin' })
+  const second = await open('/article/create', { page: await context.newPage() })
+  const windows = [first, second].map((page, at) => ({ page, text: `text ${at}` }))
+  for (const { page, text } of windows) {
+    page.on('dialog', (dialog) => void dialog.accept())
+    await body(page).click()
+    await page.keyboard.type(text)
+    await expect(draftButton(page)).toBeVisible()
+  }
+  for (const { page, text } of windows) {
+    await page.reload()
+    await expect(body(page)).toHaveText(text)
+  }
+  await leaveFor(first, '/article/edit/1')
+  await second.close()
+  await goTo(first, '/article/create')
+  await expect(body(first)).toHaveText('text 1')
+})
+
+test('a reply that ends without closing its text leaves the document to its user', async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { write } = await openBesideAssistant(page, demo, '/article/create')
+  await expect(body(page)).toBeVisible()
+  write('article_draft_start')
+  write('article_draft_delta', { content: '<p>雨天路滑。</p>' })
+  await expect(body(page)).toHaveAttribute('contenteditable', 'false')
+  const chat = openChat(demo.platform.records, conversationId)
+  deliver(demo.platform, chat, say(demo.platform.records, chat, '0:0:1700000000', '写好了', 106))
+  await expect(page.getByText('正文不完整')).toBeVisible()
+  await expect(body(page)).toHaveAttribute('contenteditable', 'true')
 })
 
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {

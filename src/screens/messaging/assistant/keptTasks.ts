@@ -1,6 +1,6 @@
 import { isOwnAIConversationId } from '@/components/chat/ownParty'
 import type { TaskScope } from '@/components/chat/pageActions'
-import { isRecord, type ChatMsg } from '../conversation/messages'
+import type { ChatMsg } from '../conversation/messages'
 import type { CallState } from './calls'
 
 /** What the other browser windows know of a task, and its own one after a reload. */
@@ -38,13 +38,16 @@ export function forgetTask(conversation: string) {
   }
 }
 
+/** Those of this account. */
 export function keptTasks(): KeptTask[] {
   try {
-    const names = Object.keys(localStorage).filter((name) => name.startsWith(family))
-    return names
-      .map((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as (KeptTask & { time: number }) | null)
-      .filter((task) => isRecord(task) && Date.now() - task.time < lifetime)
-      .filter((task) => isOwnAIConversationId(task!.conversation)) as KeptTask[]
+    const kept: KeptTask[] = []
+    for (const name of Object.keys(localStorage).filter((one) => one.startsWith(family))) {
+      const task = JSON.parse(localStorage.getItem(name)!) as KeptTask & { time: number }
+      if (Date.now() - task.time > lifetime) localStorage.removeItem(name)
+      else if (isOwnAIConversationId(task.conversation)) kept.push(task)
+    }
+    return kept
   } catch {
     return []
   }
