@@ -87,8 +87,8 @@ export function useWaitingOrders(areaId: () => number | undefined) {
       if (isUnasked && orderList.value.length) await untilCalm()
       if (!isNewest()) return
       failed.value = false
-      const known = new Set(wanted === 1 ? [] : orderList.value.map(({ id }) => id))
-      orderList.value = [...(wanted === 1 ? [] : orderList.value), ...items.filter(({ id }) => !known.has(id))]
+      const known = wanted === 1 ? [] : orderList.value
+      orderList.value = [...new Map([...known, ...items].map((order) => [order.id, order])).values()]
       total.value = all
       atEnd.value = isLast
       page = wanted + 1
