@@ -52,7 +52,7 @@ test('chosen orders go to one rider and leave the list', async ({ demo, open, pa
   const [first, second] = waiting(demo)
   await open('/dispatch/index', withoutMap)
   await chooseOrder(page, 0)
-  await chooseOrder(page, 1)
+  await orders(page).getByRole('button', { name: '选择', exact: true }).nth(1).dblclick()
   await expect(tray(page)).toContainText('已选择 2 单')
   const name = await assignToFirstIdle(page, 2)
   await expect(tray(page)).toBeHidden()

@@ -1,6 +1,7 @@
 import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { fetchDeliveryOrderList, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { DeliveryStatus } from '@/api/codes/order'
+import { isDoubleClick } from '@/core/clickGuard'
 import { rowsIn } from '@/core/list'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { useStillHere } from '@/core/newest'
@@ -68,6 +69,7 @@ function createDispatch() {
   }
 
   function selectOrder(order: DeliveryOrder) {
+    if (isDoubleClick()) return
     if (!selectOrders.value.length && order.start?.loc) {
       riders.setOrigin(order.start.loc)
       if (!hasMap.value) void getDelivererList()
