@@ -10,6 +10,7 @@ import {
 } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { getOwnerUserId, isOwnAIConversationId } from '@/components/chat/ownParty'
+import { useNewest } from '@/core/newest'
 import { useRead } from '@/core/read'
 import { RequestError } from '@/core/request'
 import type { ChatMsg } from './messages'
@@ -33,7 +34,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   /** Up to which `seq` each party has read, and when it last said so. */
   const conversationHasRead = shallowRef<Record<ImUserId, number>>({})
   const conversationHasReadTime = shallowRef<Record<ImUserId, number>>({})
-  let switches = 0
+  const visits = useNewest()
 
   const recordKey = (id: string) => `${options.value.conversationUserId}/${normalizeConversationId(id)}`
   const activeConversation = computed(() => records.get(recordKey(activeConversationId.value)))
@@ -72,7 +73,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   watch(
     [activeConversationId, () => options.value.conversationUserId],
     () => {
-      switches++
+      visits.drop()
       conversationHasRead.value = {}
       conversationHasReadTime.value = {}
     },
@@ -89,16 +90,16 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     const id = activeConversationId.value
     if (!id) return
     const key = recordKey(id)
-    const opened = switches
+    const isStillOpen = visits.current()
     recordState.value = 'loading'
     try {
       const answer = await fetchImConversation({ conversation_id: id, ...viewer() })
-      if (opened !== switches) return
+      if (!isStillOpen()) return
       records.set(key, answer?.conversation ?? undefined)
       noteRead(answer?.has_read ?? {})
       recordState.value = 'read'
     } catch (error) {
-      if (opened === switches) recordState.value = 'failed'
+      if (isStillOpen()) recordState.value = 'failed'
       if (!(error instanceof RequestError)) throw error
     }
   }

@@ -5,6 +5,7 @@ import { formatImUserId, groupChatId, platformUserId, singleChatId } from '@/com
 import { messageOptions, type MessageOptions } from '@/components/chat/messageOptions'
 import { currentAIConversationId } from '@/components/chat/ownParty'
 import { connectionCount } from '@/core/connection'
+import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
@@ -82,17 +83,17 @@ function createChatWindow(host: Host) {
   const isSeeking = ref(false)
   /** The search hit that was jumped to. */
   const highlighted = shallowRef<ChatMsg>()
-  /** Counts the switches, so that what was begun for one conversation ends with it. */
-  let switches = 0
-  let jumps = 0
+  /** What was begun for one conversation ends with it. */
+  const visits = useNewest()
+  const jumps = useNewest()
   let recordRead = Promise.resolve()
 
   async function introduceOrder(newest?: ChatMsg) {
     if (newest && Date.now() - newest.send_time * 1000 <= longSilence) return
-    const opened = switches
+    const isStillOpen = visits.current()
     await Promise.all([recordRead, newest || sleep(emptyChatCardDelay)])
     const isOwnSingleChat = !options.value.conversationUserId && !conversation.activeConversation.value?.group_id
-    if (opened === switches && isOwnSingleChat) await sending.sendOrder(hostOrderNumber.value)
+    if (isStillOpen() && isOwnSingleChat) await sending.sendOrder(hostOrderNumber.value)
   }
 
   function refreshOrders(opened?: number) {
@@ -104,7 +105,7 @@ function createChatWindow(host: Host) {
   const failedMsgs = () => failedMsgsOf(activeConversationId.value, conversation.viewer().user_id)
 
   function activate() {
-    switches++
+    visits.drop()
     isSeeking.value = false
     const id = activeConversationId.value
     if (id && !cache.chatOf(id)) cache.start(id, [...intake.unfinishedReply(id), ...failedMsgs()])
@@ -155,12 +156,12 @@ function createChatWindow(host: Host) {
   }
 
   async function jumpToMsg(hit: ChatMsg, id = conversationIdOf(hit)) {
-    const jump = ++jumps
+    const isNewest = jumps.begin()
     // The hits are messages of the party for which the user reads along.
     switchConversation(id, options.value.conversationUserId)
     await nextTick()
-    const opened = switches
-    const isLatest = () => opened === switches && jump === jumps
+    const isStillOpen = visits.current()
+    const isLatest = () => isStillOpen() && isNewest()
     isSeeking.value = true
     // No message is drawn before the record is there.
     await recordRead
@@ -214,10 +215,7 @@ function createChatWindow(host: Host) {
     (isShown) => isShown && sessions.fetchSessionList({ reset: true }),
     { immediate: true },
   )
-  onScopeDispose(() => {
-    switches++
-    cache.clear()
-  })
+  onScopeDispose(cache.clear)
 
   return {
     ...parts,

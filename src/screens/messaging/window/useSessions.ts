@@ -10,6 +10,7 @@ import {
 } from '@/components/chat/chatIds'
 import { contentTypeOptions, isCardType } from '@/components/chat/messageOptions'
 import { codeEntry } from '@/core/codeTable'
+import { useNewest } from '@/core/newest'
 import { notifyError } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
 import { RequestError } from '@/core/request'
@@ -58,7 +59,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   const lookedFor = new Set<string>()
   /** What came while the list was read: the answer may be older. */
   let meanwhile: [id: string, msg: ChatMsg][] = []
-  let latestRequest = 0
+  const reads = useNewest()
 
   /** Reads as much as was shown before. What nobody asked for is `calm`: no other chat slides under the pointer. */
   function fetchSessionList({ reset = false, calm = false } = {}) {
@@ -80,7 +81,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   }
 
   async function read(pages: number[], { isFurther = false, calm = false }) {
-    const request = ++latestRequest
+    const isNewest = reads.begin()
     const { merchantId } = store.state.merchant
     loading.value = true
     meanwhile = []
@@ -94,8 +95,8 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
           }),
         ),
       )
-      if (calm) await untilPointerRests(() => request === latestRequest)
-      if (request !== latestRequest) return
+      if (calm) await untilPointerRests(isNewest)
+      if (!isNewest()) return
       const rows = answers.flatMap((answer) => answer?.conversation_elems ?? [])
       const above = isFurther ? sessionList.value : []
       const sessions = new Map(above.map((row) => [row.conversation_id, row]))
@@ -116,11 +117,11 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
       }
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
-      if (request !== latestRequest) return
+      if (!isNewest()) return
       failed.value = true
       notifyError('获取会话失败')
     } finally {
-      if (request === latestRequest) loading.value = false
+      if (isNewest()) loading.value = false
     }
   }
 
