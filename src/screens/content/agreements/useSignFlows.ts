@@ -3,6 +3,7 @@ import { fetchAgreementList, type AgreementQuery } from '@/api/OpenApi'
 import { usePeriod } from '@/components/list/period'
 import { endOfDay, startOfDay } from '@/core/dateRange'
 import { useList } from '@/core/list'
+import { useNewest } from '@/core/newest'
 import { keepFresh } from '@/core/read'
 import { RequestError } from '@/core/request'
 
@@ -22,10 +23,10 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
   /** Set while the organisation still has to register and be certified. */
   const authUrl = ref<string>()
   const consoleUrl = ref<string>()
-  let latestRequest = 0
+  const reads = useNewest()
 
   async function fetchPage({ keywordType, timeType, flowStatus, ...query }: AgreementQuery) {
-    const request = ++latestRequest
+    const isNewest = reads.begin()
     try {
       const answer = await fetchAgreementList({
         ...query,
@@ -33,7 +34,7 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
         ...(query.startAt && timeType && { timeType }),
         ...(flowStatus && { flowStatus }),
       })
-      if (request === latestRequest) {
+      if (isNewest()) {
         authUrl.value = answer?.authUrl
         consoleUrl.value = answer?.consoleUrl
       }

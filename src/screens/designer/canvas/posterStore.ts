@@ -1,5 +1,6 @@
 // The one design that is open in the poster or the label designer. Loaded with them, never persisted.
 import { computed, reactive } from 'vue'
+import { useNewest } from '@/core/newest'
 import { deepClone } from '@/core/tools'
 import {
   blankPage,
@@ -104,12 +105,9 @@ export function recordChange() {
 
 // Opening and viewing
 
-let openings = 0
+const openings = useNewest()
 /** For a late answer: tells afterwards whether the design that asked is still the open one. */
-export function watchOpenDesign() {
-  const opening = openings
-  return () => opening === openings
-}
+export const watchOpenDesign = openings.current
 
 /** The first half of opening a design; `updatePage` follows. */
 export function updateWidgets(widgets: PosterWidget[]) {
@@ -120,7 +118,7 @@ export function updateWidgets(widgets: PosterWidget[]) {
 
 /** Opens a design: its history starts here, so undo never brings back another one. */
 export function updatePage(page: PosterPage) {
-  openings++
+  openings.drop()
   poster.dPage = page
   page.uuid = pageUuid
   selectWidget(pageUuid)

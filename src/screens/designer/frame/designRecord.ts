@@ -1,9 +1,10 @@
-import { inject, onBeforeUnmount, provide, ref, type InjectionKey, type Ref } from 'vue'
+import { inject, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
 import { createDiyPages, fetchDiyPages, type DiyPage } from '@/api/DiyApi'
 import { DiyPageType } from '@/api/codes/designer'
 import { confirmBox } from '@/core/confirm'
 import { replaceOwnQuery } from '@/core/keptScreen'
+import { useStillHere } from '@/core/newest'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
@@ -61,8 +62,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   /** Whoever got no answer may have made it already. */
   const { sendOnce } = createRepeatGuard('新建设计', list)
   const attempts: string[] = []
-  let hasLeft = false
-  onBeforeUnmount(() => (hasLeft = true))
+  const isStillHere = useStillHere()
   async function write(design: Design) {
     const page = toStored(design)
     if (id) await checkStored(page.title || '未命名')
@@ -73,7 +73,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     known = [textsOf(page)]
     if (!newId) return
     id = newId
-    if (!hasLeft) await replaceOwnQuery(router, { ...keptQuery, id })
+    if (isStillHere()) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
   async function checkStored(title: string) {
