@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { openAddress } from '@/core/browser'
 import { confirmBox } from '@/core/confirm'
 import { environment } from '@/core/environment'
+import { useNewest } from '@/core/newest'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
@@ -57,8 +58,8 @@ clientComing.catch(() => {})
 let onThisComputer = false
 let shared: { attempt: Promise<PrintService | null>; until: number } | undefined
 let asking = false
-/** Goes up when the service is to be found anew: older searches end, and what they load doesn't count. */
-let search = 0
+/** Dropped when the service is to be found anew: older searches end, and what they load doesn't count. */
+const searches = useNewest()
 
 async function setStatus(value: boolean) {
   if (store.state.merchant.lodopStatus !== value)
@@ -90,10 +91,10 @@ export function serviceEndpoints(address: string): string[] {
 function loadClient(address: string) {
   return new Promise<void>((resolve, reject) => {
     const script = document.createElement('script')
-    const mine = search
+    const isWanted = searches.current()
     script.onload = script.onerror = () => {
       script.remove()
-      if (mine !== search) forgetClient()
+      if (!isWanted()) forgetClient()
       if (window.getCLodop) resolve()
       else reject(new Error(`No print service at ${address}`))
     }
@@ -109,7 +110,7 @@ function forgetClient() {
 
 /** For another address, and for a service that was started late: the next search begins at once. */
 export function forgetService(): void {
-  search++
+  searches.drop()
   service = shared = undefined
   loading = 'none'
   forgetClient()
@@ -189,9 +190,9 @@ const untilNextTry = () =>
   window.getCLodop ? sleep(patience) : Promise.race([sleep(patience), clientComing.catch(() => sleep(patience))])
 
 async function tryToAcquire(tries: number): Promise<PrintService | null> {
-  const mine = search
+  const isWanted = searches.current()
   loadCLodopScripts()
-  for (let number = 1; number <= tries && mine === search; number++) {
+  for (let number = 1; number <= tries && isWanted(); number++) {
     const found = acquireLodop()
     console.log(`[CLodop] 第 ${number} 次，结果:${found ? '获取成功' : '未就绪'}`)
     if (found) return found
@@ -259,10 +260,10 @@ export function choosePrinter(to: PrintService, printer: LocalPrinter) {
 /** The printers of this workplace. Also refreshes the shop's templates, so that the first print finds both ready. */
 export async function loadLocalPrinters(): Promise<ServicePrinter[]> {
   await store.dispatch('merchant/getPrinterTmplList').catch(() => {})
-  const mine = search
+  const isWanted = searches.current()
   if (!service && useCLodopService()) await waitForLodop()
   if (!service) {
-    if (mine === search) await setStatus(false)
+    if (isWanted()) await setStatus(false)
     return []
   }
   let printers: ServicePrinter[] = []

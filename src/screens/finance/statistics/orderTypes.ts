@@ -3,6 +3,7 @@ import { OrderType } from '@/api/codes/order'
 import { codeTitle } from '@/core/codeTable'
 import type { Ask } from '@/core/export'
 import { rowsIn, type ListAnswer, type ListPaging } from '@/core/list'
+import { useNewest } from '@/core/newest'
 import type { Reply } from '@/core/request'
 import { orderTypes } from '@/screens/orders/shared/codes'
 import type { FigureRow } from './figures'
@@ -22,7 +23,7 @@ export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: F
   const chosen = ref(allTypes)
   /** The rows of all types and pages; unknown until a pass over the types has ended. */
   const rowCount = ref<number>()
-  let latestPass = 0
+  const passes = useNewest()
   const listedTypes = () => (chosen.value === allTypes ? countedTypes : [chosen.value])
 
   async function fetchType(query: Query, order_types: number) {
@@ -32,12 +33,12 @@ export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: F
   }
 
   async function fetchPage(query: Query): Promise<ListAnswer<FigureRow>> {
-    const pass = ++latestPass
+    const isNewest = passes.begin()
     const answers = []
     rowCount.value = undefined
     for (const type of listedTypes()) {
       answers.push(await fetchType(query, type))
-      if (pass !== latestPass) return {}
+      if (!isNewest()) return {}
     }
     const totals = answers.map(({ total }) => total)
     rowCount.value = totals.reduce((sum, total) => sum + total, 0)

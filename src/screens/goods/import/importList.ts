@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import {
   createGoodsType,
   fetchGoodsTypeList,
@@ -12,6 +12,7 @@ import { PurchaseMode } from '@/api/codes/merchant'
 import { askToDropInput, useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
+import { useStillHere } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { RequestError, required } from '@/core/request'
@@ -86,9 +87,8 @@ export function useImportList({
 
   // Requests go to whichever shop is chosen when they leave, so long work must end with its screen or shop.
   const { merchantId } = store.state.merchant
-  let isClosed = false
-  onScopeDispose(() => (isClosed = true))
-  const isAbandoned = () => isClosed || store.state.merchant.merchantId !== merchantId
+  const isStillHere = useStillHere()
+  const isAbandoned = () => !isStillHere() || store.state.merchant.merchantId !== merchantId
 
   const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()), { of: () => !isRefused })
   onShownAgain(categories.load)

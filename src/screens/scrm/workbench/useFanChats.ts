@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { fetchScrmGroupChatList, type ScrmGroupChat } from '@/api/DistributionApi'
 import { rowsIn } from '@/core/list'
+import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { chosenChatIds, mostFanChats } from './scrmService'
@@ -16,24 +17,24 @@ export function useFanChats(ids: () => string[]) {
   /** Without those of groups that are gone. */
   const existing = (given: readonly string[]) => chosenChatIds(given, chats.value, query.value.noMore)
   const chosen = computed(() => existing(ids()))
-  let latestRequest = 0
+  const reads = useNewest()
 
   async function loadMore() {
     if (query.value.noMore) return
-    const request = ++latestRequest
+    const isNewest = reads.begin()
     loading.value = true
     failed.value = false
     try {
       const answer = required(await fetchScrmGroupChatList({ ...query.value }))
-      if (request !== latestRequest) return
+      if (!isNewest()) return
       const unseen = rowsIn(answer).filter(({ id }) => !chats.value.some((chat) => chat.id === id))
       chats.value = [...chats.value, ...unseen]
       query.value = { ...query.value, cursor: answer.cursor ?? '', noMore: !answer.cursor }
     } catch (error) {
-      if (request === latestRequest) failed.value = true
+      if (isNewest()) failed.value = true
       if (!(error instanceof RequestError)) throw error
     } finally {
-      if (request === latestRequest) loading.value = false
+      if (isNewest()) loading.value = false
     }
   }
 

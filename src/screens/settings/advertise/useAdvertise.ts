@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { fetchRedComboList } from '@/api/MarketingApi'
 import {
   fetchActivitySetMeal,
@@ -8,6 +8,7 @@ import {
   fetchMerchantDetail,
 } from '@/api/MerchantApi'
 import { rowsIn } from '@/core/list'
+import { useNewest } from '@/core/newest'
 import { RequestError, required } from '@/core/request'
 import { checkSource } from '@/store/access'
 import {
@@ -56,7 +57,7 @@ export function useAdvertise(model: Ref<unknown>, isPromotion: () => boolean) {
   const picks = ref<Picks>({})
   const reading = ref(false)
   const failed = ref(false)
-  let latestRead = 0
+  const reads = useNewest()
 
   function replace(values: AdvertiseValues) {
     model.value = form.value = reactive(values)
@@ -78,7 +79,7 @@ export function useAdvertise(model: Ref<unknown>, isPromotion: () => boolean) {
 
   /** Reads what the record refers to, one request after another. A failure leaves the references as stored. */
   async function initData() {
-    const thisRead = ++latestRead
+    const isNewest = reads.begin()
     const { mode = 'single', merchant_id, id, ids } = form.value
     const wanted: [kind: string, ids: unknown[]][] = []
     if (Number(merchant_id)) wanted.push(['merchant', [merchant_id]])
@@ -93,13 +94,13 @@ export function useAdvertise(model: Ref<unknown>, isPromotion: () => boolean) {
     try {
       for (const [kind, keys] of wanted) {
         const rows = await readers[kind]!(keys.map(Number))
-        if (thisRead !== latestRead) return
+        if (!isNewest()) return
         picks.value[kind] = rows
       }
       reading.value = false
       dataProcess()
     } catch (error) {
-      if (thisRead === latestRead) {
+      if (isNewest()) {
         reading.value = false
         failed.value = true
       }
@@ -140,7 +141,6 @@ export function useAdvertise(model: Ref<unknown>, isPromotion: () => boolean) {
     { immediate: true },
   )
   watch(isPromotion, promotionChange)
-  onScopeDispose(() => latestRead++)
 
   return { form, isShop, dataSource, picks, reading, failed, initData, modeChange, setDataSource, pick }
 }
