@@ -12,27 +12,24 @@ interface Click {
   y: number
   control: Element | null
   isByKey: boolean
-  /** Decided when it first asked to act. */
-  admitted?: boolean
-  /** The back end refused what it did. */
-  refused?: boolean
+  /** Unset while no guarded action has asked. "refused": the back end didn't do what it asked for. */
+  outcome?: 'ignored' | 'acted' | 'refused'
+  /** The click before it at the same place. One that was ignored has brought nothing up. */
+  before?: Click
+  /** The latest click that acted, while the pointer stays where it was. */
+  acting?: Click
 }
 
 /** Enter or Space: they click a button, confirm a field or answer a box. */
 interface Press {
   control: Element | null
   time: number
-  /** The key is held down, and repeats by itself. */
-  isHeld: boolean
+  /** Not meant for this control: the key is held down, or the focus has just moved here by itself. */
+  isStray: boolean
 }
 
-let lastPress: Press | undefined
-let pressBefore: Press | undefined
 let lastClick: Click | undefined
-/** The click before it, if that was at the same place. */
-let clickBefore: Click | undefined
-/** The latest click that acted, while the pointer stays where it was. */
-let actingClick: Click | undefined
+let lastPress: Press | undefined
 
 const controls = 'button, a, .el-switch'
 
@@ -42,43 +39,47 @@ function controlOf({ target }: Event) {
   return target.closest(controls) ?? target.closest('label')?.control ?? target
 }
 
-const isSamePlace = (one: Click, other: Click) => Math.hypot(one.x - other.x, one.y - other.y) <= samePlaceRadius
-
 /** Whether a label's click has reached its input. Two quick clicks on one control are no such thing. */
 const isPassedOn = ({ target, timeStamp }: MouseEvent, { control, event, time }: Click) =>
   target instanceof HTMLInputElement && target === control && target !== event.target && timeStamp - time < passOnTime
 
 function recordClick(event: MouseEvent) {
-  const control = controlOf(event)
-  if (lastClick && isPassedOn(event, lastClick)) {
-    lastClick.event = event
+  const last = lastClick
+  if (last && isPassedOn(event, last)) {
+    last.event = event
     return
   }
+  const control = controlOf(event)
   // A press by keyboard has no pointer: its place is the control's.
   const isByKey = event.detail === 0
   const box = isByKey ? control?.getBoundingClientRect() : undefined
   const [x, y] = box ? [box.x, box.y] : [event.clientX, event.clientY]
-  const click: Click = { event, time: event.timeStamp, x, y, control, isByKey }
-  // What a click was kept from doing has brought nothing up.
-  if (lastClick?.admitted !== false) clickBefore = lastClick
-  if (clickBefore && !isSamePlace(click, clickBefore)) clickBefore = undefined
-  if (actingClick && !isSamePlace(click, actingClick)) actingClick = undefined
-  lastClick = click
+  const ifHere = (click?: Click) =>
+    click && Math.hypot(click.x - x, click.y - y) <= samePlaceRadius ? click : undefined
+  const hasActed = last?.outcome === 'acted' || last?.outcome === 'refused'
+  lastClick = {
+    ...{ event, time: event.timeStamp, x, y, control, isByKey },
+    before: ifHere(last?.outcome === 'ignored' ? last.before : last),
+    acting: ifHere(hasActed ? last : last?.acting),
+  }
+  // Otherwise each click would keep all those before it in memory.
+  if (last) last.before = last.acting = undefined
 }
 
 function recordPress(event: KeyboardEvent) {
+  const [control, time] = [controlOf(event), event.timeStamp]
   // Whoever used another key means the next press for where the focus is by then.
-  if (event.key !== 'Enter' && event.key !== ' ') lastPress = pressBefore = undefined
-  else if (event.repeat && lastPress) lastPress.isHeld = true
+  if (event.key !== 'Enter' && event.key !== ' ') lastPress = undefined
+  else if (event.repeat && lastPress) lastPress.isStray = true
   else {
-    pressBefore = lastPress
-    lastPress = { control: controlOf(event), time: event.timeStamp, isHeld: false }
+    const isFollowing = !!lastPress && time - lastPress.time < clickGuardTime
+    lastPress = { control, time, isStray: isFollowing && lastPress!.control !== control }
   }
 }
 
 /** Whoever typed in between means the next click. */
 function endGuard() {
-  lastClick = clickBefore = actingClick = undefined
+  lastClick = undefined
 }
 
 /** Its place on the page, however far that is scrolled, and what it says. */
@@ -87,16 +88,15 @@ const standing = (control: Element) => {
   return { box: new DOMRect(x + scrollX, y + scrollY, width, height), text: control.textContent }
 }
 
-let changedAt = -Infinity
-/** How the controls stood before the change. */
-let stoodBefore = new WeakMap<Element, ReturnType<typeof standing>>()
+/** When the screen last changed by itself, and how its controls stood before. */
+let lastChange = { time: -Infinity, stood: new WeakMap<Element, ReturnType<typeof standing>>() }
 /**
  * Call it right before the screen changes by itself: a click that comes at once was meant for what was there. On a control
  * that has stayed it counts.
  */
 export function ignoreEarlyClicks() {
-  changedAt = performance.now()
-  stoodBefore = new WeakMap([...document.querySelectorAll(controls)].map((control) => [control, standing(control)]))
+  const stood = new WeakMap([...document.querySelectorAll(controls)].map((control) => [control, standing(control)]))
+  lastChange = { time: performance.now(), stood }
 }
 
 globalThis.addEventListener?.('click', recordClick, true)
@@ -117,32 +117,25 @@ export const isDoubleClick = () => (currentClick()?.event.detail ?? 0) > 1
 export function admitClick(): boolean {
   const click = currentClick()
   if (!click) return true
-  click.admitted ??= mayAct(click)
-  if (click.admitted) actingClick = click
-  return click.admitted
+  click.outcome ??= mayAct(click) ? 'acted' : 'ignored'
+  return click.outcome !== 'ignored'
 }
 
 function mayAct(click: Click) {
-  const isFollowing = (earlier: Click) => click.time - earlier.time < clickGuardTime
-  const hitsNewControl = !!clickBefore && isFollowing(clickBefore) && clickBefore.control !== click.control
-  const repeatsAction =
-    !!actingClick && isFollowing(actingClick) && !(actingClick.refused && actingClick.control === click.control)
-  const wasAimedBefore = !click.isByKey && click.time - changedAt < clickGuardTime && !hasStayed(click)
-  return !hitsNewControl && !repeatsAction && !wasAimedBefore && !isStrayPress(click)
+  const { time, control, isByKey, before, acting } = click
+  const isFollowing = (earlier: { time: number }) => time - earlier.time < clickGuardTime
+  const hitsNewControl = !!before && isFollowing(before) && before.control !== control
+  const isRetry = acting?.outcome === 'refused' && acting.control === control
+  const repeatsAction = !!acting && isFollowing(acting) && !isRetry
+  const wasAimedBefore = !isByKey && isFollowing(lastChange) && !hasStayed(click)
+  return !hitsNewControl && !repeatsAction && !wasAimedBefore && !(isByKey && lastPress?.isStray)
 }
 
 /** The same control was under this place before, though it may have moved by a few pixels. */
 function hasStayed({ control, x, y }: Click) {
-  const before = control && stoodBefore.get(control)
+  const before = control && lastChange.stood.get(control)
   if (!before || before.text !== control.textContent) return false
   const { left, right, top, bottom } = before.box
   const [pageX, pageY] = [x + scrollX, y + scrollY]
   return left <= pageX && pageX <= right && top <= pageY && pageY <= bottom
-}
-
-/** The press before it was meant for another control, from which the focus has moved by itself. */
-function isStrayPress({ isByKey }: Click) {
-  if (!isByKey || !lastPress) return false
-  const isFollowing = !!pressBefore && lastPress.time - pressBefore.time < clickGuardTime
-  return lastPress.isHeld || (isFollowing && pressBefore!.control !== lastPress.control)
 }
