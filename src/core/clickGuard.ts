@@ -68,7 +68,7 @@ function recordClick(event: MouseEvent) {
 
 function recordPress(event: KeyboardEvent) {
   const [control, time] = [controlOf(event), event.timeStamp]
-  // Whoever used another key means the next press for where the focus is by then.
+  // After another key, such as Tab, the next press is meant for the control that has the focus.
   if (event.key !== 'Enter' && event.key !== ' ') lastPress = undefined
   else if (event.repeat && lastPress) lastPress.isStray = true
   else {
@@ -77,7 +77,7 @@ function recordPress(event: KeyboardEvent) {
   }
 }
 
-/** Whoever typed in between means the next click. */
+/** A click after typing is no second click. */
 function endGuard() {
   lastClick = undefined
 }

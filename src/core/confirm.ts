@@ -12,7 +12,7 @@ export async function choiceBox(
 ): Promise<'confirm' | 'cancel' | 'close'> {
   // The second half of a double click must not answer the box that the first half opened.
   admitClick()
-  // The box closes by itself when the address changes, and answers nobody then.
+  // Element Plus closes the box when the address changes, but leaves its promise open.
   const box = new AbortController()
   const left = new Promise<'close'>((resolve) => {
     if (closeOnHashChange) window.addEventListener('hashchange', () => resolve('close'), { signal: box.signal })

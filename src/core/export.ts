@@ -149,7 +149,7 @@ async function gather<Row, Query extends object>(
   for (let page = 1; page === 1 || (page - 1) * limit < rowsToRead; page++) {
     const answer = (await read({ page, limit })) ?? {}
     signal.throwIfAborted()
-    // Rows that left the filter meanwhile have moved others up, onto pages that were read before.
+    // Each row that leaves the filter during the export moves another one onto a page that was read already.
     const left = answer.total ? total - answer.total : 0
     if (left > 0 && seenKeys.size === rows.length) {
       total -= left

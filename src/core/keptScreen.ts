@@ -12,8 +12,8 @@ export const dropKeptCopyKey: InjectionKey<() => void> = Symbol('dropKeptCopy')
 export const useDropKeptCopy = () => inject(dropKeptCopyKey, () => {})
 
 /**
- * Runs when what the screen shows may be old: the user returns to it from behind its tab, or the realtime connection is
- * back. Not when it is first shown. Nobody asked for the latter: with `whenConnected`, nothing moves under the pointer.
+ * Runs when what the screen shows may be old: the user returns to its tab, or the realtime connection is back while it is
+ * shown. Give `whenConnected` for the second case, in which nothing may move under the pointer.
  */
 export function onShownAgain(callback: () => unknown, whenConnected = callback) {
   let isHidden = false

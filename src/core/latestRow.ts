@@ -1,5 +1,5 @@
 /**
- * For an `EditDrawer`. A row that has been listed for a while would undo what another window has changed since. `toForm`
+ * For an `EditDrawer`: reads the row again, so that a save doesn't undo changes made after the list was read. `toForm`
  * adapts the row where the drawer edits it in another form.
  */
 export const latestRow =

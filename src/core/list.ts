@@ -99,7 +99,7 @@ interface Request<Question> {
   question: Question
   /** The midnight (ms) before it. */
   midnight: number
-  /** "outdated" has left before some news: once it is answered, the list is read again. */
+  /** "outdated": news came after it was sent, so the list is read again after its answer. */
   is: 'under way' | 'outdated' | 'over'
 }
 
@@ -109,8 +109,8 @@ const longestPage = 100
 const sortCodes = { descending: 1, ascending: 2 }
 
 /**
- * The state of a list that the back end pages. A search asks for what is chosen by then. Whatever reads after it, a page
- * change too, repeats its question: filters changed since wait for the next search.
+ * The state of a list that the back end pages. A search sends the filters as they are chosen. Page changes, sorts and
+ * refreshes repeat that question: filters changed after it wait for the next search.
  */
 export function useList<Row, Filters extends object = object, ExtraQuery extends object = object>(
   fetchPage: (query: ListPaging & Filters & ExtraQuery) => Reply<ListAnswer<Row>>,

@@ -22,8 +22,8 @@ const restTime = () => restTimes[isOnControl() ? 'onControl' : 'elsewhere']
 
 /**
  * What refreshes by itself waits for this before it shows its answer, so that no other button slides under the pointer.
- * After `longestWait` it doesn't wait any more; a click that comes at once is then ignored. Nor does it wait for an answer
- * that is no longer `isWanted`, as another question was asked since.
+ * After `longestWait` it doesn't wait any more; a click that comes at once is then ignored. It ends at once when the answer
+ * is no longer `isWanted`.
  */
 export async function untilPointerRests(isWanted = () => true) {
   const deadline = performance.now() + longestWait

@@ -111,12 +111,12 @@ export function keepFresh<Answer>(
   }
   async function readAgain() {
     clearTimeout(timer)
-    // What was neither read nor refused is being read, or waits for a choice.
+    // The first read is still under way, or waits until something to read is chosen.
     if (!isShown || document.hidden || (data.value === undefined && !failed.value)) return
     await refresh()
     follow()
   }
-  // Whoever shows the answer may come after it.
+  // Immediate, since a component may begin to follow a read that has its answer already.
   watch(data, follow, { immediate: true })
   onDeactivated(() => {
     isShown = false

@@ -5,7 +5,7 @@ import { LostAnswer, RequestError } from './request'
 /** When (ms) each request was sent that still has no answer. */
 type Unanswered = Record<string, number>
 
-/** In milliseconds. Later nobody comes back to it. */
+/** How long (ms) a request without an answer is remembered. */
 const longestDoubt = 24 * 3600_000
 /** What a full or forbidden storage doesn't take, by its key. */
 const unsaved = new Map<string, Unanswered>()
@@ -57,7 +57,7 @@ export function createRepeatGuard(what: string, where = '') {
       forget(keys)
       return answer
     } catch (error) {
-      // The answer to the same request from another window may have settled it meanwhile.
+      // An answer to the same request in another window takes its keys out.
       if (error instanceof LostAnswer) write({ ...read(), ...sent })
       // A refused repetition doesn't tell what became of the first.
       else forget(keys.filter((key) => !(key in before)))

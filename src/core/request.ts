@@ -73,8 +73,8 @@ export function refuseAnswer(message: string, title?: string, code?: number): Re
 }
 
 /**
- * For a change that another window has forestalled: what it was to change is no longer as shown. As after a refusal of the
- * back end, which always has a code, the screen is then read again.
+ * For a change whose record is no longer as shown. Its code makes the screen read again, as after a refusal by the back
+ * end.
  */
 export const refuseOutdated = (message = '状态已变化，请核对后再操作'): RequestError =>
   refuseAnswer(message, undefined, 0)
@@ -180,7 +180,7 @@ const transportFailures: Record<string, string> = {
 function transportMessage(path: string, error: AxiosError<{ msg?: string }>, isChange: boolean) {
   const { response, code = '' } = error
   const failure = response ? `服务器没有正常应答（${response.status}）` : transportFailures[code]
-  // Whoever simply tries again may pay twice.
+  // A payment that is simply tried again may be made twice.
   const advice = isChange ? unknownResult : '请稍后重试'
   const message = response?.data?.msg || (failure ? `${failure}，${advice}` : error.message)
   // Don't log the error object: it holds the token and the request body.

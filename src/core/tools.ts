@@ -54,7 +54,7 @@ export function debounce<Args extends unknown[]>(run: (...args: Args) => void, w
   }
 }
 
-/** One run at a time. Calls made meanwhile are merged into one more, or a burst of them would put off every result. */
+/** One run at a time: any number of calls during a run lead to one more after it. */
 export function mergeCalls(run: () => Promise<void>) {
   let isRunning = false
   let isCalled = false

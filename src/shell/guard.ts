@@ -112,13 +112,13 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | b
     return sameAddress()
   } catch (error) {
     console.error(error instanceof Error ? error.message : error)
-    // A newer navigation may have brought a valid token: don't clear that one.
+    // The token may be that of the newer navigation: don't clear it.
     if (latestTarget !== to) return true
     if (leaveRefusedWorkplace(error)) return '/401'
     const isRefused = error instanceof RequestError && error.code === responseCodes.forbidden
     if (isRefused) await store.dispatch('admin/resetToken')
     if (!store.state.admin.token) return toLogin()
-    // Whoever is signed in stays so: without a sign-in no order rings or prints.
+    // The sign-in lasts over a failed read: without it no order rings or prints.
     unreadAddress.value = to.fullPath
     return false
   }

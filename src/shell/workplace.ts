@@ -17,7 +17,7 @@ interface Workplace {
   areaId: number
 }
 
-/** True from the moment an address changes the workplace until its navigation ends. No screen exists meanwhile. */
+/** True from the moment an address changes the workplace until its navigation ends. No screen exists in that time. */
 export const isSwitchingWorkplace = ref(false)
 
 export const workplaceKey = () => `${store.state.merchant.merchantId}:${store.state.agent.areaId}`

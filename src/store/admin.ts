@@ -109,7 +109,7 @@ export const admin = defineModule({
       const { info, token } = (await fetchAdminInfo()) ?? {}
       if (!info) throw refuseAnswer('验证失败，请重新登录')
       if (!info.roles?.length) throw refuseAnswer('该用户没有权限访问后台', undefined, responseCodes.forbidden)
-      // Account, shop or area changed meanwhile: these codes are not the current ones.
+      // The codes are those of the account, shop and area that the request was sent for.
       if (asker() !== askedAs) return info
       if (token) await store.dispatch('admin/changeRoles', { roles: info.roles, token })
       commit('SET_ID', info.id || 0)
@@ -158,7 +158,7 @@ export const admin = defineModule({
       const routes = await store.dispatch('permission/generateRoutes', roles ?? state.roles)
       navigation.reset()
       navigation.add(routes)
-      // A slow answer must not close the tabs of somebody who has moved on meanwhile.
+      // After a navigation during the requests, the tabs are already those of the new routes.
       if (shownPath.value === pathBefore) void store.dispatch('tagsView/delIdleViews')
     },
   },

@@ -143,7 +143,7 @@ export const app = defineModule({
     },
 
     async getModList({ commit, state }): Promise<ModuleEntry[]> {
-      // Modules are an account's. A list for nobody would hide those of whoever signs in next.
+      // Modules belong to an account: a list read without one would hide those of the next sign-in.
       if (!store.state.admin.token) return state.modList
       const isCurrent = startModListRequest()
       const { items } = (await fetchModList()) ?? {}

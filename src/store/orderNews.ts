@@ -28,7 +28,7 @@ export const orderHooks = {
   resume: (_id: number): void => {},
 }
 
-/** Somebody has handled the order: it rings nowhere any more, not even until the news of it arrives, which a cut holds up. */
+/** Ends the ring for an order that was handled here, without waiting for the pushed event. */
 export const orderHandled = (id: number) => orderHooks.handled(id)
 /** After a shop's own step. An order that was paid just now still has to be accepted. */
 export const orderMoved = (id: number, status: number) => status === OrderStatus.toAccept || orderHandled(id)
@@ -38,7 +38,7 @@ export function pauseRing(id: number) {
   onScopeDispose(() => orderHooks.resume(id))
 }
 
-/** For what hears of it. */
+/** Tells the listeners. `devices/incomingOrders` calls it, which hears of every order. */
 export function announceOrderNews(id: number, order_number?: string) {
   for (const listener of [...listeners]) void listener(id, order_number)
 }

@@ -156,7 +156,7 @@ export function socketPlugin(store: typeof consoleStore) {
 
   async function open({ namespace }: Target, headers: Record<string, string>, key: string) {
     const client = await loadClient(key)
-    // Meanwhile another shop may have been chosen, or the user signed out.
+    // Another shop was chosen, or the user signed out, while the library loaded.
     if (!client || connectedAs !== key) return
     const socket = client.io(`${apiHost()}/${namespace}`, {
       path: '/ws',

@@ -24,7 +24,7 @@ let starting: Promise<void> | undefined
 let pending: { what: string; loop: boolean } | undefined
 const sounds: Partial<Record<SoundName, AudioBuffer>> = {}
 
-/** Loads the alerts once. Whoever asks while they load waits for the same run; after a failure the next call tries again. */
+/** Loads the alerts once. Calls during the load share it; after a failure the next call tries again. */
 export function initSounds(config?: SoundConfig): Promise<void> {
   if (!config?.storage) return Promise.resolve()
   starting ??= start(config.storage, config.audio).catch((error: unknown) => {

@@ -102,7 +102,7 @@ export const tagsView = defineModule({
     },
 
     async delAllViews({ state }) {
-      // Both at once: a screen that is shown meanwhile keeps its tab and stays alive.
+      // In one step: a screen that opened between the two would lose only one of its entries.
       await Promise.all([store.dispatch('tagsView/delAllVisitedViews'), store.dispatch('tagsView/delAllCachedViews')])
       return bothLists(state)
     },
