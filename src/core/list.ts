@@ -14,7 +14,7 @@ import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
 import { startOfDay } from './dateRange'
 import { onShownAgain } from './keptScreen'
 import { listMemory } from './listMemory'
-import { useNewest } from './newest'
+import { createNewest } from './newest'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
 import { untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
@@ -141,7 +141,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   const answered = shallowRef<Question>()
   const filtered = computed(() => !!answered.value && hasOtherFilters(answered.value, filters))
   /** An earlier request's end leaves a later one's mask. */
-  const masks = useNewest()
+  const masks = createNewest()
 
   const address = fromAddress && watchAddressFilters(followLink)
   if (remembered) rememberPaging(listQuery, address?.key)

@@ -17,14 +17,16 @@ export function useStillHere() {
  *       if (isNewest()) shop.value = answer
  *     }
  */
-export function useNewest() {
-  const isStillHere = useStillHere()
+export const useNewest = () => createNewest(useStillHere())
+
+/** The same outside components, or where an answer counts also after the component has gone. */
+export function createNewest(isWanted = () => true) {
   let newest = 0
 
   /** For what belongs to the question that was begun last, and ends with it. */
   function current() {
     const mine = newest
-    return () => mine === newest && isStillHere()
+    return () => mine === newest && isWanted()
   }
   /** No answer is wanted any more. */
   function drop() {

@@ -1,6 +1,7 @@
 import { onDeactivated, onScopeDispose, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { onShownAgain } from './keptScreen'
 import { isSame } from './merge'
+import { createNewest } from './newest'
 import { untilPointerRests } from './pointerRest'
 import { RequestError } from './request'
 import { mergeCalls } from './tools'
@@ -33,14 +34,15 @@ export function useRead<Answer>(
   const data = shallowRef<Answer>()
   const loading = ref(false)
   const failed = ref(false)
-  let latestRequest = 0
+  // Whoever awaits `load` reads `data` also after the component has gone.
+  const requests = createNewest()
 
   async function read(masked: boolean, isUnasked = false) {
     if (!of()) return
-    const request = ++latestRequest
+    const isNewest = requests.begin()
     let answer: Answer | undefined
     // Under the mask there is nothing to press.
-    const untilCalm = () => untilPointerRests(() => request === latestRequest && !loading.value)
+    const untilCalm = () => untilPointerRests(() => isNewest() && !loading.value)
     if (masked) loading.value = true
     try {
       answer = (await fetchData()) ?? undefined
@@ -50,7 +52,7 @@ export function useRead<Answer>(
       // The notice of a failure moves what is below it, too.
       if (isUnasked && data.value) await untilCalm()
     } finally {
-      if (request === latestRequest) {
+      if (isNewest()) {
         failed.value = answer === undefined
         if (masked || !isSame(answer, data.value)) data.value = answer ?? data.value
         loading.value = false
@@ -62,7 +64,7 @@ export function useRead<Answer>(
   const refreshCalmly = mergeCalls(() => read(false, true))
 
   function restart() {
-    latestRequest++
+    requests.drop()
     data.value = undefined
     loading.value = failed.value = false
     void load()

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { openAddress } from '@/core/browser'
 import { confirmBox } from '@/core/confirm'
 import { environment } from '@/core/environment'
-import { useNewest } from '@/core/newest'
+import { createNewest } from '@/core/newest'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
@@ -59,7 +59,7 @@ let onThisComputer = false
 let shared: { attempt: Promise<PrintService | null>; until: number } | undefined
 let asking = false
 /** Dropped when the service is to be found anew: older searches end, and what they load doesn't count. */
-const searches = useNewest()
+const searches = createNewest()
 
 async function setStatus(value: boolean) {
   if (store.state.merchant.lodopStatus !== value)

@@ -1,6 +1,6 @@
 // The one design that is open in the poster or the label designer. Loaded with them, never persisted.
 import { computed, reactive } from 'vue'
-import { useNewest } from '@/core/newest'
+import { createNewest } from '@/core/newest'
 import { deepClone } from '@/core/tools'
 import {
   blankPage,
@@ -105,7 +105,7 @@ export function recordChange() {
 
 // Opening and viewing
 
-const openings = useNewest()
+const openings = createNewest()
 /** For a late answer: tells afterwards whether the design that asked is still the open one. */
 export const watchOpenDesign = openings.current
 

@@ -3,7 +3,7 @@ import { OrderType } from '@/api/codes/order'
 import { codeTitle } from '@/core/codeTable'
 import type { Ask } from '@/core/export'
 import { rowsIn, type ListAnswer, type ListPaging } from '@/core/list'
-import { useNewest } from '@/core/newest'
+import { createNewest } from '@/core/newest'
 import type { Reply } from '@/core/request'
 import { orderTypes } from '@/screens/orders/shared/codes'
 import type { FigureRow } from './figures'
@@ -23,7 +23,7 @@ export function useOrderTypes<Query extends Partial<ListPaging>>(fetchFigures: F
   const chosen = ref(allTypes)
   /** The rows of all types and pages; unknown until a pass over the types has ended. */
   const rowCount = ref<number>()
-  const passes = useNewest()
+  const passes = createNewest()
   const listedTypes = () => (chosen.value === allTypes ? countedTypes : [chosen.value])
 
   async function fetchType(query: Query, order_types: number) {

@@ -10,7 +10,7 @@ import {
 } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { getOwnerUserId, isOwnAIConversationId } from '@/components/chat/ownParty'
-import { useNewest } from '@/core/newest'
+import { createNewest } from '@/core/newest'
 import { useRead } from '@/core/read'
 import { RequestError } from '@/core/request'
 import type { ChatMsg } from './messages'
@@ -34,7 +34,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   /** Up to which `seq` each party has read, and when it last said so. */
   const conversationHasRead = shallowRef<Record<ImUserId, number>>({})
   const conversationHasReadTime = shallowRef<Record<ImUserId, number>>({})
-  const visits = useNewest()
+  const visits = createNewest()
 
   const recordKey = (id: string) => `${options.value.conversationUserId}/${normalizeConversationId(id)}`
   const activeConversation = computed(() => records.get(recordKey(activeConversationId.value)))
