@@ -30,16 +30,15 @@ export function useFileLibrary() {
   })
 
   const folderId = ref(noFolder)
-  /** The query of the page that has arrived; unset while one is being read. */
-  const answered = shallowRef<FileQuery>()
-  let latestRequest = 0
+  /** The latest question for a page. */
+  const asked = shallowRef<{ query: FileQuery; isAnswered: boolean }>()
   async function fetchPage(chosen: ListPaging & { keyword: string }) {
     const query = { ...chosen, group_id: folderId.value }
-    const request = ++latestRequest
-    answered.value = undefined
+    const mine = { query, isAnswered: false }
+    asked.value = mine
     if (query.group_id === noFolder) return {}
     const answer = required(await fetchFileList(query))
-    if (request === latestRequest) answered.value = query
+    if (asked.value === mine) asked.value = { query, isAnswered: true }
     return answer
   }
   const files = useList(fetchPage, { limit: pageSizeOf[FileType.picture], keyword: '' })
@@ -67,7 +66,7 @@ export function useFileLibrary() {
     files.total.value = 0
     clearSelection()
     // Another folder is another question: a name that has left the search field filters no longer.
-    void (latestRequest ? files.search() : files.load())
+    void (asked.value ? files.search() : files.load())
   }
   // The first answer for a file type opens its first folder.
   watch(folders.data, (now, before) => now && !before && showFolder(now[0]?.id), { flush: 'sync' })
@@ -125,8 +124,9 @@ export function useFileLibrary() {
   /** A search without results says nothing about the folder being empty. */
   const canDeleteFileGroup = (id: number) =>
     id === folderId.value &&
-    id === answered.value?.group_id &&
-    !answered.value.keyword &&
+    !!asked.value?.isAnswered &&
+    id === asked.value.query.group_id &&
+    !asked.value.query.keyword &&
     !listQuery.keyword &&
     !files.total.value &&
     !files.list.value.length
