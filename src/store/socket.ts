@@ -83,9 +83,8 @@ export function socketPlugin(store: typeof consoleStore) {
   let stopRetrying: (() => void) | undefined
   let closeLossNotice: (() => void) | undefined
   let opening: Promise<void> = Promise.resolve()
-  /** Whose events this window listens for, and until when (ms) its first connection keeps nobody waiting. */
-  let heardSide = ''
-  let isLateFrom = 0
+  /** The shop or area whose events come. Up to `startsUntil` (ms) a connection is its first, before which nothing was missed. */
+  let heard = { side: '', startsUntil: 0 }
 
   function announce<Event extends keyof PushedEvents>(event: Event, payload: PushedEvents[Event]) {
     for (const listener of listeners[event]) listener(payload)
@@ -137,10 +136,7 @@ export function socketPlugin(store: typeof consoleStore) {
     }
     connectedAs = key
     const side = JSON.stringify([target.namespace, target.side])
-    if (heardSide !== side) {
-      heardSide = side
-      isLateFrom = Date.now() + longestStart
-    }
+    if (heard.side !== side) heard = { side, startsUntil: Date.now() + longestStart }
     opening = open(target, headers, key)
     return opening
   }
@@ -183,8 +179,8 @@ export function socketPlugin(store: typeof consoleStore) {
       connectionCount.value++
       const now = Date.now()
       heardPeriod.value = { since: now, until: now }
-      if (now > isLateFrom) announceConnectedAgain()
-      isLateFrom = 0
+      if (now > heard.startsUntil) announceConnectedAgain()
+      heard.startsUntil = 0
     })
     socket.on('connect_error', (error: Error) => console.warn('[ws] connect_error', error.message))
     for (const event of ['reconnect_error', 'reconnect_failed', 'error'] as const)
@@ -240,7 +236,7 @@ export function socketPlugin(store: typeof consoleStore) {
     (token) => {
       if (token) return void connect()
       close()
-      heardSide = ''
+      heard = { side: '', startsUntil: 0 }
     },
     { immediate: true },
   )
