@@ -41,7 +41,7 @@ export function addOpenScreen(route: RouteLocationNormalizedLoaded, input: FormH
   return screen
 }
 
-/** The least recently shown one that costs nobody his input. */
+/** The least recently shown one without unsaved input. */
 function dropOldestScreen() {
   const oldest = [...openScreens].find(({ input }) => !input.isChanged())
   if (oldest) void store.dispatch('tagsView/delCachedView', oldest.route)

@@ -28,7 +28,7 @@ interface HeldForm {
   of?: () => unknown
   isReady: () => boolean
   isChanged: () => boolean
-  /** While it is being saved nobody is asked, but a session that ends then has saved nothing. */
+  /** A save runs. Leaving then asks nothing, but the end of a session still keeps the input. */
   isBusy?: () => boolean
   /** The JSON text of the record as it was read. */
   stored: () => string
@@ -121,7 +121,7 @@ export function useHeldInput(form: HeldForm) {
     collect,
   })
 
-  // A save that is refused late gives its input back to a form that may be shown again by then.
+  // Not only at the start: a save that fails after its record was left gives the input back, also to a form in sight.
   watch(
     () => isReady() && holder.holds(name()) && name(),
     (open) => open && void show(holder.take(open) as Edits, open),
@@ -193,7 +193,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     const edits = save ? await editsAfter(save, form.edits) : form.edits
     if (!isUnchanged(edits)) hold(form.name, edits)
   }
-  /** What was being sent is unsaved only if that failed; what was typed meanwhile is in any case. */
+  /** What is unsaved after a save: only what was typed during it, or everything if it failed. */
   async function editsAfter(
     { sent, done }: NonNullable<ReturnType<typeof state.saving>>,
     edits: Edits,
@@ -202,7 +202,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   }
   let latest = shown()
   watch(shown, (now) => (latest = now))
-  // At once: the next record may be there before the form is drawn again.
+  // Synchronous: the next record may arrive before the form is drawn again.
   watch(ready, (isReady) => isReady || void holdShown(latest), { flush: 'sync' })
   onBeforeUnmount(() => void holdShown(shown()))
 }

@@ -6,7 +6,7 @@ import { findUnfinishedInput } from '../forms/unfinishedInput'
 import { forgetTypedText, hasTypedText } from './typedFields'
 import { askToDropInput, provideFormHolder, useUnsavedInput } from './unsavedInput'
 
-/** What Enter means in these is their own business. */
+/** Controls that use Enter themselves. */
 const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
 const savingButtons = ':is(.el-drawer__footer, .el-dialog__footer) .el-button--primary'
 
@@ -28,7 +28,7 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   const isTypedInto = () => hasInput() && (!!overlay.changed || (!!element() && hasTypedText(element()!)))
   useUnsavedInput({ isChanged: isTypedInto, isOverlay: () => !!overlay.modelValue })
   const forms = provideFormHolder(hasInput)
-  /** The main button was the last that was pressed: an overlay that closes then has sent what stands in it. */
+  /** The main button was pressed last: when the overlay closes after that, its input was sent. */
   let isSent = false
 
   watch(

@@ -87,14 +87,14 @@ export function provideFormHolder(isOpen?: () => boolean): FormHolder {
 }
 
 let question: Promise<boolean> | undefined
-/** Resolves with whether unsaved input may go. Two ways out that are tried at once get one question. */
+/** Resolves with whether unsaved input may go. While the question is open, further calls share its answer. */
 export function askToDropInput() {
   question ??= ask().finally(() => (question = undefined))
   return question
 }
 
 async function ask() {
-  // The second half of a double click must not answer the box, which comes when it is needed first.
+  // Here already, since the box's code may still have to load: the second half of a double click must not answer it.
   admitClick()
   const { confirmBox } = await import('@/core/confirm')
   return confirmBox('填写的内容还没有保存，确定离开吗？', {
