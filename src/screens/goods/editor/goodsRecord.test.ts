@@ -84,6 +84,16 @@ test('discounts are told apart by their level', () => {
   expect([merged.levels, hasConflict]).toEqual([rows(5, 6, 7), false])
 })
 
+test('what was typed into a new goods is kept whole, whatever is read beside it', () => {
+  const [blank, typed] = [newDraft(plain), newDraft(plain)]
+  typed.form.title = '面'
+  for (const [latest, before, edited] of [
+    [newDraft(plain), blank, typed],
+    [typed, blank, blank],
+  ] as const)
+    expect(mergeDrafts(latest, before, edited)).toEqual({ merged: typed, hasConflict: false })
+})
+
 test.each([1, 2])('a price asked for after a review never joins the reviewed request: is_type %d', (is_type) => {
   const stored = (status: number, fields = {}) => {
     const item = { status, price: 8, purchase_price: 6 }
