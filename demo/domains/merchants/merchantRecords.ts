@@ -13,7 +13,7 @@ import type { DeliveryZone } from '@/api/DeliveryApi'
 import { DeliveryFeeType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { MerchantAccountStatus } from '@/api/codes/merchant'
-import { PayType, RakeBase, ShopRakeMethod } from '@/api/codes/money'
+import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
@@ -222,23 +222,19 @@ export function book(records: Records, merchantId: number, amount: number, { cre
 export const settledIncome = ({ balance, rec_fee }: Pick<OrderRow['item'], 'balance' | 'rec_fee'>) =>
   yuan(number(balance) - number(rec_fee))
 
-/** What an income changes in the shop's balance. Cash lies in its drawer already, so the commission is taken. */
-export const balanceChange = ({ pay_types }: Pick<OrderRow, 'pay_types'>, income: number, paid: number) =>
-  pay_types === PayType.cash ? yuan(income - paid) : income
-
-/** A settled order's income. It is a debt where the customer paid less than the commission, or cash. */
-export function bookIncome(records: Records, order: OrderRow) {
-  const { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time } = order
-  const paid = number(order.pay_price) - number(order.counter?.refunded)
-  const change = balanceChange(order, settledIncome(item), paid)
-  if (change)
-    book(records, merchant_id, Math.max(change, -accountOf(records, merchant_id).balance), {
+/** A settled order's income. It is a debt where discounts left less than the commission. */
+export function bookIncome(
+  records: Records,
+  { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time }: OrderRow,
+) {
+  if (settledIncome(item))
+    book(records, merchant_id, settledIncome(item), {
       order_number,
       type_number,
       merchant_num: merchant_number,
       types: 1,
       pay_types,
-      remark: pay_types === PayType.cash ? '现金订单抽成' : '订单收益',
+      remark: '订单收益',
       created_at: finish_at,
       order_at: order_time,
     })

@@ -17,7 +17,7 @@ import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { isUnpaid, owing } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
-import { balanceChange, book, bookIncome, settledIncome } from '../merchants/merchantRecords'
+import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
 import { commissionOf } from './commission'
 import { followOrder } from './orderEffects'
 import { partsOfRefund, reckon, returnParts, riderShare, type Basket } from './orderMoney'
@@ -339,14 +339,11 @@ function giveBackLine(line: OrderGoodsLine, count = line.goods_count): OrderGood
 /** Shop and area return what a settled order brought them, or their parts of a partial refund. */
 function takeBack(
   records: Records,
-  order: OrderRow,
+  { merchant_id, area_id, order_number }: OrderRow,
   item: Pick<OrderRow['item'], 'balance' | 'rec_fee' | 'platform_agent_price'>,
-  money: number,
 ) {
-  const { merchant_id, area_id, order_number } = order
   const area = records.areas.find(area_id)
-  const change = balanceChange(order, settledIncome(item), money)
-  book(records, merchant_id, -change, { order_number, types: 2, remark: '订单退款' })
+  book(records, merchant_id, -settledIncome(item), { order_number, types: 2, remark: '订单退款' })
   if (area && number(item.platform_agent_price))
     bookArea(records, area, -number(item.platform_agent_price), {
       types: 11,
@@ -393,7 +390,7 @@ export function giveBack(
   if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   const { records } = call
   // Refused where the shop has drawn the money: then all the rest stays, too.
-  if (order.is_split_success) takeBack(records, order, order.item, stillPaid(records, order))
+  if (order.is_split_success) takeBack(records, order, order.item)
   chargePromoters(records, order)
   for (const delivery of deliveriesOf(records, order).filter(open))
     setDelivery(records, delivery, { status: DeliveryStatus.cancelled })
@@ -430,7 +427,7 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   const money = yuan(Math.min(worth, paid))
   const parts = partsOfRefund(order, money, paid)
   // Refused where the shop has drawn the money.
-  if (money && order.is_split_success) takeBack(call.records, order, parts, money)
+  if (money && order.is_split_success) takeBack(call.records, order, parts)
   change(
     call,
     order,
