@@ -5,6 +5,7 @@ import { PayType } from '@/api/codes/money'
 import { ComboType, DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { many, now, number, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
+import { followOrder } from '../orders/orderEffects'
 import { addOrder, paidFields } from '../orders/orderStates'
 
 interface CouponRow {
@@ -171,10 +172,13 @@ function seedPurchases(records: Records) {
       status,
       set_meal: { set_meal_title, set_meal_thumb, pay_price, end_at: number(end_at) },
     })
-    if (status === OrderStatus.delivered || status === OrderStatus.completed)
+    if (status === OrderStatus.delivered || status === OrderStatus.completed) {
+      const before = { ...order }
       Object.assign(order, paidFields(order, index % 2 ? PayType.alipay : PayType.wechat), {
         pay_at: order.order_time + 20,
       })
+      followOrder(records, before, order)
+    }
     // Daily numbers are counted from the end of the table, so it stays in the order of time.
     const { rows } = records.orders
     const place = rows.findIndex((one) => one.order_time > order.order_time)

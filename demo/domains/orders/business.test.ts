@@ -4,11 +4,11 @@ import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { PayType, PromotionFeeStatus } from '@/api/codes/money'
 import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
-import { number, type Fields } from '../../kit'
+import { now, number, type Fields } from '../../kit'
 import { Platform, type Records } from '../../platform'
 import { clear, isUnpaid } from '../instore/bills'
 import { issue } from '../marketing/redPackets'
-import { balanceChange, settledIncome } from '../merchants/merchantRecords'
+import { settledIncome } from '../merchants/merchantRecords'
 import { riderShare } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { orderNow } from './orderSeed'
@@ -18,6 +18,7 @@ const shop = 1
 const stories = 150
 let platform: Platform
 let records: Records
+const beginning = now() - 60
 
 async function ask(method: string, path: string, input: Fields) {
   const headers = { 'x-token': 'owner', 'x-source': 'MERCHANT', 'merchant-id': String(shop) }
@@ -95,19 +96,20 @@ const sums = () => ({
   shopPoints: sum(records.memberships.rows, 'score'),
   sold: sum(records.goods.rows, 'sales'),
 })
-async function today() {
-  const midnight = { start_at: new Date().setHours(0, 0, 0, 0) / 1000 }
-  const read = async (path: string) => ((await ask('GET', path, midnight)).items as Record<string, number>[])[0] ?? {}
-  const figures = await read('admin/merchantOrderStatistic')
-  const { total_money } = await read('admin/payTypesMerchantStatistic')
+/** The statistics since the test began, perhaps on the day before. */
+async function statistics() {
+  const read = async (path: string) =>
+    (await ask('GET', path, { start_at: beginning })).items as Record<string, number>[]
+  const days = await read('admin/merchantOrderStatistic')
+  const payments = await read('admin/payTypesMerchantStatistic')
   return [
-    figures.order_num,
-    figures.pay_price,
-    total_money,
-    figures.refund_part_price,
-    figures.merchant_income,
-    figures.merchant_success_income,
-  ].map((figure) => cents(figure))
+    sum(days, 'order_num'),
+    sum(days, 'pay_price'),
+    sum(payments, 'total_money'),
+    sum(days, 'refund_part_price'),
+    sum(days, 'merchant_income'),
+    sum(days, 'merchant_success_income'),
+  ]
 }
 
 /** What each place tells of an order, and what it should. */
@@ -130,7 +132,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
   const left = goods.filter((line) => line.goods_id && !isUnpaid(line))
   const uses = records.comboCoupons.rows.flatMap((coupon) => coupon.uses.filter((use) => use.order_id === order.id))
   const packets = records.redPacketLogs.rows.filter((one) => one.order_number === order_number)
-  const now = sums()
+  const after = sums()
   const isMember = order.uid > 0
   return [
     {
@@ -152,18 +154,18 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       area: of(records.areaLogs.rows),
       promoters: of(records.distributorLogs.rows),
       riders: of(records.delivererLogs.rows),
-      purchases: now.purchases - before.purchases,
-      spent: now.spent - before.spent,
-      points: now.points - before.points,
-      shopPoints: now.shopPoints - before.shopPoints,
-      sold: isBought && !isCompleted ? now.sold - before.sold : 0,
+      purchases: after.purchases - before.purchases,
+      spent: after.spent - before.spent,
+      points: after.points - before.points,
+      shopPoints: after.shopPoints - before.shopPoints,
+      sold: isBought && !isCompleted ? after.sold - before.sold : 0,
       coupons: uses.reduce((all, { times }) => all + times, 0),
       packets: packets.filter((one) => one.status === HeldPacketStatus.used).length,
     },
     {
       shares: cents(pay_price, -back),
       commission: cents(item.platform_rake_price),
-      shop: isSettled ? cents(balanceChange(order, settledIncome(item), number(pay_price) - back)) : 0,
+      shop: isSettled ? cents(settledIncome(item)) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,
       promoters: isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(order.promoted) : 0,
       riders: sum(trips, 'fee'),
@@ -202,7 +204,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
     fc.asyncProperty(story, async ({ begin, pick: first, then }) => {
       for (const dish of dishes()) Object.assign(dish, { limit: StockLimit.counted, inventory: 500 })
       for (const wallet of records.memberships.rows) wallet.balance = 500
-      const [before, figures] = [sums(), await today()]
+      const [before, figures] = [sums(), await statistics()]
       const id = await beginnings[begin]!(first)
       for (const [step, at] of [['', 0] as const, ...then]) {
         await steps[step]?.(records.orders.get(id), at)
@@ -215,7 +217,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         status > OrderStatus.toPay &&
         status < OrderStatus.cancelledByCustomer &&
         refund_status !== RefundStatus.approved
-      const moved = (await today()).map((figure, index) => figure - figures[index]!)
+      const moved = (await statistics()).map((figure, index) => figure - figures[index]!)
       const inFigures = [1, pay_price, pay_price, counter?.refunded, item.balance].map((amount) =>
         counts ? cents(amount) : 0,
       )
