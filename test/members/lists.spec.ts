@@ -55,6 +55,21 @@ test('a shop bans by the member’s id and deletes by the membership’s', async
   expect(memberships.find(newest.id)).toBeUndefined()
 })
 
+test('while the list is read again after a ban, the next row answers clicks', async ({ open }) => {
+  const page = await open('/business/member/list', inShop)
+  await expect(rows(page)).toHaveCount(10)
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/member/modMember?**', (route) => answered.then(() => route.continue()))
+  await rows(page).first().getByRole('button', { name: '禁用' }).click()
+  await rows(page).nth(1).getByRole('button', { name: '删除' }).click()
+  await expect(page.getByText('确定要删除吗？')).toBeVisible()
+  answer()
+  await expect(rows(page).first()).toContainText('解禁')
+  await button(page, '确定').click()
+  await expect(rows(page)).toHaveCount(9)
+})
+
 test('bills: pages follow the last search, and the export takes every page', async ({ open }) => {
   const page = await open('/takeout/member/bill', { as: 'admin' })
   await chooseOption(page, '账单类型', '用户支付')
