@@ -1,5 +1,6 @@
 import { onActivated, onBeforeUnmount, onDeactivated, onMounted, ref, shallowRef, useTemplateRef, watch } from 'vue'
 import type { Editor, RawEditorOptions } from 'tinymce'
+import { useNewest } from '@/core/newest'
 import { store } from '@/store'
 import { loadEditor } from './tinymce'
 
@@ -16,11 +17,11 @@ export function useEditor(
   const area = useTemplateRef<HTMLTextAreaElement>('area')
   const editor = shallowRef<Editor>()
   const failed = ref(false)
-  let attempt = 0
+  const attempts = useNewest()
   let isDirty = false
 
   function stop() {
-    attempt++
+    attempts.drop()
     if (editor.value) {
       isDirty = editor.value.isDirty()
       leave()
@@ -30,16 +31,16 @@ export function useEditor(
   }
   async function start() {
     stop()
-    const mine = attempt
+    const isNewest = attempts.current()
     failed.value = false
     try {
       const tinymce = await loadEditor()
-      if (mine !== attempt || !area.value) return
+      if (!isNewest() || !area.value) return
       const given = text()
       area.value.value = given
       const dark = store.state.settings.theme === 'dark'
       const [made] = await tinymce.init({ ...options(), target: area.value, skin: dark ? 'oxide-dark' : 'oxide' })
-      if (mine !== attempt || !made) return
+      if (!isNewest() || !made) return
       // Another text may have come while the editor was being made.
       if (text() !== given) {
         made.setContent(text())
@@ -49,7 +50,7 @@ export function useEditor(
       editor.value = made
       ready(made)
     } catch (error) {
-      failed.value = mine === attempt
+      failed.value = isNewest()
       console.error(error)
     }
   }
