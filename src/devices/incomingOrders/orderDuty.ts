@@ -35,37 +35,43 @@ function waitForLock(shop: number, locks: NonNullable<Computer['locks']>, takeOv
   }
 }
 
-/** Who has the duty where the browser has no locks, and until when (ms) unless it is prolonged. */
+/** Who has the duty where the browser has no locks. */
 interface Lease {
   holder: string
-  until: number
+  /** Another window asks whether the holder is still there. */
+  isAsked?: boolean
 }
-/** In milliseconds. In a hidden window a timer may run once a minute. */
-const leaseTime = 100_000
-const renewalTime = 5000
+/** In milliseconds. In a hidden window timers rest, but it hears at once what another one writes. */
+const answerTime = 5000
 /** So long after it was written all windows agree on who has written last. */
 const settlingTime = 500
 
 function waitForLease(shop: number, { storage, clock }: Computer, takeOver: () => void): OrderDuty {
   const key = `orders-of-shop-${shop}-duty`
   const holder = String(Math.random())
+  const write = (lease: Lease) => storage.write(key, JSON.stringify(lease))
   const current = () => JSON.parse(storage.read(key) ?? 'null') as Lease | null
   const isOwn = () => current()?.holder === holder
   let held = false
+  /** The lease as the last look left it. */
+  let seen: string | null = null
   let stopWaiting = () => {}
 
   function look() {
     stopWaiting()
+    const lease = current()
     const mayHold = isOwn()
-    const isFree = (current()?.until ?? 0) < clock.now()
-    if (mayHold || isFree)
-      storage.write(key, JSON.stringify({ holder, until: clock.now() + leaseTime } satisfies Lease))
-    stopWaiting = clock.after(mayHold || !isFree ? renewalTime : settlingTime, look)
+    // A question that still stands has found nobody.
+    const isFree = !lease || (!!lease.isAsked && storage.read(key) === seen)
+    if (mayHold || isFree) write({ holder })
+    else write({ ...lease, isAsked: true })
+    seen = storage.read(key)
+    stopWaiting = clock.after(mayHold || !isFree ? answerTime : settlingTime, look)
     const isNew = mayHold && !held
     held = mayHold
     if (isNew) takeOver()
   }
-  const stopFollowing = storage.follow((changed, text) => changed === key && !text && look())
+  const stopFollowing = storage.follow((changed, text) => changed === key && (!text || isOwn()) && look())
   look()
 
   return {
