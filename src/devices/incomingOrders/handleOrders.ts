@@ -62,6 +62,7 @@ export function handleOrders() {
   orderHooks.pause = (id) => desk?.pause(id)
   orderHooks.resume = (id) => desk?.resume(id)
   ticketHooks.printed = (order, printer) => desk?.printed(order, printer)
+  ticketHooks.owingPrinters = () => desk?.owingPrinters() ?? []
 
   /** None before the sign-in. The wall would take the orders away from a window that handles them. */
   const shop = computed(() =>

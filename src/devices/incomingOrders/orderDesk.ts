@@ -117,8 +117,9 @@ export function openOrderDesk(
     })
   }
 
-  const owing = ({ tickets, round }: OrderRecord) =>
-    Object.keys(tickets).filter((printer) => tickets[printer]! < round && printers.isOn(printer))
+  const unprintedBy = ({ tickets, round }: OrderRecord) =>
+    Object.keys(tickets).filter((printer) => tickets[printer]! < round)
+  const owing = (record: OrderRecord) => unprintedBy(record).filter(printers.isOn)
   const isPrinted = ({ tickets, round }: OrderRecord) => Object.values(tickets).some((last) => last >= round)
   const isToAccept = (record: OrderRecord) =>
     isWaiting(record) && !record.byHand && acceptsByItself() && isPrinted(record)
@@ -333,6 +334,8 @@ export function openOrderDesk(
     },
     /** Somebody has printed the whole order on one of these printers. */
     printed: (order: Order, printer: string) => book.add(order.id, { tickets: { [printer]: roundOf(order) } }),
+    /** The printers that owe tickets, by their keys, also those that were removed. */
+    owingPrinters: () => book.entries.flatMap(([, record]) => unprintedBy(record)),
     /** While somebody decides about an order it needn't ring. */
     pause: (id: number) => isWaiting(book.get(id)) && book.add(id, { pausedAt: clock.now() }),
     resume: (id: number) => isWaiting(book.get(id)) && book.add(id, { resumedAt: clock.now() }),

@@ -23,8 +23,13 @@ export interface PrintJob {
   printed?: (printer: LocalPrinter) => void
 }
 
-/** Hears of whole tickets that somebody prints. `devices/incomingOrders` needn't print them then. */
-export const ticketHooks = { printed: (_order: Order, _printer: string): void => {} }
+/** For `devices/incomingOrders`. */
+export const ticketHooks = {
+  /** Somebody has printed a whole ticket: it needn't print by itself then. */
+  printed: (_order: Order, _printer: string): void => {},
+  /** The keys of the printers that owe tickets, also of those that were removed. */
+  owingPrinters: (): string[] => [],
+}
 
 // The engine comes when a shop is chosen, not with the first download.
 const engine = () => import('./PrintEngine')

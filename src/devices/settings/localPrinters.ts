@@ -1,6 +1,8 @@
 import { deepClone, randomId } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
+import { ticketHooks } from '../printing'
+import { hasHardware } from '../printing/printService'
 import { keyOf } from '../printing/ticketPrinters'
 
 /** It has no place in the print service's list until hardware is chosen. */
@@ -45,5 +47,9 @@ export const removePrinter = ({ key }: LocalPrinter) =>
 export const changePrinter = ({ key }: LocalPrinter, fields: Partial<LocalPrinter>) =>
   change((printers) => {
     const changed = printers.find((printer) => printer.key === key)
-    if (changed) Object.assign(changed, fields)
+    if (!changed) return
+    // Whoever sets a printer up anew wants the tickets that it owed before.
+    if (!hasHardware(changed) && hasHardware({ ...changed, ...fields }))
+      changed.key = ticketHooks.owingPrinters().find((owing) => !printers.some((one) => keyOf(one) === owing)) ?? key
+    Object.assign(changed, fields)
   })
