@@ -1,14 +1,18 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { SettleMode } from '@/api/codes/merchant'
 import { RequestError } from '@/core/request'
+import { store } from '@/store'
 import { shopOrders } from './orderSource'
 
-const answer = vi.hoisted(() => ({ code: 0 }))
+const answer = vi.hoisted(() => ({ code: 0, orders: [] as object[] }))
 vi.mock('@/core/request', async (original) => ({
   ...(await original<typeof import('@/core/request')>()),
   request: async () => {
-    throw new RequestError('refused', answer.code)
+    if (answer.code) throw new RequestError('refused', answer.code)
+    return { items: answer.orders, total: answer.orders.length }
   },
 }))
+beforeEach(() => Object.assign(answer, { code: 0, orders: [] }))
 
 it.each([
   ['no order', 40000, 'nothing'],
@@ -23,4 +27,22 @@ it.each([
       () => 'failed',
     )
   expect([await told(shopOrders.read(1)), await told(shopOrders.readSince(1))]).toEqual([expected, expected])
+})
+
+it.each([
+  ['before the meal', SettleMode.beforeMeal, [2]],
+  ['after the meal', SettleMode.afterMeal, [1, 2]],
+])('where guests pay %s: what has been ordered', async (_, settle_mode, expected) => {
+  Object.assign(store.state.merchant, { merchantStoreConfig: { settle_mode } })
+  const now = Math.floor(Date.now() / 1000)
+  const order = { types: 3, status: 1, channel: 2, order_time: now, pay_at: 0 }
+  answer.orders = [
+    { ...order, id: 1 },
+    { ...order, id: 2, status: 3 },
+    // The counter still takes it down.
+    { ...order, id: 3, channel: 0 },
+    { ...order, id: 4, types: 1 },
+  ]
+  const found = await shopOrders.readSince(Date.now() - 60_000)
+  expect(found?.map(({ id }) => id)).toEqual(expected)
 })

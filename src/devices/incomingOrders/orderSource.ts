@@ -1,7 +1,10 @@
 import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/api/OrderApi'
+import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
+import { SettleMode } from '@/api/codes/merchant'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { RequestError } from '@/core/request'
+import { store } from '@/store'
 import { acceptIfWaiting } from '../printing/acceptance'
 import type { OrderSource } from './orderDesk'
 import { comingTime, longestNotice } from './orderRules'
@@ -15,13 +18,16 @@ const shortAbsence = 600_000
 /** In milliseconds. So long after the first dishes guests may order more. */
 const longestMeal = 6 * 3_600_000
 const ordersPerRead = 100
-const unpaidOrCancelled = [
-  OrderStatus.toPay,
-  OrderStatus.cancelledByCustomer,
-  OrderStatus.cancelledByShop,
-  OrderStatus.paymentTimedOut,
-  OrderStatus.paying,
-]
+const cancelled = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
+/** While guests sit there, also after their first dishes were served. */
+const atTable = [OrderStatus.toPay, OrderStatus.preparing, OrderStatus.delivered]
+
+/** Guests who pay after the meal are served before. What the counter takes down comes when it is paid. */
+const isPlaced = ({ types, status, channel }: Order) =>
+  ![OrderStatus.toPay, OrderStatus.paying].includes(status) ||
+  (types === OrderType.inStore &&
+    channel !== ClientChannel.cashier &&
+    store.state.merchant.merchantStoreConfig.settle_mode === SettleMode.afterMeal)
 
 /** From this code on the back end tells of an ended session or of trouble of its own. */
 const firstTrouble = 50_000
@@ -58,7 +64,7 @@ async function readShop(time: number): Promise<Order[]> {
   })
   const seated = await readAll({
     types: OrderType.inStore,
-    status: [OrderStatus.preparing],
+    status: atTable,
     start: time - longestMeal,
     end: latest,
   })
@@ -66,7 +72,7 @@ async function readShop(time: number): Promise<Order[]> {
   const isWanted = (order: Order) =>
     order.status === OrderStatus.toAccept || order.types === OrderType.inStore || comingTime(order) >= time
   return [...found.values()]
-    .filter((order) => !unpaidOrCancelled.includes(order.status) && comingTime(order) <= latest)
+    .filter((order) => !cancelled.includes(order.status) && isPlaced(order) && comingTime(order) <= latest)
     .filter(isWanted)
     .sort((one, other) => comingTime(one) - comingTime(other))
 }
