@@ -14,7 +14,7 @@ it.each([
   ['nulls in a record, which may be sent back', { item: { sort: null } }, { item: { sort: null } }],
   ['a plain list', [1, null], [1, null]],
 ])('reads an answer with %s', async (_, data, expected) => {
-  send.mockResolvedValue({ data: { code: 20000, data } })
+  send.mockResolvedValue({ headers: {}, data: { code: 20000, data } })
   expect(await request({ url: 'any' })).toStrictEqual(expected)
 })
 
@@ -47,7 +47,7 @@ it.each([
 })
 
 it('takes the page of a proxy for a lost answer, but only after a change', async () => {
-  send.mockResolvedValue({ data: '<html>' })
+  send.mockResolvedValue({ headers: {}, data: '<html>' })
   await expect(request({ url: 'any', method: 'POST' })).rejects.toBeInstanceOf(LostAnswer)
   await expect(request({ url: 'any' })).rejects.not.toBeInstanceOf(LostAnswer)
 })

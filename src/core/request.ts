@@ -3,6 +3,7 @@ import { apiHost } from './environment'
 import { notifyError } from './notice'
 import { parseInWorker } from './parseJson'
 import type { Source } from './routeTypes'
+import { readServerTime } from './serverTime'
 
 export interface ListResult<Row> {
   items?: Row[]
@@ -137,6 +138,7 @@ export async function request<Answer = void>({
   try {
     const config = { baseURL: `${apiHost()}/sys/`, url: path, method, params, data, headers }
     const response = await client.request(large ? { ...config, responseType: 'blob' } : config)
+    readServerTime(response.headers.date as string | undefined)
     body = response.data instanceof Blob ? await parseInWorker(response.data) : response.data
   } catch (error) {
     const { response } = error as AxiosError<{ msg?: string }>

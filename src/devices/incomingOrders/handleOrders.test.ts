@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { heardPeriod } from '@/core/connection'
+import { readServerTime } from '@/core/serverTime'
 import { store } from '@/store'
 import { orderHandled } from '@/store/orderNews'
 import { shownPath } from '@/store/ownWindow'
@@ -130,6 +131,15 @@ it.each<[string, object | null, string[], boolean]>([
   const given = more && order(more)
   expect(await push('order', given)).toEqual(expected)
   expect(store.state.merchant.orderChannel).toEqual(waits ? [given!.id] : [])
+})
+
+it('a computer whose clock is ten minutes fast takes what is new, and only that', async () => {
+  await openWindow()
+  vi.setSystemTime((now + 600) * 1000)
+  readServerTime(new Date(now * 1000).toUTCString())
+  expect(await push('order', order())).toEqual([rings, news])
+  expect(await push('order', order({ pay_at: now - 301 }))).toEqual([])
+  readServerTime(new Date().toUTCString())
 })
 
 it('a printed order is accepted, also with notices off, and falls silent before that is said', async () => {

@@ -52,6 +52,8 @@ const recordKey = /^orders-of-shop-\d+-(\d+)$/
 const keptFor = 3 * 86_400_000
 /** In milliseconds. Another window may write while this one opens. */
 const latestWriting = 60_000
+/** In milliseconds. So far back orders are looked for after the clock was set back. */
+const longestDoubt = 300_000
 const waiting = [OrderState.acceptance, OrderState.acceptanceAloud]
 export const isWaiting = ({ state }: OrderRecord) => waiting.includes(state)
 
@@ -97,13 +99,11 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
     }
   }
 
-  const now = clock.now()
-  const stored = parsed<Moments>(storage.read(momentsKey))
-  // After the clock was set back nobody knows how far the book goes.
-  const goesOn = !!stored && stored.completeUntil <= now + latestWriting
-  let beganAt = goesOn ? stored.beganAt : now
   // A new book lacks what waits already.
-  let completeUntil = goesOn ? stored.completeUntil : now - 1
+  let { beganAt, completeUntil } = parsed<Moments>(storage.read(momentsKey)) ?? {
+    beganAt: clock.now(),
+    completeUntil: 0,
+  }
   const writeMoments = () => storage.write(momentsKey, JSON.stringify({ beganAt, completeUntil } satisfies Moments))
   writeMoments()
 
@@ -147,11 +147,15 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
      */
     complete(since: number, until: number) {
       advance(parsed(storage.read(momentsKey)))
-      const isSetBack = completeUntil > clock.now() + latestWriting
+      if (completeUntil > clock.now() + latestWriting) {
+        // The clock was set back: nobody knows how far the book goes.
+        completeUntil = clock.now() - longestDoubt
+        beganAt = Math.min(beganAt, completeUntil)
+        writeMoments()
+      }
       if (since > completeUntil) return false
-      if (until > completeUntil || isSetBack) {
+      if (until > completeUntil) {
         completeUntil = until
-        beganAt = Math.min(beganAt, until)
         writeMoments()
         forgetOld()
       }

@@ -1,12 +1,13 @@
 import fc from 'fast-check'
 import { expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { createMemory, type Computer } from './computer'
 import { openOrderDesk, type OrderDesk } from './orderDesk'
 import { comingTime } from './orderRules'
 
-/** Two computers of a shop with two windows each, played by a clock of their own against what people expect. */
+/** Two computers of a shop with two windows and two printers each, played by a clock of their own against what people expect. */
 const shop = 1
 const start = 1_800_000_000_400
 const tick = 20
@@ -48,17 +49,35 @@ interface Story {
 }
 type Place = { computer: 0 | 1; window: 0 | 1 }
 type Step =
-  | { do: 'order'; types: number }
+  /** `due`: in seconds, for one that was placed yesterday. */
+  | { do: 'order'; types: number; due?: number }
+  /** The money goes back, or the guest doesn't get it. */
+  | { do: 'refund'; order: number; isGiven: boolean }
   | { do: 'more'; order: number }
   | { do: 'accept'; order: number; by?: Place }
   | (({ do: 'cut'; time: number } | { do: 'reload' | 'close' | 'open' | 'leave' }) & Place)
-  | { do: 'break' | 'mend'; computer: 0 | 1 }
+  | { do: 'break' | 'mend'; computer: 0 | 1; printer: Printer }
+  /** Its clock is set, and runs so far (ms) ahead then. */
+  | { do: 'clock'; computer: 0 | 1; ahead: number }
   | { do: 'outage'; computer: 0 | 1; time: number }
+
+const printerNames = ['counter', 'kitchen'] as const
+type Printer = (typeof printerNames)[number]
 
 const place = { computer: fc.constantFrom(0 as const, 1 as const), window: fc.constantFrom(0 as const, 1 as const) }
 const someTime = fc.constantFrom(0, tick, 100, 400, 3000, 70_000, 400_000)
 const step: fc.Arbitrary<Step> = fc.oneof(
-  { weight: 4, arbitrary: fc.record({ do: fc.constant('order' as const), types: fc.constantFrom(1, 2, 3) }) },
+  {
+    weight: 4,
+    arbitrary: fc.record(
+      { do: fc.constant('order' as const), types: fc.constantFrom(1, 2, 3), due: fc.constantFrom(600, 7000) },
+      { requiredKeys: ['do', 'types'] },
+    ),
+  },
+  {
+    weight: 1,
+    arbitrary: fc.record({ do: fc.constant('refund' as const), order: fc.nat(5), isGiven: fc.boolean() }),
+  },
   { weight: 2, arbitrary: fc.record({ do: fc.constant('more' as const), order: fc.nat(5) }) },
   {
     weight: 1,
@@ -76,7 +95,22 @@ const step: fc.Arbitrary<Step> = fc.oneof(
     weight: 4,
     arbitrary: fc.record({ do: fc.constantFrom('reload' as const, 'close', 'open', 'open', 'leave'), ...place }),
   },
-  { weight: 1, arbitrary: fc.record({ do: fc.constantFrom('break' as const, 'mend'), computer: place.computer }) },
+  {
+    weight: 2,
+    arbitrary: fc.record({
+      do: fc.constantFrom('break' as const, 'mend'),
+      computer: place.computer,
+      printer: fc.constantFrom(...printerNames),
+    }),
+  },
+  {
+    weight: 1,
+    arbitrary: fc.record({
+      do: fc.constant('clock' as const),
+      computer: place.computer,
+      ahead: fc.constantFrom(0, -600_000, 600_000, -8 * 3_600_000, 8 * 3_600_000),
+    }),
+  },
 )
 const story: fc.Arbitrary<Story> = fc.record({
   automatic: fc.boolean(),
@@ -96,13 +130,17 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     const texts = new Map<string, string>()
     const windows: (ReturnType<typeof open> | undefined)[] = []
     const queue: { window: object; begin: () => void }[] = []
-    const computer = { number, windows, open, printed: [] as number[], isBroken: false, heardAt: start }
+    const printed: Record<Printer, number[]> = { counter: [], kitchen: [] }
+    const computer = { number, windows, open, printed, broken: new Set<string>(), heardAt: start, ahead: 0, leapt: 0 }
+    const now = () => clock.now() + computer.ahead
 
     /** Nothing that a window has begun goes on after it has gone. */
     function open() {
       let isThere = true
       let isCut = false
       let connectedAt = 0
+      /** The same by the computer's clock. */
+      let heardSince = 0
       const own = {}
       const listeners = new Set<(key: string, text: string | null) => void>()
       const ifThere = (run: () => void) => () => isThere && run()
@@ -112,7 +150,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
         for (const other of windows) if (other && other !== window) other.hearStorage(key, text)
       }
       const device: Computer = {
-        clock: { now: clock.now, after },
+        clock: { now, after },
         storage: {
           keys: () => [...texts.keys()],
           read: (key) => texts.get(key) ?? null,
@@ -146,6 +184,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
         if (position >= 0) queue.splice(position, 1)
         if (position === 0) queue[0]?.begin()
       }
+      const cameAt = (order: Order) => comingTime(order) + computer.ahead
       const ask = async <Value>(value: () => Value) => {
         await wait(tick)
         if (isCut) throw new Error('offline')
@@ -162,17 +201,18 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
             acceptsByItself: () => automatic && number === 0,
             printers: {
               isOn: () => true,
-              of: () => ['printer'],
-              async reach() {
-                if (computer.isBroken) throw new Error('broken')
+              of: () => [...printerNames],
+              async reach(printer) {
+                if (computer.broken.has(printer)) throw new Error('broken')
               },
-              async print({ goods }) {
+              async print({ goods }, printer) {
                 await wait(printTime)
-                if (computer.isBroken) throw new Error('broken')
-                computer.printed.push(...goods!.map(({ id }) => id))
+                if (computer.broken.has(printer)) throw new Error('broken')
+                printed[printer as Printer].push(...goods!.map(({ id }) => id))
               },
             },
             orders: {
+              cameAt,
               read: (id) => ask(() => stored.find((order) => order.id === id)),
               readSince: (time) =>
                 ask(() =>
@@ -180,7 +220,8 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
                     (order) =>
                       order.status === OrderStatus.toAccept ||
                       order.types === OrderType.inStore ||
-                      comingTime(order) >= time,
+                      order.is_scheduled === Flag.on ||
+                      cameAt(order) >= time,
                   ),
                 ),
               accept: (id) =>
@@ -226,17 +267,18 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
           }),
       }
       function connect() {
-        if (connectedAt) window.desk?.hear(connectedAt, clock.now())
+        if (connectedAt) window.desk?.hear(heardSince, now())
         after(connectingTime, () => {
           if (isCut || connectedAt) return
           connectedAt = clock.now()
+          heardSince = now()
           ping(connectedAt)
         })
       }
       function ping(connection: number) {
         if (connection !== connectedAt) return
-        window.desk?.hear(connection, clock.now())
-        if (window.desk && connection < clock.now()) computer.heardAt = clock.now()
+        window.desk?.hear(heardSince, now())
+        if (window.desk?.isOnDuty && connection < clock.now()) computer.heardAt = clock.now()
         after(pingTime, () => ping(connection))
       }
       return window
@@ -259,14 +301,26 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     if (!windows[window].desk) windows[window].enter()
   }
   /** What was ordered, when (ms), and the computers that were in use then. */
-  const dishes: { id: number; types: number; at: number; inUse: number[] }[] = []
-  function addDish({ types, goods }: Order) {
+  const dishes: { id: number; order: Order; at: number; inUse: number[] }[] = []
+  function addDish(order: Order) {
+    const { goods } = order
     const id = dishes.length + 1
     // Whoever comes back later can't tell what guests have added just now.
     const isTold = ({ heardAt }: (typeof computers)[number]) => !goods!.length || clock.now() - heardAt < 300_000
-    const inUse = computers.filter((one) => showing(one).length && isTold(one)).map(({ number }) => number)
-    dishes.push({ id, types, at: clock.now(), inUse })
+    // In a shop's first opening, nobody can tell whether a scheduled order came just before it.
+    const isNews = ({ heardAt }: (typeof computers)[number]) => order.is_scheduled !== Flag.on || heardAt > start
+    const inUse = computers
+      .filter((one) => showing(one).length && isTold(one) && isNews(one))
+      .map(({ number }) => number)
+    dishes.push({ id, order, at: clock.now(), inUse })
     goods!.push({ id } as never)
+  }
+
+  function setClock(computer: (typeof computers)[number], ahead: number) {
+    // Not within the first seconds of a shop's first opening.
+    if (computer.heardAt === start) return
+    computer.leapt += Math.max(0, ahead - computer.ahead)
+    computer.ahead = ahead
   }
 
   function take(one: Step) {
@@ -275,9 +329,11 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     if (one.do === 'order') {
       const id = stored.length + 1
       const isEaten = one.types === OrderType.inStore
-      const time = Math.floor(clock.now() / 1000)
+      const now = Math.floor(clock.now() / 1000)
+      const time = one.due ? now - 86_400 : now
+      const schedule = one.due ? { is_scheduled: Flag.on, scheduled_time: now + one.due } : { is_scheduled: Flag.off }
       const order = {
-        ...{ id, types: one.types, merchant_id: shop, channel: 1, source: '', is_scheduled: 0, goods: [] },
+        ...{ id, types: one.types, merchant_id: shop, channel: 1, source: '', goods: [], ...schedule },
         ...{ order_time: time, pay_at: time, status: isEaten ? OrderStatus.preparing : OrderStatus.toAccept },
       } as unknown as Order
       stored.push(order)
@@ -295,7 +351,14 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
       if (!order) return
       accept(order.id)
       if (one.by) computers[one.by.computer]!.windows[one.by.window]?.desk?.handled(order.id)
-    } else if (one.do === 'break' || one.do === 'mend') computers[one.computer]!.isBroken = one.do === 'break'
+    } else if (one.do === 'refund') {
+      const order = stored[one.order % stored.length]
+      if (!order) return
+      if (one.isGiven) order.status = OrderStatus.cancelledByShop
+      tell((desk) => void desk.refunded(order.id))
+    } else if (one.do === 'break') computers[one.computer]!.broken.add(one.printer)
+    else if (one.do === 'mend') computers[one.computer]!.broken.delete(one.printer)
+    else if (one.do === 'clock') setClock(computers[one.computer]!, one.ahead)
     else if (one.do === 'cut') window?.cut(one.time)
     else if (one.do === 'outage') for (const shown of windows) shown?.cut(one.time)
     else if (one.do === 'leave') window?.leave()
@@ -315,7 +378,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     for (const { windows } of computers)
       expect(windows.filter((window) => window?.rings).length, 'windows that ring at once').toBeLessThan(2)
   }
-  for (const computer of computers) computer.isBroken = false
+  for (const computer of computers) computer.broken.clear()
   const mendedAt = clock.now() + Math.max(0, ...steps.map(([one]) => ('time' in one ? one.time : 0)))
   await clock.pass(600_000)
 
@@ -323,11 +386,15 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
   for (const computer of computers) {
     const ringing = computer.windows.filter((window) => window?.rings).length
     expect(ringing, `computer ${computer.number} rings`).toBe(waiting && showing(computer).length ? 1 : 0)
-    for (const { id, types, at, inUse } of dishes) {
-      const tickets = computer.printed.filter((one) => one === id).length
-      const isTooLate = types === OrderType.inStore && mendedAt - at > 480_000
-      const isWanted = inUse.includes(computer.number) && !isTooLate && showing(computer).length > 0
-      expect(tickets, `tickets of dish ${id} at computer ${computer.number}`).toBeOneOf(isWanted ? [1] : [0, 1])
+    for (const { id, order, at, inUse } of dishes) {
+      const isTooLate = order.types === OrderType.inStore && mendedAt - at + computer.leapt > 480_000
+      const isCancelled = order.status === OrderStatus.cancelledByShop
+      const isWanted = inUse.includes(computer.number) && !isTooLate && !isCancelled && showing(computer).length > 0
+      for (const printer of printerNames) {
+        const tickets = computer.printed[printer].filter((one) => one === id).length
+        const name = `tickets of dish ${id} from the ${printer} of computer ${computer.number}`
+        expect(tickets, name).toBeOneOf(isWanted ? [1] : [0, 1])
+      }
     }
   }
 }
@@ -376,6 +443,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
         },
       },
       orders: {
+        cameAt: comingTime,
         async read(id) {
           reading.count++
           if (reading.fails) throw new Error('offline')
@@ -503,7 +571,7 @@ it('what comes during a cut is found after the clock was set back, too', async (
     desk.hear(connectedAt, now())
     await clock.pass(25_000)
   }
-  expect(reading.lists).toBe(readBefore)
+  expect(reading.lists).toBe(readBefore + 1)
   place({ types: 3, status: 3 }, wrong.by)
   desk.hear(now(), now())
   await clock.pass(1000)

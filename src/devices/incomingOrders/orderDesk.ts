@@ -1,9 +1,10 @@
 import type { Order } from '@/api/OrderApi'
+import { Flag } from '@/api/codes/flag'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import type { Computer } from './computer'
 import { isWaiting, openOrderBook, OrderState, type OrderRecord } from './orderBook'
 import { claimDuty } from './orderDuty'
-import { comingTime, isAddition, needsTicket, orderedAfter, ringsUntilTaken, roundOf } from './orderRules'
+import { isAddition, needsTicket, orderedAfter, ringsUntilTaken, roundOf } from './orderRules'
 
 /** The printers that print by themselves, by their keys. */
 export interface TicketPrinters {
@@ -17,6 +18,8 @@ export interface TicketPrinters {
 
 /** The back end. Each call fails when no answer comes. */
 export interface OrderSource {
+  /** When (ms, by this computer's clock) an order came that nobody has heard. */
+  cameAt(order: Order): number
   /** Finds nothing when the order is gone or may not be read. */
   read(id: number): Promise<Order | undefined>
   /**
@@ -92,21 +95,19 @@ export function openOrderDesk(
   const inHand = new Set<number>()
   const printing = new Set<Promise<void>>()
   /** What failed is left alone for a while, each time longer: a printer by its key, or the back end. */
-  const pauses = new Map<string, { length: number; until: number; reason: string }>()
+  const pauses = new Map<string, { since: number; length: number; reason: string }>()
   /** From when until when (ms) this window has heard all that was pushed. */
   let heard: { since: number; until: number } | undefined
   let isReading = false
   let isClosed = false
   let stopWaiting = () => {}
 
-  /** An order has come, or is seen as it stands now. */
-  function enter(order: Order, cameAt = clock.now()) {
+  /** An order has come, or is seen as it stands now. What is past needs no ticket. */
+  function enter(order: Order, cameAt = clock.now(), isPast = !needsTicket(order, clock.now() - cameAt)) {
     const state = stateOf(order, isShopStaff)
     const round = roundOf(order)
     const known = book.get(order.id).round
     if (round <= known) return book.add(order.id, { state })
-    // Whoever opens a shop for the first time, or is back after days, wants no tickets of what was eaten long ago.
-    const isPast = cameAt < book.beganAt || !needsTicket(order, clock.now() - cameAt)
     book.add(order.id, {
       state,
       round,
@@ -117,6 +118,8 @@ export function openOrderDesk(
     })
   }
 
+  /** Not for hours where the clock was set back since then. */
+  const isWithin = (since: number, length: number) => since <= clock.now() && clock.now() < since + length
   const unprintedBy = ({ tickets, round }: OrderRecord) =>
     Object.keys(tickets).filter((printer) => tickets[printer]! < round)
   const owing = (record: OrderRecord) => unprintedBy(record).filter(printers.isOn)
@@ -126,7 +129,7 @@ export function openOrderDesk(
   const isUnfinished = (record: OrderRecord) =>
     record.told < record.round || owing(record).length > 0 || isToAccept(record)
   const isDecidedAbout = ({ pausedAt, resumedAt }: OrderRecord) =>
-    pausedAt > resumedAt && pausedAt + times.longestDecision > clock.now()
+    pausedAt > resumedAt && isWithin(pausedAt, times.longestDecision)
   const rings = (record: OrderRecord) => record.state === OrderState.acceptanceAloud && !isDecidedAbout(record)
 
   /** Does what follows from the book, whatever has happened. */
@@ -151,9 +154,11 @@ export function openOrderDesk(
       return missed.length ? { printer, reason, orders: missed } : []
     })
 
-  const isPausing = (what: string) => (pauses.get(what)?.until ?? 0) > clock.now()
-  // After the clock was set back it came in the future.
-  const isJustComing = ({ cameAt }: OrderRecord) => cameAt <= clock.now() && cameAt + times.ownNews > clock.now()
+  function isPausing(what: string) {
+    const pause = pauses.get(what)
+    return !!pause && isWithin(pause.since, pause.length)
+  }
+  const isJustComing = ({ cameAt }: OrderRecord) => isWithin(cameAt, times.ownNews)
   const isDue = (record: OrderRecord) =>
     !isPausing(backEnd) &&
     !isJustComing(record) &&
@@ -163,7 +168,7 @@ export function openOrderDesk(
   function leaveAlone(what: string, error: unknown) {
     if (isPausing(what)) return
     const length = Math.min((pauses.get(what)?.length ?? times.firstPause / 2) * 2, times.longestPause)
-    pauses.set(what, { length, until: clock.now() + length, reason: String(error) })
+    pauses.set(what, { since: clock.now(), length, reason: String(error) })
   }
   async function attempt<Result>(what: string, run: () => Promise<Result>) {
     try {
@@ -263,6 +268,9 @@ export function openOrderDesk(
     if (outcome === 'refused') signals.askToAccept(order, true)
   }
 
+  /** Such orders are read long after they came, as guests may order more. */
+  const isSeated = ({ types, is_scheduled }: Order) => types === OrderType.inStore && is_scheduled !== Flag.on
+
   /** Reads what was pushed while no window heard it. */
   async function fillGap() {
     if (isReading || isPausing(backEnd) || !heard) return
@@ -270,17 +278,18 @@ export function openOrderDesk(
     // The clock may have been set back since the connection was made.
     const askedAt = Math.max(clock.now(), heard.since)
     const { beganAt, completeUntil } = book
+    // Whoever opens a shop for the first time wants no tickets of what came before.
+    const isNew = completeUntil < beganAt
     const waiting = book.entries.flatMap(([id, record]) => (isWaiting(record) ? id : []))
     const since = Math.max(beganAt, completeUntil - times.clockDifference, askedAt - times.longestAbsence)
     try {
       const found = await attempt(backEnd, () => orders.readSince(since))
       if (isClosed) return
-      // What the book doesn't hold came after the time until which it was complete.
-      const earliest = completeUntil < beganAt ? 0 : completeUntil
       for (const order of found ?? []) {
-        // Tables that are still served are read, too. When a scheduled order came is only known roughly.
-        const isOld = order.types === OrderType.inStore && comingTime(order) < since && !book.get(order.id).round
-        enter(order, Math.min(Math.max(comingTime(order), isOld ? 0 : earliest), askedAt))
+        const cameAt = Math.min(orders.cameAt(order), askedAt)
+        if (cameAt < since && !book.get(order.id).round && (isNew || isSeated(order))) enter(order, cameAt, true)
+        // What the book doesn't hold came after the time until which it was complete.
+        else enter(order, order.is_scheduled === Flag.on ? askedAt : Math.max(cameAt, completeUntil))
         if (isUnfinished(book.get(order.id))) void handle(order.id, order)
       }
       for (const id of found ? waiting : []) if (!found!.some((order) => order.id === id)) await check(id)

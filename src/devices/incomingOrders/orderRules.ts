@@ -2,8 +2,9 @@ import type { Order } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { OrderStatus, OrderType } from '@/api/codes/order'
+import { toServerTime } from '@/core/serverTime'
 
-/** In seconds. The clocks of shop and server may differ by as much. */
+/** In seconds. */
 const stalePayment = 300
 /** In seconds. A scheduled order comes so long before it is due, at most, whenever it was placed. */
 export const longestNotice = 7200
@@ -16,7 +17,7 @@ const isToGo = ({ types }: Order) => types === OrderType.takeout || types === Or
 export const isStale = ({ types, is_scheduled, pay_at }: Order) =>
   [OrderType.takeout, OrderType.pickup, OrderType.facePay].includes(types) &&
   is_scheduled !== Flag.on &&
-  pay_at + stalePayment < Date.now() / 1000
+  pay_at + stalePayment < toServerTime(Date.now()) / 1000
 
 /** Besides none at all. */
 const announcedSource = 4
@@ -29,8 +30,8 @@ export const ringsUntilTaken = (order: Order, isShopStaff: boolean) =>
   isAnnounced(order) && ((isShopStaff && order.types === OrderType.takeout) || order.types === OrderType.pickup)
 
 /**
- * When (ms) an order came that nobody has heard, at the latest: its times are whole seconds. What is paid after the meal
- * has no time of payment.
+ * When (ms, by the server's clock) an order came that nobody has heard: its times are whole seconds. What is paid after the
+ * meal has no time of payment.
  */
 export const comingTime = ({ order_time, pay_at, is_scheduled, scheduled_time }: Order) =>
   Math.max(order_time, pay_at || 0, is_scheduled === Flag.on ? (scheduled_time ?? 0) - longestNotice : 0) * 1000 + 999

@@ -4,6 +4,7 @@ import { Flag } from '@/api/codes/flag'
 import { SettleMode } from '@/api/codes/merchant'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { RequestError } from '@/core/request'
+import { fromServerTime, toServerTime } from '@/core/serverTime'
 import { store } from '@/store'
 import { acceptIfWaiting } from '../printing/acceptance'
 import type { OrderSource } from './orderDesk'
@@ -29,6 +30,8 @@ const isPlaced = ({ types, status, channel }: Order) =>
     channel !== ClientChannel.cashier &&
     store.state.merchant.merchantStoreConfig.settle_mode === SettleMode.afterMeal)
 
+const cameAt = (order: Order) => fromServerTime(comingTime(order))
+
 /** From this code on the back end tells of an ended session or of trouble of its own. */
 const firstTrouble = 50_000
 /** A refusal is an answer, too: nobody asks again. */
@@ -50,9 +53,10 @@ async function readAll(filter: OrderFilter): Promise<Order[]> {
   }
 }
 
-async function readShop(time: number): Promise<Order[]> {
-  const latest = Date.now() + clockDifference
-  const status = Date.now() - time > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
+async function readShop(since: number): Promise<Order[]> {
+  const time = toServerTime(since)
+  const latest = toServerTime(Date.now()) + clockDifference
+  const status = Date.now() - since > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
   const waiting = await readAll({ status: [OrderStatus.toAccept] })
   // The back end knows a range only by both of its ends.
   const placed = await readAll({ status, start: time - longestPayment, end: latest })
@@ -62,23 +66,17 @@ async function readShop(time: number): Promise<Order[]> {
     scheduled_start: time,
     scheduled_end: latest + longestNotice * 1000,
   })
-  const seated = await readAll({
-    types: OrderType.inStore,
-    status: atTable,
-    start: time - longestMeal,
-    end: latest,
-  })
-  const found = new Map([...placed, ...due, ...seated, ...waiting].map((order) => [order.id, order]))
-  const isWanted = (order: Order) =>
-    order.status === OrderStatus.toAccept || order.types === OrderType.inStore || comingTime(order) >= time
+  const seated = await readAll({ types: OrderType.inStore, status: atTable, start: time - longestMeal, end: latest })
+  const recent = placed.filter((order) => comingTime(order) >= time)
+  const found = new Map([...recent, ...due, ...seated, ...waiting].map((order) => [order.id, order]))
   return [...found.values()]
     .filter((order) => !cancelled.includes(order.status) && isPlaced(order) && comingTime(order) <= latest)
-    .filter(isWanted)
     .sort((one, other) => comingTime(one) - comingTime(other))
 }
 
 /** The orders of the chosen shop. */
 export const shopOrders: OrderSource = {
+  cameAt,
   read: async (id) => (await unlessRefused(fetchOrder({ id }, true)))?.item,
   readSince: (time) => unlessRefused(readShop(time)),
 
