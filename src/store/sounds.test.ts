@@ -6,9 +6,25 @@ const playing = new Set<{ buffer: string; loop: boolean; onended: () => void }>(
 const heard = () => [...playing].map(({ buffer, loop }) => [buffer, loop])
 
 vi.stubGlobal('fetch', async (address: string) => ({ ok: true, arrayBuffer: async () => address.split('/').at(-1) }))
+const notices = vi.hoisted(() => new Set<string>())
+vi.mock('@/core/notice', () => ({
+  notifyLasting(text: string) {
+    notices.add(text)
+    return () => notices.delete(text)
+  },
+}))
+vi.stubGlobal('document', new EventTarget())
+/** A browser mutes a page in which nobody has clicked yet. */
+let isClicked = true
 vi.stubGlobal(
   'AudioContext',
-  class {
+  class extends EventTarget {
+    state = isClicked ? 'running' : 'suspended'
+    async resume() {
+      if (!isClicked) return
+      this.state = 'running'
+      this.dispatchEvent(new Event('statechange'))
+    }
     decodeAudioData = async (file: string) => file
     createBufferSource() {
       const source = {
@@ -26,6 +42,7 @@ vi.stubGlobal(
 beforeEach(() => {
   vi.resetModules()
   playing.clear()
+  isClicked = true
 })
 
 it.each(['before', 'while'])('an order that comes %s the sounds load rings once they are there', async (moment) => {
@@ -65,4 +82,22 @@ it('tells when a sound is over, but not when something else is heard or it was s
   const [stopped] = playing
   stopSound()
   expect(end(stopped)).toBe(1)
+})
+
+it('where the browser mutes the page, a ring says so until somebody clicks', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  isClicked = false
+  const { initSounds, playSound } = await import('./sounds')
+  await initSounds(config)
+  await playSound('accept')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(notices.size).toBe(0)
+  await playSound('order', true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(notices.size).toBe(1)
+  isClicked = true
+  document.dispatchEvent(new Event('click'))
+  expect(notices.size).toBe(0)
+  vi.useRealTimers()
 })

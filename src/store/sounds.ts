@@ -1,5 +1,7 @@
 import type { SystemConfig } from '@/api/ConfigApi'
+import { notifyLasting } from '@/core/notice'
 import { fileAddress } from '@/core/storedFile'
+import { sleep } from '@/core/tools'
 
 type SoundName = 'empty' | 'order' | 'accept' | 'reminder' | 'refund'
 type SoundConfig = Partial<Pick<SystemConfig, 'storage' | 'audio'>>
@@ -112,7 +114,19 @@ export async function playSound(what: string, loop = false): Promise<void> {
   source.connect(output.destination)
   source.start()
   playing = source
-  if (output.state === 'suspended') void output.resume()
+  if (output.state === 'suspended') void unlock(output)
+}
+
+/** In milliseconds. A page that may be heard is heard by then. */
+const unlockTime = 1000
+
+/** Before somebody has clicked in a page, the browser may mute it: a ring would go on unheard. */
+async function unlock(context: AudioContext) {
+  void context.resume()
+  await sleep(unlockTime)
+  if (context.state !== 'suspended' || !playing?.loop) return
+  const close = notifyLasting('浏览器已将本页静音，点击页面任意位置即可听到新订单铃声')
+  context.addEventListener('statechange', () => close?.(), { once: true })
 }
 
 async function decode(context: AudioContext, address: string) {
