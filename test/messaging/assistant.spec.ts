@@ -448,3 +448,36 @@ test('when the window that asked is gone, another one answers the assistant', as
   await expect(left!.log.getByText('已运行命令')).toBeVisible()
   expect(calls).toEqual([['Bash', { command: 'ls', approved: true }]])
 })
+
+test('a window of another shop answers for the one that asked only once it is back in its place', async ({
+  open,
+  demo,
+  context,
+}) => {
+  const left = await open('/dashboard', { as: 'admin' })
+  await chatPanel(left).show({ conversationId })
+  await goTo(left, '/business/goods/list?mid=1')
+  const asking = await open('/dashboard', { page: await context.newPage() })
+  for (const page of [left, asking]) {
+    await chatPanel(page).show({ conversationId })
+    await expect(chatPanel(page).log.getByText('试试对我说')).toBeVisible()
+  }
+  await chatPanel(asking).send('经营建议')
+  await expect(chatPanel(left).log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+  await asking.close()
+
+  const answers: string[] = []
+  const handle = messageHandlers['3003']!
+  messageHandlers['3003'] = (platform, answer, ...others) => {
+    answers.push(JSON.stringify(answer))
+    return handle(platform, answer, ...others)
+  }
+  deliver(demo.platform, openChat(demo.platform.records, conversationId), request('page', 'get_page_context', {}))
+  await expect(chatPanel(left).button('停止')).toBeVisible()
+  // An answer would be sent before this one's question.
+  await chatPanel(left).show({ conversationId })
+  expect(answers).toEqual([])
+  await goTo(left, '/dashboard')
+  await expect.poll(() => answers).toEqual([expect.stringContaining('"error":""')])
+  messageHandlers['3003'] = handle
+})

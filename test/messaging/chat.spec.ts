@@ -417,3 +417,24 @@ test("a new customer's first message moves no other chat under the pointer", asy
   await page.mouse.move(0, 0)
   await expect(page.getByRole('listitem').filter({ hasText: '第一次来' })).toBeVisible()
 })
+
+test("paging through a chat's pictures fetches no stranger's one", async ({ open, demo }) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(request.url()))
+  const { show, log } = chatPanel(page)
+  await show({ conversationId: helpChat })
+  await expect(log.getByRole('article').first()).toBeVisible()
+  const { platform, origin } = demo
+  const chat = openChat(platform.records, helpChat)
+  const [first, last] = ['first', 'last'].map((name) => `${origin}/storage/${name}.png`)
+  for (const address of [first!, 'https://stranger.example/a.png', last!])
+    deliver(platform, chat, say(platform.records, chat, '4:0:9', address, 102))
+  await log.getByRole('button', { name: '查看图片' }).first().click()
+  const shown = page.locator('.el-image-viewer__canvas img')
+  for (const address of [last!, first!]) {
+    await page.locator('.el-image-viewer__next').click()
+    await expect(shown).toHaveAttribute('src', address)
+  }
+  expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
+})
