@@ -46,10 +46,10 @@ describe('windows', () => {
   function openWindows() {
     const held = new Set<string>()
     async function request(name: string, ...rest: unknown[]) {
-      const run = rest.at(-1) as (lock: object | null) => unknown
-      if (held.has(name)) return run(null)
+      const run = rest.at(-1) as () => unknown
+      if (held.has(name)) throw new DOMException('it was held for too long', 'TimeoutError')
       held.add(name)
-      await run({})
+      await run()
       held.delete(name)
     }
     vi.stubGlobal('navigator', { locks: { request } })

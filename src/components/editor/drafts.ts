@@ -43,6 +43,8 @@ interface Entry {
 const page = randomId(8)
 const lockOf = (owner: string) => `drafts-${owner}`
 const locks = globalThis.navigator?.locks
+/** When a page is loaded anew, its former self may live so much longer (ms). */
+const leavingTime = 500
 // Other windows leave the drafts of a page alone while it lives.
 void locks?.request(lockOf(page), () => new Promise(() => {}))
 
@@ -144,12 +146,20 @@ export function removeDraft(key: string) {
 /** It isn't wanted now, but may be at the next opening. */
 export const setDraftAside = (key: string) => void drafts.delete(key)
 
+async function whenGone(owner: string, run: () => void) {
+  try {
+    await locks!.request(lockOf(owner), { signal: AbortSignal.timeout(leavingTime) }, run)
+  } catch (error) {
+    if (!(error instanceof DOMException)) throw error
+  }
+}
+
 /** The one that this page has, or else the newest that nobody has open: its window was closed or loaded anew. */
 export async function findDraft(key: string): Promise<Draft | undefined> {
   const left = drafts.has(key) ? [] : storedEntries().filter(({ name }) => name.startsWith(namesBeginWith(key)))
   for (const owner of new Set(left.reverse().map(({ name }) => name.split('|')[1]!))) {
     if (owner === page || !locks) takeOver(key, owner)
-    else await locks.request(lockOf(owner), { ifAvailable: true }, (lock) => lock && takeOver(key, owner))
+    else await whenGone(owner, () => takeOver(key, owner))
   }
   return knownDraft(key)
 }
