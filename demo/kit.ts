@@ -290,6 +290,16 @@ export class Dice {
   }
 }
 
+/** A key that is there several times is a list. */
+export function queryOf(url: URL): Fields {
+  const fields: Fields = {}
+  for (const key of new Set(url.searchParams.keys())) {
+    const values = url.searchParams.getAll(key)
+    fields[key] = values.length > 1 ? values : values[0]
+  }
+  return fields
+}
+
 /** One domain of the platform: what it starts with and what it answers. */
 export interface Domain {
   seed?: (records: Records, dice: Dice, platform: Platform) => void

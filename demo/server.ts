@@ -11,7 +11,7 @@ import { deliverNow } from './domains/delivery/delivery'
 import { applyForShop } from './domains/merchants/merchants'
 import { authoriseTeam } from './domains/delivery/teams'
 import { serveFiles } from './files'
-import { Refusal, type Fields } from './kit'
+import { queryOf, Refusal, type Fields } from './kit'
 import { serveMap } from './map/service'
 import { payAbilityOrder } from './domains/system/openPlatform'
 import { serveOutside } from './outside/service'
@@ -165,15 +165,6 @@ async function obey(platform: Platform, request: IncomingMessage, response: Serv
   else if (url.pathname === '/demo/application') return sendJson(response, applyForShop(platform.records, order))
   else return sendJson(response, { msg: 'unknown' }, 404)
   sendJson(response, { done: true })
-}
-
-function queryOf(url: URL): Fields {
-  const fields: Fields = {}
-  for (const key of new Set(url.searchParams.keys())) {
-    const values = url.searchParams.getAll(key)
-    fields[key] = values.length > 1 ? values : values[0]
-  }
-  return fields
 }
 
 export function sendJson(response: ServerResponse, body: unknown, status = 200) {

@@ -85,6 +85,7 @@ test('set-meal orders are exported as they are listed', async ({ openCashier }) 
   const sheet = book.worksheets[0]!
   expect(sheet.rowCount).toBe((await cards.count()) + 1)
   expect(sheet.getCell('J2').text).toMatch(/ x\d$/)
+  expect(sheet.getCell('M2').value).toBeGreaterThan(0)
 })
 
 test('while only paid pockets are shown, added goods are charged as their own pocket', async ({

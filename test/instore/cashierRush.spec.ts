@@ -14,7 +14,7 @@ const slowPay = { config: { storeSpeedPay: false } }
 async function orderForNextGuests({ page, ordered, add, press, notice }: ReturnType<typeof counterOf>) {
   await add('现磨豆浆')
   await press('下单')
-  await notice('原来的订单已结束，请核对后重新下单')
+  await notice('原来的订单已结束，请核对后再操作')
   await expect(ordered).toHaveCount(0)
   await outwaitClickGuard(page)
   await press('下单')
@@ -199,7 +199,7 @@ test('nothing is ordered for an empty table whose guests were moved before they 
   await add('现磨豆浆')
   clear(table)
   await press('下单')
-  await notice('这桌的客人已离开或换桌，请核对后重新下单')
+  await notice('这桌的客人已离开或换桌，请核对后再操作')
   expect(table.order_id).toBe(0)
 })
 

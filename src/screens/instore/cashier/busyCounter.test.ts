@@ -4,37 +4,46 @@ import fc from 'fast-check'
 import { createApp, h, ref, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
 import { beforeAll, expect, it, vi } from 'vitest'
+import { TableState } from '@/api/codes/merchant'
 import { CounterDiscount } from '@/api/codes/money'
-import { OrderStatus } from '@/api/codes/order'
-import { owing } from '../../../../demo/domains/instore/bills'
+import { ComboType, OrderStatus } from '@/api/codes/order'
+import type { OrderGoodsLine } from '@/api/OrderApi'
+import { idle, owing } from '../../../../demo/domains/instore/bills'
 import type { OrderRow } from '../../../../demo/domains/orders/orderRecords'
 import { tell } from '../../../../demo/domains/orders/orderStates'
-import { Dice, type Fields } from '../../../../demo/kit'
+import { Dice, queryOf, type Fields } from '../../../../demo/kit'
 import { Platform } from '../../../../demo/platform'
+import type { AwaitOrder } from '@/store/merchant'
 import type { CashierState } from './useCashier'
 
 vi.mock('@/core/notice', () =>
   Object.fromEntries(['Success', 'Warning', 'Info', 'Error'].map((kind) => [`notify${kind}`, () => {}])),
 )
 /** Nobody repeats what was perhaps done, or clears a table in passing. */
-vi.mock('@/core/confirm', () => ({ confirmBox: async () => false }))
+let agrees = false
+vi.mock('@/core/confirm', () => ({ confirmBox: async () => agrees }))
 
 const seed = 59
-const stories = 60
+const stories = 80
 const paymentCode = '134567890123456789'
 const cashierPath = '/business/store/cashier/order'
 const moment = 2500
 
-/** Whoever pays one bill: somebody at the counter or at a shared table, or a whole party. Each dish is touched only once. */
+/** Whoever pays one bill: somebody at the counter or at a shared table, or a whole party. */
 interface Guest {
   name: string
   uid: number
+  /** His table, or the counter. */
+  seat: number
   /** He got a discount. */
   isFavoured?: boolean
 }
+/** What can be ordered, each only once. A coupon was paid before: its code stands for a set meal or an amount. */
 interface Dish {
   id: number
+  title: string
   price: number
+  coupon?: { code: string; kind: number }
   guest?: Guest
   isReturned?: boolean
 }
@@ -43,15 +52,20 @@ let platform: Platform
 let menu: Dish[]
 let dishes: Dish[]
 let devices: Device[]
-/** One party sits here; at the other, everybody pays for himself. */
-let party: { id: number; guest: Guest }
-let shared: number
+/** Parties have tables with one bill; at the others, everybody pays for himself. The first of each is taken. */
+let tables: { parties: number[]; shared: number[] }
+let party: Guest
 let guests = 0
 /** The next answer to a change gets lost on its way. */
 let losesAnswer = false
 const records = () => platform.records
 const wallets = () => records().memberships.rows.filter((one) => one.merchant_id === 1)
-const comes = (): Guest => ({ name: `guest ${++guests}`, uid: wallets()[guests % wallets().length]!.user_id })
+const comes = (seat: number): Guest => ({
+  name: `guest ${++guests}`,
+  uid: wallets()[guests % wallets().length]!.user_id,
+  seat,
+})
+const isFree = (id: number) => records().diningTables.get(id).table_status === TableState.free
 
 async function ask(method: string, path: string, input: Fields) {
   const answer = await platform.answer({
@@ -77,7 +91,7 @@ async function travel() {
 axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
   const url = new URL(axios.getUri(config), 'http://localhost')
   const method = config.method!.toUpperCase()
-  const sent = typeof config.data === 'string' ? JSON.parse(config.data) : Object.fromEntries(url.searchParams)
+  const sent = typeof config.data === 'string' ? JSON.parse(config.data) : queryOf(url)
   await travel()
   const data = await ask(method, url.pathname.replace('/sys/', ''), sent)
   await travel()
@@ -91,7 +105,7 @@ axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
 /** A counter's computer: its own store, address and screen, and the guest who stands before its clerk. */
 class Device {
   cashier!: CashierState
-  guest = comes()
+  guest = comes(0)
   at = 0
   private router!: Router
   private app?: App
@@ -140,16 +154,19 @@ class Device {
         { path: '/business/store/table/board', component: { render: () => h('b') } },
       ],
     })
-    this.router.afterEach(() => void (this.modules.isChangingOwnQuery() || screens.value++))
+    this.router.afterEach(({ params }) => {
+      if (!this.modules.isChangingOwnQuery()) screens.value++
+      if (params.tableId) this.at = Number(params.tableId)
+    })
     await this.router.push(address)
     this.app = createApp({ render: () => h(RouterView, { key: screens.value }) })
     this.app.use(this.router)
     this.app.mount(document.createElement('div'))
     await settle()
   }
-  goTo(place: number, orderId?: number | 'new') {
-    this.at = place
-    return this.open(`${cashierPath}/${place}?order_id=${orderId ?? 0}`)
+  goTo = (table: number, orderId?: number | 'new') => this.open(`${cashierPath}/${table}?order_id=${orderId ?? 0}`)
+  get servesParty() {
+    return tables.parties.includes(this.at)
   }
   reload = () => this.open(this.router.currentRoute.value.fullPath)
   get hasLeft() {
@@ -179,11 +196,10 @@ async function done(action: unknown) {
 /** What was there before the story. */
 let [firstOrder, firstLog] = [0, 0]
 const orders = () => records().orders.rows.filter(({ id }) => id > firstOrder)
-const dishOf = (id?: number) => dishes.find((dish) => dish.id === id)!
+const dishOf = ({ title }: Pick<OrderGoodsLine, 'title'>) => dishes.find((dish) => dish.title === title)!
 /** Without those that went back. */
-const dishesOn = (order: OrderRow) =>
-  order.goods.filter((line) => !line.refund_num).map((line) => dishOf(line.goods_id))
-const guestOf = (order: OrderRow) => dishOf(order.goods[0]!.goods_id).guest!
+const dishesOn = (order: OrderRow) => order.goods.filter((line) => !line.refund_num).map(dishOf)
+const guestOf = (order: OrderRow) => (dishesOn(order)[0] ?? dishOf(order.goods.at(-1)!)).guest!
 const orderOf = (dish: Dish) => orders().find((order) => dishesOn(order).includes(dish))
 /** Whoever gave everything back still has his order. */
 const isOpen = (order: OrderRow) => !order.pay_at || owing(records(), order).amount > 0
@@ -192,33 +208,33 @@ const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === g
 /** Whoever has paid and wants nothing more makes room for the next. A party stays until its table is cleared. */
 async function makeRoom() {
   for (const device of devices.filter(({ hasLeft }) => hasLeft)) {
-    if (device.at === party.id) await seatParty()
-    await device.goTo(device.at, device.at === shared ? 'new' : 0)
+    if (device.servesParty) await seatParty()
+    await device.goTo(device.servesParty ? party.seat : device.at, tables.shared.includes(device.at) ? 'new' : 0)
   }
   for (const device of devices) {
-    if (device.at === party.id) device.guest = party.guest
-    else if (hasPaid(device.guest) && !device.lines.length) device.guest = comes()
+    if (device.servesParty) device.guest = party
+    else if (hasPaid(device.guest) && !device.lines.length) device.guest = comes(device.at)
   }
 }
 /** What the last party had not ordered yet is forgotten. */
 async function seatParty() {
-  const last = party.guest
-  await ask('POST', 'merchant/clearTable', { id: party.id })
-  party.guest = comes()
-  await ask('POST', 'merchant/startTable', { id: party.id, people_num: 2 })
+  const last = party
+  await ask('POST', 'merchant/clearTable', { id: last.seat })
+  party = comes(last.seat)
+  await ask('POST', 'merchant/startTable', { id: last.seat, people_num: 2 })
   for (const { at, hasLeft, cashier, store, held } of devices) {
-    if (at === party.id && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
-    store.state.merchant.awaitOrderList = held.filter(({ table_id }) => table_id !== party.id)
+    if (at === last.seat && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
+    store.state.merchant.awaitOrderList = held.filter(({ table_id }) => table_id !== last.seat)
   }
   for (const dish of dishes)
-    if (dish.guest === last && !orderOf(dish) && !inCarts().includes(dish.id)) dish.isReturned = true
+    if (dish.guest === last && !orderOf(dish) && !inCarts().includes(dish)) dish.isReturned = true
 }
 const inCarts = () =>
-  devices.flatMap(({ held }) => held.flatMap(({ goods_list }) => goods_list as Dish[])).map(({ id }) => id)
+  devices.flatMap(({ held }) => held.flatMap(({ goods_list }) => (goods_list as Dish[]).map(dishOf)))
 const hasPaid = (guest: Guest) => dishes.some((dish) => dish.guest === guest && orderOf(dish)) && !debtOf(guest).length
 
-function touchedBy(guest: Guest) {
-  const dish = dishes.find((one) => !one.guest)
+function touchedBy(guest: Guest, kind = 0) {
+  const dish = dishes.find((one) => !one.guest && (one.coupon?.kind ?? 0) === kind)
   if (dish) dish.guest = guest
   return dish
 }
@@ -230,9 +246,9 @@ async function touch(device: Device) {
   if (dish) await done(device.cashier.goods.handleClickGoodsItem(dish))
   forgetLate(device, dish)
 }
-/** The cashier has gone from the table before the dish came: its guests had paid. */
-function forgetLate({ hasLeft }: Device, dish: Dish | undefined) {
-  if (dish && hasLeft && !inCarts().includes(dish.id)) dish.isReturned = true
+/** Its guests had paid, and the cashier has gone from their table before it came. */
+function forgetLate({ hasLeft, servesParty }: Device, dish: Dish | undefined) {
+  if (dish && (hasLeft || servesParty) && !inCarts().includes(dish) && !orderOf(dish)) dish.isReturned = true
 }
 
 async function order(device: Device) {
@@ -246,12 +262,40 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   const { cashier } = device
   if (device.lines.length || !debtOf(device.guest).length) await order(device)
   const shown = orders().find(({ id }) => id === cashier.order.orderInfo.value?.id)
+  const owed = () => (shown ? owing(records(), shown).amount : 0)
+  const before = owed()
   if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.handlePay())
-  if (!cashier.dialogs.showPayOrderDialog)
-    return expect(shown && isOpen(shown), 'whether nobody asks for it').toBeFalsy()
+  // Guests may pay or order meanwhile.
+  if (!cashier.dialogs.showPayOrderDialog) return expect(before && owed(), 'what nobody asks for').toBe(0)
   // Some stay for a while.
   device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
   await done(take(cashier.checkout))
+}
+
+/** What waits for them goes with them. Whoever shows their order follows when he looks at it. */
+async function move(guest: Guest, among: number[], order_id?: number) {
+  const [id, to] = [guest.seat, among.find(isFree)]
+  if (!to) return
+  await ask('GET', 'order/orderChangeTable', { id, change_id: to, order_id })
+  guest.seat = to
+  for (const device of devices) {
+    const isTheirs = (one: AwaitOrder) => dishOf(one.goods_list[0] as Dish).guest === guest
+    if (device.at === id && device.guest === guest) {
+      await done(device.cashier.order.load())
+      if (device.at === id) await device.goTo(to, order_id ?? 0)
+    }
+    device.store.state.merchant.awaitOrderList = device.held.map((one) =>
+      isTheirs(one) ? { ...one, table_id: to } : one,
+    )
+  }
+}
+
+async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: Device) {
+  const pocket = order.lines.value.pockets.find(({ unpaid, label }) => label && unpaid.length)
+  if (!pocket || lines.length) return false
+  dialogs.showPayOrderDialog = false
+  await done(checkout.handlePayGoods(pocket))
+  return true
 }
 
 /** What guests do with their phones, also while the till is busy. */
@@ -264,9 +308,9 @@ const onPhones = {
   },
   async order() {
     await travel()
-    const dish = touchedBy(party.guest)
+    const dish = touchedBy(party)
     if (!dish) return
-    await ask('POST', 'order/order', { type: 3, table_id: party.id, merchant_id: 1, goods_ids: [dish.id] })
+    await ask('POST', 'order/order', { type: 3, table_id: party.seat, merchant_id: 1, goods_ids: [dish.id] })
     tell(platform, 'order', orderOf(dish)!)
   },
   async nothing() {},
@@ -282,7 +326,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     pay(device, async (checkout) => {
       const paying = checkout.handleConfirmPayOrder()
       const { guest } = device
-      if (device.at !== party.id) device.guest = comes()
+      if (!device.servesParty) device.guest = comes(device.at)
       const dish = touchedBy(device.guest)
       if (dish) await device.cashier.goods.handleClickGoodsItem(dish)
       await paying
@@ -295,32 +339,35 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (device.cashier.order.orderInfo.value) await done(device.cashier.member.signInById(device.guest.uid))
     await pay(device, (checkout) => checkout.payByBoundMember())
   },
+  /** Nobody has asked who he is. */
+  offeredWallet: (device) => pay(device, (checkout) => checkout.payByBoundMember()),
   wait: () => settle(moment),
   reload: (device) => device.reload(),
   async hold(device) {
     if (!device.lines.length) await touch(device)
     await done(device.cashier.cart.addToAwait())
-    if (device.at !== party.id) device.guest = comes()
+    if (!device.servesParty) device.guest = comes(device.at)
   },
   async takeBack(device) {
     const { await_id } = device.cashier.customer
     const held = device.held.find((one) => one.await_id !== await_id && one.table_id === device.at)
     if (!held) return
-    const { id } = held.goods_list[0] as { id: number }
+    const { guest } = dishOf(held.goods_list[0] as Dish)
     await done(device.cashier.cart.takeBack(held))
-    device.guest = dishOf(id).guest!
+    device.guest = guest!
   },
   async counter(device) {
-    device.guest = comes()
+    device.guest = comes(0)
     await device.goTo(0)
   },
   async atSharedTable(device) {
-    device.guest = comes()
-    await device.goTo(shared, 'new')
+    const [table] = tables.shared
+    device.guest = comes(table!)
+    await device.goTo(table!, 'new')
   },
   async atTable(device) {
-    device.guest = party.guest
-    await device.goTo(party.id)
+    device.guest = party
+    await device.goTo(party.seat)
   },
   /** Somebody who pays later is back; the order list leads to his order. */
   async fromOrderList(device) {
@@ -331,18 +378,16 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   /** He pays later. */
   async payLater(device) {
-    if (device.at === party.id || device.lines.length) return
+    if (device.servesParty || device.lines.length) return
     await done(device.cashier.checkout.serveNext())
-    device.guest = comes()
+    device.guest = comes(device.at)
   },
   /** Somebody looks at a paid order, and the next guest comes. */
   async lookAtPaid(device) {
-    const paid = orders().find(
-      (one) => !isOpen(one) && one.status < OrderStatus.completed && guestOf(one) !== party.guest,
-    )
+    const paid = orders().find((one) => !isOpen(one) && one.status < OrderStatus.completed && guestOf(one) !== party)
     if (!paid) return
-    await device.goTo(paid.table?.id === shared ? shared : 0, paid.id)
-    device.guest = comes()
+    await device.goTo(guestOf(paid).seat, paid.id)
+    device.guest = comes(device.at)
   },
   /** As the dialog does: an order's remark is stored at once. */
   async note(device) {
@@ -351,7 +396,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     const { order, customer } = device.cashier
     await done(order.load())
     const remark = device.guest.name
-    if (order.noted.value) await ask('POST', 'order/remark', { id: order.noted.value.id, remark })
+    if (order.current.value) await ask('POST', 'order/remark', { id: order.current.value.id, remark })
     else customer.remark = remark
     await done(order.load())
   },
@@ -372,22 +417,93 @@ const steps: Record<string, (device: Device) => unknown> = {
     const line = shown?.goods.find(({ refund_num }) => !refund_num)
     if (!line) return
     await ask('POST', 'order/partRefund', { id: shown!.id, goods: { [line.id]: 1 } })
-    dishOf(line.goods_id).isReturned = true
+    dishOf(line).isReturned = true
     await done(device.cashier.order.getOrderInfo())
   },
   async backToCart(device) {
     const pocket = device.cashier.order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
     if (pocket?.label) await done(device.cashier.placing.handleReturnPocketGoods(pocket))
   },
+  async signIn(device) {
+    const { order, member } = device.cashier
+    if (order.joined.value && !device.lines.length) await done(member.signInById(device.guest.uid))
+  },
+  /** Everything goes back, and he wants something else. Nobody else may be taken for a guest who had signed in. */
+  async giveBack(device) {
+    const shown = device.cashier.order.orderInfo.value
+    const lines = shown?.goods.filter(({ refund_num }) => !refund_num) ?? []
+    if (!shown || device.guest === party || device.lines.length || shown.pay_at) return
+    await ask('POST', 'order/partRefund', { id: shown.id, goods: Object.fromEntries(lines.map(({ id }) => [id, 1])) })
+    for (const line of lines) dishOf(line).isReturned = true
+    await done(device.cashier.order.getOrderInfo())
+    if (device.cashier.order.member.value) device.guest = comes(device.at)
+  },
+  async setMeal(device) {
+    const meal = touchedBy(device.guest, ComboType.groupBuy)
+    if (!meal) return
+    const { combos, dialogs } = device.cashier
+    // The first time it may say that the guests have changed, or he has just paid what he had.
+    const presses = device.servesParty || debtOf(device.guest).length ? 2 : 1
+    for (let press = 0; press < presses && !orderOf(meal); press++) {
+      dialogs.showMealComboDialog = true
+      await done(combos.getMealComboInfo(meal.coupon!.code))
+      await done(combos.handleSubmitMealCombo())
+    }
+    forgetLate(device, meal)
+  },
+  async voucher(device) {
+    if (device.lines.length || !debtOf(device.guest).length) await order(device)
+    const { dialogs, checkout, payment, vouchers, discounts } = device.cashier
+    if (!dialogs.showPayOrderDialog) await done(checkout.handlePay())
+    if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
+    const voucher = touchedBy(device.guest, ComboType.voucher)
+    if (!voucher) return
+    device.guest.isFavoured = true
+    await done(vouchers.scan(voucher.coupon!.code, 'own'))
+    const [scanned] = discounts.scanned.own
+    if (scanned) await done(vouchers.handleVerifyVoucher(scanned, 'own'))
+    // He may have paid by phone meanwhile.
+    if (!orderOf(voucher)) voucher.isReturned = true
+  },
+  /** One of several placings is paid alone. */
+  async pocket(device) {
+    if (await askForPocket(device)) await done(device.cashier.checkout.handleConfirmPayOrder())
+  },
+  async cancelledPocket(device) {
+    if (!(await askForPocket(device))) return
+    const { checkout, dialogs, payment } = device.cashier
+    dialogs.showPayOrderDialog = false
+    await done(checkout.handlePay())
+    expect(payment.isPocket.value, 'whether only a part is asked for').toBe(false)
+  },
+  /** The party changes tables, which another device tells. */
+  async moveParty() {
+    await move(party, tables.parties)
+  },
+  async moveGuest() {
+    const seated = orders().filter(
+      (one) => tables.shared.includes(one.table?.id ?? 0) && one.status < OrderStatus.completed,
+    )
+    if (!seated.length) return
+    const moved = dice.of(seated)
+    await move(guestOf(moved), tables.shared, moved.id)
+  },
+  /** Somebody takes the table for an empty one. */
+  async clear(device) {
+    if (device.lines.length || device.servesParty) return
+    agrees = true
+    await done(device.cashier.checkout.handlePay())
+    agrees = false
+  },
   /** On another device, the table is cleared for the next party. */
   async nextParty() {
-    if (!debtOf(party.guest).length) await seatParty()
+    if (!debtOf(party).length) await seatParty()
   },
   async lostOrder(device) {
     if (!device.lines.length) await touch(device)
     if (!device.lines.length) return
     losesAnswer = true
-    const wanted = dishOf(device.lines[0]!.id)
+    const wanted = dishOf(device.lines[0]!)
     for (let press = 0; press < 3 && losesAnswer; press++) await done(device.cashier.placing.handleAddOrder())
     losesAnswer = false
     // The clerk looks whether the order has come.
@@ -406,9 +522,12 @@ const steps: Record<string, (device: Device) => unknown> = {
 function check() {
   for (const one of orders()) {
     const guest = guestOf(one)
-    expect(new Set(one.goods.map((line) => dishOf(line.goods_id).guest)), `whose dishes ${guest.name} has`).toEqual(
-      new Set([guest]),
-    )
+    for (const dish of dishesOn(one)) expect(dish.guest, `whose ${dish.title} ${guest.name} has`).toBe(guest)
+    // What guests of a table order more at the counter, once they have paid, has none.
+    if (one.table && owing(records(), one).amount) {
+      expect(one.table.id, `where ${guest.name} sits`).toBe(guest.seat)
+      expect(isFree(guest.seat), `whether the table of ${guest.name} was cleared`).toBe(false)
+    }
     const { amount, have_paid } = owing(records(), one)
     const discount = (one.counter?.log ?? []).reduce((sum, { money }) => sum + money, 0)
     expect(!discount || guest.isFavoured, `whose discount ${guest.name} has`).toBe(true)
@@ -417,9 +536,9 @@ function check() {
     expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${guest.name} pays`).toBe(worth)
   }
   const ordered = orders().flatMap(dishesOn)
-  const known = [...ordered.map(({ id }) => id), ...inCarts()]
-  const wanted = dishes.filter(({ guest, isReturned }) => guest && !isReturned).map(({ id }) => id)
-  expect(known.sort(), 'every dish is ordered once, or waits for it').toEqual(wanted.sort())
+  const titles = (some: Dish[]) => some.map(({ title }) => title).sort()
+  const wanted = dishes.filter(({ guest, isReturned }) => guest && !isReturned)
+  expect(titles([...ordered, ...inCarts()]), 'every dish is ordered once, or waits for it').toEqual(titles(wanted))
   for (const { uid, order_number } of records().memberLogs.rows.slice(firstLog)) {
     const { name, uid: own } = guestOf(orders().find((one) => one.order_number === order_number)!)
     expect(uid, `whose wallet pays for ${name}`).toBe(own)
@@ -440,8 +559,18 @@ beforeAll(async () => {
       inventory: 0,
       limit: 2,
     })
-    return { id, price: Number(price) }
+    return { id, title: `dish ${at}`, price: Number(price) }
   })
+  const { groupBuy, voucher } = ComboType
+  for (const [at, kind] of [groupBuy, voucher, groupBuy, voucher, groupBuy, voucher, groupBuy].entries()) {
+    const like = records().combos.rows.find((one) => one.merchant_id === 1 && one.set_meal_type === kind)!
+    const title = `coupon ${at}`
+    const { id } = records().combos.add({ ...like, id: 0, set_meal_title: title, set_meal_price: 3 })
+    const code = `90000000000${at}`
+    const unused = { times_count: 1, times_used: 0, uses: [] }
+    records().comboCoupons.add({ combo_id: id, code, purchase: code, isDouyin: false, ...unused })
+    menu.push({ id, title, price: 0, coupon: { code, kind } })
+  }
   firstOrder = records().orders.rows.at(-1)!.id
   firstLog = records().memberLogs.rows.length
   devices = [new Device(), new Device()]
@@ -463,52 +592,64 @@ async function begin() {
   for (const device of devices) device.reset()
   records().orders.remove(orders().map(({ id }) => id))
   records().memberLogs.rows.length = firstLog
-  const tables = records().diningTables.rows.filter(({ merchant_id }) => merchant_id === 1)
-  const [one, other] = [tables[0]!, tables[5]!]
-  Object.assign(one, { order_mode: 1 })
-  Object.assign(other, { order_mode: 2 })
-  for (const { id } of [one, other]) {
-    await ask('POST', 'merchant/clearTable', { id })
+  const all = records().diningTables.rows.filter(({ merchant_id }) => merchant_id === 1)
+  for (const [at, table] of all.entries()) Object.assign(table, idle, { order_mode: at < 2 ? 1 : 2 })
+  const ids = all.map(({ id }) => id)
+  tables = { parties: ids.slice(0, 2), shared: ids.slice(2, 5) }
+  for (const id of [tables.parties[0], tables.shared[0]])
     await ask('POST', 'merchant/startTable', { id, people_num: 2 })
-  }
-  party = { id: one.id, guest: comes() }
-  shared = other.id
+  party = comes(ids[0]!)
   for (const wallet of wallets()) wallet.balance = 1000
+  for (const coupon of records().comboCoupons.rows) Object.assign(coupon, { times_used: 0, uses: [] })
   dishes = menu.map((dish) => ({ ...dish }))
   for (const device of devices) {
-    device.guest = comes()
+    device.guest = comes(0)
+    device.store.state.config.storeSpeedPay = device === devices[0]
     await device.goTo(0)
+  }
+}
+
+interface Act {
+  step: string
+  /** The device. */
+  at: number
+  onPhone: keyof typeof onPhones
+  pause: number
+}
+async function play(story: Act[]) {
+  await begin()
+  for (const { step, at, onPhone, pause } of story) {
+    const device = devices[at]!
+    const isSeated = !['nextParty', 'moveParty', 'moveGuest'].includes(step)
+    await Promise.all([isSeated && onPhones[onPhone](device), steps[step]!(device)])
+    await settle(pause)
+    check()
+    await makeRoom()
   }
 }
 
 /** Most of the time somebody orders or pays. */
 const often = ['order', 'order', 'cash', 'cash', 'balance', 'balance', 'code']
 const anyStory = fc.array(
-  fc.record({
+  fc.record<Act>({
     step: fc.constantFrom(...Object.keys(steps), ...often, ...often),
     at: fc.constantFrom(0, 0, 0, 1),
-    onPhone: fc.constantFrom(...(['nothing', 'nothing', 'nothing', 'nothing', 'payment', 'order'] as const)),
+    onPhone: fc.constantFrom('nothing', 'nothing', 'nothing', 'nothing', 'payment', 'order'),
     pause: fc.constantFrom(0, 0, moment),
   }),
   { minLength: 5, maxLength: 25 },
 )
 
+it.each([
+  ['a table is not cleared over what others owe', 'atSharedTable order payLater clear'],
+  ['a cart stays when the guest of a paid order is moved', 'atSharedTable order cash lookAtPaid touch moveGuest order'],
+  ['the whole order is asked for after a part was not paid', 'atSharedTable order order cancelledPocket'],
+  ['whoever gave everything back pays for nobody else', 'order signIn giveBack offeredWallet'],
+  ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
+])('%s', (_, story) => play(story.split(' ').map((step) => ({ step, at: 0, onPhone: 'nothing', pause: moment }))))
+
 it(
   'serves everybody his own dishes, for his own money, however guests and devices mix',
-  () =>
-    fc.assert(
-      fc.asyncProperty(anyStory, async (story) => {
-        await begin()
-        for (const { step, at, onPhone, pause } of story) {
-          const device = devices[at]!
-          const isSeated = step !== 'nextParty'
-          await Promise.all([isSeated && onPhones[onPhone](device), steps[step]!(device)])
-          await settle(pause)
-          check()
-          await makeRoom()
-        }
-      }),
-      { seed, numRuns: stories },
-    ),
+  () => fc.assert(fc.asyncProperty(anyStory, play), { seed, numRuns: stories }),
   120_000,
 )

@@ -2,7 +2,7 @@ import { createOrder, type CashierOrder } from '@/api/StoreApi'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
-import { refuseAnswer } from '@/core/request'
+import { refuseAnswer, RequestError } from '@/core/request'
 import type { OrderState } from '../order/useOrder'
 import type { ComboUse } from './combos'
 
@@ -26,12 +26,8 @@ const keysOf = ({ set_meal_number, set_meal_id, set_meal_list = [] }: Coupons, b
 
 /** Writes coupons or a set meal into the order, or begins an order with them. */
 export async function verify(order: OrderState, coupons: Coupons) {
-  if (order.orderInfo.value) await order.load()
+  if (!(await order.isStillSeated())) throw new RequestError('nobody to serve')
   if (!order.isRead.value) throw refuseAnswer('订单还没有读取成功，请稍后再试')
-  if (order.hasLeftTable()) {
-    await order.serveNext()
-    throw refuseAnswer('原来的订单已结束，请核对后重新验券')
-  }
   const { merchant_id, table_id } = order.whereabouts()
   // A times card would lose another use.
   const keys = keysOf(coupons, order.servedGuest())
@@ -47,6 +43,7 @@ export async function verify(order: OrderState, coupons: Coupons) {
     }),
   )
   order.serveOrder(answer)
-  await order.getOrderInfo()
+  // The table too, which may have had no order.
+  await order.load()
   notifySuccess('验券成功')
 }

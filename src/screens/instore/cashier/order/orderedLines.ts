@@ -68,10 +68,21 @@ export function filterOldGoodsList(order: Order | undefined, wantsPaidOnly: bool
   }
 }
 
+const leftOn = (order: Order | undefined) =>
+  (order?.goods ?? []).filter(({ goods_count, refund_num }) => goods_count > (refund_num ?? 0))
+
 /** The coupons paid for everything that is left of the order. */
 export function needsNoPayment(order: Order | undefined): boolean {
-  const left = (order?.goods ?? []).filter(({ goods_count, refund_num }) => goods_count > (refund_num ?? 0))
+  const left = leftOn(order)
   return left.length > 0 && left.every((line) => !!kindTag(line) && line.status === OrderGoodsStatus.paid)
+}
+
+export const isOwed = (order: Order) => !isPaid(order) && leftOn(order).some(isUnpaid)
+
+/** Every dish went back, and what is left is its guest's own: his vouchers, or the wallet that he signed in with. */
+export function isLeftBehind(order: Order): boolean {
+  const left = leftOn(order)
+  return !!order.goods?.length && left.every(isVoucher) && (left.length > 0 || !!order.member?.id)
 }
 
 /** An ordered line back in the cart. Of a weighed one only the whole weight and its amount are known. */

@@ -6,13 +6,14 @@ import { Flag } from '@/api/codes/flag'
 import { TableOrderMode, TableState } from '@/api/codes/merchant'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
+import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
 import type { Customer } from '../customer'
 import { beginWith, stepAfter } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { filterOldGoodsList, isOver, isPaid } from './orderedLines'
+import { filterOldGoodsList, isLeftBehind, isOver, isPaid } from './orderedLines'
 
 /** What the cashier takes orders for. */
 const cashierTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore]
@@ -40,7 +41,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** The order that new goods join. A guest who wants more after paying gets a second one. */
   const joined = computed(() => {
     const { order } = served
-    return order && !isOver(order) && (isPartyTable.value || !isPaid(order)) ? order : undefined
+    if (!order || isOver(order)) return undefined
+    return isPartyTable.value || !(isPaid(order) || isLeftBehind(order)) ? order : undefined
   })
 
   const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
@@ -50,22 +52,22 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     const { types = 0 } = joined.value ?? {}
     return cashierTypes.includes(types) ? types : store.state.merchant.orderType
   })
-  /** The order that a remark is about: a paid one is not that of the goods in the cart. */
-  const noted = computed(() => (customer.lines.length ? joined.value : served.order))
+  /** The order of whoever is here now: a paid one is not that of the goods in the cart. */
+  const current = computed(() => (customer.lines.length ? joined.value : served.order))
   const remarkOn = (order: Order | undefined) => [order?.remark, customer.remark].filter(Boolean).join('，')
   /** The order's, and what was noted since for the goods in the cart. */
-  const remark = computed(() => remarkOn(noted.value))
+  const remark = computed(() => remarkOn(current.value))
 
   const linesOf = (order: Order | undefined) =>
     filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
   const lines = computed(() => linesOf(served.order))
 
-  /** The guest before, who has just paid. */
-  const leaving = shallowRef<Order>()
+  /** The guest before, who has paid. He may still ask for a ticket when his order is out of sight. */
+  const last = shallowRef<{ order: Order; isInSight: boolean }>()
   /** What stands below the cart: the open order, or for a moment the one that was just paid. */
   const shown = computed(() => {
     const hasNextBegun = customer.lines.length > 0 || typeof served.meant === 'object'
-    const order = served.order ?? (hasNextBegun ? undefined : leaving.value)
+    const order = served.order ?? (last.value?.isInSight && !hasNextBegun ? last.value.order : undefined)
     return { order, lines: order === served.order ? lines.value : linesOf(order) }
   })
   watch(shown, ({ order, lines: { oldGoodsList } }) => publish({ oldGoodsList, orderInfo: order ?? {} }), {
@@ -74,6 +76,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
 
   /** Until both are read, the cart could become a second order beside the open one. */
   const reads = reactive<Record<'table' | 'order', 'done' | 'loading' | 'failed'>>({ table: 'done', order: 'done' })
+  const isRead = computed(() => reads.table === 'done' && reads.order === 'done')
   const latest = { table: 0, order: 0 }
   const afterLoading: (() => unknown)[] = []
 
@@ -148,8 +151,34 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     return isPartyTable.value || !!movedTo() || isUnused
   }
 
-  /** Goes on with the next guest, or with whoever sits at the table now. Nothing of the last one is left. */
-  async function serveNext() {
+  /**
+   * Whether goods or coupons may go to whoever is served. He may have been moved, have paid and left, or changed his order,
+   * in another window.
+   */
+  async function isStillSeated(): Promise<boolean> {
+    if (!tableId && !served.order) return true
+    const isFree = () => tableInfo.value?.table_status === TableState.free
+    const hadGuests = !served.order && !isFree()
+    // What could not be read is told by whoever asks.
+    if (!served.order && !isRead.value) return true
+    await load()
+    if (!isOpen()) return false
+    if (!isRead.value || !tableId) return true
+    // At a shared table, the order of somebody who has paid was only looked at.
+    if (served.order && !joined.value && !isPartyTable.value) return true
+    const isEnded = () => !!served.order && isOver(served.order)
+    if ((isPartyTable.value && isEnded()) || hasLeftTable()) {
+      await serveNext()
+      notifyWarning(isEnded() ? '这桌的订单已结束，请先清台再操作' : '原来的订单已结束，请核对后再操作')
+      return false
+    }
+    const haveLeft = hadGuests && isFree()
+    if (haveLeft) notifyWarning('这桌的客人已离开或换桌，请核对后再操作')
+    return !haveLeft
+  }
+
+  /** Nothing of the guest before is left. */
+  function beginNext() {
     latest.order++
     reads.order = 'done'
     const { bill } = served
@@ -159,14 +188,30 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     else publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })
     closeOrderDialogs()
     chosenLineId.value = undefined
+  }
+  /** Goes on with the next guest, or with whoever sits at the table now. */
+  async function serveNext() {
+    beginNext()
     chooseType()
     await getTableInfo()
   }
+  // The goods join no order that was only looked at, whatever its guest does later.
+  watch(
+    () => isRead.value && !isPartyTable.value && served.step !== 'paying' && !!served.order && !current.value,
+    (isNextGuest) => {
+      if (!isNextGuest) return
+      last.value = { order: served.order!, isInSight: false }
+      beginNext()
+    },
+  )
 
   /** Who has just paid stays in sight for a moment. */
   function sayGoodbye() {
-    const order = (leaving.value = served.order)
-    setTimeout(() => leaving.value === order && (leaving.value = undefined), farewellTime)
+    const { order } = served
+    if (order) {
+      const leaving = (last.value = { order, isInSight: true })
+      setTimeout(() => last.value === leaving && (last.value = { order, isInSight: false }), farewellTime)
+    }
     return serveNext()
   }
 
@@ -183,8 +228,9 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     tableInfo,
     orderInfo: computed(() => served.order),
     joined,
-    noted,
+    current,
     shown,
+    printed: computed(() => served.order ?? last.value?.order),
     isPartyTable,
     orderType,
     chooseType,
@@ -199,7 +245,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     member: computed(() => (served.order?.member?.id ? served.order.member : undefined)),
     isCompleted: computed(() => served.order?.status === OrderStatus.completed),
     isReading: computed(() => reads.table === 'loading' || reads.order === 'loading'),
-    isRead: computed(() => reads.table === 'done' && reads.order === 'done'),
+    isRead,
     failed: computed(() => reads.table === 'failed' || reads.order === 'failed'),
     /** Names whoever is served, also before there is an order. */
     servedGuest: () => (isPartyTable.value ? `table ${tableId}` : String(customer.await_id)),
@@ -209,6 +255,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     serveOrder,
     movedTo,
     hasLeftTable,
+    isStillSeated,
     isShared,
     sitsWithOthers,
     serveNext,

@@ -1,6 +1,5 @@
 import { refundOrderPart } from '@/api/OrderApi'
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
-import { TableState } from '@/api/codes/merchant'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
@@ -10,7 +9,7 @@ import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { PaymentState } from '../pay/usePayment'
 import { unlessRefused, type Session } from '../session'
-import { cartLineOf, isOver, type Pocket } from './orderedLines'
+import { cartLineOf, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
 
@@ -18,7 +17,7 @@ const { mayRepeat, send } = createRepeatGuard('下单')
 
 /** Turns the cart into a new order, or adds it to the open one. */
 export function usePlacing(
-  { dialogs, guarded, isOpen }: Session,
+  { dialogs, guarded }: Session,
   customer: Customer,
   order: OrderState,
   cart: CartState,
@@ -42,33 +41,11 @@ export function usePlacing(
     return answer
   }
 
-  /** The guests may have been moved, have paid and left, or changed their order, in another window. */
-  async function isStillSeated() {
-    const isFree = () => order.tableInfo.value?.table_status === TableState.free
-    const hadGuests = !order.orderInfo.value && !isFree()
-    // What could not be read is told below.
-    if (!order.orderInfo.value && !order.isRead.value) return true
-    await order.load()
-    if (!isOpen()) return false
-    if (!order.isRead.value || !order.tableId) return true
-    // At a shared table, the order of somebody who has paid was only looked at.
-    if (order.orderInfo.value && !order.joined.value && !order.isPartyTable.value) return true
-    const isEnded = () => !!order.orderInfo.value && isOver(order.orderInfo.value)
-    if ((order.isPartyTable.value && isEnded()) || order.hasLeftTable()) {
-      await order.serveNext()
-      notifyWarning(isEnded() ? '这桌的订单已结束，请先清台再下单' : '原来的订单已结束，请核对后重新下单')
-      return false
-    }
-    const haveLeft = hadGuests && isFree()
-    if (haveLeft) notifyWarning('这桌的客人已离开或换桌，请核对后重新下单')
-    return !haveLeft
-  }
-
   async function place(receiver?: CashierReceiver) {
     if (!(await cart.isComplete())) return
     const lines = cart.newGoodsList.value
     if (!lines.length) return notifyWarning('请选择商品')
-    if ((order.tableId || order.orderInfo.value) && !(await isStillSeated())) return
+    if (!(await order.isStillSeated())) return
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     const joined = order.joined.value
     if (order.orderType.value === OrderType.takeout && !receiver) {

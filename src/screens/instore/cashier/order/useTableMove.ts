@@ -1,13 +1,16 @@
 import { useRoute, useRouter } from 'vue-router'
+import { changeOrderTable, fetchTable, type DiningTable } from '@/api/StoreApi'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
-import { notifyWarning } from '@/core/notice'
+import { notifySuccess, notifyWarning } from '@/core/notice'
+import { required } from '@/core/request'
 import { store } from '@/store'
+import type { CartState } from '../cart/useCart'
 import { takeAlong, type Customer } from '../customer'
 import type { Session } from '../session'
 import type { OrderState } from './useOrder'
 
 /** When guests change tables, the cashier goes on where they sit now. */
-export function useTableMove({ isOpen }: Session, customer: Customer, order: OrderState) {
+export function useTableMove({ dialogs, isOpen }: Session, customer: Customer, order: OrderState, cart: CartState) {
   const route = useRoute()
   const router = useRouter()
 
@@ -21,12 +24,28 @@ export function useTableMove({ isOpen }: Session, customer: Customer, order: Ord
 
   // Somebody has moved them in another window. Whoever sits here next must not order on their bill.
   order.onLoaded(() => {
-    const table = order.movedTo()
+    // Whoever has paid at a shared table goes without those who are served now.
+    const table = order.joined.value && order.movedTo()
     if (!table || !isOpen()) return
     ignoreEarlyClicks()
     notifyWarning(`客人已换到 ${table.title}`)
     return followGuests(table.id)
   })
 
-  return { followGuests }
+  /** Others may have ordered by phone at a shared table since it was read: their orders would move. */
+  async function wouldMoveOthers() {
+    if (order.current.value || !order.isShared()) return false
+    return !!required((await fetchTable({ id: order.tableId }))?.item).order_num
+  }
+
+  async function moveGuests({ id, title }: Pick<DiningTable, 'id' | 'title'>, people_num?: number) {
+    if (await wouldMoveOthers()) return notifyWarning('同桌的其他客人已下单，不能换桌')
+    await changeOrderTable({ id: order.tableId, change_id: id, people_num, order_id: order.current.value?.id })
+    cart.moveHeld({ table_id: id, table_title: title })
+    dialogs.showChangeTableDialog = false
+    notifySuccess('操作成功')
+    await followGuests(id)
+  }
+
+  return { moveGuests }
 }

@@ -15,6 +15,7 @@ import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
 import type { DiscountState } from './useDiscounts'
+import { isOwedAtTable } from './tableDebts'
 import type { PaymentState } from './usePayment'
 import { usePaymentEnd } from './usePaymentEnd'
 
@@ -22,7 +23,6 @@ const cash = 9
 const faceToFaceOrder = 4
 
 const setClearTable = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
-const clearTableCode = () => (store.state.merchant.payOrderClearTable ? 1 : 2)
 
 /** Starts a settlement, and takes the money in each of its ways. */
 export function useCheckout(
@@ -46,6 +46,9 @@ export function useCheckout(
     return payment.seenCharge()
   }
 
+  /** A table at which others have orders is cleared afterwards, if they have paid, too. */
+  const clearTableCode = () => (store.state.merchant.payOrderClearTable && !order.sitsWithOthers() ? 1 : 2)
+
   function openPayDialog() {
     dialogs.showPayOrderDialog = true
   }
@@ -60,6 +63,13 @@ export function useCheckout(
     return isSettled || isPaidTable ? '订单已支付' : undefined
   }
 
+  /** Whoever sits at a shared table still has to pay. */
+  async function mayClear() {
+    const isOwed = order.isShared() && (await isOwedAtTable(order.tableId))
+    if (isOwed) notifyWarning('同桌还有未支付的订单，不能清台')
+    return !isOwed
+  }
+
   /** Asks, and looks whether the answer still fits: guests may have ordered more meanwhile, which nobody has paid. */
   async function confirmWhile(holds: () => unknown, question: string, title: string) {
     if (!(await confirmBox(question, { title }))) return false
@@ -69,7 +79,7 @@ export function useCheckout(
     // Or others sit here by now, whose table must not be cleared.
     const haveLeft = order.isRead.value && order.hasLeftTable()
     if (haveLeft) await order.serveNext()
-    else if (order.isRead.value && holds()) return true
+    else if (order.isRead.value && (await holds())) return true
     notifyWarning('订单有变化，请核对后重新结算')
     return false
   }
@@ -86,9 +96,10 @@ export function useCheckout(
   async function offerClearing() {
     const isUnused = () => !order.orderInfo.value && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const others = order.sitsWithOthers() && order.tableInfo.value?.order_num
-    const reason = others ? `这桌还有${others}单处理中` : '这桌还没有下单'
-    if (await confirmWhile(isUnused, `${reason}，是否确认清台？`, '清台')) await handleClearTable()
+    if (!(await mayClear())) return
+    const reason = order.sitsWithOthers() ? '同桌的订单都已支付' : '这桌还没有下单'
+    const holds = async () => isUnused() && (await mayClear())
+    if (await confirmWhile(holds, `${reason}，是否确认清台？`, '清台')) await handleClearTable()
   }
 
   async function startPayment() {
@@ -98,9 +109,11 @@ export function useCheckout(
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
     if (title && !ordersMore) {
-      const others = order.sitsWithOthers() ? '同桌还有其他订单，' : ''
+      if (!(await mayClear())) return
+      const others = order.sitsWithOthers() ? '同桌的订单也已支付，' : ''
       const question = `${title}，无需结算，${others}是否确认清台？`
-      if (await confirmWhile(settledTitle, question, title)) await handleClearTable()
+      const holds = async () => settledTitle() && (await mayClear())
+      if (await confirmWhile(holds, question, title)) await handleClearTable()
       return
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
@@ -221,7 +234,12 @@ export function useCheckout(
     closeFaceToFace,
     serveNext: guarded(cart.setAside),
     toggleBalanceScan,
-    handlePay: guarded(async () => (await cart.isComplete()) && startPayment()),
+    handlePay: guarded(async () => {
+      if (!(await cart.isComplete())) return
+      // Somebody may have looked at what a part of it costs.
+      served.bill = { of: 'order' }
+      await startPayment()
+    }),
     handlePayGoods: guarded(handlePayGoods),
     payWholeOrder: guarded(payWholeOrder),
     handleConfirmPayOrder: taking(handleConfirmPayOrder),

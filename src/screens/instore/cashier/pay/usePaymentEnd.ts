@@ -15,6 +15,7 @@ import { isCancelled, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { beginWith, stepAfter } from '../served'
 import { unlessRefused, type Session } from '../session'
+import { isOwedAtTable } from './tableDebts'
 import type { PaymentState } from './usePayment'
 
 const tableBoard = '/business/store/table/board'
@@ -51,23 +52,28 @@ export function usePaymentEnd(
     else void router.replace(tableBoard)
   }
 
+  const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
+
   /**
    * A charge by code can't ask for the table to be cleared, so that is done here unless it has happened.
    * Never over a debt: a push may tell of one guest's pocket, and guests may have ordered more meanwhile.
+   * Resolves with whether the table was left.
    */
-  async function clearAndLeave() {
+  async function clearAndLeave(): Promise<boolean> {
     const id = order.tableId
     const table = (await unlessRefused(fetchTable({ id })))?.item
-    const isSeated = !!table?.order_id && table.order_id === served.order?.id
-    if (isSeated && table.order_status === TableOrderStatus.ordered) {
+    const isSeated = !!table?.order_id && (order.isShared() || table.order_id === served.order?.id)
+    const isOwed = order.isShared()
+      ? async () => (await unlessRefused(isOwedAtTable(id))) ?? true
+      : () => table?.order_status === TableOrderStatus.ordered
+    if (isSeated && (await isOwed())) {
       notifyWarning('该桌台还有未支付的商品，未清台')
-      return void (await order.load())
+      return false
     }
     if (isSeated) await unlessRefused(clearTable({ id }))
     leaveTable()
+    return true
   }
-
-  const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
 
   /** Runs what takes money for the order. */
   async function take(run: () => unknown) {
@@ -97,7 +103,7 @@ export function usePaymentEnd(
     void store.$serial?.closeScale()
     if (wasFaceToFace) return closeFaceToFace()
     closePayDialog()
-    if (clearsTable()) return clearAndLeave()
+    if (clearsTable() && (await clearAndLeave())) return
     if (!order.tableId) goods.showAll()
     served.bill = { of: 'order' }
     await order.load()
@@ -114,7 +120,7 @@ export function usePaymentEnd(
       notifySuccess('用户支付成功')
       const wasPaying = isPaying()
       if (wasPaying) closePayDialog()
-      if (wasPaying && clearsTable()) void clearAndLeave()
+      if (wasPaying && clearsTable()) void clearAndLeave().then((haveLeft) => haveLeft || endOrder())
       else endOrder()
     },
     { flush: 'sync' },
