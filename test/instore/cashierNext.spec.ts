@@ -225,6 +225,19 @@ test('a payment by phone closes whatever the till still asks for', async ({ open
   await expect(ordered).toHaveCount(0)
 })
 
+test('whoever has paid still gets a ticket, while the next one orders', async ({ openCashier }) => {
+  const { add, press, pay, tool, dialog, ordered, lastOrder } = await openCashier()
+  await add('溏心卤蛋')
+  await press('下单')
+  await press('现金收款', pay)
+  await expect(pay).toBeHidden()
+  const paid = lastOrder()
+  await expect(ordered).toHaveCount(0)
+  await add('现磨豆浆')
+  await tool('打印')
+  await expect(dialog('打印订单')).toContainText(`上一单 ${paid.type_number}`)
+})
+
 test("a guest's remark goes with his own order", async ({ openCashier, demo }) => {
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
@@ -242,7 +255,7 @@ test("a guest's remark goes with his own order", async ({ openCashier, demo }) =
   }
   await expect(ordered).toBeVisible()
   await add('现磨豆浆')
-  await expect(ordered).toBeVisible()
+  await expect(ordered).toHaveCount(0)
   await expect(cart).not.toContainText('花生过敏')
   await note('少糖')
   await press('下单')
