@@ -5,7 +5,7 @@ import { refuseAnswer } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
 import { store } from './index'
-import { heldOrdersOf } from './persisted'
+import { heldOrdersOf, saveHeldOrders } from './heldOrders'
 import { defaultMenuFieldMap, type MenuFieldMap } from './menuFieldMap'
 
 type Texts = Record<string, string>
@@ -341,7 +341,10 @@ export const merchant = defineModule({
 
     changePrintDrawer: ({ commit }, open: boolean) => commit('CHANGE_PRINT_DRAWER', open),
     setTableOrder: ({ commit }, order: Partial<TableOrder>) => commit('SET_TABLE_ORDER', order),
-    setAwaitOrderList: ({ commit }, orders: AwaitOrder[]) => commit('SET_AWAIT_ORDER_LIST', orders),
+    setAwaitOrderList({ commit, state }, orders: AwaitOrder[]) {
+      saveHeldOrders(state.merchantId, state.awaitOrderList, orders)
+      commit('SET_AWAIT_ORDER_LIST', orders)
+    },
     setCrawlerPlatform: ({ commit }, platform: string) => commit('SET_CRAWLER_PLATFORM', platform),
     setCrawlerZip: ({ commit }, zip: MerchantState['crawlerZip']) => commit('SET_CRAWLER_ZIP', zip),
     setCrawlerAiFine: ({ commit }, paths: MerchantState['crawlerAiFine']) => commit('SET_CRAWLER_AI_FINE', paths),

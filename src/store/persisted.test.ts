@@ -2,7 +2,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { persistedKey } from '@/core/persistedKey'
 import type { AwaitOrder } from './merchant'
-import { mergeHeldOrders } from './persisted'
 
 vi.mock('@/core/request', () => ({ request: () => new Promise(() => {}) }))
 
@@ -28,7 +27,7 @@ async function openWindow(shop?: number) {
 }
 const written = () => new Promise((resolve) => setTimeout(resolve, 5))
 const saved = () => JSON.parse(localStorage.getItem(persistedKey)!) as Record<string, Record<string, unknown>>
-const held = (id: number) => [{ await_id: id }] as AwaitOrder[]
+const held = (id: number) => [{ await_id: id, created_at: id }] as AwaitOrder[]
 const templates = (text: string) => ({ key: 'printerTmpl' as const, value: { ticket: { order: text } } })
 
 it('two windows on two shops each get their own data back after a reload', async () => {
@@ -72,57 +71,42 @@ it('held orders outlast a visit to another shop also where nothing can be stored
   expect((await openWindow(1)).state.merchant.awaitOrderList).toEqual([...held(2), ...held(1)])
 })
 
-it.each([
-  ['held by both', [], [1], [2], [1, 2]],
-  ['taken back here, held there', [1], [], [1, 2], [2]],
-  ['taken back there, held here', [1], [1, 2], [], [2]],
-  ['known to both', [1, 2], [1, 2], [1, 2], [1, 2]],
-])('orders %s are merged', (_, known, own, stored, merged) => {
-  const orders = (ids: number[]) => ids.flatMap(held)
-  expect(mergeHeldOrders(orders(known), orders(own), orders(stored))).toEqual(orders(merged))
-})
-
-it('two cashiers who hold an order at the same moment lose none', async () => {
+it('what two cashiers of a shop hold, take back and change at the same moment stays so', async () => {
+  const key = (id: number) => `${persistedKey}-Held-1-${id}`
+  const tell = (id: number) => window.dispatchEvent(new StorageEvent('storage', { key: key(id) }))
   const first = await openWindow(1)
   const second = await openWindow(1)
+  const idsIn = ({ state }: typeof first) => state.merchant.awaitOrderList.map(({ await_id }) => await_id)
   void first.dispatch('merchant/setAwaitOrderList', held(1))
   void second.dispatch('merchant/setAwaitOrderList', held(2))
-  await written()
-  window.dispatchEvent(new StorageEvent('storage', { key: persistedKey }))
-  for (const { state } of [first, second])
-    expect(state.merchant.awaitOrderList.map(({ await_id }) => await_id).sort()).toEqual([1, 2])
+  tell(1)
+  expect([first, second].map(idsIn)).toEqual([
+    [2, 1],
+    [2, 1],
+  ])
+  void first.dispatch('merchant/setAwaitOrderList', held(2))
+  void second.dispatch('merchant/setAwaitOrderList', [...held(3), ...held(2), ...held(1)])
+  tell(3)
+  expect([first, second].map(idsIn)).toEqual([
+    [3, 2],
+    [3, 2],
+  ])
 })
 
-it('what another window writes at the same moment undoes nothing that was held or taken back here', async () => {
-  const { state, dispatch } = await openWindow(1)
-  const heldIds = () => state.merchant.awaitOrderList.map(({ await_id }) => await_id)
-  /** Another window writes its own list. */
-  async function overwrite(ids: number[]) {
-    const entry = saved()
-    localStorage.setItem(
-      persistedKey,
-      JSON.stringify({ ...entry, shops: { 1: { awaitOrderList: ids.flatMap(held) } } }),
-    )
-    window.dispatchEvent(new StorageEvent('storage', { key: persistedKey }))
-    await written()
-    expect((saved().shops![1] as { awaitOrderList: AwaitOrder[] }).awaitOrderList).toEqual(
-      state.merchant.awaitOrderList,
-    )
+it('orders that were held before the update are taken over, whatever shop they lie in', async () => {
+  const shops = Object.fromEntries(
+    Array.from({ length: 14 }, (_, index) => [index + 1, { awaitOrderList: held(index + 1), savedAt: index }]),
+  )
+  localStorage.setItem(persistedKey, JSON.stringify({ shops }))
+  const store = await openWindow(1)
+  expect(store.state.merchant.awaitOrderList).toEqual(held(1))
+  await store.dispatch('merchant/setAwaitOrderList', [])
+  expect(JSON.stringify(saved())).not.toContain('await_id')
+  for (let shop = 2; shop <= 14; shop++) {
+    await store.dispatch('merchant/setMerchantId', shop)
+    expect(store.state.merchant.awaitOrderList).toEqual(held(shop))
   }
-  vi.useFakeTimers({ toFake: ['Date'] })
-  await dispatch('merchant/setAwaitOrderList', held(1))
-  await written()
-  await overwrite([2])
-  expect(heldIds()).toEqual([1, 2])
-  await dispatch('merchant/setAwaitOrderList', held(2))
-  await written()
-  await overwrite([1, 2])
-  expect(heldIds()).toEqual([2])
-
-  vi.setSystemTime(Date.now() + 2000)
-  await overwrite([3])
-  expect(heldIds()).toEqual([3])
-  vi.useRealTimers()
+  expect((await openWindow(1)).state.merchant.awaitOrderList).toEqual([])
 })
 
 it('each window keeps its account, shop and area, and a new one begins with the latest sign-in', async () => {
@@ -211,8 +195,8 @@ it('saves a change made just before leaving under its own shop, and keeps held o
     void store.dispatch('merchant/setPrinterSetting', templates('text'))
     await written()
   }
-  expect(Object.keys(saved().shops!).join()).toBe('1,5,6,7,8,9,10,11,12,13,14')
-  expect(saved().shops![1]).toEqual({ awaitOrderList: held(1) })
+  expect(Object.keys(saved().shops!).join()).toBe('5,6,7,8,9,10,11,12,13,14')
+  expect((await openWindow(1)).state.merchant.awaitOrderList).toEqual(held(1))
 })
 
 it('saves what was edited in place and then dispatched', async () => {

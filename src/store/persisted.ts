@@ -3,6 +3,7 @@ import type { Store } from 'vuex'
 import { idInQuery } from '@/core/idInQuery'
 import { persistedKey } from '@/core/persistedKey'
 import { isSource } from '@/core/routeTypes'
+import { heldOrdersOf, isHeldAt, takeOverHeldOrders } from './heldOrders'
 import { isCustomerDisplay } from './ownWindow'
 import type { RootState } from './state'
 
@@ -64,7 +65,7 @@ const savedFields: FieldNames = {
 }
 
 /** Fields of `merchant` that are saved under `shops[merchantId]`, because windows may show different shops. */
-const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'awaitOrderList', 'pendingOrder']
+const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'pendingOrder']
 /**
  * Fields of `merchant` that every window takes over at once: the one that prints may not be the one that changed them, and
  * whoever keeps a preset writes them all.
@@ -123,42 +124,24 @@ const kindOf = (value: unknown) =>
 const fits = (fallback: unknown, value: unknown) =>
   [undefined, null, ''].includes(fallback as undefined) || kindOf(fallback) === kindOf(value)
 
-const isList = (value: unknown): value is HeldOrder[] => Array.isArray(value)
-type HeldOrder = { await_id?: unknown }
-
-const heldOrdersIn = (saved: Saved, shopId: number) => {
-  const { awaitOrderList } = asRecord(saved.shops?.[shopId])
-  return isList(awaitOrderList) ? awaitOrderList : []
-}
-/** The orders that are held at a shop: its guests still have to pay them, whoever works there now. */
-export function heldOrdersOf(shopId: number): unknown[] {
-  const entry = readSaved()
-  layChanges(entry, unsaved.values())
-  return heldOrdersIn(entry, shopId)
-}
-
-/** Lays what this window has changed since `known` over the stored list, in which others hold orders too. */
-export function mergeHeldOrders(known: HeldOrder[], own: HeldOrder[], stored: HeldOrder[]): HeldOrder[] {
-  const find = (list: HeldOrder[], { await_id }: HeldOrder) => list.find((order) => order.await_id === await_id)
-  const changed = own.filter((order) => JSON.stringify(order) !== JSON.stringify(find(known, order)))
-  return [
-    ...changed.filter((order) => !find(stored, order)),
-    ...stored.filter((order) => find(own, order) || !find(known, order)).map((order) => find(changed, order) ?? order),
-  ]
-}
-
-/** Drops the cached data of the shops that were saved longest ago. Held orders are never dropped. */
+/** Drops the cached data of the shops that were saved longest ago, but no held orders that are still in the way below. */
 function pruneShops(shops: Fields): Fields {
   const newestFirst = Object.entries(shops)
     .map(([id, shop]) => [id, asRecord(shop)] as const)
     .sort(([, a], [, b]) => Number(b.savedAt ?? 0) - Number(a.savedAt ?? 0))
   return Object.fromEntries(
-    newestFirst.flatMap(([id, shop], place) => {
-      if (place < cachedShopLimit) return [[id, shop]]
-      const { awaitOrderList } = shop
-      return Array.isArray(awaitOrderList) && awaitOrderList.length ? [[id, { awaitOrderList }]] : []
-    }),
+    newestFirst.filter(([, shop], place) => place < cachedShopLimit || 'awaitOrderList' in shop),
   )
+}
+
+/** Earlier versions kept a shop's held orders in a list here. Tells whether there was one. */
+function takeHeldOrdersOut(entry: Saved): boolean {
+  const lists = Object.entries(asRecord(entry.shops)).flatMap(([id, shop]) => {
+    const { awaitOrderList, ...rest } = asRecord(shop)
+    return Array.isArray(awaitOrderList) && takeOverHeldOrders(Number(id), awaitOrderList) ? [[id, rest] as const] : []
+  })
+  if (lists.length) entry.shops = { ...entry.shops, ...Object.fromEntries(lists) }
+  return lists.length > 0
 }
 
 /** The window's own part of the saved state, if somebody has signed in here. */
@@ -206,6 +189,16 @@ function followAddress(saved: Saved) {
   saved.app = { ...saved.app, modList: [], appList: [] }
 }
 
+function takeOverOldHeldOrders() {
+  const entry = readSaved()
+  if (!takeHeldOrdersOut(entry)) return
+  try {
+    localStorage.setItem(persistedKey, JSON.stringify(entry))
+  } catch (error) {
+    console.warn('saved state', error)
+  }
+}
+
 function restore(store: Store<RootState>) {
   const entry = readSaved()
   const own = readWindow(entry)
@@ -219,6 +212,7 @@ function restore(store: Store<RootState>) {
     if (name in shop) merchant[name] = shop[name]
     else delete merchant[name]
   }
+  merchant.awaitOrderList = heldOrdersOf(Number(merchant.merchantId) || 0)
   store.replaceState(mergeSaved(store.state as unknown as Fields, saved) as unknown as RootState)
 }
 
@@ -232,29 +226,17 @@ interface Change {
   field: TrackedField
   value: unknown
   shopId: number
-  /** The text of the value that this window's change began with. */
-  known?: string
 }
-
-/** For so long (ms) another window may write without having seen what this one has just written. */
-const settleTime = 1000
 
 /** This window's changes of the shared entry. They stay here while the storage is full or forbidden. */
 const unsaved = new Map<string, Change>()
 
 const isShopField = ({ module, name }: TrackedField) => module === 'merchant' && shopFields.includes(name)
 
-const listIn = (text: string | undefined) => {
-  const list: unknown = JSON.parse(text ?? '[]')
-  return isList(list) ? list : []
-}
-
 function layChanges(entry: Saved, changes: Iterable<Change>) {
-  for (const { field, value, shopId, known } of changes) {
+  for (const { field, value, shopId } of changes) {
     if (isShopField(field)) {
-      const held = field.name === 'awaitOrderList' && isList(value)
-      const newest = held ? mergeHeldOrders(listIn(known), value, heldOrdersIn(entry, shopId)) : value
-      const shop = { ...asRecord(entry.shops?.[shopId]), [field.name]: newest, savedAt: Date.now() }
+      const shop = { ...asRecord(entry.shops?.[shopId]), [field.name]: value, savedAt: Date.now() }
       entry.shops = pruneShops({ ...asRecord(entry.shops), [shopId]: shop })
     } else entry[field.module] = { ...entry[field.module], [field.name]: value }
   }
@@ -265,6 +247,7 @@ function layChanges(entry: Saved, changes: Iterable<Change>) {
  * with `readOnly` none.
  */
 export function persistedState(store: Store<RootState>, { readOnly = false } = {}) {
+  if (!readOnly) takeOverOldHeldOrders()
   restore(store)
 
   const state = store.state as unknown as Saved
@@ -293,12 +276,9 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
   const mutatedModules = new Set<string>()
   const keyOf = (field: TrackedField) => `${isShopField(field) ? shopId : field.module}.${field.name}`
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** What was held or taken back here a moment ago. */
-  let justHeld: (Change & { writtenAt: number })[] = []
 
   function queue(field: TrackedField) {
-    const known = unsaved.get(keyOf(field))?.known ?? field.text
-    if (shopId || !isShopField(field)) unsaved.set(keyOf(field), { field, value: valueOf(field), shopId, known })
+    if (shopId || !isShopField(field)) unsaved.set(keyOf(field), { field, value: valueOf(field), shopId })
     markSaved(field)
   }
 
@@ -329,11 +309,11 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
     if (readOnly || (!unsaved.size && !isOwnUnsaved)) return
     try {
       const before = readSaved()
+      // A window that is still open may go on with an earlier version.
+      const hadHeldOrders = takeHeldOrdersOut(before)
       const entry = isOwnUnsaved ? layOwnPart(before) : before
       layChanges(entry, unsaved.values())
-      if (unsaved.size || entry !== before) localStorage.setItem(persistedKey, JSON.stringify(entry))
-      for (const change of unsaved.values())
-        if (change.field.name === 'awaitOrderList') justHeld.push({ ...change, writtenAt: Date.now() })
+      if (unsaved.size || hadHeldOrders || entry !== before) localStorage.setItem(persistedKey, JSON.stringify(entry))
       unsaved.clear()
       isOwnUnsaved = false
       signedInAs = store.state.admin.token
@@ -353,32 +333,6 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
       store.commit('merchant/SET_PRINTER_SETTING', { key: field.name, value })
       markSaved(field)
     }
-  }
-
-  /** Or an order would be lost that was held while another window wrote, and one that was taken back would return. */
-  function keepJustHeld() {
-    justHeld = justHeld.filter(({ writtenAt }) => Date.now() - writtenAt < settleTime)
-    const entry = readSaved()
-    const heldIds = () => heldOrdersIn(entry, shopId).map(({ await_id }) => await_id)
-    const before = heldIds()
-    layChanges(entry, justHeld)
-    if (String(heldIds().sort()) === String(before.sort())) return
-    try {
-      localStorage.setItem(persistedKey, JSON.stringify(entry))
-    } catch (error) {
-      console.warn('saved state', error)
-    }
-  }
-
-  /** Two cashiers of one shop each see what the other holds. */
-  function followHeldOrders() {
-    keepJustHeld()
-    const field = fields.find(({ name }) => name === 'awaitOrderList')!
-    const known = listIn(unsaved.get(keyOf(field))?.known ?? field.text)
-    const merged = mergeHeldOrders(known, store.state.merchant.awaitOrderList, heldOrdersOf(shopId) as HeldOrder[])
-    if (!shopId || JSON.stringify(merged) === field.text) return
-    store.commit('merchant/SET_AWAIT_ORDER_LIST', merged)
-    markSaved(field)
   }
 
   /** The back end may exchange an account's token, or end the old one when somebody signs in anew. */
@@ -401,9 +355,10 @@ export function persistedState(store: Store<RootState>, { readOnly = false } = {
   if (readOnly) return
 
   window.addEventListener('storage', (event) => {
+    // Two cashiers of one shop each see what the other holds.
+    if (isHeldAt(shopId, event.key)) store.commit('merchant/SET_AWAIT_ORDER_LIST', heldOrdersOf(shopId))
     if (event.key !== persistedKey) return
     followSwitches()
-    followHeldOrders()
     followSignIn()
   })
   /** A link that opens a new window goes on there in this account, shop and area, whatever other windows have chosen. */

@@ -162,9 +162,12 @@ export function useCart(
     setAside()
   }
 
+  /** Whoever has taken the same held order at the same moment: one of both windows gives it up. */
+  const isTakenTwice = ({ taken_from, await_id }: AwaitOrder) =>
+    !!taken_from && taken_from === customer.taken_from && String(await_id) > String(customer.await_id)
   watch(heldOrders, (held) => {
     if (!customer.lines.length || store.state.merchant.merchantId !== merchantId) return
-    if (held.some(({ taken_from }) => taken_from === customer.await_id)) {
+    if (held.some((other) => other.taken_from === customer.await_id || isTakenTwice(other))) {
       // Ordered in both windows, the goods would be made and charged twice.
       dropCustomer()
       if (!order.isPartyTable.value) void order.serveNext()

@@ -1,0 +1,64 @@
+import { persistedKey } from '@/core/persistedKey'
+import type { AwaitOrder } from './merchant'
+
+/** Each order that is held at a counter has an entry of its own, so windows can't undo each other's changes. */
+const entriesOf = (shop: number) => `${persistedKey}-Held-${shop}-`
+const keyOf = (shop: number, { await_id }: AwaitOrder) => entriesOf(shop) + await_id
+
+/** What a full or forbidden storage doesn't take, by its key. */
+const unsaved = new Map<string, string>()
+
+function write(key: string, text: string) {
+  try {
+    localStorage.setItem(key, text)
+    unsaved.delete(key)
+  } catch (error) {
+    unsaved.set(key, text)
+    console.warn('held order', error)
+  }
+}
+function remove(key: string) {
+  unsaved.delete(key)
+  try {
+    localStorage.removeItem(key)
+  } catch (error) {
+    console.warn('held order', error)
+  }
+}
+
+function storedKeys(): string[] {
+  try {
+    return Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index)!)
+  } catch {
+    return []
+  }
+}
+
+/** The orders that are held at a shop, the newest first: its guests still have to pay them, whoever works there now. */
+export function heldOrdersOf(shop: number): AwaitOrder[] {
+  const keys = new Set([...storedKeys(), ...unsaved.keys()].filter((key) => key.startsWith(entriesOf(shop))))
+  return [...keys]
+    .map((key) => JSON.parse(unsaved.get(key) ?? localStorage.getItem(key)!) as AwaitOrder)
+    .sort((one, other) => other.created_at - one.created_at)
+}
+
+/** Whether a change of this entry, which another window has made, is one of the shop's held orders. */
+export const isHeldAt = (shop: number, key: string | null) => !!key?.startsWith(entriesOf(shop))
+
+/** Writes what this window has changed since `known`, and nothing else. */
+export function saveHeldOrders(shop: number, known: readonly AwaitOrder[], orders: readonly AwaitOrder[]) {
+  if (!shop) return
+  for (const [key, text] of unsaved) write(key, text)
+  const textsOf = (list: readonly AwaitOrder[]) => new Map(list.map((one) => [keyOf(shop, one), JSON.stringify(one)]))
+  const [before, now] = [textsOf(known), textsOf(orders)]
+  for (const key of before.keys()) if (!now.has(key)) remove(key)
+  for (const [key, text] of now) if (before.get(key) !== text) write(key, text)
+}
+
+/** Takes over a list that an earlier version has stored. Tells whether that is needed no more. */
+export function takeOverHeldOrders(shop: number, orders: readonly AwaitOrder[]): boolean {
+  const known = new Set(heldOrdersOf(shop).map((one) => keyOf(shop, one)))
+  const missing = orders.filter((one) => !known.has(keyOf(shop, one)))
+  saveHeldOrders(shop, [], missing)
+  return !missing.some((one) => unsaved.has(keyOf(shop, one)))
+}
