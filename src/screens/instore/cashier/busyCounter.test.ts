@@ -201,6 +201,7 @@ const dishOf = ({ title }: Pick<OrderGoodsLine, 'title'>) => dishes.find((dish) 
 const dishesOn = (order: OrderRow) => order.goods.filter((line) => !line.refund_num).map(dishOf)
 const guestOf = (order: OrderRow) => (dishesOn(order)[0] ?? dishOf(order.goods.at(-1)!)).guest!
 const orderOf = (dish: Dish) => orders().find((order) => dishesOn(order).includes(dish))
+const shownOn = ({ cashier }: Device) => orders().find(({ id }) => id === cashier.order.orderInfo.value?.id)
 /** Whoever gave everything back still has his order. */
 const isOpen = (order: OrderRow) => !order.pay_at || owing(records(), order).amount > 0
 const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === guest && isOpen(order))
@@ -208,7 +209,8 @@ const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === g
 /** Whoever has paid and wants nothing more makes room for the next. A party stays until its table is cleared. */
 async function makeRoom() {
   for (const device of devices.filter(({ hasLeft }) => hasLeft)) {
-    if (device.servesParty) await seatParty()
+    // Unless they have just ordered more.
+    if (device.servesParty && !debtOf(party).length) await seatParty()
     await device.goTo(device.servesParty ? party.seat : device.at, tables.shared.includes(device.at) ? 'new' : 0)
   }
   for (const device of devices) {
@@ -261,7 +263,7 @@ async function order(device: Device) {
 async function pay(device: Device, take: (checkout: CashierState['checkout']) => unknown) {
   const { cashier } = device
   if (device.lines.length || !debtOf(device.guest).length) await order(device)
-  const shown = orders().find(({ id }) => id === cashier.order.orderInfo.value?.id)
+  const shown = shownOn(device)
   const owed = () => (shown ? owing(records(), shown).amount : 0)
   const before = owed()
   if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.handlePay())
@@ -301,14 +303,16 @@ async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: De
 /** What guests do with their phones, also while the till is busy. */
 const onPhones = {
   async payment(device: Device) {
-    const shown = orders().find(({ id }) => id === device.cashier.order.orderInfo.value?.id)
+    const shown = shownOn(device)
     await travel()
     if (!shown || !owing(records(), shown).amount) return
     await ask('POST', 'order/offlinePayOrder', { order_number: shown.order_number, types: 1, clear_table: 2 })
   },
   async order() {
     await travel()
-    const dish = touchedBy(party)
+    // With their bill at the counter, they order there.
+    const isAtCounter = devices.some((one) => !one.servesParty && shownOn(one) && guestOf(shownOn(one)!) === party)
+    const dish = isAtCounter ? undefined : touchedBy(party)
     if (!dish) return
     await ask('POST', 'order/order', { type: 3, table_id: party.seat, merchant_id: 1, goods_ids: [dish.id] })
     tell(platform, 'order', orderOf(dish)!)
