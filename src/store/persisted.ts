@@ -124,7 +124,7 @@ const kindOf = (value: unknown) =>
 const fits = (fallback: unknown, value: unknown) =>
   [undefined, null, ''].includes(fallback as undefined) || kindOf(fallback) === kindOf(value)
 
-/** Drops the cached data of the shops that were saved longest ago, but no held orders that are still in the way below. */
+/** Drops the cached data of the shops that were saved longest ago, but no held orders that are still to be taken over. */
 function pruneShops(shops: Fields): Fields {
   const newestFirst = Object.entries(shops)
     .map(([id, shop]) => [id, asRecord(shop)] as const)

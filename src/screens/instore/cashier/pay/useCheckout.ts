@@ -46,8 +46,8 @@ export function useCheckout(
     return payment.seenCharge()
   }
 
-  /** A table at which others have orders is cleared afterwards, if they have paid, too. */
-  const clearTableCode = () => (store.state.merchant.payOrderClearTable && !order.sitsWithOthers() ? 1 : 2)
+  /** A shared table is cleared after the payment, if nobody else owes anything. */
+  const clearTableCode = () => (store.state.merchant.payOrderClearTable && !order.isShared() ? 1 : 2)
 
   function openPayDialog() {
     dialogs.showPayOrderDialog = true
@@ -63,7 +63,6 @@ export function useCheckout(
     return isSettled || isPaidTable ? '订单已支付' : undefined
   }
 
-  /** Whoever sits at a shared table still has to pay. */
   async function mayClear() {
     const isOwed = order.isShared() && (await isOwedAtTable(order.tableId))
     if (isOwed) notifyWarning('同桌还有未支付的订单，不能清台')
@@ -84,6 +83,13 @@ export function useCheckout(
     return false
   }
 
+  /** Never over what others at a shared table owe. */
+  async function askToClear(holds: () => unknown, question: string, title: string) {
+    if (!(await mayClear())) return
+    const staysSo = async () => holds() && (await mayClear())
+    if (await confirmWhile(staysSo, question, title)) await handleClearTable()
+  }
+
   /** Ticks "结算后清台", but not over the orders of others at a shared table. Resolves with whether they are known. */
   async function suggestClearing() {
     if (order.isShared()) await order.getTableInfo()
@@ -96,10 +102,8 @@ export function useCheckout(
   async function offerClearing() {
     const isUnused = () => !order.orderInfo.value && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
-    if (!(await mayClear())) return
     const reason = order.sitsWithOthers() ? '同桌的订单都已支付' : '这桌还没有下单'
-    const holds = async () => isUnused() && (await mayClear())
-    if (await confirmWhile(holds, `${reason}，是否确认清台？`, '清台')) await handleClearTable()
+    await askToClear(isUnused, `${reason}，是否确认清台？`, '清台')
   }
 
   async function startPayment() {
@@ -109,12 +113,8 @@ export function useCheckout(
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
     if (title && !ordersMore) {
-      if (!(await mayClear())) return
       const others = order.sitsWithOthers() ? '同桌的订单也已支付，' : ''
-      const question = `${title}，无需结算，${others}是否确认清台？`
-      const holds = async () => settledTitle() && (await mayClear())
-      if (await confirmWhile(holds, question, title)) await handleClearTable()
-      return
+      return askToClear(settledTitle, `${title}，无需结算，${others}是否确认清台？`, title)
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
     if (!current) return offerClearing()
