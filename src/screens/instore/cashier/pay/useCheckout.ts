@@ -113,6 +113,7 @@ export function useCheckout(
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
     if (title && !ordersMore) {
+      if (!order.tableId) return notifyWarning(`${title}，无需结算`)
       const others = order.sitsWithOthers() ? '同桌的订单也已支付，' : ''
       return askToClear(settledTitle, `${title}，无需结算，${others}是否确认清台？`, title)
     }

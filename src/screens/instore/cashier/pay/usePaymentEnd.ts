@@ -190,7 +190,6 @@ export function usePaymentEnd(
   onRefusal(readAgain)
 
   async function handleClearTable() {
-    if (!order.tableId) return cart.setAside()
     await clearTable({ id: order.tableId })
     leaveTable()
   }
