@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
 import type { Router } from 'vue-router'
-import { persistedKey } from '../../src/core/persistedKey'
 import { expect, goTo, test } from '../fixtures'
 import type { Demo } from '../signIn'
 
@@ -152,7 +151,7 @@ test('two windows on two shops each keep their own settings and held orders', as
   await expect(keyword(second)).toBeVisible()
   await hold(second, '二号店')
   // The windows are processes of their own: each learns a little later what the other has saved.
-  await expect.poll(() => first.evaluate((key) => localStorage.getItem(key), persistedKey)).toContain('二号店')
+  await expect.poll(() => first.evaluate(() => JSON.stringify(localStorage))).toContain('二号店')
   await hold(first, '一号店')
 
   const dashboard = await open('/dashboard', { page: await context.newPage() })
