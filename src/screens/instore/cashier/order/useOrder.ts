@@ -6,6 +6,7 @@ import { Flag } from '@/api/codes/flag'
 import { TableOrderMode, TableState } from '@/api/codes/merchant'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
+import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
@@ -77,7 +78,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** Until both are read, the cart could become a second order beside the open one. */
   const reads = reactive<Record<'table' | 'order', 'done' | 'loading' | 'failed'>>({ table: 'done', order: 'done' })
   const isRead = computed(() => reads.table === 'done' && reads.order === 'done')
-  const latest = { table: 0, order: 0 }
+  const questions = { table: useNewest(), order: useNewest() }
   const afterLoading: (() => unknown)[] = []
 
   /** A reload of the page finds the same guest again. A party is found by its table. */
@@ -95,10 +96,10 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   async function getOrderInfo() {
     const { meant } = served
     if (typeof meant === 'string') return
-    const request = ++latest.order
+    const isNewest = questions.order.begin()
     reads.order = 'loading'
     const order = (await unlessRefused(fetchOrder(meant)))?.item
-    if (request !== latest.order) return
+    if (!isNewest()) return
     reads.order = order ? 'done' : 'failed'
     if (!order) return
     const step = served.step === 'paying' ? 'paying' : stepAfter(served, order)
@@ -108,10 +109,10 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
 
   async function getTableInfo() {
     if (!tableId) return
-    const request = ++latest.table
+    const isNewest = questions.table.begin()
     reads.table = 'loading'
     const table = (await unlessRefused(fetchTable({ id: tableId })))?.item
-    if (request !== latest.table) return
+    if (!isNewest()) return
     reads.table = table ? 'done' : 'failed'
     if (!table) return
     tableInfo.value = table
@@ -179,7 +180,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
 
   /** Nothing of the guest before is left. */
   function beginNext() {
-    latest.order++
+    questions.order.drop()
     reads.order = 'done'
     const { bill } = served
     Object.assign(served, beginWith(isPartyTable.value ? 'of the table' : 'new'))
