@@ -272,6 +272,7 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   // Some stay for a while.
   device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
   await done(take(cashier.checkout))
+  if (device.at && isFree(device.at)) expect(device.hasLeft, 'whether a cleared table is left').toBe(true)
 }
 
 /** What waits for them goes with them. Whoever shows their order follows when he looks at it. */

@@ -46,8 +46,8 @@ export function usePaymentEnd(
 
   function leaveTable() {
     if (!isOpen()) return
-    // What is still told of the order concerns nobody here.
-    Object.assign(served, beginWith('new'))
+    // What is still told of the order concerns nobody here. The address stays, or writing it would end the way out.
+    Object.assign(served, beginWith(served.meant))
     if ((history.state as { back?: string } | null)?.back) router.back()
     else void router.replace(tableBoard)
   }
