@@ -99,7 +99,7 @@ export function useCombos({ dialogs, guarded }: Session, order: OrderState, chec
           },
     )
     clear()
-    dialogs.showMealComboDialog = false
+    dialogs.showMealComboDialog = dialogs.showMealComboSelector = false
     await checkout.finishCombos()
   }
 
