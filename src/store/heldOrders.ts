@@ -34,12 +34,19 @@ function storedKeys(): string[] {
   }
 }
 
+/** Nothing of an entry that is broken, or was taken back just now. */
+function read(key: string): AwaitOrder[] {
+  try {
+    return [JSON.parse(unsaved.get(key) ?? localStorage.getItem(key) ?? '') as AwaitOrder]
+  } catch {
+    return []
+  }
+}
+
 /** The orders that are held at a shop, the newest first: its guests still have to pay them, whoever works there now. */
 export function heldOrdersOf(shop: number): AwaitOrder[] {
   const keys = new Set([...storedKeys(), ...unsaved.keys()].filter((key) => key.startsWith(entriesOf(shop))))
-  return [...keys]
-    .map((key) => JSON.parse(unsaved.get(key) ?? localStorage.getItem(key)!) as AwaitOrder)
-    .sort((one, other) => other.created_at - one.created_at)
+  return [...keys].flatMap(read).sort((one, other) => other.created_at - one.created_at)
 }
 
 /** Whether a change of this entry, which another window has made, is one of the shop's held orders. */
