@@ -195,13 +195,14 @@ export function useCart(
       if (isFromHere && held.order_id) await order.resume(held.order_id)
     }
     const lines = (held.goods_list ?? []) as CartLine[]
-    deleteOrder(held.await_id)
     serve({
       taken_from: held.await_id,
       lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
       remark: held.remark ?? '',
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
+    // Last, or another window would take its open cart for one that was deleted.
+    deleteOrder(held.await_id)
   }
 
   /** At a shared table, the other guests' held carts are not this customer's. */
