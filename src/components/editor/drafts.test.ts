@@ -2,12 +2,12 @@
 import type { Editor } from 'tinymce'
 import { createApp } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { confirmBox } from '@/core/confirm'
+import { choiceBox } from '@/core/confirm'
 import { store } from '@/store'
 import { findDraft, knownDraft, ownDraftKey, removeDraft, setDraftAside, storeDraft } from './drafts'
 import { useDrafts } from './useDrafts'
 
-vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn() }))
+vi.mock('@/core/confirm', () => ({ choiceBox: vi.fn() }))
 afterEach(() => {
   vi.restoreAllMocks()
 })
@@ -85,6 +85,19 @@ describe('windows', () => {
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('elsewhere')
   })
 
+  it('new documents of one folder stay apart after a reload, and saving one leaves the others', async () => {
+    const windows = openWindows()
+    const window = await windows.open()
+    for (const [at, key] of ['article-create-1', 'article-create-1#2'].entries())
+      window.storeDraft(key, text(key, Date.now() - 10 + at))
+    window.close()
+    const reloaded = await windows.open()
+    expect((await reloaded.findDraft('article-create-1'))?.fields.content).toBe('article-create-1#2')
+    expect(reloaded.formerDraft('article-create-1')).toBeUndefined()
+    reloaded.removeDraft('article-create-1')
+    expect((await reloaded.findDraft('article-create-1'))?.fields.content).toBe('article-create-1')
+  })
+
   it('where the storage is full, the oldest texts give way to what is typed now', async () => {
     const windows = openWindows()
     const window = await windows.open()
@@ -132,14 +145,20 @@ it('a draft undoes what others have written since only after a question', async 
   drafts.storeChanges()
 
   expect(await open('<p>旧</p>')).toBe('<p>我的</p>')
-  for (const [isWanted, shown] of [
-    [false, '<p>别人的</p>'],
-    [true, '<p>我的</p>'],
+  for (const [answer, shown] of [
+    ['close', '<p>别人的</p>'],
+    ['confirm', '<p>我的</p>'],
   ] as const) {
-    vi.mocked(confirmBox).mockResolvedValueOnce(isWanted)
+    vi.mocked(choiceBox).mockResolvedValueOnce(answer)
     expect(await open('<p>别人的</p>')).toBeUndefined()
     await vi.waitFor(() => expect(text).toBe(shown))
   }
   expect(await open('<p>别人的</p>')).toBe('<p>我的</p>')
+
+  vi.mocked(choiceBox).mockResolvedValueOnce('cancel')
+  await open('<p>更新的</p>')
+  await vi.waitFor(() => expect(knownDraft('article-5')).toBeUndefined())
+  expect(await open('<p>更新的</p>')).toBeUndefined()
+  expect(choiceBox).toHaveBeenCalledTimes(3)
   app.unmount()
 })

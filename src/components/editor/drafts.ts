@@ -1,4 +1,6 @@
 import { shallowReactive } from 'vue'
+import { choiceBox } from '@/core/confirm'
+import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
 
@@ -49,8 +51,12 @@ const leavingTime = 500
 void locks?.request(lockOf(page), () => new Promise(() => {}))
 
 let entriesMade = 0
-const namesBeginWith = (key: string, owner?: string) =>
-  `${family}${key.replace(/#\d+$/, '')}|${owner === undefined ? '' : `${owner}|`}`
+/** The entries of one record in one page, each over the one before. */
+const stackOf = (name: string) => name.split('|', 2).join('|')
+const ownStack = (key: string) => `${family}${key}|${page}`
+const ownerOf = (stack: string) => stack.split('|')[1]!
+/** A new document finds what another one of its folder had, whatever their numbers were. */
+const recordOf = (stack: string) => stack.split('|')[0]!.replace(/#\d+$/, '')
 
 /** By key, the drafts of this page, each over the one that stood there before. The storage may have no room for them. */
 const drafts = shallowReactive(new Map<string, Entry[]>())
@@ -83,10 +89,8 @@ function storedEntries(): Entry[] {
   return entries.sort((one, other) => one.draft.time - other.draft.time)
 }
 
-/** What a page has of a record, but for what its other new documents show. */
-function leftEntries(key: string, owner: string) {
-  const open = new Set([...drafts.values()].flat().map(({ name }) => name))
-  return storedEntries().filter(({ name }) => name.startsWith(namesBeginWith(key, owner)) && !open.has(name))
+function removeStack(stack: string) {
+  for (const name of Object.keys(storage() ?? {})) if (stackOf(name) === stack) storage()?.removeItem(name)
 }
 
 /** The space is shared with the console's own state. The oldest drafts give way, if that is enough. */
@@ -123,7 +127,7 @@ function write({ name, draft }: Entry) {
 export function storeDraft(key: string, draft: Draft, isOver = false) {
   const below = [...entriesOf(key)]
   const replaced = isOver ? undefined : below.pop()
-  const entry = { name: replaced?.name ?? `${namesBeginWith(key, page)}${++entriesMade}`, draft }
+  const entry = { name: replaced?.name ?? `${ownStack(key)}|${++entriesMade}`, draft }
   drafts.set(key, [...below, entry])
   write(entry)
 }
@@ -140,10 +144,10 @@ export function dropDraft(key: string) {
 /** Also what was set aside. */
 export function removeDraft(key: string) {
   drafts.delete(key)
-  for (const { name } of leftEntries(key, page)) storage()?.removeItem(name)
+  removeStack(ownStack(key))
 }
 
-/** It isn't wanted now, but may be at the next opening. */
+/** It isn't shown now, but may be at the next opening. */
 export const setDraftAside = (key: string) => void drafts.delete(key)
 
 async function whenGone(owner: string, run: () => void) {
@@ -156,17 +160,21 @@ async function whenGone(owner: string, run: () => void) {
 
 /** The one that this page has, or else the newest that nobody has open: its window was closed or loaded anew. */
 export async function findDraft(key: string): Promise<Draft | undefined> {
-  const left = drafts.has(key) ? [] : storedEntries().filter(({ name }) => name.startsWith(namesBeginWith(key)))
-  for (const owner of new Set(left.reverse().map(({ name }) => name.split('|')[1]!))) {
-    if (owner === page || !locks) takeOver(key, owner)
-    else await whenGone(owner, () => takeOver(key, owner))
+  if (drafts.has(key)) return knownDraft(key)
+  const open = [...drafts.keys()].map(ownStack)
+  const left = storedEntries()
+    .map(({ name }) => stackOf(name))
+    .filter((stack) => recordOf(stack) === recordOf(ownStack(key)) && !open.includes(stack))
+  for (const stack of new Set(left.reverse())) {
+    if (ownerOf(stack) === page || !locks) takeOver(key, stack)
+    else await whenGone(ownerOf(stack), () => takeOver(key, stack))
   }
   return knownDraft(key)
 }
 
-function takeOver(key: string, owner: string) {
+function takeOver(key: string, stack: string) {
   if (drafts.has(key)) return
-  for (const { name, draft } of leftEntries(key, owner)) {
+  for (const { name, draft } of storedEntries().filter((entry) => stackOf(entry.name) === stack)) {
     storage()?.removeItem(name)
     storeDraft(key, draft, true)
   }
@@ -178,3 +186,16 @@ export const fingerprintOf = (text: string) =>
 /** The text from which a draft was begun has been changed since, by another person or in another window. */
 export const isOutdated = ({ base, fields }: Draft, text: string) =>
   fields.content !== undefined && fields.content !== text && base !== fingerprintOf(text)
+
+/** Whether a draft shall undo what others have written since. One that is given up for that is gone. */
+export async function isWantedBack(key: string, draft: Draft) {
+  const time = parseTime(new Date(draft.time), '{h}:{i}')
+  const answer = await choiceBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
+    confirm: '换成草稿',
+    cancel: '保留新内容',
+  })
+  if (knownDraft(key) !== draft) return false
+  if (answer === 'cancel') removeDraft(key)
+  if (answer === 'close') setDraftAside(key)
+  return answer === 'confirm'
+}

@@ -1,10 +1,17 @@
 import { onBeforeUnmount, onMounted, watch } from 'vue'
 import type { Editor } from 'tinymce'
-import { confirmBox } from '@/core/confirm'
-import { parseTime } from '@/core/time'
 import { debounce } from '@/core/tools'
 import { useUnsavedInput } from '../overlays/unsavedInput'
-import { findDraft, fingerprintOf, isOutdated, knownDraft, removeDraft, storeDraft, type Draft } from './drafts'
+import {
+  findDraft,
+  fingerprintOf,
+  isOutdated,
+  isWantedBack,
+  knownDraft,
+  removeDraft,
+  storeDraft,
+  type Draft,
+} from './drafts'
 
 const pauseInTyping = 1000
 const longestGap = 30_000
@@ -59,13 +66,10 @@ export function useDrafts(
   }
   async function offer(draft: Draft, show: Show) {
     const [shownKey, shownText] = [key(), content()]
-    const time = parseTime(new Date(draft.time), '{h}:{i}')
-    const isWanted = await confirmBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
-      confirm: '换成草稿',
-      cancel: '保留新内容',
-    })
-    if (!isWanted || !editor() || key() !== shownKey || content() !== shownText) return
-    store(shownKey, put(draft, show))
+    const isWanted = await isWantedBack(shownKey, draft)
+    if (!editor() || key() !== shownKey || content() !== shownText) return
+    if (isWanted) store(shownKey, put(draft, show))
+    else sync()
   }
   /** What the back end holds stands in the editor: another draft begins from it. */
   function begin() {

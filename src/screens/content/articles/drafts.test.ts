@@ -5,13 +5,13 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
 import { ownDraftKey, removeDraft, setDraftAside } from '@/components/editor/drafts'
-import { confirmBox } from '@/core/confirm'
+import { choiceBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
 import { useArticleActions } from './useArticleActions'
 import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
-vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => true) }))
+vi.mock('@/core/confirm', () => ({ confirmBox: async () => true, choiceBox: vi.fn(async () => 'confirm') }))
 const server = vi.hoisted(() => ({ documents: new Map<number, { content: string }>() }))
 vi.mock('@/api/FileApi', () => ({
   fetchArticle: async (id: number) => ({ item: { ...server.documents.get(id) } }),
@@ -125,7 +125,7 @@ it('a draft that was set aside for a newer text does not come back with what the
   first.close()
   setDraftAside(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), content: '<p>newer</p>' })
-  vi.mocked(confirmBox).mockResolvedValueOnce(false)
+  vi.mocked(choiceBox).mockResolvedValueOnce('close')
   const { state, close } = openEditor(5)
   await settled()
   await runPageAction('article.set_fields', { title: 'new title' }, { id: 'task' })

@@ -7,9 +7,9 @@ import {
   fingerprintOf,
   formerDraft,
   isOutdated,
+  isWantedBack,
   knownDraft,
   removeDraft,
-  setDraftAside,
   storeDraft,
   type Draft,
 } from '@/components/editor/drafts'
@@ -23,7 +23,6 @@ import { isSame } from '@/core/merge'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
-import { parseTime } from '@/core/time'
 import { debounce } from '@/core/tools'
 import { articleProblem, articleToForm, blankArticle, changedFields, formToArticle } from './articleForm'
 import { hasDraft, keyOf, openDocument, storedForm, type OpenDocument } from './openDocument'
@@ -197,14 +196,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (!restored || document !== open.value) return
     const { content } = storedForm(document)
     if (!isOutdated(restored, content)) return show(restored)
-    const time = parseTime(new Date(restored.time), '{h}:{i}')
-    const isWanted = await confirmBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
-      confirm: '换成草稿',
-      cancel: '保留新内容',
-    })
-    if (document !== open.value || draft.value !== restored) return
-    if (!isWanted) return setDraftAside(draftKey.value)
-    changeDraft(document, (key) => storeDraft(key, { ...restored, base: fingerprintOf(content) }))
+    if (await isWantedBack(keyOf(document), restored))
+      changeDraft(document, (key) => storeDraft(key, { ...restored, base: fingerprintOf(content) }))
   }
   watch(
     () => ready.value && open.value,
