@@ -40,6 +40,9 @@ it('a history page takes the place of what was also received live', () => {
 it('the echo of an own message brings its number, and an open request outlives the reply stored before it', () => {
   const sent = { ...text('a'), server_msg_id: 's', loading: true }
   expect(append([sent], { ...text('a'), seq: 7 })).toEqual([{ ...text('a'), seq: 7 }])
+  // A customer's message was stored just before it, and another one after it.
+  const crossed = append([sent], { ...text('before'), seq: 6 }, { ...text('after'), seq: 8 }, { ...text('a'), seq: 7 })
+  expect(outline(crossed)).toEqual(['before:before', 'a:a', 'after:after'])
 
   const list = append([], piece('先确认'), tool('done'), tool('waits'))
   const isOpen = ({ client_msg_id }: ChatMsg) => client_msg_id === 'waits'

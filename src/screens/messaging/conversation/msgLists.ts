@@ -94,7 +94,14 @@ export function appendMsgToList(
   if (!listed) return appendNew(list, msg)
   if (isStreamFrame(msg)) return replaceAt(list, index, mergeFrame(listed, msg))
   // The stored form of a reply, or the echo of an own message: only that one has a `seq`.
-  return isStreamFrame(listed) || (msg.seq && !listed.seq) ? replaceAt(list, index, msg) : list
+  return isStreamFrame(listed) || (msg.seq && !listed.seq) ? placeStored(list, index, msg) : list
+}
+
+/** It stands where it was sent, but after those that the back end had before it. */
+function placeStored(list: MsgList, index: number, msg: ChatMsg): MsgList {
+  const before = lastIndexOf(list, ({ seq }) => !!seq && seq < (msg.seq ?? 0))
+  if (before < index) return replaceAt(list, index, msg)
+  return [...list.slice(0, index), ...list.slice(index + 1, before + 1), msg, ...list.slice(before + 1)]
 }
 
 /** Puts a history page before the list. Of a message in both, a live frame is kept, and otherwise the stored one. */
