@@ -28,6 +28,13 @@ test('a third party pays only once its application is named, at the first press'
   await expect(page.getByText('请输入付款方的应用ID')).toBeVisible()
 
   await outwaitClickGuard(page)
+  await page.getByPlaceholder('请输入付款方的应用ID').fill('stranger')
+  await expect(page.getByText('应付金额')).toBeVisible()
+  await page.getByPlaceholder('请输入付款方的应用ID').fill('')
+  await button(page, '立即支付').click()
+  await expect(page.getByText('应付金额')).toHaveCount(0)
+
+  await outwaitClickGuard(page)
   demo.platform.troubles.push({ path: 'open/prePay', times: 9, delay: 300 })
   await page.getByPlaceholder('请输入付款方的应用ID').fill('partner')
   const sent = await sentBy(page, 'open/pay', () => button(page, '立即支付').click())
