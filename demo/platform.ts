@@ -1,6 +1,6 @@
 import { domains } from './domains'
 import { withShops } from './domains/system/accounts'
-import { refuseBeyondShops } from './shopDoors'
+import { refuseElsewhere } from './shopDoors'
 import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
 
 const diceSeed = 20260101
@@ -123,7 +123,7 @@ export class Platform {
     if (!endpoint) return { status: 404, delay, body: { code: 40400, msg: `没有这个接口：${method} ${path}` } }
     try {
       const call = this.call(endpoint, incoming)
-      if (!endpoint.withoutSignIn) refuseBeyondShops(call, method, path)
+      if (!endpoint.withoutSignIn) refuseElsewhere(call, method, path)
       const data = await endpoint.answer(call)
       if (!endpoint.taught && !this.told.has(path)) {
         this.told.add(path)

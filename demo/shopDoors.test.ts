@@ -2,11 +2,16 @@ import { expect, it } from 'vitest'
 import { Platform } from './platform'
 
 const platform = new Platform()
+platform.sessions.set('agent', { accountId: 2 })
 platform.sessions.set('owner', { accountId: 3 })
 
-async function ask(request: string, { shop, ...input }: { shop?: number; [field: string]: unknown } = {}) {
+interface Question {
+  shop?: number
+  [field: string]: unknown
+}
+async function ask(request: string, { shop, ...input }: Question = {}, who: object = { 'x-token': 'owner' }) {
   const [method = '', path = ''] = request.split(' ')
-  const headers = { 'x-token': 'owner', ...(shop && { 'merchant-id': String(shop) }) }
+  const headers = { ...who, ...(shop && { 'merchant-id': String(shop) }) }
   const { body } = await platform.answer({ method, path, query: input, body: input, headers })
   return body as { code: number; data?: { total: number } }
 }
@@ -35,4 +40,10 @@ it("a shop's owner finds the members and contracts of his shop only", async () =
   expect(members.data!.total).toBe(platform.records.memberships.rows.filter((one) => one.merchant_id === 1).length)
   const contracts = await ask('POST open/cli', { shop: 1, method: 'GET', url: '/agreement/list', page: 1, limit: 10 })
   expect(contracts.data!.total).toBe(1)
+})
+
+it('an agent works in his areas only', async () => {
+  const codeIn = async (area: number) =>
+    (await ask('GET admin/info', {}, { 'x-token': 'agent', 'x-area': String(area) })).code
+  expect([await codeIn(2), await codeIn(3)]).toEqual([allowed, shutOut])
 })

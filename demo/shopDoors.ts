@@ -68,11 +68,12 @@ function isOpen(method: string, path: string) {
 }
 
 /**
- * Refuses a shop's account what lies beyond its shops. It holds the same permission codes as the platform's people, for its
- * own console.
+ * Refuses agents another's area, and a shop's account what lies beyond its shops. It holds the same permission codes as the
+ * platform's people, for its own console.
  */
-export function refuseBeyondShops(call: Call, method: string, path: string) {
-  const { source, merchantId, records, input } = call
+export function refuseElsewhere(call: Call, method: string, path: string) {
+  const { source, account, merchantId, areaId, records, input } = call
+  if (source === 'AGENT' && areaId && !account.area_ids.includes(areaId)) throw new Refusal('没有权限', 40003)
   if (source !== 'MERCHANT') return
   const shop = findMerchant(records, merchantId)
   if (merchantId && !(shop && maySee(shop, call))) throw new Refusal('没有权限', 40003)
