@@ -69,6 +69,13 @@ test('the contract list searches by the address, asks before a lost start is rep
   await subject.fill('场地合同')
   await subject.press('Enter')
   await expect.poll(() => demo.platform.records.signFlows.rows.at(-1)!.title).toBe('场地合同')
+  const flows = demo.platform.records.signFlows.rows.length
+  await outwaitClickGuard(page)
+  await button(page, '确 定').click()
+  await expect(page.getByText('这份合同已经发起')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '不用了').click()
+  expect(demo.platform.records.signFlows.rows).toHaveLength(flows)
   // What was sent is not unsaved.
   expect(await goTo(page, '/file/index')).toBe('/file/index')
   await goTo(page, '/file/agreement/list')
