@@ -85,11 +85,20 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
   await expect(canvas(page)).toBeHidden()
 })
 
-test('an empty poster takes a template without a question', async ({ open }) => {
+test('an empty poster and an untouched template make room for a template without a question', async ({ open }) => {
   const page = await open(`${address}?type=1`, { as: 'admin' })
   await designMenu(page, '模板').click()
   await button(page, '每日一餐').click()
   await expect(canvas(page).getByText('今天也要好好吃饭')).toBeVisible()
+  await designMenu(page, '模板').click()
+  await button(page, '邀请有礼').click()
+  await expect(canvas(page).getByText('今天也要好好吃饭')).toHaveCount(0)
+
+  await button(page, '文本').click()
+  await designMenu(page, '模板').click()
+  await outwaitClickGuard(page)
+  await button(page, '每日一餐').click()
+  await expect(page.getByText('模板将会覆盖您当前的设置')).toBeVisible()
 })
 
 test('selecting changes nothing; groups, colours and templates keep the history right', async ({ open, demo }) => {
