@@ -16,6 +16,14 @@ test('a member gets a red packet from the member list', async ({ open, demo }) =
   expect(demo.platform.records.redPacketLogs.rows.at(-1)).toMatchObject({ uid: member_id, title: '周末红包雨' })
 })
 
+test('a shop gives its own red packets first', async ({ open }) => {
+  const page = await open('/business/member/list?mid=1', { as: 'merchant' })
+  await button(page, '发券').first().click()
+  const sources = page.getByRole('dialog', { name: '发券' }).getByRole('radiogroup', { name: '红包来源' })
+  await expect(sources.getByRole('radio', { name: /老街牛肉面/ })).toBeChecked()
+  await expect(sources.getByRole('radio', { name: '平台' })).not.toBeChecked()
+})
+
 test('the receivers of ticked delivery orders get one each', async ({ open }) => {
   const page = await open('/takeout/delivery/order/list', { as: 'admin' })
   await page.getByLabel('勾选第1行').click()
