@@ -84,6 +84,15 @@ test('discounts are told apart by their level', () => {
   expect([merged.levels, hasConflict]).toEqual([rows(5, 6, 7), false])
 })
 
+test('parameters are told apart by their title', () => {
+  const goods = (...titles: string[]) => {
+    const byList = titles.map((title) => ({ title, value: '有' }))
+    return { ...loadedDraft({ form: { id: 1 } }, plain), byList }
+  }
+  const { merged, hasConflict } = mergeDrafts(goods('产地'), goods(), goods('口味'))
+  expect([merged.byList.map(({ title }) => title), hasConflict]).toEqual([['口味', '产地'], false])
+})
+
 test('what was typed into a new goods is kept whole, whatever is read beside it', () => {
   const [blank, typed] = [newDraft(plain), newDraft(plain)]
   typed.form.title = '面'

@@ -104,7 +104,7 @@ const withRowIds = (draft: GoodsDraft) => {
 const hasTwins = ({ attrList, tableData }: GoodsDraft) => new Set(rowKeys(attrList)).size < tableData.length
 
 const mergeRules: MergeRules = {
-  rowKeys: { levels: ['level_id'] },
+  rowKeys: { levels: ['level_id'], byList: ['title'] },
   /** A price that was asked for here would go under with a request that was reviewed meanwhile. */
   tiedIn: {
     item: [
