@@ -19,6 +19,7 @@ vi.mock('@/store/sounds', () => ({
     heard.push('silence')
   },
   onSoundOver: (listener: () => void) => void (sounds.over = listener),
+  onUnnoticedRing: () => {},
 }))
 vi.mock('@/core/notice', () =>
   Object.fromEntries(
@@ -154,7 +155,7 @@ it('a printed order is accepted, also with notices off, and falls silent before 
 })
 
 it.each([
-  ['it was printed', { printerList: [printer] }, ['新订单已打印，请手动确认订单']],
+  ['it was printed', { printerList: [printer] }, []],
   ['it has no printer', { printerList: [{ ...printer, action_type: ['pickup'] }] }, []],
   [
     'it has no printer, but was to be accepted automatically',

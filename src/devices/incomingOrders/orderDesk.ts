@@ -36,7 +36,7 @@ export interface ShopSignals {
   ring(isOn: boolean): void
   announce(order: Order): void
   tellAccepted(order: Order): void
-  /** Somebody has to accept the order, which was printed or has no printer. */
+  /** Somebody has to accept an order that was to be accepted by itself: it has no printer, or the back end refuses. */
   askToAccept(order: Order, isPrinted: boolean): void
   showUnprinted(tickets: UnprintedTickets[]): void
 }
@@ -126,6 +126,9 @@ export function openOrderDesk(
   const isPrinted = ({ tickets, round }: OrderRecord) => Object.values(tickets).some((last) => last >= round)
   const isToAccept = (record: OrderRecord) =>
     isWaiting(record) && !record.byHand && acceptsByItself() && isPrinted(record)
+  /** No printer is to print it first. Where people accept all orders that is no news. */
+  const isLeftToPeople = (record: OrderRecord) =>
+    isWaiting(record) && acceptsByItself() && !isPrinted(record) && !owing(record).length
   const isUnfinished = (record: OrderRecord) =>
     record.told < record.round || owing(record).length > 0 || isToAccept(record)
   const isDecidedAbout = ({ pausedAt, resumedAt }: OrderRecord) =>
@@ -198,7 +201,7 @@ export function openOrderDesk(
       await print(order, news ? roundOf(news) : Math.max(round, roundOf(order)), !!news)
       if (isClosed) return
       if (isToAccept(book.get(id))) await accept(order)
-      else if (isNew) askToAccept(order)
+      else if (isNew && isLeftToPeople(book.get(id))) signals.askToAccept(order, false)
     } catch (error) {
       // After a pause it is tried again.
       console.warn('[订单]', error)
@@ -206,13 +209,6 @@ export function openOrderDesk(
       inHand.delete(id)
       follow()
     }
-  }
-
-  /** Where people accept what has no printer, each such order is no news. */
-  function askToAccept(order: Order) {
-    const record = book.get(order.id)
-    if (!isWaiting(record) || owing(record).length) return
-    if (isPrinted(record) || acceptsByItself()) signals.askToAccept(order, isPrinted(record))
   }
 
   /** The order as it stands now, once something can be done for it. */
