@@ -29,6 +29,11 @@ export const OrderStatus = {
   paying: 13,
   completedUnsent: 98,
 }
+export const cancelledStatuses = [
+  OrderStatus.cancelledByCustomer,
+  OrderStatus.cancelledByShop,
+  OrderStatus.paymentTimedOut,
+]
 
 /** `delivery_status` of an order, and `status` of a delivery order. */
 export const DeliveryStatus = {

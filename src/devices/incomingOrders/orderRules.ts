@@ -1,7 +1,7 @@
 import type { Order } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
-import { OrderStatus, OrderType } from '@/api/codes/order'
+import { cancelledStatuses, OrderStatus, OrderType } from '@/api/codes/order'
 import { toServerTime } from '@/core/serverTime'
 
 /** In seconds. */
@@ -50,8 +50,7 @@ export const orderedAfter = (round: number, order: Order): Order =>
     ? { ...order, types: addedGoods, goods: (order.goods ?? []).filter(({ id }) => id > round) }
     : order
 
-const cancelled = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
 /** What was cancelled, or cooked without a ticket, needs none any more. */
 export const needsTicket = (order: Order, lateness: number) =>
-  !cancelled.includes(order.status) &&
+  !cancelledStatuses.includes(order.status) &&
   (isToGo(order) ? order.status <= OrderStatus.preparing : lateness < latestTableTicket)

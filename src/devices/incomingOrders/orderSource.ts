@@ -2,7 +2,7 @@ import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/ap
 import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { SettleMode } from '@/api/codes/merchant'
-import { OrderStatus, OrderType } from '@/api/codes/order'
+import { cancelledStatuses, OrderStatus, OrderType } from '@/api/codes/order'
 import { RequestError } from '@/core/request'
 import { fromServerTime, toServerTime } from '@/core/serverTime'
 import { store } from '@/store'
@@ -19,7 +19,6 @@ const shortAbsence = 600_000
 /** In milliseconds. So long after the first dishes guests may order more. */
 const longestMeal = 6 * 3_600_000
 const ordersPerRead = 100
-const cancelled = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
 /** While guests sit there, also after their first dishes were served. */
 const atTable = [OrderStatus.toPay, OrderStatus.preparing, OrderStatus.delivered]
 
@@ -70,7 +69,7 @@ async function readShop(since: number): Promise<Order[]> {
   const recent = placed.filter((order) => comingTime(order) >= time)
   const found = new Map([...recent, ...due, ...seated, ...waiting].map((order) => [order.id, order]))
   return [...found.values()]
-    .filter((order) => !cancelled.includes(order.status) && isPlaced(order) && comingTime(order) <= latest)
+    .filter((order) => !cancelledStatuses.includes(order.status) && isPlaced(order) && comingTime(order) <= latest)
     .sort((one, other) => comingTime(one) - comingTime(other))
 }
 
@@ -83,7 +82,7 @@ export const shopOrders: OrderSource = {
   async accept(id) {
     const found = await unlessRefused(acceptIfWaiting(id))
     if (!found) return 'refused'
-    return found >= OrderStatus.cancelledByCustomer ? 'cancelled' : 'accepted'
+    return cancelledStatuses.includes(found) ? 'cancelled' : 'accepted'
   },
 }
 

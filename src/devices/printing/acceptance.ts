@@ -1,5 +1,5 @@
 import { fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
-import { OrderStatus } from '@/api/codes/order'
+import { cancelledStatuses, OrderStatus } from '@/api/codes/order'
 import { store } from '@/store'
 import { PrintFailure } from './failure'
 
@@ -12,7 +12,7 @@ export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean
   if (!store.state.merchant.automaticOrder) return false
   const found = await acceptIfWaiting(id).catch(() => undefined)
   if (!found) throw new PrintFailure('接单失败')
-  if (found >= OrderStatus.cancelledByCustomer) throw new PrintFailure('订单状态已变化')
+  if (cancelledStatuses.includes(found)) throw new PrintFailure('订单状态已变化')
   return true
 }
 

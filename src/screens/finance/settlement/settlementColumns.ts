@@ -1,6 +1,6 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
 import { SettlementStatus } from '@/api/codes/money'
-import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
+import { cancelledStatuses, DeliveryMethod } from '@/api/codes/order'
 import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
@@ -11,8 +11,6 @@ import { listPayTypes, splitSettleStatuses } from '@/screens/orders/shared/codes
 import { refunded } from '@/screens/orders/shared/offers'
 
 type AmountOf = (order: Order) => Amount
-
-const cancelledStatuses = [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut]
 
 export function settlementState({ status, is_split_success }: Order): CodeEntry {
   if (cancelledStatuses.includes(status)) return { title: '已取消', type: 'danger' }

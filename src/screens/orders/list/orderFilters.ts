@@ -1,5 +1,5 @@
 import type { OrderFilter } from '@/api/OrderApi'
-import { DeliveryMethod, DeliveryStatus, OrderStatus, RefundStatus } from '@/api/codes/order'
+import { cancelledStatuses, DeliveryMethod, DeliveryStatus, OrderStatus, RefundStatus } from '@/api/codes/order'
 import type { KeywordKind } from '@/components/list/keyword'
 import type { CodeTable } from '@/core/codeTable'
 import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
@@ -53,7 +53,7 @@ const states: Record<string, TabFields> = {
   },
   已完成: { status: [OrderStatus.completed, OrderStatus.closed] },
   退款中: { refund_status: [RefundStatus.pending] },
-  已取消: { status: [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut] },
+  已取消: { status: cancelledStatuses },
 }
 const tabs = (...names: string[]): OrderStatusTab[] => names.map((name) => ({ name, ...states[name] }))
 

@@ -1,5 +1,5 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
-import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
+import { cancelledStatuses, DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { payTypes } from '@/components/codes/payTypes'
 import { codeTitle } from '@/core/codeTable'
 import { amountToCell, signedFormat, type Column } from '@/core/export'
@@ -12,10 +12,7 @@ export const statusTabs = [
   { name: '待使用', status: [OrderStatus.delivered] },
   { name: '已使用', status: [OrderStatus.completed] },
   { name: '待支付', status: [OrderStatus.toPay] },
-  {
-    name: '已退款/取消',
-    status: [OrderStatus.cancelledByCustomer, OrderStatus.cancelledByShop, OrderStatus.paymentTimedOut],
-  },
+  { name: '已退款/取消', status: cancelledStatuses },
   { name: '支付中', status: [OrderStatus.paying] },
 ]
 
