@@ -13,7 +13,7 @@ vi.mock('@/core/notice', () => ({
     return () => notices.delete(text)
   },
 }))
-vi.stubGlobal('document', new EventTarget())
+vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
 /** A browser mutes a page in which nobody has clicked yet. */
 let isClicked = true
 vi.stubGlobal(

@@ -117,6 +117,10 @@ export async function playSound(what: string, loop = false): Promise<void> {
   if (output.state === 'suspended') void unlock(output)
 }
 
+let passRingOn = () => false
+/** Asked when a ring can neither be heard nor seen: the page is muted, and nobody looks at it. Another one may take over. */
+export const onUnnoticedRing = (passOn: () => boolean) => void (passRingOn = passOn)
+
 /** In milliseconds. A page that may be heard is heard by then. */
 const unlockTime = 1000
 
@@ -125,6 +129,7 @@ async function unlock(context: AudioContext) {
   void context.resume()
   await sleep(unlockTime)
   if (context.state !== 'suspended' || !playing?.loop) return
+  if (document.hidden && passRingOn()) return
   const close = notifyLasting('浏览器已将本页静音，点击页面任意位置即可听到新订单铃声')
   context.addEventListener('statechange', () => close?.(), { once: true })
 }

@@ -67,6 +67,26 @@ test('an order rings on in the next window, after a look elsewhere and a reload 
   await expect.poll(() => rings(next)).toBe(false)
 })
 
+test('an order that nobody would notice in a muted, hidden window rings in the next one', async ({
+  demo: { platform },
+  openShop,
+  page,
+  context,
+}) => {
+  await page.addInitScript(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    Object.defineProperty(AudioContext.prototype, 'state', { value: 'suspended' })
+  })
+  await openShop([], page, byHand)
+  const next = await openShop([], await context.newPage(), byHand)
+  placeOrder(platform)
+  await expect.poll(() => rings(next)).toBe(true)
+  expect(await rings(page)).toBe(false)
+  await next.close()
+  await expect.poll(() => rings(page)).toBe(true)
+  await expect(notice(page, '浏览器已将本页静音')).toBeVisible()
+})
+
 test('counter and kitchen each print every order once, also one that came while the kitchen was reloaded', async ({
   demo: { platform },
   service,

@@ -10,7 +10,7 @@ import { systemIcon } from '@/store/globalState'
 import { announceOrderNews, orderHooks } from '@/store/orderNews'
 import { isQueueWall } from '@/store/ownWindow'
 import type { OrderEvent } from '@/store/socket'
-import { initSounds, onSoundOver, playSound, stopSound } from '@/store/sounds'
+import { initSounds, onSoundOver, onUnnoticedRing, playSound, stopSound } from '@/store/sounds'
 import { loadLocalPrinters, ticketHooks } from '../printing'
 import { ticketPrinters } from '../printing/ticketPrinters'
 import { ownComputer, thisComputer } from './computer'
@@ -76,6 +76,14 @@ export function handleOrders() {
   window.addEventListener('pagehide', () => openDesk(undefined))
   window.addEventListener('pageshow', ({ persisted }) => persisted && openDesk(shop.value))
 
+  let hasPassedOn = false
+  onUnnoticedRing(() => {
+    // Only once: the browser may mute all windows of the shop.
+    if (hasPassedOn || !shop.value) return false
+    hasPassedOn = true
+    openDesk(shop.value)
+    return true
+  })
   onSoundOver(() => isRinging && store.state.config.notice && playSound('order', true))
   // On the first start the storage settings, which locate the sound files, come after the sign-in. What could not be loaded
   // is tried again with the next shop.
