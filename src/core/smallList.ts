@@ -26,7 +26,7 @@ export function useSmallList<Row extends { id: number }>(
     }
     const id = (await requests.create(row))?.id
     if (id) rows.append({ ...row, id })
-    else void rows.load()
+    else void rows.reload()
   }
 
   async function remove(row: Row) {

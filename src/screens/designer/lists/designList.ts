@@ -43,7 +43,7 @@ export function useDesignList({ noun, channel, designer, hasKinds }: DesignListO
     { of: () => hasKinds },
   )
   onShownAgain(inUse.load)
-  const reload = () => Promise.all([designs.load(), inUse.load()])
+  const reload = () => Promise.all([designs.reload(), inUse.load()])
 
   /** Without an id, for a new design. */
   function openDesigner(id?: number, type?: number) {

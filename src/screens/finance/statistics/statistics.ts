@@ -1,7 +1,7 @@
 import { useStatisticsPeriod, lastDays } from '@/components/statistics/period'
 import { refreshMerchantStatic, type RefreshStatistic } from '@/api/OrderApi'
 import { openOwnPage } from '@/core/browser'
-import { rowsIn, type ListAnswer, type ListState } from '@/core/list'
+import { rowsIn, type ListAnswer } from '@/core/list'
 import { isSame } from '@/core/merge'
 import { notifyError, notifySuccess } from '@/core/notice'
 import { refuseOutdated, RequestError, responseCodes } from '@/core/request'
@@ -29,10 +29,10 @@ export const mapRows = (answer: ListAnswer<FigureRow> | undefined, complete: (ro
 })
 
 /** Waits for a recalculation or a confirmation, then shows its result. */
-export async function showResult(list: Pick<ListState<FigureRow>, 'load'>, request: Promise<unknown>) {
+export async function showResult(list: { reload: () => Promise<void> }, request: Promise<unknown>) {
   await request
-  void list.load()
   notifySuccess('操作成功')
+  await list.reload()
 }
 
 const hasSameFigures = (one: FigureRow, other: FigureRow) =>
@@ -40,7 +40,7 @@ const hasSameFigures = (one: FigureRow, other: FigureRow) =>
 
 /** A confirmed day is never recalculated. What was recalculated since it was listed is shown first. */
 export async function confirmDay(
-  list: Pick<ListState<FigureRow>, 'load'> & { storedRows: () => Promise<FigureRow[]> },
+  list: { reload: () => Promise<void>; storedRows: () => Promise<FigureRow[]> },
   row: FigureRow,
   confirm: (day: { id: number }) => Promise<unknown>,
 ) {
