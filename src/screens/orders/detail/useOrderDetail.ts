@@ -183,7 +183,7 @@ function createOrderDetail(given: OrderIdentity) {
   /** As the order is stored now: what another window has changed stays when a dialog saves. */
   const latest = async () => readOrder(required((await ask(key!))?.item))
 
-  async function load() {
+  async function read(isUnasked: boolean) {
     if (!key) return
     const isNewest = reads.begin()
     loading.value = true
@@ -192,8 +192,15 @@ function createOrderDetail(given: OrderIdentity) {
     if (!isNewest()) return
     loading.value = false
     failed.value = !item
-    if (item) show(readOrder(item))
+    if (!item) return
+    const [before, now] = [order.value, readOrder(item)]
+    // Another window may take the order at any time. A click that comes at once was meant for the step before.
+    const isMoved = now.status !== before?.status || now.refund_status !== before?.refund_status
+    if (isUnasked && isMoved) ignoreEarlyClicks()
+    show(now)
   }
+  const load = () => read(false)
+  const refresh = () => read(true)
   function show(read: ShownOrder) {
     const isFirstRead = !order.value
     order.value = read
@@ -240,13 +247,6 @@ function createOrderDetail(given: OrderIdentity) {
     distribution.value = distributeStates(item)
   })
   void load()
-  /** Another window may take the order at any time. A click that comes at once was meant for the step before. */
-  async function refresh() {
-    const before = order.value
-    await load()
-    const now = order.value
-    if (now?.status !== before?.status || now?.refund_status !== before?.refund_status) ignoreEarlyClicks()
-  }
   keepFresh({ data: order, failed, refresh })
   onRefusal(() => loading.value || load())
   /** What is done here reads the order at its end, whatever is heard of it meanwhile. */
