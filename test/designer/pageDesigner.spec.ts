@@ -183,8 +183,11 @@ test("the platform adds a shop's own goods to its page, also while the stored on
   await add(page, '商户组')
   await button(page, '选择商户').click()
   const shops = page.getByRole('dialog', { name: '选择商户' })
-  await shops.locator('.el-table__body .el-checkbox').first().click()
+  for (const index of [0, 1]) await shops.locator('.el-table__body .el-checkbox').nth(index).click()
   await button(shops, '确认选择').click()
+  await outwaitClickGuard(page)
+  // One of the two is taken back before the drawer closes.
+  await button(shops, '取消').first().click()
   await outwaitClickGuard(page)
   await button(shops, '取消').last().click()
   await expect(properties(page).getByRole('row')).toHaveCount(2)
