@@ -121,6 +121,29 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   await expect.poll(() => last.sent).toMatchObject([{ price: 0, before_price: 0 }])
 })
 
+test('a team that closes after it was ticked is not asked again', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.delivery_status === 1 && tripsOf(demo, one).length === 2)
+  const page = await open(detail(order), { as: 'admin' })
+  const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrder')
+  await drawer.locator('article').nth(1).click()
+  await drawer.getByText('配送团队', { exact: true }).click()
+  const [dada, uu] = ['达达快送', 'UU跑腿'].map((name) => drawer.getByRole('row', { name }))
+  for (const team of [dada!, uu!]) await team.locator('label').click()
+  await page.route('**/delivery/teamBaseList?*', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { data: { items: Fields[] } }
+    for (const team of answer.data.items) if (team.title === '达达快送') team.is_not_work = 1
+    await route.fulfill({ response, json: answer })
+  })
+  demo.platform.troubles.push({ path: 'delivery/billingOrder', code: 50000, msg: '达达快送已停止接单', times: 1 })
+  await confirm()
+  await expect(dada!.getByRole('checkbox')).toBeDisabled()
+  await expect(dada!.getByRole('checkbox')).not.toBeChecked()
+  await confirm()
+  await expect(notice(page, '发单成功')).toBeVisible()
+  expect(sent.map(({ team_ids }) => (team_ids as number[]).length)).toEqual([2, 1])
+})
+
 test('a shop without money for deliveries can send nothing', async ({ demo, open }) => {
   const order = find(demo, (one) => one.delivery_method === 4 && one.delivery_status === 1)
   demo.platform.settings.set('config/order', { disable_delivery_merchant: 1_000_000 })
