@@ -272,7 +272,9 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   // Some stay for a while.
   device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
   await done(take(cashier.checkout))
-  if (device.at && isFree(device.at)) expect(device.hasLeft, 'whether a cleared table is left').toBe(true)
+  // Where the other device had asked the party for the money, too, it may have cleared the table.
+  const clears = device.store.state.merchant.payOrderClearTable
+  if (clears && device.at && isFree(device.at)) expect(device.hasLeft, 'whether a cleared table is left').toBe(true)
 }
 
 /** What waits for them goes with them. Whoever shows their order follows when he looks at it. */
@@ -649,9 +651,17 @@ it.each([
   ['a table is not cleared over what others owe', 'atSharedTable order payLater clear'],
   ['a cart stays when the guest of a paid order is moved', 'atSharedTable order cash lookAtPaid touch moveGuest order'],
   ['the whole order is asked for after a part was not paid', 'atSharedTable order order cancelledPocket'],
+  ['what another device has added to a paid order is asked for', 'atTable order atTable@1 cash order@1 cash cash@1'],
   ['whoever gave everything back pays for nobody else', 'order signIn giveBack offeredWallet'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
-])('%s', (_, story) => play(story.split(' ').map((step) => ({ step, at: 0, onPhone: 'nothing', pause: moment }))))
+])('%s', (_, story) =>
+  play(
+    story.split(' ').map((act) => {
+      const [step = '', at = 0] = act.split('@')
+      return { step, at: Number(at), onPhone: 'nothing', pause: moment }
+    }),
+  ),
+)
 
 it(
   'serves everybody his own dishes, for his own money, however guests and devices mix',

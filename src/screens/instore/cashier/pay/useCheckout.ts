@@ -90,9 +90,8 @@ export function useCheckout(
     if (await confirmWhile(staysSo, question, title)) await handleClearTable()
   }
 
-  /** Ticks "结算后清台", but not over the orders of others at a shared table. Resolves with whether they are known. */
-  async function suggestClearing() {
-    if (order.isShared()) await order.getTableInfo()
+  /** Ticks "结算后清台", but not over the orders of others at a shared table. Tells whether they are known. */
+  function suggestClearing() {
     if (order.isRead.value) setClearTable(!!order.tableId && !order.sitsWithOthers())
     else notifyWarning('订单还没有读取成功，请稍后再试')
     return order.isRead.value
@@ -106,8 +105,9 @@ export function useCheckout(
     await askToClear(isUnused, `${reason}，是否确认清台？`, '清台')
   }
 
+  /** With the order and its table as they were just read. */
   async function startPayment() {
-    if (!(await suggestClearing())) return
+    if (!suggestClearing()) return
     const current = order.orderInfo.value
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
@@ -154,7 +154,8 @@ export function useCheckout(
   }
 
   async function payWholeOrder() {
-    if (!(await suggestClearing())) return
+    if (order.isShared()) await order.getTableInfo()
+    if (!suggestClearing()) return
     // The amount of the pocket stays until the other one is read.
     served.bill = { of: 'order', due: served.bill.due }
     await payment.getOrderPayPrice()
@@ -239,7 +240,11 @@ export function useCheckout(
       if (!(await cart.isComplete())) return
       // Somebody may have looked at what a part of it costs.
       served.bill = { of: 'order' }
-      await startPayment()
+      const hadOrder = !!served.order
+      // Others may have ordered, paid or given back something on another device.
+      await order.load()
+      // Whoever has paid meanwhile has made room.
+      if (isOpen() && (served.order || !hadOrder)) await startPayment()
     }),
     handlePayGoods: guarded(handlePayGoods),
     payWholeOrder: guarded(payWholeOrder),
