@@ -313,9 +313,7 @@ const onPhones = {
   },
   async order() {
     await travel()
-    // With their bill at the counter, they order there.
-    const isAtCounter = devices.some((one) => !one.servesParty && shownOn(one) && guestOf(shownOn(one)!) === party)
-    const dish = isAtCounter ? undefined : touchedBy(party)
+    const dish = touchedBy(party)
     if (!dish) return
     await ask('POST', 'order/order', { type: 3, table_id: party.seat, merchant_id: 1, goods_ids: [dish.id] })
     tell(platform, 'order', orderOf(dish)!)
@@ -382,6 +380,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!owed) return
     device.guest = guestOf(owed)
     await device.goTo(0, owed.id)
+    if (device.guest === party) expect(device.at, 'where the party is served').toBe(party.seat)
   },
   /** He pays later. */
   async payLater(device) {
@@ -530,9 +529,9 @@ function check() {
   for (const one of orders()) {
     const guest = guestOf(one)
     for (const dish of dishesOn(one)) expect(dish.guest, `whose ${dish.title} ${guest.name} has`).toBe(guest)
-    // What guests of a table order more at the counter, once they have paid, has none.
-    if (one.table && owing(records(), one).amount) {
-      expect(one.table.id, `where ${guest.name} sits`).toBe(guest.seat)
+    // What guests of a shared table order more at the counter, once they have paid, has none.
+    if ((one.table || guest === party) && owing(records(), one).amount) {
+      expect(one.table?.id, `where ${guest.name} sits`).toBe(guest.seat)
       expect(isFree(guest.seat), `whether the table of ${guest.name} was cleared`).toBe(false)
     }
     const { amount, have_paid } = owing(records(), one)
@@ -651,6 +650,7 @@ it.each([
   ['a table is not cleared over what others owe', 'atSharedTable order payLater clear'],
   ['a cart stays when the guest of a paid order is moved', 'atSharedTable order cash lookAtPaid touch moveGuest order'],
   ['the whole order is asked for after a part was not paid', 'atSharedTable order order cancelledPocket'],
+  ['a party whose bill the order list opens is served at its table', 'atTable order fromOrderList cash order'],
   ['what another device has added to a paid order is asked for', 'atTable order atTable@1 cash order@1 cash cash@1'],
   ['whoever gave everything back pays for nobody else', 'order signIn giveBack offeredWallet'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],

@@ -33,7 +33,7 @@ function createCashier() {
     payment,
     discounts,
     checkout,
-    tableMove: useTableMove(session, customer, order, cart),
+    tableMove: useTableMove(session, order, cart),
     placing: usePlacing(session, customer, order, cart, payment, checkout),
     member: useMember(session, order, payment, discounts),
     recharge: useRecharge(session, order, payment),

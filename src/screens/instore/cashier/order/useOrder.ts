@@ -11,7 +11,7 @@ import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
-import type { Customer } from '../customer'
+import { takeAlong, type Customer } from '../customer'
 import { beginWith, stepAfter } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { filterOldGoodsList, isLeftBehind, isOver, isPaid } from './orderedLines'
@@ -93,13 +93,31 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     void replaceOwnQuery(router, { ...route.query, order_id })
   })
 
+  /** Goes on at that table. Their cart goes with them. */
+  async function followGuests(id: number) {
+    takeAlong(customer, id)
+    // The tab of the table that is free now would open an empty order.
+    void store.dispatch('tagsView/delView', route)
+    await router.replace({ path: route.path.replace(/\d+$/, String(id)), query: route.query })
+  }
+
+  /** The table of a party whose bill was opened at the counter. What it orders next belongs there, too. */
+  async function tableOfParty(order: Order) {
+    const { id, table, is_auto_orders } = order
+    if (tableId || !table?.id || is_auto_orders === Flag.on || isOver(order) || isPaid(order)) return undefined
+    const item = (await unlessRefused(fetchTable({ id: table.id })))?.item
+    return item?.order_id === id && orderModeOf(item) === TableOrderMode.together ? item : undefined
+  }
+
   async function getOrderInfo() {
     const { meant } = served
     if (typeof meant === 'string') return
     const isNewest = questions.order.begin()
     reads.order = 'loading'
     const order = (await unlessRefused(fetchOrder(meant)))?.item
+    const table = order && (await tableOfParty(order))
     if (!isNewest()) return
+    if (table) return followGuests(table.id)
     reads.order = order ? 'done' : 'failed'
     if (!order) return
     const step = served.step === 'paying' ? 'paying' : stepAfter(served, order)
@@ -254,6 +272,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     getOrderInfo,
     getTableInfo,
     serveOrder,
+    followGuests,
     movedTo,
     hasLeftTable,
     isStillSeated,

@@ -1,27 +1,13 @@
-import { useRoute, useRouter } from 'vue-router'
 import { changeOrderTable, fetchTable, type DiningTable } from '@/api/StoreApi'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { required } from '@/core/request'
-import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
-import { takeAlong, type Customer } from '../customer'
 import type { Session } from '../session'
 import type { OrderState } from './useOrder'
 
 /** When guests change tables, the cashier goes on where they sit now. */
-export function useTableMove({ dialogs, isOpen }: Session, customer: Customer, order: OrderState, cart: CartState) {
-  const route = useRoute()
-  const router = useRouter()
-
-  /** Their cart goes with them. */
-  async function followGuests(tableId: number) {
-    takeAlong(customer, tableId)
-    // The tab of the table that is free now would open an empty order.
-    void store.dispatch('tagsView/delView', route)
-    await router.replace({ path: route.path.replace(/\d+$/, String(tableId)), query: route.query })
-  }
-
+export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, cart: CartState) {
   // Somebody has moved them in another window. Whoever sits here next must not order on their bill.
   order.onLoaded(() => {
     // Whoever has paid at a shared table goes without those who are served now.
@@ -29,7 +15,7 @@ export function useTableMove({ dialogs, isOpen }: Session, customer: Customer, o
     if (!table || !isOpen()) return
     ignoreEarlyClicks()
     notifyWarning(`客人已换到 ${table.title}`)
-    return followGuests(table.id)
+    return order.followGuests(table.id)
   })
 
   /** Others may have ordered by phone at a shared table since it was read: their orders would move. */
@@ -44,7 +30,7 @@ export function useTableMove({ dialogs, isOpen }: Session, customer: Customer, o
     cart.moveHeld({ table_id: id, table_title: title })
     dialogs.showChangeTableDialog = false
     notifySuccess('操作成功')
-    await followGuests(id)
+    await order.followGuests(id)
   }
 
   return { moveGuests }
