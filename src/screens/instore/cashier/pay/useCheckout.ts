@@ -150,7 +150,10 @@ export function useCheckout(
     if (!answer) throw refuseAnswer('没有读到待付金额')
     setClearTable(false)
     payment.takePocket(answer, pay_id)
-    openPayDialog()
+    // Perhaps it was paid on another device.
+    if (!add(answer.amount)) await order.load()
+    if (payment.isPocket.value) openPayDialog()
+    else notifyWarning('这批商品已支付')
   }
 
   async function payWholeOrder() {

@@ -5,7 +5,7 @@ import { rowsIn } from '@/core/list'
 import { add, yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
-import { refuseAnswer } from '@/core/request'
+import { refuseAnswer, refuseOutdated } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
 import { isCloudBox } from '@/screens/merchants/shared/cloudBox'
 import { store } from '@/store'
@@ -117,7 +117,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     if (!isKnown || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
     noteChange(seen)
     if (change.value && performance.now() - change.value.at < timeToSee)
-      throw refuseAnswer(`应收金额已变为￥${yuan(amounts.value.payPrice)}，请核对后再收款`)
+      throw refuseOutdated(`应收金额已变为￥${yuan(amounts.value.payPrice)}，请核对后再收款`)
     return charge()
   }
 
