@@ -17,6 +17,12 @@ async function ask(request: string, { shop, ...input }: Question = {}, who: obje
 }
 
 const categoryElsewhere = platform.records.goodsTypes.rows.find((one) => one.merchant_id === 7)!.id
+const announcement = platform.records.merchantInforms.add({
+  ...platform.records.merchantInforms.get(1),
+  id: 0,
+  merchant_id: 7,
+}).id
+const folder = platform.records.articleGroups.add({ title: '空文件夹', merchant_id: 7 }).id
 const [allowed, refused, shutOut] = [20000, 40000, 40003]
 
 it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: number]>([
@@ -28,6 +34,20 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["a member's record at the platform", 'PUT member/member', { shop: 1, id: 5, mobile: '1' }, refused],
   ["the platform's level", 'DELETE member/level', { shop: 1, id: 4 }, refused],
   ["another shop's category", 'PUT merchant/updateGoodsType', { shop: 1, id: categoryElsewhere, title: '' }, refused],
+  [
+    "another shop's announcement",
+    'PUT merchant/updateMerchantInformStatus',
+    { shop: 1, id: announcement, status: 2 },
+    refused,
+  ],
+  ['an announcement of his own', 'PUT merchant/updateMerchantInformStatus', { shop: 1, id: 1, status: 1 }, allowed],
+  [
+    "the platform's document as his announcement",
+    'POST merchant/createMerchantInform',
+    { shop: 1, article_id: 1 },
+    refused,
+  ],
+  ["another shop's folder", 'DELETE file/articleGroup', { shop: 1, id: folder }, refused],
   ["the platform's settings", 'PUT config/order', { shop: 1 }, refused],
   ['those that his console reads', 'GET config/order', { shop: 1 }, allowed],
   ["the installation's server", 'POST system/cli', { shop: 1, method: 'GET', url: '/app/userInfo' }, refused],

@@ -159,13 +159,12 @@ function refuseOthers({ records, merchantId, source }: Call, ids: unknown) {
   if (many(ids).some(isOthers) || (source === 'MERCHANT' && !merchantId)) throw new Refusal('无权修改此文档')
 }
 
-const emptyOnly =
-  (name: 'files' | 'articles') =>
-  ({ records, input }: Call) => {
-    if ((records[name].rows as { group_id: number }[]).some((one) => one.group_id === number(input.id)))
-      throw new Refusal('文件夹不为空，无法删除')
-    records[name === 'files' ? 'fileGroups' : 'articleGroups'].remove(input.id)
-  }
+const emptyOnly = (name: 'files' | 'articles') => (call: Call) => {
+  const { records, input } = call
+  if ((records[name].rows as { group_id: number }[]).some((one) => one.group_id === number(input.id)))
+    throw new Refusal('文件夹不为空，无法删除')
+  return remove(name === 'files' ? 'fileGroups' : 'articleGroups')(call)
+}
 
 export const files: Domain = {
   seed(records) {

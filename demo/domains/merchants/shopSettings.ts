@@ -407,7 +407,8 @@ export const shopSettings: Domain = {
 
     'GET merchant/fetchMerchantInformList': list('merchantInforms', { ...atShop, show: withArticle }),
     'POST merchant/createMerchantInform': (call) => {
-      const { id } = call.records.articles.get(call.input.article_id)
+      const { id, merchant_id } = call.records.articles.get(call.input.article_id)
+      if (merchant_id !== call.merchantId) throw new Refusal('只能发布本店的文档')
       return {
         item: withArticle(
           {
