@@ -258,14 +258,24 @@ export const change =
     }
   }
 
+/** An agent who names no area of his means the first. */
+const areaOfSettings = ({ source, account, areaId }: Call) =>
+  source === 'AGENT' ? areaId || account.area_ids[0] : areaId
+
 /** One record of settings, read as `item` and saved as `item` or as the record itself. Each shop and each area has its own when `per` says so. */
 export function settings(key: string, defaults: Fields = {}, per: 'platform' | 'merchant' | 'area' = 'platform') {
   const place = (call: Call) =>
-    per === 'merchant' ? `${key}:${call.merchantId}` : per === 'area' ? `${key}:${call.areaId}` : key
-  const read: Answer = (call) => ({ item: { ...defaults, ...call.platform.settings.get(place(call)) } })
+    per === 'merchant' ? `${key}:${call.merchantId}` : per === 'area' ? `${key}:${areaOfSettings(call)}` : key
+  const stored = (call: Call) => ({
+    ...defaults,
+    // An area begins with the platform's.
+    ...(per === 'area' && call.platform.settings.get(`${key}:0`)),
+    ...call.platform.settings.get(place(call)),
+  })
+  const read: Answer = (call) => ({ item: stored(call) })
   const write: Answer = (call) => {
     const sent = (call.input.item ?? call.input) as Fields
-    call.platform.settings.set(place(call), { ...defaults, ...call.platform.settings.get(place(call)), ...sent })
+    call.platform.settings.set(place(call), { ...stored(call), ...sent })
   }
   return { read, write }
 }

@@ -27,20 +27,28 @@ import { areaOf, briefMerchant, maySee } from '../merchants/merchantRecords'
 import { newTeam } from '../riders/riderSeed'
 import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
 
-const pullRake = settings('config/pullRakeConfig', {
-  area_list: [],
-  keys: ['rake_method'],
-  select: 1,
-  is_default: 1,
-  pull_rake: rule(3),
-})
-const pushRake = settings('config/pushRakeConfig', {
-  area_list: [],
-  keys: ['rake_method'],
-  select: 1,
-  is_default: 1,
-  push_rake: rule(2),
-})
+const pullRake = settings(
+  'config/pullRakeConfig',
+  {
+    area_list: [],
+    keys: ['rake_method'],
+    select: 1,
+    is_default: 1,
+    pull_rake: rule(3),
+  },
+  'area',
+)
+const pushRake = settings(
+  'config/pushRakeConfig',
+  {
+    area_list: [],
+    keys: ['rake_method'],
+    select: 1,
+    is_default: 1,
+    push_rake: rule(2),
+  },
+  'area',
+)
 
 const appOf = (records: Records, id: number) => {
   const type = records.appTypes.find(id)
