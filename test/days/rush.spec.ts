@@ -12,8 +12,8 @@ import { dayTimeout, followMenu, passNight, visit } from './people'
 /** 63 was paid before the rush; then 4.50 and 15.80 at the counter, and 82.50 at the table. */
 const taken = '165.80'
 const refunded = '4.50'
-/** 78 are left of the table's 82.50, less a commission of 1% and 0.6% for the payment. */
-const tableIncome = '+76.75'
+/** The cash lies in the till. The wallet pays a commission of 1% on the 78 that are left of the table's 82.50. */
+const tableIncome = '-0.78'
 
 test("after a shop's rush its till, its statistics and its ledger tell the same", async ({
   demo,
@@ -156,6 +156,9 @@ test("after a shop's rush its till, its statistics and its ledger tell the same"
 
     const booked = (await balance()) - before
     await visit(kitchen, '财务', '财务统计')
-    await expect(bodyRows(kitchen).first()).toContainText(`￥${booked.toFixed(2)}`)
+    const titles = await kitchen.getByRole('columnheader').allTextContents()
+    const settled = titles.findIndex((title) => title.trim() === '已结算')
+    await bodyRows(kitchen).first().locator('td').nth(settled).locator('.has-parts').hover()
+    await expect(kitchen.getByText('余额结算').filter({ visible: true })).toContainText(`￥${booked.toFixed(2)}`)
   })
 })

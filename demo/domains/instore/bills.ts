@@ -7,6 +7,7 @@ import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import { partsOfRefund, reckon, returnParts } from '../orders/orderMoney'
+import { feeOf } from '../orders/orderPayments'
 import type { OrderRow } from '../orders/orderRecords'
 import { promisePromoters } from '../scrm/distribution'
 import { returnCoupons } from './comboCoupons'
@@ -141,6 +142,7 @@ export function reprice(records: Records, order: OrderRow) {
   })
   promisePromoters(records, order)
   if (changes.refunded) returnParts(order, partsOfRefund(order, changes.refunded, number(order.pay_price)))
+  order.item.rec_fee = feeOf(order)
 }
 
 /** After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. */

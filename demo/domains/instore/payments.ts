@@ -30,7 +30,12 @@ function dueOf({ records, input }: Call, order: OrderRow) {
 }
 
 /** The order goes on once nothing is left to pay; then the shop's windows hear of it. */
-function pay(call: Call, order: OrderRow, payTypes: number, isByBox = false) {
+function pay(
+  call: Call,
+  order: OrderRow,
+  payTypes: number,
+  { payer = order.uid, isByBox = false }: { payer?: number; isByBox?: boolean } = {},
+) {
   const { records, input } = call
   const { payId, amount } = dueOf(call, order)
   const left = yuan(owing(records, order).amount - amount)
@@ -48,7 +53,7 @@ function pay(call: Call, order: OrderRow, payTypes: number, isByBox = false) {
         : order.types === OrderType.facePay
           ? OrderStatus.delivered
           : OrderStatus.preparing
-  const paid = amount || !order.transaction_id ? paidFields(order, payTypes) : {}
+  const paid = amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer) : {}
   change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
   if (table && clears) clear(table)
   else if (table && !left) table.order_status = TableOrderStatus.paid
@@ -65,7 +70,7 @@ function payFromBalance(call: Call, member: ReturnType<typeof memberOf>, types: 
   const { order_number } = order
   bookMember(call.records, wallet, -amount, { types: 3, pay_types: types, remark: '收银台支付', order_number })
   order.uid ||= member.id
-  pay(call, order, types)
+  pay(call, order, types, { payer: member.id })
 }
 
 function payRecharge({ records, input }: Call) {
@@ -95,7 +100,7 @@ function charge(call: Call) {
   if (code.startsWith('02')) return payFromBalance(call, memberOf(call, { code }), PayType.merchantWallet)
   if (!isBox) return pay(call, order, /^(2[5-9]|30)/.test(code) ? PayType.alipay : PayType.wechat)
   const isStillOwed = () => order.status < OrderStatus.cancelledByCustomer && dueOf(call, order).amount === amount
-  setTimeout(() => isStillOwed() && pay(call, order, PayType.wechat, true), boxTime).unref()
+  setTimeout(() => isStillOwed() && pay(call, order, PayType.wechat, { isByBox: true }), boxTime).unref()
 }
 
 const toJiao = 1

@@ -17,6 +17,7 @@ import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
+import { cashOf, paymentsOf } from '../orders/orderPayments'
 import type { OrderRow } from '../orders/orderRecords'
 
 type OfMerchant<Row> = Row & { merchant_id: number }
@@ -199,11 +200,12 @@ interface Entry {
   order_at?: number
 }
 
-/** Moves a shop's balance and writes it into the ledger. Nothing else changes a balance. */
+const orderIncome = 1
+/** Moves a shop's balance and writes it into the ledger. Nothing else changes a balance. Only commissions can leave a debt. */
 export function book(records: Records, merchantId: number, amount: number, { created_at = now(), ...entry }: Entry) {
   const account = accountOf(records, merchantId)
   const before = account.balance
-  if (amount < 0 && before + amount < 0) throw new Refusal('商户余额不足')
+  if (amount < 0 && before + amount < 0 && entry.types !== orderIncome) throw new Refusal('商户余额不足')
   account.balance = yuan(before + amount)
   records.merchantLogs.add({
     order_number: '',
@@ -222,19 +224,19 @@ export function book(records: Records, merchantId: number, amount: number, { cre
 export const settledIncome = ({ balance, rec_fee }: Pick<OrderRow['item'], 'balance' | 'rec_fee'>) =>
   yuan(number(balance) - number(rec_fee))
 
-/** A settled order's income. It is a debt where discounts left less than the commission. */
-export function bookIncome(
-  records: Records,
-  { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time }: OrderRow,
-) {
-  if (settledIncome(item))
-    book(records, merchant_id, settledIncome(item), {
+/** A settled order's income, less the cash that lies in the shop's till already. */
+export function bookIncome(records: Records, order: OrderRow) {
+  const { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time } = order
+  const cash = cashOf(paymentsOf(order))
+  const income = yuan(settledIncome(item) - cash)
+  if (income)
+    book(records, merchant_id, income, {
       order_number,
       type_number,
       merchant_num: merchant_number,
-      types: 1,
+      types: orderIncome,
       pay_types,
-      remark: '订单收益',
+      remark: cash ? `订单收益，已扣除现金收款${cash}元` : '订单收益',
       created_at: finish_at,
       order_at: order_time,
     })

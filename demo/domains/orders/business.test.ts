@@ -10,6 +10,7 @@ import { clear, isUnpaid } from '../instore/bills'
 import { issue } from '../marketing/redPackets'
 import { settledIncome } from '../merchants/merchantRecords'
 import { riderShare } from './orderMoney'
+import { cashOf, paymentsOf } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 import { orderNow } from './orderSeed'
 import { deliveriesOf } from './orderStates'
@@ -109,6 +110,7 @@ async function statistics() {
     sum(days, 'refund_part_price'),
     sum(days, 'merchant_income'),
     sum(days, 'merchant_success_income'),
+    sum(days, 'merchant_success_income') - sum(days, 'merchant_out_income'),
   ]
 }
 
@@ -165,7 +167,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
     {
       shares: cents(pay_price, -back),
       commission: cents(item.platform_rake_price),
-      shop: isSettled ? cents(settledIncome(item)) : 0,
+      shop: isSettled ? cents(settledIncome(item), -cashOf(paymentsOf(order))) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,
       promoters: isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(order.promoted) : 0,
       riders: sum(trips, 'fee'),
@@ -212,7 +214,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         expect(told).toEqual(expected)
       }
 
-      const { item, pay_price, counter, status, refund_status, is_split_success } = records.orders.get(id)
+      const { item, pay_price, counter, status, refund_status, is_split_success, order_number } = records.orders.get(id)
       const counts =
         status > OrderStatus.toPay &&
         status < OrderStatus.cancelledByCustomer &&
@@ -221,8 +223,29 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
       const inFigures = [1, pay_price, pay_price, counter?.refunded, item.balance].map((amount) =>
         counts ? cents(amount) : 0,
       )
-      expect(moved).toEqual([...inFigures, counts && is_split_success ? cents(settledIncome(item)) : 0])
+      const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
+      const income = counts && is_split_success ? cents(settledIncome(item)) : 0
+      expect(moved).toEqual([...inFigures, income, sum(booked, 'balance')])
     }),
     { seed: 64, numRuns: stories },
   )
+})
+
+it('an order that was paid in two ways is refunded to both', async () => {
+  const wallet = records.memberships.rows.find(({ merchant_id }) => merchant_id === shop)!
+  wallet.balance = 500
+  const { order_number } = await ask('POST', 'order/order', {
+    ...basket(2),
+    type: OrderType.pickup,
+    uid: wallet.user_id,
+  })
+  const order = records.orders.rows.find((one) => one.order_number === order_number)!
+  await ask('POST', 'order/payOrder', { order_number, uid: wallet.user_id, types: PayType.merchantWallet })
+  const first = number(order.pay_price)
+  expect(wallet.balance).toBe(500 - first)
+  await ask('POST', 'order/addGoodsByOrder', { ...basket(3), order_id: order.id })
+  await ask('POST', 'order/offlinePayOrder', { order_number })
+  expect(cashOf(paymentsOf(order))).toBeCloseTo(number(order.pay_price) - first, 2)
+  await ask('GET', 'order/refundBySuccess', { id: order.id })
+  expect([wallet.balance, cashOf(paymentsOf(order))]).toEqual([500, 0])
 })

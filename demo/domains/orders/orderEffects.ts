@@ -8,17 +8,14 @@ import { isUnpaid } from '../instore/bills'
 import { returnCoupons } from '../instore/comboCoupons'
 import { returnPacket } from '../marketing/redPackets'
 import { countPurchase, earnScore } from '../members/memberRecords'
+import { stillPaid } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 const isOver = ({ status, refund_status }: OrderRow) =>
   (status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut) ||
   refund_status === RefundStatus.approved
 const isPurchase = (order: OrderRow) => order.pay_at > 0 && !isOver(order)
-/** What the customer has paid and not got back. */
-const paid = (order: OrderRow) =>
-  isPurchase(order)
-    ? yuan(number(order.pay_price) - number(order.behind_pay_price) - number(order.counter?.refunded))
-    : 0
+const paid = (order: OrderRow) => (isPurchase(order) ? stillPaid(order) : 0)
 const isCompleted = ({ status }: OrderRow) => status === OrderStatus.completed || status === OrderStatus.closed
 const scoreOf = (order: OrderRow) => (isCompleted(order) ? Math.floor(paid(order)) : 0)
 

@@ -4,6 +4,7 @@ import { DeliveryMethod, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
 import type { StoredGoods } from '../goods/goods'
 import { rakesOf } from './commission'
+import { paymentFee } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 /** An offer that platform and agent pay for, each with its part in yuan. */
@@ -123,7 +124,7 @@ export function reckon({
     paid,
   })
   const rakes = yuan(goodsRake + boxRake + packingRake + deliveryRake)
-  const fee = yuan(paid * 0.006)
+  const fee = paymentFee(paid)
   const rider =
     delivery_method === DeliveryMethod.platform || delivery_method === DeliveryMethod.aggregated
       ? yuan(delivery * riderShare)
@@ -195,6 +196,7 @@ export function partsOfRefund(
   { commission = {}, item }: Pick<OrderRow, 'commission' | 'item'>,
   money: number,
   paid: number,
+  cash = 0,
 ) {
   const percentage = { ...commission, rake_fix: 0, rake_min: 0, rake_max: 0 }
   const [rake] = rakesOf(percentage, { goods: money, box: 0, packing: 0, ownDelivery: 0, paid: money })
@@ -205,7 +207,7 @@ export function partsOfRefund(
     balance,
     platform_agent_price,
     platform_price: yuan(money - balance - platform_agent_price),
-    rec_fee: part('rec_fee', yuan(money * 0.006)),
+    rec_fee: part('rec_fee', Math.min(number(item.rec_fee), paymentFee(money - cash))),
     platform_rake_price: part('platform_rake_price', rake),
     goods_rake_price: part('goods_rake_price', rake),
     box_rake_price: part('box_rake_price', 0),

@@ -9,6 +9,7 @@ import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { CounterChanges } from '../instore/bills'
 import type { Subsidy } from './orderMoney'
+import type { OrderPayment } from './orderPayments'
 
 /** An order without those who belong to it: they are looked up when it is read. */
 export type OrderRow = Omit<
@@ -17,6 +18,7 @@ export type OrderRow = Omit<
 > & {
   subsidy?: Subsidy
   counter?: CounterChanges
+  payments?: OrderPayment[]
   /** The shop's terms when it was placed. */
   commission?: RakeRecord
   /** What the platform gave or owes its promoters for it. */

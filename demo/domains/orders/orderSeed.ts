@@ -23,6 +23,7 @@ import { promisePromoters } from '../scrm/distribution'
 import { seedOrderKinds } from './orderKinds'
 import { lineOf, type Basket, type Subsidy } from './orderMoney'
 import { followOrder } from './orderEffects'
+import { feeOf } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, payFromApp, payRider, settled, tell, writeLog } from './orderStates'
 
@@ -255,6 +256,7 @@ function payRarely(order: OrderRow) {
     order,
     order.types === OrderType.takeout ? rareWays[order.id % rareWays.length] : { pay_types: PayType.cash },
   )
+  order.item.rec_fee = feeOf(order)
 }
 
 type Address = Records['addresses']['rows'][number]

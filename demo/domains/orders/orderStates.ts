@@ -15,12 +15,13 @@ import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
-import { isUnpaid, owing } from '../instore/bills'
+import { isUnpaid } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
 import { commissionOf } from './commission'
 import { followOrder } from './orderEffects'
 import { partsOfRefund, reckon, returnParts, riderShare, type Basket } from './orderMoney'
+import { cashOf, feeOf, paymentsOf, splitRefund, stillPaid, type OrderPayment } from './orderPayments'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { chargePromoters, payPromoters } from '../scrm/distribution'
 import { kilometres } from '../riders/riderMoves'
@@ -206,13 +207,24 @@ function expect(order: OrderRow, ...states: number[]) {
   if (!states.includes(order.status)) throw new Refusal('订单状态已变化，请刷新后重试')
 }
 
-export const paidFields = (order: OrderRow, payTypes: number): Partial<OrderRow> => ({
-  pay_at: now(),
-  pay_types: payTypes,
-  behind_pay_price: 0,
-  transaction_id: `42000${order.order_number}`,
-  goods: order.goods.map((line) => ({ ...line, status: line.status || OrderGoodsStatus.paid })),
-})
+/** An order after a payment, which pays all that is left unless told. */
+export function paidFields(
+  order: OrderRow,
+  payTypes: number,
+  money = number(order.transaction_id ? order.behind_pay_price : order.pay_price),
+  payer = order.uid,
+): Partial<OrderRow> {
+  const payments = [...paymentsOf(order), { pay_types: payTypes, uid: payer, money, back: 0 }]
+  return {
+    payments,
+    item: { ...order.item, rec_fee: feeOf(order, payments) },
+    pay_at: now(),
+    pay_types: payTypes,
+    behind_pay_price: 0,
+    transaction_id: `42000${order.order_number}`,
+    goods: order.goods.map((line) => ({ ...line, status: line.status || OrderGoodsStatus.paid })),
+  }
+}
 
 export function accept(call: Call, order: OrderRow) {
   expect(order, OrderStatus.toAccept)
@@ -341,9 +353,10 @@ function takeBack(
   records: Records,
   { merchant_id, area_id, order_number }: OrderRow,
   item: Pick<OrderRow['item'], 'balance' | 'rec_fee' | 'platform_agent_price'>,
+  cash: number,
 ) {
   const area = records.areas.find(area_id)
-  book(records, merchant_id, -settledIncome(item), { order_number, types: 2, remark: '订单退款' })
+  book(records, merchant_id, yuan(cash - settledIncome(item)), { order_number, types: 2, remark: '订单退款' })
   if (area && number(item.platform_agent_price))
     bookArea(records, area, -number(item.platform_agent_price), {
       types: 11,
@@ -353,27 +366,25 @@ function takeBack(
     })
 }
 
-/** What the customer has paid and not got back. */
-const stillPaid = (records: Records, order: OrderRow) =>
-  yuan(Math.max(0, owing(records, order).have_paid - number(order.counter?.refunded)))
-
 /** The balance that an order was paid from. Other payments come from where the town doesn't look. */
-function walletOf(records: Records, { pay_types, uid, merchant_id }: OrderRow) {
+function walletOf(records: Records, merchant_id: number, { pay_types, uid }: Pick<OrderPayment, 'pay_types' | 'uid'>) {
   if (pay_types === PayType.balance) return records.members.find(uid)
   if (pay_types === PayType.merchantWallet) return membershipOf(records, uid, merchant_id)
 }
 
-/** What was paid from a balance returns to it. */
-function refill(records: Records, order: OrderRow, money: number) {
-  const { pay_types, order_number } = order
-  const wallet = walletOf(records, order)
-  if (wallet) bookMember(records, wallet, money, { types: 4, pay_types, remark: '订单退款', order_number })
+/** What was paid from balances returns to them. */
+function refill(records: Records, { merchant_id, order_number }: OrderRow, returned: OrderPayment[]) {
+  for (const payment of returned) {
+    const wallet = walletOf(records, merchant_id, payment)
+    const { pay_types, money } = payment
+    if (wallet && money) bookMember(records, wallet, money, { types: 4, pay_types, remark: '订单退款', order_number })
+  }
 }
 
 /** A customer pays from his balance, or by WeChat where it holds too little. */
 export function payFromApp(records: Records, order: OrderRow) {
-  const { pay_types, order_number } = order
-  const wallet = walletOf(records, order)
+  const { pay_types, order_number, merchant_id } = order
+  const wallet = walletOf(records, merchant_id, order)
   const price = number(order.pay_price)
   if (!wallet) return
   if (wallet.balance < price) order.pay_types = PayType.wechat
@@ -389,20 +400,22 @@ export function giveBack(
 ) {
   if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   const { records } = call
+  const { returned, payments } = splitRefund(order, stillPaid(order))
   // Refused where the shop has drawn the money: then all the rest stays, too.
-  if (order.is_split_success) takeBack(records, order, order.item)
+  if (order.is_split_success) takeBack(records, order, order.item, cashOf(returned))
   chargePromoters(records, order)
   for (const delivery of deliveriesOf(records, order).filter(open))
     setDelivery(records, delivery, { status: DeliveryStatus.cancelled })
   for (const request of records.refunds.rows)
     if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
   const paid = Boolean(order.transaction_id)
-  if (paid) refill(records, order, stillPaid(records, order))
+  if (paid) refill(records, order, returned)
   change(
     call,
     order,
     {
       status,
+      payments,
       refund_reason: reason,
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
@@ -423,23 +436,25 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
     .filter((line) => !isUnpaid(line) && line.types !== ComboType.voucher)
     .reduce((sum, line) => sum + number(back.get(line)!.refund_price) - number(line.refund_price), 0)
   // With a discount less was paid than the goods are worth.
-  const paid = stillPaid(call.records, order)
+  const paid = stillPaid(order)
   const money = yuan(Math.min(worth, paid))
-  const parts = partsOfRefund(order, money, paid)
+  const { returned, payments } = splitRefund(order, money)
+  const parts = partsOfRefund(order, money, paid, cashOf(returned))
   // Refused where the shop has drawn the money.
-  if (money && order.is_split_success) takeBack(call.records, order, parts)
+  if (money && order.is_split_success) takeBack(call.records, order, parts, cashOf(returned))
   change(
     call,
     order,
     {
       goods: order.goods.map((line) => back.get(line) ?? line),
+      payments,
       counter: { ...order.counter, refunded: yuan(number(order.counter?.refunded) + money) },
     },
     `部分退款：${wanted.map((line) => `${line.title}x${number(counts[line.id])}`).join('，')}`,
   )
   if (!money) return
   returnParts(order, parts)
-  refill(call.records, order, money)
+  refill(call.records, order, returned)
 }
 
 /** A customer's request for a refund is granted or refused. */

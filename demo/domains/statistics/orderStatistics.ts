@@ -10,6 +10,7 @@ import { DeliveryMethod, OrderStatus, OrderType, RefundStatus } from '@/api/code
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
 import { riderShare, type Subsidy } from '../orders/orderMoney'
+import { cashOf, paymentsOf } from '../orders/orderPayments'
 import { visible, type OrderRow } from '../orders/orderRecords'
 import type { Records } from '../../platform'
 import { dayText, deliveriesOf } from '../orders/orderStates'
@@ -137,9 +138,10 @@ function figures(orders: OrderRow[]) {
       lessFee,
     ),
     merchant_success_income: settled,
+    // What didn't come through the shop's wallet.
     merchant_out_income: total(
-      good.filter((order) => order.finish_at && order.pay_method),
-      lessFee,
+      good.filter((order) => order.finish_at),
+      (order) => cashOf(paymentsOf(order)),
     ),
     delivery_platform_fee_in: total(
       good.filter((order) => order.delivery_method === DeliveryMethod.platform),
@@ -270,14 +272,14 @@ const payKinds = {
 const payRow = (time: string, all: OrderRow[]) => {
   const orders = all.filter(isValid)
   const paid = (kind: number) => orders.filter((order) => order.pay_types === kind)
+  const paidBy = (kind: number) => (order: OrderRow) =>
+    paymentsOf(order).reduce((sum, { pay_types, money }) => sum + (pay_types === kind ? money : 0), 0)
   const kinds = Object.entries(payKinds)
   return {
     time,
     total_money: total(orders, (order) => order.pay_price),
     ...Object.fromEntries(kinds.map(([name, kind]) => [`pay_types_${name}`, paid(kind).length])),
-    ...Object.fromEntries(
-      kinds.map(([name, kind]) => [`pay_types_${name}_money`, total(paid(kind), (order) => order.pay_price)]),
-    ),
+    ...Object.fromEntries(kinds.map(([name, kind]) => [`pay_types_${name}_money`, total(orders, paidBy(kind))])),
   } as PayTypeStatisticRow
 }
 const channels = { wx_h5: 1, mp_wx: 2, mp_ali: 8, app: 4, mp_qq: 6, h5: 3 } as const
