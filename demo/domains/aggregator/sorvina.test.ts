@@ -11,7 +11,7 @@ async function ask(as: string, request: string, input: object = {}, area = 0) {
   const [method = '', path = ''] = request.split(' ')
   const headers = { 'x-token': as, 'x-area': String(area) }
   const { body } = await platform.answer({ method, path, query: { ...input }, body: { ...input }, headers })
-  return body as { code: number; data: { item: { pull_rake: { rake_fix: number } } } }
+  return body as { code: number; data: { items: { num: number }[]; item: { pull_rake: { rake_fix: number } } } }
 }
 const standardOf = async (as: string, area?: number) =>
   (await ask(as, 'GET config/pullRakeConfig', {}, area)).data.item.pull_rake.rake_fix
@@ -23,4 +23,21 @@ it("an agent's standard commission is his area's, and begins with the platform's
   expect(await standardOf('agent', agent.area_ids[0])).toBe(2)
   await save('agent', 5)
   expect([await standardOf('platform'), await standardOf('agent', agent.area_ids[0])]).toEqual([2, 5])
+})
+
+it('a bill counts the orders that its app brought, or that its carrier took', async () => {
+  const { orders, appTypes } = platform.records
+  const count = async (app_id?: number) =>
+    (await ask('platform', 'GET order/orderStatistics', { app_id, limit: 1000 })).data.items.reduce(
+      (sum, { num }) => sum + num,
+      0,
+    )
+  const [byApp, byCarrier] = [0, 1].map((kind) => appTypes.rows.filter(({ types }) => types === kind))
+  const together = async (apps = byApp!) => (await Promise.all(apps.map(({ id }) => count(id)))).reduce((a, b) => a + b)
+  const [all, brought, carried] = [await count(), await together(), await together(byCarrier)]
+  const fromOutside = orders.rows.filter(({ channel, delivery_method }) => channel > 100 && delivery_method === 4)
+  expect(brought).toBeGreaterThan(0)
+  expect(brought).toBeLessThanOrEqual(fromOutside.length)
+  expect(carried).toBeGreaterThan(0)
+  expect(carried).toBeLessThanOrEqual(all)
 })

@@ -8,7 +8,10 @@ import { DeliveryRakeMethod } from '@/api/codes/money'
 import { now, Table, yuan } from '../../kit'
 import type { Records } from '../../platform'
 
-type AppTypeRow = Omit<AppType, 'developer'>
+type AppTypeRow = Omit<AppType, 'developer'> & {
+  /** The `channel` of the orders that it brings. */
+  channel?: number
+}
 type AppBindRow = Omit<AppBind, 'area' | 'app'>
 declare module '../../platform' {
   interface Records {
@@ -123,10 +126,10 @@ function seedAppTypes(records: Records) {
     ...more,
   })
   const types = [
-    pulled('美团外卖', 'assets/sv/meituan.png'),
-    pulled('淘宝闪购', 'assets/sv/tb.jpg'),
-    pulled('京东秒送', 'assets/sv/jd.png'),
-    pulled('抖音外卖', 'assets/sv/douyin.png'),
+    pulled('美团外卖', 'assets/sv/meituan.png', { channel: 101 }),
+    pulled('淘宝闪购', 'assets/sv/tb.jpg', { channel: 102 }),
+    pulled('京东秒送', 'assets/sv/jd.png', { channel: 119 }),
+    pulled('抖音外卖', 'assets/sv/douyin.png', { channel: 118 }),
     pulled('快单收银', '', { developer_id: 1, is_open: Flag.off }),
     carried('云厨配送', 1, '', { developer_id: 2, is_open: Flag.off, status: AppTypeStatus.inReview }),
     carried('顺丰同城', 2, 'sf.jpg'),

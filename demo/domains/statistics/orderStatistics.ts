@@ -5,6 +5,7 @@ import type {
   PayTypeStatisticRow,
   PlatformStatisticRow,
 } from '@/api/OrderApi'
+import { AppTypeKind } from '@/api/codes/aggregator'
 import { Flag } from '@/api/codes/flag'
 import { DeliveryMethod, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
@@ -12,7 +13,6 @@ import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecor
 import { riderShare, type Subsidy } from '../orders/orderMoney'
 import { cashOf, paymentsOf } from '../orders/orderPayments'
 import { visible, type OrderRow } from '../orders/orderRecords'
-import type { Records } from '../../platform'
 import { dayText, deliveriesOf } from '../orders/orderStates'
 
 const day = 86400
@@ -341,17 +341,21 @@ const result = (call: Call) => {
   }
 }
 
-/** Whether a daily bill of the aggregated delivery service counts an order: by its team, the app that brought it, its number. */
-function isOnBill({ records, input }: Call, order: OrderRow) {
-  const [team, app] = [number(input.team_id), number(input.app_id)]
-  const isFromApp = ({ merchant_id, app_bind_id }: Records['svAppBindings']['rows'][number]) =>
-    merchant_id === order.merchant_id &&
-    // In an area the app is named by its binding there, elsewhere by its type.
-    app === (number(input.area_id) ? app_bind_id : records.appBinds.find(app_bind_id)?.app_type_id)
+/** The app that a bill is for. In an area it is named by its binding there, elsewhere by its type. */
+const appOfBill = ({ records, input }: Call) =>
+  records.appTypes.find(number(input.area_id) ? records.appBinds.find(input.app_id)?.app_type_id : input.app_id)
+
+/** Whether a daily bill of the aggregated delivery service counts an order: by its team, its app, its number. */
+function isOnBill(call: Call, order: OrderRow) {
+  const { records, input } = call
+  const team = records.deliveryTeams.find(deliveriesOf(records, order).at(-1)?.team_id)
+  const app = appOfBill(call)
   return (
     order.order_number.includes(text(input.order_number).trim()) &&
-    (!team || deliveriesOf(records, order).at(-1)?.team_id === team) &&
-    (!app || records.svAppBindings.rows.some(isFromApp))
+    (!number(input.team_id) || team?.id === number(input.team_id)) &&
+    (!number(input.app_id) ||
+      // Some apps bring the order, others carry it.
+      (app?.types === AppTypeKind.delivery ? team?.types === app.team_type : order.channel === app?.channel))
   )
 }
 
