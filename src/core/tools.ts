@@ -73,6 +73,15 @@ export function mergeCalls(run: () => Promise<void>) {
   }
 }
 
+/** Whoever asks together gets the same answer: a form and a list of one record, as their screen opens. */
+export function readTogether<Answer>(read: () => Promise<Answer>) {
+  let asked: Promise<Answer> | undefined
+  return () => {
+    if (!asked) setTimeout(() => (asked = undefined))
+    return (asked ??= read())
+  }
+}
+
 /** The nearest ancestor component with this name. */
 export function findParent(
   { $parent: parent }: ComponentPublicInstance,
