@@ -14,11 +14,25 @@ export function onOrderNews(listener: Listener) {
   onScopeDispose(() => listeners.delete(listener))
 }
 
-/** For lists and boards: runs once for whatever happens together to the orders that come or wait. */
-export function onOrdersMoved(listener: () => unknown) {
+/** In milliseconds. What one step causes reaches this window within it. */
+const stepTime = 300
+
+/**
+ * For lists and boards: runs `refresh` once for whatever happens together to the orders that come or wait. What it returns
+ * is called after a person's own step: that step and its news lead to one `reload`.
+ */
+export function onOrdersMoved(refresh: () => unknown, reload = refresh) {
   const news = ref(0)
+  let afterStep: ReturnType<typeof setTimeout> | undefined
   onOrderNews(() => news.value++)
-  watch([news, () => store.state.merchant.orderChannel], listener)
+  watch([news, () => store.state.merchant.orderChannel], () => afterStep || refresh())
+  onScopeDispose(() => clearTimeout(afterStep))
+  return () => {
+    afterStep ??= setTimeout(() => {
+      afterStep = undefined
+      void reload()
+    }, stepTime)
+  }
 }
 
 /** Who handles the shop's orders in this window: `devices/incomingOrders`, which the store can't import. */

@@ -18,7 +18,7 @@ const shopSteps: Partial<Record<number, typeof acceptMerchantOrder>> = {
 }
 
 /** What can be done to an order from its card: one thing at a time for each, while others go on. */
-export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 'reload'>) {
+export function useOrderActions({ list, changed }: Pick<OrderListState, 'list'> & { changed: () => unknown }) {
   /** The card shows the change at once, then what the back end made of it. */
   const { act } = useAction(
     async (
@@ -29,7 +29,7 @@ export function useOrderActions({ list, reload }: Pick<OrderListState, 'list' | 
     ) => {
       await send()
       list.value = list.value.map((row) => (row.id === order.id ? ({ ...row, ...change } as ListedOrder) : row))
-      void reload()
+      void changed()
       notifySuccess(typeof done === 'string' ? done : done())
     },
     undefined,
