@@ -105,12 +105,14 @@ function seedPlaces(records: Records) {
       area_id: [1, 2, 1, 0][index]!,
     })),
   )
-  const ofAreas = records.delivererBindings.rows.filter(({ types }) => types === DelivererScope.area)
+  const ofPlatform = records.delivererBindings.rows.filter(
+    ({ types, team_id }) => types === DelivererScope.area && !team_id,
+  )
   records.orderBoxes = new Table<Records['orderBoxes']['rows'][number]>(
     ['午高峰一号箱', '午高峰二号箱', '夜宵箱'].map((title, index) => ({
       title,
       thumb: '',
-      deliverer_id: index === 2 ? 0 : ofAreas[index]!.deliverer_id,
+      deliverer_id: index === 2 ? 0 : ofPlatform[index]!.deliverer_id,
     })),
   )
 }
