@@ -28,6 +28,9 @@ interface Ids {
 
 export const fetchMerchantStoreConfig = () =>
   request<ItemResult<MerchantStoreConfig>>({ url: 'merchant/storeConfig', method: 'GET' })
+/** For what runs by itself: a refusal isn't told. */
+export const checkMerchantStoreConfig = () =>
+  request<ItemResult<MerchantStoreConfig>>({ url: 'merchant/storeConfig', method: 'GET', quiet: true })
 export const updateMerchantStoreConfig = (config: { item: MerchantStoreConfig }) =>
   request({ url: 'merchant/storeConfig', method: 'PUT', data: config })
 /** `keys` are the settings that were last applied to many shops. */

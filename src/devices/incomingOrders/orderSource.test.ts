@@ -4,11 +4,12 @@ import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { shopOrders } from './orderSource'
 
-const answer = vi.hoisted(() => ({ code: 0, orders: [] as object[] }))
+const answer = vi.hoisted(() => ({ code: 0, orders: [] as object[], settle_mode: 0 }))
 vi.mock('@/core/request', async (original) => ({
   ...(await original<typeof import('@/core/request')>()),
-  request: async () => {
+  request: async ({ url }: { url: string }) => {
     if (answer.code) throw new RequestError('refused', answer.code)
+    if (url === 'merchant/storeConfig') return { item: { settle_mode: answer.settle_mode } }
     return { items: answer.orders, total: answer.orders.length }
   },
 }))
@@ -30,10 +31,12 @@ it.each([
 })
 
 it.each([
-  ['before the meal', SettleMode.beforeMeal, [2]],
-  ['after the meal', SettleMode.afterMeal, [1, 2]],
-])('where guests pay %s: what has been ordered', async (_, settle_mode, expected) => {
-  Object.assign(store.state.merchant, { merchantStoreConfig: { settle_mode } })
+  ['before the meal', SettleMode.beforeMeal, {}, [2]],
+  ['after the meal', SettleMode.afterMeal, {}, [1, 2]],
+  ['after the meal, as is known', 0, { settle_mode: SettleMode.afterMeal }, [1, 2]],
+])('where guests pay %s: what has been ordered', async (_, settle_mode, merchantStoreConfig, expected) => {
+  answer.settle_mode = settle_mode
+  Object.assign(store.state.merchant, { merchantStoreConfig })
   const now = Math.floor(Date.now() / 1000)
   const order = { types: 3, status: 1, channel: 2, order_time: now, pay_at: 0 }
   answer.orders = [

@@ -1,4 +1,5 @@
 import { fetchOrder, fetchOrderFilter, type Order, type OrderFilter } from '@/api/OrderApi'
+import { checkMerchantStoreConfig } from '@/api/StoreApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { SettleMode } from '@/api/codes/merchant'
@@ -23,11 +24,9 @@ const ordersPerRead = 100
 const atTable = [OrderStatus.toPay, OrderStatus.preparing, OrderStatus.delivered]
 
 /** Guests who pay after the meal are served before. What the counter takes down comes when it is paid. */
-const isPlaced = ({ types, status, channel }: Order) =>
+const isPlaced = ({ types, status, channel }: Order, settleMode?: number) =>
   ![OrderStatus.toPay, OrderStatus.paying].includes(status) ||
-  (types === OrderType.inStore &&
-    channel !== ClientChannel.cashier &&
-    store.state.merchant.merchantStoreConfig.settle_mode === SettleMode.afterMeal)
+  (types === OrderType.inStore && channel !== ClientChannel.cashier && settleMode === SettleMode.afterMeal)
 
 const cameAt = (order: Order) => fromServerTime(comingTime(order))
 
@@ -52,10 +51,17 @@ async function readAll(filter: OrderFilter): Promise<Order[]> {
   }
 }
 
+/** Right after a shop was chosen its settings may still be on their way. */
+async function readSettleMode() {
+  const { settle_mode } = store.state.merchant.merchantStoreConfig
+  return settle_mode ?? (await unlessRefused(checkMerchantStoreConfig()))?.item?.settle_mode
+}
+
 async function readShop(since: number): Promise<Order[]> {
   const time = toServerTime(since)
   const latest = toServerTime(Date.now()) + clockDifference
   const status = Date.now() - since > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
+  const settleMode = await readSettleMode()
   const waiting = await readAll({ status: [OrderStatus.toAccept] })
   // The back end knows a range only by both of its ends.
   const placed = await readAll({ status, start: time - longestPayment, end: latest })
@@ -69,7 +75,10 @@ async function readShop(since: number): Promise<Order[]> {
   const recent = placed.filter((order) => comingTime(order) >= time)
   const found = new Map([...recent, ...due, ...seated, ...waiting].map((order) => [order.id, order]))
   return [...found.values()]
-    .filter((order) => !cancelledStatuses.includes(order.status) && isPlaced(order) && comingTime(order) <= latest)
+    .filter(
+      (order) =>
+        !cancelledStatuses.includes(order.status) && isPlaced(order, settleMode) && comingTime(order) <= latest,
+    )
     .sort((one, other) => comingTime(one) - comingTime(other))
 }
 
