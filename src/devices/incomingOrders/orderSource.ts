@@ -61,17 +61,20 @@ async function readShop(since: number): Promise<Order[]> {
   const time = toServerTime(since)
   const latest = toServerTime(Date.now()) + clockDifference
   const status = Date.now() - since > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
-  const settleMode = await readSettleMode()
+  // Before the others: what is accepted meanwhile is found among them.
   const waiting = await readAll({ status: [OrderStatus.toAccept] })
-  // The back end knows a range only by both of its ends.
-  const placed = await readAll({ status, start: time - longestPayment, end: latest })
-  const due = await readAll({
-    status: [OrderStatus.preparing],
-    is_scheduled: Flag.on,
-    scheduled_start: time,
-    scheduled_end: latest + longestNotice * 1000,
-  })
-  const seated = await readAll({ types: OrderType.inStore, status: atTable, start: time - longestMeal, end: latest })
+  const [settleMode, placed, due, seated] = await Promise.all([
+    readSettleMode(),
+    // The back end knows a range only by both of its ends.
+    readAll({ status, start: time - longestPayment, end: latest }),
+    readAll({
+      status: [OrderStatus.preparing],
+      is_scheduled: Flag.on,
+      scheduled_start: time,
+      scheduled_end: latest + longestNotice * 1000,
+    }),
+    readAll({ types: OrderType.inStore, status: atTable, start: time - longestMeal, end: latest }),
+  ])
   const recent = placed.filter((order) => comingTime(order) >= time)
   const found = new Map([...recent, ...due, ...seated, ...waiting].map((order) => [order.id, order]))
   return [...found.values()]
