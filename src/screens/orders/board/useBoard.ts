@@ -43,8 +43,8 @@ export function useBoard({ form, showPendingPayment }: Options) {
   const source = useList<ListedOrder, OrderFilter, OrderFilter>(
     async (query) => {
       asked.value = query
-      const { items = [], total } = (await fetchOrderFilter(query)) ?? {}
       void survey.refresh()
+      const { items = [], total } = (await fetchOrderFilter(query)) ?? {}
       return { items: read(items), total }
     },
     {},
