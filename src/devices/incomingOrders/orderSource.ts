@@ -61,7 +61,7 @@ async function readShop(since: number): Promise<Order[]> {
   const time = toServerTime(since)
   const latest = toServerTime(Date.now()) + clockDifference
   const status = Date.now() - since > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
-  // Before the others: what is accepted meanwhile is found among them.
+  // Before the others, which know what is accepted meanwhile.
   const waiting = await readAll({ status: [OrderStatus.toAccept] })
   const [settleMode, placed, due, seated] = await Promise.all([
     readSettleMode(),
@@ -76,7 +76,7 @@ async function readShop(since: number): Promise<Order[]> {
     readAll({ types: OrderType.inStore, status: atTable, start: time - longestMeal, end: latest }),
   ])
   const recent = placed.filter((order) => comingTime(order) >= time)
-  const found = new Map([...recent, ...due, ...seated, ...waiting].map((order) => [order.id, order]))
+  const found = new Map([...waiting, ...recent, ...due, ...seated].map((order) => [order.id, order]))
   return [...found.values()]
     .filter(
       (order) =>
