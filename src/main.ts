@@ -127,7 +127,7 @@ app
   .use(router)
   .use(store as never)
   .mount('#app')
-// With the first screen behind the login page: whoever doesn't sign in needs neither editor nor map.
+// With the first screen behind the login page, which needs neither editor nor map.
 const stopWaitingForSignIn = router.afterEach((to, _from, failure) => {
   if (failure || !store.state.admin.token || ownMeta(to).white) return
   stopWaitingForSignIn()

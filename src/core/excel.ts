@@ -153,7 +153,7 @@ async function produce<Type extends OutputType>(
   return undefined as Awaited<Result<Type>>
 }
 
-/** In a worker, so that the page answers meanwhile; in the page where there are no workers or theirs can't be loaded. */
+/** In a worker, so that the page goes on answering; in the page itself where no worker can be loaded. */
 async function build(plan: WorkbookDraft): Promise<ArrayBuffer> {
   const worker =
     typeof Worker === 'undefined'

@@ -49,7 +49,7 @@ interface OwnWorkbook<Row, Result> {
 
 interface Described {
   title: string
-  /** For an export that no button starts: it comes after the one that runs, instead of never. */
+  /** For an export that no button starts: it waits for a running one instead of being refused. */
   waits?: boolean
 }
 type Export<Row, Query, Result> = Described & (Pages<Row, Query> | Rows<Row>) & (Sheet<Row> | OwnWorkbook<Row, Result>)

@@ -76,7 +76,7 @@ export function isSavedAs(sent: unknown, now: unknown): boolean {
   return Object.entries(sent).every(isEqual)
 }
 
-/** Whether lists hold by now what was new in them when it was sent, though other rows may have changed since. */
+/** Whether the rows that were new in the lists that were sent are stored, though other rows may have changed since. */
 export function hasNewRows(sent: unknown, before: unknown, now: unknown): boolean {
   if (isRecord(sent) && isRecord(now))
     return Object.keys(sent).some((field) => hasNewRows(sent[field], isRecord(before) && before[field], now[field]))
@@ -161,7 +161,7 @@ function mergeRows(merge: Merge, field: string, latest: Fields[], given: Fields[
   return [...merged.values()]
 }
 
-/** Rows that were new when they were saved have their ids by now. */
+/** Gives rows that were saved as new ones the ids under which they are stored. */
 function withNewIds(latest: Fields[], before: Fields[], edited: Fields[]): [before: Fields[], edited: Fields[]] {
   const added = addedRows(latest, before)
   const [given, typed] = [[...before], [...edited]]

@@ -34,7 +34,7 @@ export function useRead<Answer>(
   const data = shallowRef<Answer>()
   const loading = ref(false)
   const failed = ref(false)
-  // Whoever awaits `load` reads `data` also after the component has gone.
+  // Callers that await `load` use `data` also after the component has gone.
   const requests = createNewest()
 
   async function read(masked: boolean, isUnasked = false) {

@@ -19,7 +19,7 @@ function beforeChanges<Stored extends object>({ stored, unanswered }: Known, lat
   return { ...before, ...Object.fromEntries(saved) }
 }
 
-/** What is stored by now, with what was changed in the form. */
+/** What is stored now, with what was changed in the form. */
 export const joinChanges = <Stored extends object>(known: Known, latest: Stored, form: Stored, merge: Merger<Stored>) =>
   merge(latest, beforeChanges(known, latest), form)
 

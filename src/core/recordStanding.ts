@@ -2,13 +2,19 @@ import { computed, shallowRef } from 'vue'
 
 /** How a form stands to what is stored. */
 export interface Standing {
-  /** "anew" is a form that is shown while its record is read afresh, which drops what is typed. */
+  /**
+   * - empty: no record is chosen.
+   * - reading: the record is being read, and the form can't be used yet.
+   * - failed: it couldn't be read.
+   * - shown: it can be edited and saved.
+   * - anew: it is shown while it is read afresh, which drops what is typed.
+   */
   is: 'empty' | 'reading' | 'failed' | 'shown' | 'anew'
   /** Another one for each record, and for each fresh read. */
   opening: symbol
   /** The JSON text of the form as it was last read or saved: what differs from it was changed here. */
   stored: string
-  /** The same for what a save without an answer has sent: by now that may be stored. */
+  /** The same for what a save without an answer has sent: it may have been stored. */
   unanswered?: string
 }
 

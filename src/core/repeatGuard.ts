@@ -11,8 +11,8 @@ const longestDoubt = 24 * 3600_000
 const unsaved = new Map<string, Unanswered>()
 
 /**
- * A request without an answer may have been carried out: whoever sends the same again is asked. `what` names it. The keys
- * tell what it does, and are stored as digests. `where` names the list in which one would see it.
+ * A request without an answer may have been carried out: the same is sent again only after a question. `what` names it.
+ * The keys tell what it does, and are stored as digests. `where` names the list in which one would see it.
  */
 export function createRepeatGuard(what: string, where = '') {
   const storageKey = `unanswered-${what}`

@@ -64,7 +64,7 @@ export function useWindowKeys(listener: (event: KeyboardEvent) => void, capture 
   onBeforeUnmount(rest)
 }
 
-/** No code belongs into a number: whoever scans there forgot the focus. */
+/** No code belongs into a number: the focus was only left there before the scan. */
 const takesNumbers = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && ['decimal', 'numeric'].includes(target.inputMode)
 

@@ -125,7 +125,7 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | b
 }
 
 /**
- * A link may carry anybody's token: whoever opens it says whether he wants to work in that account. Resolves with the token
+ * A link may carry anybody's token, so the user is asked whether to work in that account. Resolves with the token
  * to go on with, which may be a fresh one.
  */
 async function askToSignIn(token: string): Promise<string | undefined> {

@@ -43,7 +43,7 @@ function read(key: string): AwaitOrder[] {
   }
 }
 
-/** The orders that are held at a shop, the newest first: its guests still have to pay them, whoever works there now. */
+/** The orders that are held at a shop, the newest first. Their guests still have to pay, so they outlive a sign-out. */
 export function heldOrdersOf(shop: number): AwaitOrder[] {
   const keys = new Set([...storedKeys(), ...unsaved.keys()].filter((key) => key.startsWith(entriesOf(shop))))
   return [...keys].flatMap(read).sort((one, other) => other.created_at - one.created_at)

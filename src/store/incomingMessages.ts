@@ -6,7 +6,7 @@ import { store } from './index'
 import { readMessage, type SocketMsgEvent } from './messages'
 import { isQueueWall } from './ownWindow'
 
-/** What happens when a message comes: it joins its conversation, and is shown to whoever isn't looking there. */
+/** What happens when a message comes: it joins its conversation, and is announced where that isn't open. */
 export function receiveMessages() {
   store.$ws.on('msg', (event) => void receive(event))
 }

@@ -67,8 +67,8 @@ const savedFields: FieldNames = {
 /** Fields of `merchant` that are saved under `shops[merchantId]`, because windows may show different shops. */
 const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'pendingOrder']
 /**
- * Fields of `merchant` that every window takes over at once: the one that prints may not be the one that changed them, and
- * whoever keeps a preset writes them all.
+ * Fields of `merchant` that every window takes over at once: orders may be printed by another window than the one in which
+ * the printers were set up, and keeping a preset writes all presets.
  */
 const sharedSwitches = ['automaticOrder', 'automaticCloud', 'printerList', 'lodopBaseURL', 'activityPresets']
 /** An operator visits hundreds of shops, whose ticket templates would fill the storage. */

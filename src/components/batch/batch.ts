@@ -81,7 +81,7 @@ export function useBatch<Form extends BatchChoice>(
     if (!(await state.save())) return false
     notifySuccess(isDefaultAlone ? `${done}，仅${newcomers}使用` : done)
     round.value++
-    // Another record that was chosen meanwhile may have been typed into.
+    // Another record may have been chosen, and typed into, during the save.
     if (id === state.of?.()) void state.load()
     return true
   }

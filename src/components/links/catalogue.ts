@@ -15,7 +15,7 @@ export interface LinkKind extends PageLink {
 const mode = ['open']
 const merchant_id = null
 
-/** By platform module, in the order shown. Empty data are filled in by whoever chooses the link. */
+/** By platform module, in the order shown. Empty data are filled in when the link is chosen. */
 export const linkCatalogue: Record<string, LinkKind[]> = {
   sys: [
     { type: 'home', title: '首页', path: 'pages/index/index', data: {}, icon: 'b-home' },

@@ -76,7 +76,7 @@ export function columnsThatLeave(columns: FittingColumn[], width: number, chosen
   return gone
 }
 
-/** A list that still has to scroll begins with whole columns: they share the place of the one that a fixed one would cut. */
+/** A list that still has to scroll begins with whole columns: they share the width in which the next one would be cut. */
 export function slackOfFirstColumns(columns: FittingColumn[], width: number) {
   const [fixed, others] = [columns.filter(({ isFixed }) => isFixed), columns.filter(({ isFixed }) => !isFixed)]
   const visible = width - widthOf(fixed)

@@ -241,7 +241,7 @@ export function useRecordLookup<Row extends PickerRow>(
     if (id() === wanted && !shown.value) failedId.value = wanted
   }
   watch(id, (wanted) => {
-    // A save has brought what another window has chosen or cleared.
+    // A save also brings a choice that was made or cleared in another window.
     if (shown.value?.id !== wanted && (wanted || !keepsTakenBack)) shown.value = undefined
     return lookUp()
   })

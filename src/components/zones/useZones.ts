@@ -70,7 +70,7 @@ export function useZones(
   const unsaved = computed(() => changed.value && (rows.value.length > 0 || !!props.data?.length))
   /** The zones that the host holds, as far as is known here. */
   let known = '[]'
-  /** Those that it got meanwhile, such as another window's, while some were drawn here. */
+  /** Those that it got, as from another window, while some were being drawn here. */
   let missed: string | undefined
   const zonesAtHand = () => rows.value.map(({ zone }) => zone)
   const form = inject(formContextKey, undefined)
@@ -266,7 +266,7 @@ export function useZones(
     shown()
   }
 
-  /** Shows what the host holds by now. Each zone keeps its row, which may be open in a form. */
+  /** Shows the host's new zones. Each zone keeps its row, which may be open in a form. */
   function follow(zones: DeliveryZone[]) {
     leave()
     const before = rows.value

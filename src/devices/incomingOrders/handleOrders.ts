@@ -70,7 +70,7 @@ export function handleOrders() {
   )
   watch(shop, openDesk, { immediate: true })
   watch(heardPeriod, hear)
-  // Nobody tells a window without a shop what was handled meanwhile.
+  // A window without a shop reads no orders, so it can't learn what was handled during the cut.
   onConnectedAgain(() => shop.value === 0 && openDesk(0))
   // The browser may bring a page back as it was left.
   window.addEventListener('pagehide', () => openDesk(undefined))
@@ -121,7 +121,7 @@ function receive(order: OrderEvent | null) {
   if (!order?.id) return
   announceOrderNews(order.id, order.order_number)
   const { merchantId } = store.state.merchant
-  // Whoever shows none hears of every shop.
+  // A window without a shop hears of the orders of all shops.
   if (merchantId ? order.merchant_id !== merchantId : !store.state.config.notice) return
   if (isStale(order)) return
   if (merchantId) tellScreens(order)

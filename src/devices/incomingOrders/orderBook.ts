@@ -1,12 +1,21 @@
 import { isSame } from '@/core/merge'
 import type { Computer } from './computer'
 
-/** What an order waits for. Later states win: what was handled never waits again. */
-export const OrderState = { nothing: 0, acceptance: 1, acceptanceAloud: 2, handled: 3 }
+/** What an order waits for. It only moves down this list: an order that was handled never waits again. */
+export const OrderState = {
+  /** It isn't paid yet. */
+  nothing: 0,
+  /** The shop has to accept it, and isn't called by a sound. */
+  acceptance: 1,
+  /** It rings until the shop accepts it. */
+  acceptanceAloud: 2,
+  /** It was accepted, cancelled or finished. */
+  handled: 3,
+}
 
 /**
- * What this computer knows of an order. Its windows write at the same time, so facts are only added: each number only
- * grows, and whoever merges two records in whatever order gets the same.
+ * What this computer knows of an order: its state, and how far it was announced (`told`) and printed (`tickets`). Several
+ * windows write at the same time, so each number only grows, and the records of two windows can be merged in any order.
  */
 export interface OrderRecord {
   /** As people call it. */

@@ -24,7 +24,7 @@ export interface OrderSource {
   read(id: number): Promise<Order | undefined>
   /**
    * Everything that waits to be accepted, what else has come since this time (ms), and the tables that may have ordered
-   * more. Nothing for whoever may not look.
+   * more. Nothing where this account may not read orders.
    */
   readSince(time: number): Promise<Order[] | undefined>
   accept(id: number): Promise<'accepted' | 'cancelled' | 'refused'>
@@ -51,7 +51,7 @@ interface DeskTools {
   printers: TicketPrinters
   orders: OrderSource
   signals: ShopSignals
-  /** Whoever else looks into a shop hears of its orders, but isn't called to accept them. */
+  /** Operators who look into a shop hear of its orders, but aren't called to accept them. */
   isShopStaff: boolean
   acceptsByItself(): boolean
 }
@@ -197,7 +197,7 @@ export function openOrderDesk(
         book.add(id, { told: book.get(id).round })
         signals.announce(order)
       }
-      // What comes meanwhile isn't on these tickets.
+      // Goods that guests add while it prints aren't on these tickets.
       await print(order, news ? roundOf(news) : Math.max(round, roundOf(order)), !!news)
       if (isClosed) return
       if (isToAccept(book.get(id))) await accept(order)
@@ -274,7 +274,7 @@ export function openOrderDesk(
     // The clock may have been set back since the connection was made.
     const askedAt = Math.max(clock.now(), heard.since)
     const { beganAt, completeUntil } = book
-    // Whoever opens a shop for the first time wants no tickets of what came before.
+    // A shop that is opened here for the first time gets no tickets of earlier orders.
     const isNew = completeUntil < beganAt
     const waiting = book.entries.flatMap(([id, record]) => (isWaiting(record) ? id : []))
     const since = Math.max(beganAt, completeUntil - times.clockDifference, askedAt - times.longestAbsence)

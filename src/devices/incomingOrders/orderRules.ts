@@ -25,7 +25,7 @@ const announcedSource = 4
 export const isAnnounced = ({ channel, source }: Order) =>
   channel !== ClientChannel.cashier && (!Number(source) || Number(source) === announcedSource)
 
-/** Whoever works for the shop has to accept it; operators only look. */
+/** The shop's staff has to accept it; operators only look. */
 export const ringsUntilTaken = (order: Order, isShopStaff: boolean) =>
   isAnnounced(order) && ((isShopStaff && order.types === OrderType.takeout) || order.types === OrderType.pickup)
 

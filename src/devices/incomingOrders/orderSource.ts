@@ -98,5 +98,5 @@ export const shopOrders: OrderSource = {
   },
 }
 
-/** Whoever doesn't work for a shop hears of its orders while he looks, and looks for none that came before. */
+/** For operators who look into a shop: they hear of new orders, and read none that came before. */
 export const heardOrders: OrderSource = { ...shopOrders, readSince: async () => [] }

@@ -137,7 +137,7 @@ export function isOlder(version: string, than: string): boolean {
   return differing >= 0 && (parts[differing] ?? 0) < others[differing]!
 }
 
-/** Asks once at a time; printing goes on meanwhile. Whoever refuses isn't asked again until he prints by hand. */
+/** One question at a time, beside the printing. After a refusal only printing by hand asks again. */
 function offerDownload(message: string, confirm: string, cancel: string) {
   if (asking || !store.state.merchant.lodopStatus) return
   asking = true

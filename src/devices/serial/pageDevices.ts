@@ -102,7 +102,7 @@ export function createSerialDevices(): SerialDevices {
 
   /** Some boxes open on the port's control lines, others on one of the commands. */
   async function triggerCashBox() {
-    // Whoever takes the money opens the box, whichever window used it last.
+    // The window that takes the money opens the box, also when another one used it last.
     if (!cashBox.held && savedPort.cashBox.get()) await cashBox.init()
     const { port, held } = cashBox
     if (!port || !held) {

@@ -81,7 +81,7 @@ export function createPortDevice<Held extends Grip>({
   let port: PagePort | undefined
   let held: Held | undefined
   let wasUsedHere = false
-  /** Another window needed it, and may be closed by now. */
+  /** Given to another window, which may have been closed since. */
   let isLent = false
   /** Marks the opening that is under way. */
   let opening: object | undefined
@@ -247,7 +247,7 @@ export function createPortDevice<Held extends Grip>({
 
   return {
     init: () => init(),
-    /** For whoever only looks at the devices. */
+    /** For the page of devices, which asks for no port. */
     reopen: async () => saved.get() && init('atHand'),
     close,
     removeListeners,

@@ -48,7 +48,7 @@ export const changePrinter = ({ key }: LocalPrinter, fields: Partial<LocalPrinte
   change((printers) => {
     const changed = printers.find((printer) => printer.key === key)
     if (!changed) return
-    // Whoever sets a printer up anew wants the tickets that it owed before.
+    // A printer that is set up anew prints the tickets that it owed before.
     if (!hasHardware(changed) && hasHardware({ ...changed, ...fields }))
       changed.key = ticketHooks.owingPrinters().find((owing) => !printers.some((one) => keyOf(one) === owing)) ?? key
     Object.assign(changed, fields)

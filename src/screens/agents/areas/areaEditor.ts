@@ -89,7 +89,7 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
   /** What the form is to hold. An outline that is still being drawn isn't part of it. */
   const areas = computed(() => rows.value.flatMap((row) => (isBeingDrawn(row) ? (row.given?.area ?? []) : areaOf(row))))
 
-  /** Shows the areas that the form holds by now. Their rows stay, for one may be open in a drawer, and so does a drawing. */
+  /** Shows the form's areas once it was read again. Rows stay, as one may be open in a drawer, and so does a drawing. */
   function follow(latest: AreaDraft[]) {
     const others = new Set(rows.value)
     const followed = latest.map((area) => {

@@ -199,7 +199,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     fit()
   }
 
-  /** Shows the place that the form holds by now. What is being moved or drawn stays. */
+  /** Shows the form's place once it was read again. What is being moved or drawn stays. */
   function follow(stored: StoredPlace) {
     const isShown = isSame(stored.ring, finishedRing.value) && (!stored.point || isSame(stored.point, point))
     if (isShown || placing || isUnfinished()) return

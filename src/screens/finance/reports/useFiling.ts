@@ -62,7 +62,7 @@ export function useFiling<Row>(form: () => FilingForm<Row>) {
   const { exportList, exportingText } = useExport()
   const { agreementUrl, sign } = useSigning('seal')
 
-  /** Form, rows, period and name are fixed at the click, so that they agree whatever is chosen meanwhile. */
+  /** Form, rows, period and name are fixed at the click, so that they agree: others may be chosen during the export. */
   function exportReport(deliver: (workbook: Blob, name: string) => unknown) {
     const exported = form()
     const filed = exported.byQuarter ? quarter.value : previousQuarter()

@@ -22,7 +22,7 @@ export function useFeePreview(amount: () => number | undefined, fetchQuote: (amo
   const answer = computed(() => (amount() && !running.value ? read.data.value : undefined))
 
   const isShown = useShownScreen()
-  /** Whoever confirmed before the fee showed is asked with it. Where there is none, the form says why. */
+  /** If it was confirmed before the fee showed, a question names the fee. Where there is none, the form says why. */
   async function agreed() {
     if (!running.value) return true
     // It rests for a moment between the end of the typing and the request.

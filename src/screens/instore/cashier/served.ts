@@ -17,7 +17,13 @@ export type Bill = { due?: CashierPayment } & (
   | { of: 'amount'; order_number: string }
 )
 
-/** While money is taken, the order's own answer ends that: what is told of it meanwhile is no news. */
+/**
+ * How far the guest is.
+ * - ordering: there is no order yet, only the cart.
+ * - owing: something of the order is still to be paid.
+ * - paying: the cashier takes money. Only the answer to that ends it, no news of the order.
+ * - paid: nothing is left to pay.
+ */
 export type Step = 'ordering' | 'owing' | 'paying' | 'paid'
 
 /** Whom this window serves: everything that belongs to one guest, or to the party at a table, once it is ordered. */
@@ -40,8 +46,8 @@ const paidAmount = ({ pay_at, pay_price, behind_pay_price }: Order) =>
   pay_at > 0 ? subtract(pay_price, behind_pay_price) : -1
 
 /**
- * How far the order is by what was just read. A coupon or a returned dish may leave nothing to pay, which ends no payment:
- * whoever took it off goes on with the order.
+ * How far the order is by what was just read. A coupon or a returned dish may leave nothing to pay. That is no payment, so
+ * the cashier goes on with the order.
  */
 export function stepAfter({ step, order: before }: Served, order: Order | undefined): Step {
   if (!order) return 'ordering'

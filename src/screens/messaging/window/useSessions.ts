@@ -70,7 +70,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
       { calm },
     )
   }
-  /** The conversations below. One that got a message meanwhile has moved up, so some may come twice. */
+  /** The conversations below. Each new message moves its conversation up, so some may come twice. */
   async function fetchFurther() {
     if (loading.value || failed.value) return
     const known = sessionList.value.length

@@ -33,7 +33,7 @@ export function useBoardScan({ curOrder, show, changed }: Options) {
   async function reportAndShow(order: OrderIdentity) {
     reported = order
     if (store.state.config.scanMealOut) await report(order)
-    // Meanwhile another order may have been scanned.
+    // Another order may have been scanned during the report.
     if (reported !== order) return
     reported = undefined
     show(order)

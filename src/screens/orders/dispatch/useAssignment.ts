@@ -74,7 +74,7 @@ export function useAssignment({ selectOrders, isSelected, unselect, reread, relo
     try {
       for (const chosen of orders) {
         const now = await reread(chosen)
-        // Somebody may have taken it out meanwhile.
+        // The order may have been unselected during the request.
         if (!now || !isSelected(chosen)) continue
         const step = nextStep(chosen, now, rider.id)
         if (step === 'drop') unselect(chosen)

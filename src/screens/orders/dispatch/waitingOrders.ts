@@ -78,7 +78,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
 
   async function read(wanted: number, isUnasked = false) {
     const isNewest = reads.begin()
-    // Whoever scrolls on doesn't wait for it.
+    // Scrolling on doesn't wait for a refresh.
     orderLoading.value = !isUnasked
     if (!isUnasked) failed.value = false
     const untilCalm = () => untilPointerRests(isNewest)
@@ -125,7 +125,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     filters = asked
     await read(1)
   }
-  /** An order's present state. It keeps its place, unless it belongs under another tab by now. */
+  /** An order's present state. It keeps its place, or leaves the list when it belongs under another tab. */
   async function reread({ id }: Pick<DeliveryOrder, 'id'>) {
     const { item: now } = (await fetchDeliveryOrderDetail({ id })) ?? {}
     const before = orderList.value
@@ -144,7 +144,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   const reload = async () => {
     if (isLive.value || isStale.value) await read(1, !orderLoading.value)
   }
-  /** News for whoever looks at the first page. */
+  /** For pushed news, which only the first page shows. */
   const refresh = mergeCalls(async () => {
     if (isLive.value && !orderLoading.value) await read(1, true)
   })

@@ -5,8 +5,8 @@ import { refuseOutdated, required } from '@/core/request'
 const unpaid = [OrderStatus.toPay, OrderStatus.paying]
 
 /**
- * Marks an order as paid by hand. The back end sets whatever state it is told, and an order that was paid meanwhile would
- * be accepted and made once more.
+ * Marks an order as paid by hand. The order is read first: the back end sets any state it is told, and one that was already
+ * paid would be accepted and made once more.
  */
 export async function confirmPayment(order: Parameters<typeof updateOrderStatus>[0]) {
   const { status } = required((await fetchOrder({ id: order.order_id }))?.item)

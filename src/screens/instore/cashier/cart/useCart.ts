@@ -81,7 +81,7 @@ export function useCart(
     serve()
   }
 
-  /** An order holds these goods now. What was scanned meanwhile stays in the cart. */
+  /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
     const lines = linesLeft(customer.lines, ordered)
     setLines([])
@@ -95,7 +95,7 @@ export function useCart(
     arriving.add(goods)
     await goods.finally(() => arriving.delete(goods))
   }
-  /** The first one is in the dialog. The others were scanned meanwhile, and follow it. */
+  /** The first one is in the dialog. The others were scanned while it was open, and follow it. */
   const choices = shallowRef<OpenChoice[]>([])
   function choose(open: OpenChoice) {
     const added = { ...open, choice: reactive(open.choice) }
@@ -133,7 +133,7 @@ export function useCart(
   async function handleClearUnOrderGoodsList() {
     await Promise.allSettled(arriving)
     if (!isOpen()) return
-    // Goods that came last may ask for a choice by now.
+    // The goods that came last may have opened the dialog.
     choices.value = []
     dialogs.showGoodsDialog = false
     dropCustomer()
@@ -162,7 +162,7 @@ export function useCart(
     setAside()
   }
 
-  /** Whoever has taken the same held order at the same moment: one of both windows gives it up. */
+  /** Two windows have taken back the same held order at the same moment: one of them gives it up. */
   const isTakenTwice = ({ taken_from, await_id }: AwaitOrder) =>
     !!taken_from && taken_from === customer.taken_from && String(await_id) > String(customer.await_id)
   watch(heldOrders, (held) => {

@@ -45,7 +45,7 @@ export function useMember(
 
   /** With `open` it offers the ways of signing in; otherwise it starts or cancels the scan. */
   function handleScanMemberCode(open = false) {
-    // Whoever is here by now has nothing to do with an order that somebody has paid.
+    // A paid order that is still shown isn't this guest's.
     if (!order.joined.value) return notifyWarning('请先下单再登录会员')
     dialogs.showMemberLoginMethodDialog = open && !dialogs.showScanMemberCodeDialog
     if (dialogs.showMemberLoginMethodDialog) return

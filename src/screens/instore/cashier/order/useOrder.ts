@@ -53,7 +53,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     const { types = 0 } = joined.value ?? {}
     return cashierTypes.includes(types) ? types : store.state.merchant.orderType
   })
-  /** The order of whoever is here now: a paid one is not that of the goods in the cart. */
+  /** The order that the goods in the cart join; with an empty cart the one that is open. */
   const current = computed(() => (customer.lines.length ? joined.value : served.order))
   const remarkOn = (order: Order | undefined) => [order?.remark, customer.remark].filter(Boolean).join('，')
   /** The order's, and what was noted since for the goods in the cart. */
@@ -171,14 +171,14 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   }
 
   /**
-   * Whether goods or coupons may go to whoever is served. He may have been moved, have paid and left, or changed his order,
-   * in another window.
+   * Whether goods or coupons may go to the guest who is served. In another window he may have been moved, have paid and
+   * left, or changed his order.
    */
   async function isStillSeated(): Promise<boolean> {
     if (!tableId && !served.order) return true
     const isFree = () => tableInfo.value?.table_status === TableState.free
     const hadGuests = !served.order && !isFree()
-    // What could not be read is told by whoever asks.
+    // The caller tells of a failed read.
     if (!served.order && !isRead.value) return true
     await load()
     if (!isOpen()) return false
@@ -208,7 +208,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     closeOrderDialogs()
     chosenLineId.value = undefined
   }
-  /** Goes on with the next guest, or with whoever sits at the table now. */
+  /** Goes on with the next guest, or with those who sit at the table now. */
   async function serveNext() {
     beginNext()
     chooseType()
@@ -234,7 +234,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     return serveNext()
   }
 
-  /** Opens the order of a guest who is back, unless it has ended meanwhile. */
+  /** Opens the order of a guest who is back, unless it has ended. */
   async function resume(id: number) {
     served.meant = { id }
     await getOrderInfo()
@@ -266,7 +266,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     isReading: computed(() => reads.table === 'loading' || reads.order === 'loading'),
     isRead,
     failed: computed(() => reads.table === 'failed' || reads.order === 'failed'),
-    /** Names whoever is served, also before there is an order. */
+    /** Names the guest who is served, also before there is an order. */
     servedGuest: () => (isPartyTable.value ? `table ${tableId}` : String(customer.await_id)),
     load,
     getOrderInfo,

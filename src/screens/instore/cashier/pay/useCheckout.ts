@@ -69,13 +69,13 @@ export function useCheckout(
     return !isOwed
   }
 
-  /** Asks, and looks whether the answer still fits: guests may have ordered more meanwhile, which nobody has paid. */
+  /** Asks, and then reads the order again: guests may have ordered more since the question, which nobody has paid. */
   async function confirmWhile(holds: () => unknown, question: string, title: string) {
     if (!(await confirmBox(question, { title }))) return false
     await order.load()
     // The guests were moved in another window.
     if (!isOpen()) return false
-    // Or others sit here by now, whose table must not be cleared.
+    // Or the next guests sit here, whose table must not be cleared.
     const haveLeft = order.isRead.value && order.hasLeftTable()
     if (haveLeft) await order.serveNext()
     else if (order.isRead.value && (await holds())) return true
@@ -129,7 +129,7 @@ export function useCheckout(
     if (await payment.getOrderPayPrice()) openPayDialog()
   }
 
-  /** Goes on to the payment by itself, where that is wanted. Goods that were scanned meanwhile come first. */
+  /** Goes on to the payment by itself, where that is wanted. Goods that are still being added come first. */
   async function payAtOnce(): Promise<boolean> {
     if (!store.state.config.storeSpeedPay || !order.isRead.value || !(await cart.isComplete())) return false
     await startPayment()

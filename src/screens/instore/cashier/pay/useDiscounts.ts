@@ -121,7 +121,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     const [sent, discounted] = [typed(), confirmed]
     const answer = await sendPayPrice({ id, types, price, balance })
     discounted.discount = sent
-    // Closed meanwhile: the amounts are those of the order behind it again.
+    // If the payment was closed during the request, the amounts are those of the order behind it again.
     if (isAmount ? payment.isFaceToFace.value : order.served.order?.id === id) payment.takeDue(answer)
   }
 

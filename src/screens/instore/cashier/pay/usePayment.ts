@@ -83,7 +83,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
         ? bill.due
         : await unlessRefused(payId ? fetchAddOrder({ id: payId }) : fetchOrderPayPrice({ id: current.id }))
     if (request !== latestRequest) return latestRead!
-    // Another bill is meant by now, or its amount was changed here.
+    // During the request another bill was chosen, or its amount was changed here.
     if (served.bill !== bill) return !!served.bill.due
     if (due && bill.of === 'pocket') takePocket(due, payId)
     else takeBill({ ...bill, due })

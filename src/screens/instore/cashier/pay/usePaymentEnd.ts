@@ -56,7 +56,7 @@ export function usePaymentEnd(
 
   /**
    * A charge by code can't ask for the table to be cleared, so that is done here unless it has happened.
-   * Never over a debt: a push may tell of one guest's pocket, and guests may have ordered more meanwhile.
+   * Never over a debt: a push may tell of one guest's pocket, and guests may have ordered more since.
    * Resolves with whether the table was left.
    */
   async function clearAndLeave(): Promise<boolean> {
@@ -84,7 +84,7 @@ export function usePaymentEnd(
     } finally {
       if (served.step === 'paying') {
         served.step = before.step
-        // Others may have paid meanwhile.
+        // The order may have been paid elsewhere while money was taken here.
         served.step = stepAfter(before, served.order)
       }
     }
@@ -152,7 +152,7 @@ export function usePaymentEnd(
     closeFaceToFace()
   }
 
-  // Others sit here by now. What is owed or in the cart is still the last guests', which is told when it is ordered or paid.
+  // The next guests sit here. What the last ones owe or have in the cart is told when it is paid or ordered.
   const isOver = () => order.isPartyTable.value && served.step === 'paid' && !cart.newGoodsList.value.length
   watch(
     () => !busy.value && order.isRead.value && isOver() && !order.movedTo() && order.hasLeftTable(),
