@@ -81,7 +81,7 @@ function withNumbers(edited: unknown, before: unknown): unknown {
  * Shows held input step by step. A number that was emptied holds up the save only if its field has seen the number, and
  * the field may be one that the input itself brings up.
  */
-export async function showHeld(edits: Edits, show: (edits: Edits) => void, isWanted: () => boolean) {
+async function showHeld(edits: Edits, show: (edits: Edits) => void, isWanted: () => boolean) {
   const edited = JSON.stringify(withNumbers(JSON.parse(edits.edited), JSON.parse(edits.before)))
   await nextTick()
   if (edited !== edits.edited && isWanted()) {
