@@ -83,10 +83,7 @@ export function readTogether<Answer>(read: () => Promise<Answer>) {
 }
 
 /** The nearest ancestor component with this name. */
-export function findParent(
-  { $parent: parent }: ComponentPublicInstance,
-  name: string,
-): ComponentPublicInstance | false {
+function findParent({ $parent: parent }: ComponentPublicInstance, name: string): ComponentPublicInstance | false {
   if (!parent) return false
   return parent.$options.name === name ? parent : findParent(parent, name)
 }

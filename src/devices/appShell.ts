@@ -22,7 +22,7 @@ export function isAppShell(): boolean {
   )
 }
 
-export function getAppShellBridge(): AppShellBridge | undefined {
+function getAppShellBridge(): AppShellBridge | undefined {
   const bridge = (window as ShellWindow).uni?.webView
   return typeof bridge?.postMessage === 'function' ? (bridge as AppShellBridge) : undefined
 }

@@ -29,7 +29,7 @@ export function createMenu() {
 }
 
 /** Shows another role's login page, unless somebody is signed in. */
-export async function switchRole(window: BrowserWindow | undefined, route: string) {
+async function switchRole(window: BrowserWindow | undefined, route: string) {
   if (!window) return
   const saved: unknown = await window.webContents.executeJavaScript(
     `localStorage.getItem(${JSON.stringify(persistedKey)})`,
@@ -39,7 +39,7 @@ export async function switchRole(window: BrowserWindow | undefined, route: strin
   else navigateTo(window, route)
 }
 
-export function isSignedIn(saved: unknown): boolean {
+function isSignedIn(saved: unknown): boolean {
   try {
     const state = JSON.parse(String(saved)) as { admin?: { token?: unknown } } | null
     return Boolean(state?.admin?.token)

@@ -39,7 +39,7 @@ async function showPicker(): Promise<HostPortInfo | undefined> {
   return ports[response]
 }
 
-export function portLabel({ path, friendlyName, manufacturer }: HostPortInfo) {
+function portLabel({ path, friendlyName, manufacturer }: HostPortInfo) {
   const description = friendlyName || manufacturer
   return path.split(/[\\/]/).at(-1)! + (description ? `  （${description}）` : '')
 }

@@ -62,7 +62,7 @@ export function createWindow() {
 }
 
 /** The full-screen window for the customers. It has no bridge: it only shows what the cashier saved. */
-export function createSecondaryWindow(route: string) {
+function createSecondaryWindow(route: string) {
   const display = screen.getAllDisplays()[1]
   if (!display) return
   const window = new BrowserWindow({

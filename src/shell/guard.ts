@@ -39,7 +39,7 @@ export const unreadAddress = ref('')
 /** The meta of the record itself: the router mixes those of its parents into `route.meta`. */
 export const ownMeta = (route: Pick<RouteLocationNormalized, 'matched'>): RouteMeta => route.matched.at(-1)?.meta ?? {}
 
-export function getPageTitle(routeTitle?: string, applicationTitle = settingsDefaults.title): string {
+function getPageTitle(routeTitle?: string, applicationTitle = settingsDefaults.title): string {
   const title = applicationTitle || '柯瓦数联'
   if (!routeTitle) return title
   return title === ' ' ? routeTitle : `${routeTitle} - ${title}`

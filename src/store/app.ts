@@ -17,7 +17,7 @@ export interface AppState {
   appList: AppEntry[]
 }
 
-export const moduleOrder: Record<ModuleKey, number> = { sys: 1, takeout: 2, store: 3, agent: 4, scrm: 5, sv: 6, im: 7 }
+const moduleOrder: Record<ModuleKey, number> = { sys: 1, takeout: 2, store: 3, agent: 4, scrm: 5, sv: 6, im: 7 }
 
 const mainSystem: ModuleEntry = {
   id: 1,

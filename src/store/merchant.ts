@@ -118,7 +118,7 @@ export interface MerchantState {
 
 const noTemplates = (): PrinterTemplates => ({ ticket: {}, ezt: {}, label: {} })
 
-export const emptyPendingOrder = (): PendingOrder => ({
+const emptyPendingOrder = (): PendingOrder => ({
   tableInfo: {},
   orderInfo: {},
   payOrderForm: {},

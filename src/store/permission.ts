@@ -40,11 +40,8 @@ const isSwitchedOn = ({ meta }: RouteRecord, modules: readonly ModuleEntry[], ap
 const cut = (routes: readonly RouteRecord[], stays: (route: RouteRecord) => boolean): RouteRecord[] =>
   routes.filter(stays).map((route) => (route.children ? { ...route, children: cut(route.children, stays) } : route))
 
-export const filterAppRoutes = (
-  routes: readonly RouteRecord[],
-  modules: readonly ModuleEntry[],
-  apps: readonly AppEntry[],
-) => settledRoutes(cut(routes, (route) => isSwitchedOn(route, modules, apps)))
+const filterAppRoutes = (routes: readonly RouteRecord[], modules: readonly ModuleEntry[], apps: readonly AppEntry[]) =>
+  settledRoutes(cut(routes, (route) => isSwitchedOn(route, modules, apps)))
 
 export const filterAsyncRoutes = (routes: readonly RouteRecord[], codes: readonly string[]) => {
   const { modList, appList } = store.state.app

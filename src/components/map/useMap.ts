@@ -22,7 +22,7 @@ export interface OpenMap {
 }
 const openMap: InjectionKey<ShallowRef<OpenMap | undefined>> = Symbol('map')
 
-export const mapStyleOf = (theme: string) => `amap://styles/${theme === 'dark' ? 'dark' : 'normal'}`
+const mapStyleOf = (theme: string) => `amap://styles/${theme === 'dark' ? 'dark' : 'normal'}`
 
 /**
  * A map in an element of this component (`useTemplateRef`): made when the element is there, destroyed with it. It follows the theme unless

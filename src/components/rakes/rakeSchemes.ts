@@ -24,7 +24,7 @@ export const areaRakeKinds: CodeTable = {
   [AreaRakeKind.paidByMember]: { title: '用户实付抽成' },
   [AreaRakeKind.merchantOrder]: { title: '商户订单抽成' },
 }
-export const rakeRuleMethods: CodeTable = {
+const rakeRuleMethods: CodeTable = {
   [DeliveryRakeMethod.fixed]: { title: '固定金额' },
   [DeliveryRakeMethod.percentage]: { title: '配送费百分比' },
 }

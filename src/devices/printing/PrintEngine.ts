@@ -69,7 +69,7 @@ const isCloud = (target: PrintTarget): target is CloudPrintEntry => target.type 
  * Uses one target after the other and settles with the first outcome; the others print on. What fails after that is told
  * here, because nobody waits for it any more.
  */
-export function printToPrinters(
+function printToPrinters(
   order: Order,
   printerType: number,
   targets: PrintTarget[],

@@ -116,7 +116,7 @@ export function forgetService(): void {
   forgetClient()
 }
 
-export function loadCLodopScripts(): void {
+function loadCLodopScripts(): void {
   if (loading !== 'none') return
   loading = 'loading'
   const endpoints = serviceEndpoints(store.state.merchant.lodopBaseURL)
@@ -149,7 +149,7 @@ function offerDownload(message: string, confirm: string, cancel: string) {
 }
 
 /** One try. When nobody `isAsked`, a missing service is no reason for a question. */
-export function acquireLodop(isAsked = true): PrintService | undefined {
+function acquireLodop(isAsked = true): PrintService | undefined {
   if (!window.getCLodop) {
     if (loading !== 'loading') {
       loading = 'none'

@@ -15,7 +15,7 @@ declare global {
 const payPrice = () => store.state.merchant.pendingOrder.payPrice
 
 /** What is saved of a device's port, and the machine's usual port for the rest. */
-export function appShellPortInfo(kind: DeviceKind) {
+function appShellPortInfo(kind: DeviceKind) {
   const saved = savedPort[kind].get() ?? {}
   const usual = appShellPortDefaults[kind]
   return {

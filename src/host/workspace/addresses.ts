@@ -3,7 +3,7 @@ import { isIP, type LookupFunction } from 'node:net'
 import { isInternalHost, isPrivateAddress } from '../../core/surroundings'
 import { aiToolText } from './limits'
 
-export const aiToolIsPrivateIp = (host: string) => isIP(host) !== 0 && isPrivateAddress(host)
+const aiToolIsPrivateIp = (host: string) => isIP(host) !== 0 && isPrivateAddress(host)
 
 export const aiToolIsInternalUrl = (address: string) => isInternalHost(new URL(address).hostname)
 

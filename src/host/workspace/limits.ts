@@ -1,4 +1,4 @@
-export const AI_TOOL_MAX_OUTPUT = 12_000
+const AI_TOOL_MAX_OUTPUT = 12_000
 export const AI_TOOL_MAX_BUFFER = 1024 * 1024
 export const AI_TOOL_DEFAULT_TIMEOUT = 30_000
 export const AI_TOOL_MAX_TIMEOUT = 120_000

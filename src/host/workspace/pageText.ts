@@ -95,7 +95,7 @@ const named: Record<string, string> = {
   rarr: '→',
 }
 
-export function aiToolDecodeHtml(html: string): string {
+function aiToolDecodeHtml(html: string): string {
   return html.replace(
     /&(?:#x([\da-f]{1,6})|#(\d{1,7})|([a-z]{2,8}));/gi,
     (whole, hexadecimal?: string, decimal?: string, name?: string) => {

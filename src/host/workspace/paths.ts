@@ -6,14 +6,14 @@ import { isNetworkPath, steersCommands } from '../../core/surroundings'
 import { confirmInHost } from './approvalBox'
 import { aiToolText, type ToolArguments } from './limits'
 
-export const AI_TOOL_WORKSPACE = join(homedir(), 'rarezu')
+const AI_TOOL_WORKSPACE = join(homedir(), 'rarezu')
 
 /** As many as Linux follows in one path. */
 const maxLinks = 40
 
 const refusal = () => new Error('访问工作区外文件需要用户确认')
 
-export function aiToolExpandHome(path: string): string {
+function aiToolExpandHome(path: string): string {
   if (isNetworkPath(path)) throw new Error('不能访问网络或设备路径')
   if (path === '~') return homedir()
   return /^~[\\/]/.test(path) ? join(homedir(), path.slice(2)) : path
@@ -35,19 +35,19 @@ export async function aiToolPath(path: unknown, cwd: unknown): Promise<string> {
 
 export const aiToolApproved = (args: ToolArguments) => args.approved === true
 
-export async function aiToolWorkspaceRealPath(): Promise<string> {
+async function aiToolWorkspaceRealPath(): Promise<string> {
   await mkdir(AI_TOOL_WORKSPACE, { recursive: true })
   return realpath(AI_TOOL_WORKSPACE)
 }
 
 const fromWorkspace = async (realPath: string) => relative(await aiToolWorkspaceRealPath(), realPath)
-export async function aiToolIsInWorkspace(realPath: string): Promise<boolean> {
+async function aiToolIsInWorkspace(realPath: string): Promise<boolean> {
   const path = await fromWorkspace(realPath)
   return !path.startsWith('..') && !isAbsolute(path)
 }
 
 /** Where a path leads that may not exist yet. A link counts as what it points to, even when that is missing. */
-export async function aiToolRealTarget(path: string, links = { followed: 0 }): Promise<string> {
+async function aiToolRealTarget(path: string, links = { followed: 0 }): Promise<string> {
   const found = await realpath(path).catch(ifMissing)
   if (found) return found
   const folder = dirname(path)

@@ -48,7 +48,7 @@ export async function aiToolReadUrl(args: ToolArguments) {
 }
 
 /** Reads one address, following its redirects. Every address on the way is tested, by its name and by what it is connected to. */
-export async function aiToolFetchUrl(address: string, followed: number, approved: boolean): Promise<Page> {
+async function aiToolFetchUrl(address: string, followed: number, approved: boolean): Promise<Page> {
   const answer = await fetchOnce(address, false).catch(async (error: unknown) => {
     if (!approved || !(error instanceof InternalAddressError)) throw error
     await confirmInHost('允许读取以下本机或内网地址吗？', address)

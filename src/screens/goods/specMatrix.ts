@@ -17,7 +17,7 @@ export const newSpec = (): GoodsSpec => ({ id: newSpecId(), title: null, values:
 /** What new rows begin with. */
 export type RowStart = Partial<SkuRow>
 
-export const newSkuRow = (start: RowStart): SkuRow => ({
+const newSkuRow = (start: RowStart): SkuRow => ({
   images: '',
   price: 0,
   start_num: 1,
@@ -37,7 +37,7 @@ const newRows = (length: number, start: RowStart) => Array.from({ length }, () =
 const combinationCount = (specs: GoodsSpec[]) => specs.reduce((count, { values }) => count * values.length, 1)
 
 /** How many consecutive rows share one value of this specification. */
-export const blockSize = (specs: GoodsSpec[], specIndex: number) => combinationCount(specs.slice(specIndex + 1))
+const blockSize = (specs: GoodsSpec[], specIndex: number) => combinationCount(specs.slice(specIndex + 1))
 
 const valueIndexAt = (specs: GoodsSpec[], specIndex: number, rowIndex: number) =>
   Math.floor(rowIndex / blockSize(specs, specIndex)) % specs[specIndex]!.values.length
@@ -59,7 +59,7 @@ export function rowSpan(
 }
 
 /** Rebuilds the table: whatever was typed into it is lost. */
-export function changeList(matrix: SpecMatrix, start: RowStart) {
+function changeList(matrix: SpecMatrix, start: RowStart) {
   matrix.tableData = matrix.attrList.length ? newRows(combinationCount(matrix.attrList), start) : []
 }
 

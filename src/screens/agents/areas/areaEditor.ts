@@ -28,7 +28,7 @@ interface AreaEditorHost {
 }
 
 export const mostAreas = 20
-export const mostBoundaryPoints = 5000
+const mostBoundaryPoints = 5000
 const ModuleId = { takeout: 2, sv: 6 }
 
 const emptyLadder = () => ({ ladder_list: [{ price: null, percent: null }] })
@@ -44,7 +44,7 @@ const blankArea = (): AreaDraft => ({
 export const isClosed = ({ zone }: AreaRow) => zone.area.length >= fewestPoints
 
 /** 0.1 degree to each side. */
-export const squareAround = ({ lng, lat }: RingPoint): RingPoint[] => [
+const squareAround = ({ lng, lat }: RingPoint): RingPoint[] => [
   { lng: lng - 0.1, lat: lat - 0.1 },
   { lng: lng + 0.1, lat: lat - 0.1 },
   { lng: lng + 0.1, lat: lat + 0.1 },

@@ -40,7 +40,7 @@ type Fields = Record<string, unknown>
 export const changedFields = (stored: Article, form: Article): Fields =>
   Object.fromEntries(Object.entries(form).filter(([field, value]) => !isSame(value, Reflect.get(stored, field))))
 
-export const missingTitle = '请输入文档标题'
+const missingTitle = '请输入文档标题'
 export const missingBody = '请输入文档内容'
 
 /** Only an empty text is missing: a title of one blank is allowed. */
@@ -66,7 +66,7 @@ export function fieldsOf(payload: Fields): Fields {
 }
 
 /** Plain text as paragraphs: an empty line starts a new one. */
-export function textToHtml(text: string) {
+function textToHtml(text: string) {
   const paragraphs = text
     .split(/\n{2,}/)
     .map((piece) => piece.trim())

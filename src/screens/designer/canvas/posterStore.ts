@@ -94,7 +94,7 @@ export function handleHistory(direction: 'undo' | 'redo') {
   poster.dSelectWidgets = stillSelected.some(({ uuid }) => uuid === activeUuid) ? stillSelected : []
 }
 
-export function reChangeCanvas() {
+function reChangeCanvas() {
   poster.dPage.tag = poster.dPage.tag ? 0 : 0.01
 }
 

@@ -9,7 +9,7 @@ const noActivity = { attach: '', is_activity: false, activity_types: 0, activity
 const openAllDay = [{ start: '00:00', end: '23:59' }]
 
 /** The order on which previews are rendered. It has what cloud printers' templates read too. */
-export const printSampleOrder = {
+const printSampleOrder = {
   id: 1208,
   uid: 128,
   area_id: 1,

@@ -7,7 +7,7 @@ import type { Reply } from '@/core/request'
 import { loadAppURL, notifyNoAppURL } from '@/store/appLinks'
 
 /** The customer app's page that pays a recharge. */
-export const paymentLink = (appBase: string, { pay_number, amount, time }: RechargePayment) =>
+const paymentLink = (appBase: string, { pay_number, amount, time }: RechargePayment) =>
   `${appBase}/#/${polyRoute(`pages/scene/fpay?pay_number=${pay_number}&amount=${amount}&time=${time}&is_recharge=true`)}`
 
 /** A recharge that is paid by scanning a code: the state of a RechargeQrDialog. */

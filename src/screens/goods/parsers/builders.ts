@@ -121,7 +121,7 @@ export function singleSpec(title: unknown, variants: SkuFields[]) {
 }
 
 /** Every combination of one id from each list; the first list varies slowest. */
-export const cartesian = (...lists: number[][]) =>
+const cartesian = (...lists: number[][]) =>
   lists.reduce<number[][]>((heads, list) => heads.flatMap((head) => list.map((id) => [...head, id])), [[]])
 
 /**

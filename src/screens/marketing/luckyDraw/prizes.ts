@@ -41,7 +41,7 @@ interface GridSize {
 type Cell = { x: number; y: number }
 
 /** Clockwise from the top left corner, ring by ring, without the button's usual cell. */
-export function spiralCells({ rows, cols }: GridSize): Cell[] {
+function spiralCells({ rows, cols }: GridSize): Cell[] {
   const cells: Cell[] = []
   for (let ring = 0; ring * 2 < Math.min(rows, cols); ring++) {
     const right = cols - 1 - ring

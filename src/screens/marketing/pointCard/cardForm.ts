@@ -5,7 +5,7 @@ import { parseStyles } from '../form/storedStyles'
 export const pageColor = '#2e2c33'
 export const cardColors = ['#e2b789', '#e8d7af']
 
-export const newCardStyles = () => ({
+const newCardStyles = () => ({
   unit: '单',
   page_bg_color: pageColor,
   card_bg_color: 'linear-gradient(200deg, #e2b789, #e8d7af)',

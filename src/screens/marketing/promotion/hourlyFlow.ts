@@ -6,7 +6,7 @@ export const hour = 3600
 export const day = 24 * hour
 export const currentHour = () => new Date().setMinutes(0, 0, 0) / 1000
 
-export const flowCounts = [
+const flowCounts = [
   { key: 'show', title: '曝光次数', stage: '曝光', icon: 'eye-open', tip: undefined },
   { key: 'visit', title: '进店次数', stage: '进店', icon: 'store', tip: undefined },
   { key: 'order', title: '下单次数', stage: '下单', icon: 'order', tip: '点击下单按钮计算一次，不论支付是否成功' },

@@ -13,7 +13,7 @@ export const rechargeConfigToSend = (config: RechargeConfig): RechargeConfig => 
 })
 
 export const emptySlot = (): RedPacketGift => ({ id: 0, num: 1, log_id: 0 })
-export const givenPackets = (slots?: RedPacketGift[] | null) => slots?.filter(({ id }) => id > 0) ?? []
+const givenPackets = (slots?: RedPacketGift[] | null) => slots?.filter(({ id }) => id > 0) ?? []
 
 function slotsOf(gifts?: RedPacketGift[] | null) {
   const packets = givenPackets(gifts)

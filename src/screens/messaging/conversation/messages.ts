@@ -61,7 +61,7 @@ export const isStoredReply = (msg: ChatMsg) => msg.content_type === ImContentTyp
 /** A stored reply, or anything else that the assistant's side says without streaming, such as why it can't answer. */
 export const isWholeAnswer = (msg: ChatMsg) =>
   isStoredReply(msg) || (!isAIFrame(msg) && parseImUserId(msg.send_id).source === ClientKind.system)
-export const isAIControlMsg = (msg: ChatMsg, type: string) => isAIControlFrame(msg) && msg.content?.type === type
+const isAIControlMsg = (msg: ChatMsg, type: string) => isAIControlFrame(msg) && msg.content?.type === type
 export const isAIClientToolMsg = (msg: ChatMsg) => isAIControlMsg(msg, 'client_tool_request')
 export const isAIConfirmMsg = (msg: ChatMsg) => isAIControlMsg(msg, 'confirm_request')
 export const isAIInterrupt = (msg: ChatMsg) => isAIControlMsg(msg, 'interrupt')

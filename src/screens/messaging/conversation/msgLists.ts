@@ -43,7 +43,7 @@ export const endStreams = (list: MsgList): MsgList =>
     : list
 
 /** A request stands where the text of the streaming reply stood when it came; before any text, at the start. */
-export function withAIClientToolInsertOffset(list: MsgList, request: ChatMsg): ChatMsg {
+function withAIClientToolInsertOffset(list: MsgList, request: ChatMsg): ChatMsg {
   const last = list[lastIndexOf(list, (msg) => !isAIControlFrame(msg))]
   const isReply = last && (isStreamFrame(last) || isStoredReply(last))
   return { ...request, ai_content_offset: isReply ? msgText(last).length : 0 }

@@ -44,7 +44,7 @@ function groupOwner() {
   return merchant.merchantId ? formatImUserId(ClientKind.merchant, merchant.merchantId) : ''
 }
 
-export const conversationIdOf = (msg: ChatMsg) =>
+const conversationIdOf = (msg: ChatMsg) =>
   msg.session_type === ImSessionType.group
     ? groupChatId(msg.group_id ?? '')
     : singleChatId(msg.send_id, msg.recv_id ?? '')

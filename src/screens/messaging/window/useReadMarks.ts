@@ -19,7 +19,7 @@ export interface ReadLabel {
 export type ReadMarks = ReturnType<typeof useReadMarks>
 
 /** One label in a single chat; in a group one for each party, until all have read. */
-export function readLabels(targets: ReadLabel[], isGroup: boolean): ReadLabel[] {
+function readLabels(targets: ReadLabel[], isGroup: boolean): ReadLabel[] {
   const word = (read: boolean) => (read ? '已读' : '未读')
   const allRead = targets.every(({ read }) => read)
   if (!isGroup) return [{ label: word(allRead), read: allRead }]

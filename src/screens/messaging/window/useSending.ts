@@ -23,7 +23,7 @@ import type { Sessions } from './useSessions'
 /** What can be uploaded; a file must be smaller than `size` MB. */
 export const acceptedImages = { accept: '.jpg,.jpeg,.png,.gif,.webp', size: 15 }
 
-export function beforeUpload(file: Pick<File, 'size'>) {
+function beforeUpload(file: Pick<File, 'size'>) {
   const fits = file.size / 1024 / 1024 < acceptedImages.size
   if (!fits) notifyError(`上传大小不能超过${acceptedImages.size}MB`)
   return fits

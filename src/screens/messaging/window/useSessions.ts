@@ -32,7 +32,7 @@ export const isAISession = (row: Session) => isAIConversationId(row.conversation
 export const sessionTypeText = (row: Session) =>
   codeEntry(clientKinds, row.group_id ? ClientKind.group : row.user?.source)?.title ?? ''
 
-export function getSessionContentTypeLabel(row: Session) {
+function getSessionContentTypeLabel(row: Session) {
   const type = row.msg_info.content_type
   if (isAISession(row) && aiContentTypes.includes(type)) return 'AI消息'
   return codeEntry(contentTypeOptions, isCardType(type) ? ImContentType.card : type)?.title ?? '消息'

@@ -12,7 +12,7 @@ export interface CardStatusView {
 const nothingNext: CardStatusView = { status: '', option: '', param: '' }
 
 /** The order list's words: for those who make the orders. */
-export const listOrderStatus = stateReader(nothingNext, [
+const listOrderStatus = stateReader(nothingNext, [
   [{ status: OrderStatus.toPay }, { status: '待支付' }],
   [{ status: OrderStatus.toAccept, types: OrderType.combo }, { status: '待使用' }],
   [{ status: OrderStatus.toAccept }, { status: '待接单', option: '确认接单', param: OrderStatus.preparing }],
@@ -57,7 +57,7 @@ export const listOrderStatus = stateReader(nothingNext, [
 ])
 
 /** The order query's words: for those who look after many shops. */
-export const queryOrderStatus = stateReader(nothingNext, [
+const queryOrderStatus = stateReader(nothingNext, [
   [{ status: OrderStatus.toPay }, { status: '待支付', option: '确认支付', param: OrderStatus.toAccept }],
   [{ status: OrderStatus.toAccept }, { status: '待接单', option: '确认接单', param: OrderStatus.preparing }],
   [{ status: OrderStatus.preparing }, { status: '待{dining}', option: '{dining}', param: OrderStatus.inDelivery }],

@@ -52,7 +52,7 @@ export function statusText(form: OrderListForm, order: Order): string {
 const lineText = ({ title, standard, attach, goods_count, total_price, price }: OrderGoodsLine) =>
   `${title}${standard ? `-${standard}` : ''}${attach ? `-${attach}` : ''} x${goods_count} ${total_price ?? multiply(price, goods_count)}\n`
 
-export function goodsText({ goods, scene_info, scene_form }: Order): string {
+function goodsText({ goods, scene_info, scene_form }: Order): string {
   if (goods) return goods.map(lineText).join('')
   if (!scene_info) return ''
   const answers = sceneRows(scene_info.component, readSceneForm(scene_form)).flatMap(({ files, choices, text }) =>

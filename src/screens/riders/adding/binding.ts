@@ -33,7 +33,7 @@ const pick = (from: RiderSettings, fields: readonly Field[]): RiderSettings =>
   Object.fromEntries(fields.filter((field) => field in from).map((field) => [field, from[field]]))
 
 /** Whoever works for somebody has settings of his own. So has a rider of the platform, of whom only they tell. */
-export const hasSettings = ({ area_list, team_list, delivery_type }: Deliverer) =>
+const hasSettings = ({ area_list, team_list, delivery_type }: Deliverer) =>
   !!area_list?.length || !!team_list?.length || !!delivery_type
 
 /** The form for a rider, given the platform's usual settings. */

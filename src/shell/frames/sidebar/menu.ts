@@ -35,7 +35,7 @@ export function resolvePath(basePath: string, path: string): string {
 }
 
 /** The child that stands for the whole route in the menu: its only visible one, or itself when all are hidden. */
-export function hasOneShowingChild(route: RouteRecord): RouteRecord | undefined {
+function hasOneShowingChild(route: RouteRecord): RouteRecord | undefined {
   const showing = (route.children ?? []).filter((child) => !isHidden(child))
   if (showing.length > 1) return
   return showing[0] ?? { ...route, path: '', children: undefined }

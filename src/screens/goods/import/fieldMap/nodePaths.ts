@@ -23,7 +23,7 @@ export const fieldGroupLabels: Record<FieldGroupName, string> = {
   attr: '多规格',
 }
 
-export const memberLabels: Partial<Record<string, string>> = {
+const memberLabels: Partial<Record<string, string>> = {
   title: '名称',
   price: '价格',
   box_fee: '餐盒费',
