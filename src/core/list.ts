@@ -3,6 +3,7 @@ import {
   getCurrentInstance,
   hasInjectionContext,
   inject,
+  onDeactivated,
   reactive,
   ref,
   shallowRef,
@@ -147,11 +148,16 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   if (remembered) rememberPaging(listQuery, address?.key)
   if (address) applyAddress(address.initial)
   // A list that was never read, or that a new link has just started to read, needs no second request.
-  if (rereads && getCurrentInstance())
+  if (rereads && getCurrentInstance()) {
+    // An answer that is still to come may be older than what is changed on the next screen.
+    onDeactivated(() => {
+      if (asked) asked = { ...asked, is: 'over' }
+    })
     onShownAgain(
       () => asked?.is === 'over' && reload(),
       () => asked && refresh(),
     )
+  }
 
   /** Resets all filters, then applies those of the address. The page size and the table's sort stay. */
   function applyAddress(given: AddressFilters) {

@@ -108,6 +108,8 @@ async function play(steps: Step[]) {
     } else if (step.do === 'come back to the tab') {
       isShown.value = false
       await nextTick()
+      // On the other screen each record got a new name.
+      stored = stored.map((one) => ({ ...one, name: one.name + 1 }))
       isShown.value = true
       await nextTick()
     } else if (step.do === 'reconnect') announceConnectedAgain()
