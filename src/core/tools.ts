@@ -1,5 +1,3 @@
-import type { ComponentPublicInstance } from 'vue'
-
 /** A deep copy, dates included. Reactive objects become plain ones. */
 export function deepClone<Value extends object>(value: Value): Value {
   if (!value && typeof value !== 'object') throw new Error('error arguments')
@@ -80,12 +78,6 @@ export function readTogether<Answer>(read: () => Promise<Answer>) {
     if (!asked) setTimeout(() => (asked = undefined))
     return (asked ??= read())
   }
-}
-
-/** The nearest ancestor component with this name. */
-function findParent({ $parent: parent }: ComponentPublicInstance, name: string): ComponentPublicInstance | false {
-  if (!parent) return false
-  return parent.$options.name === name ? parent : findParent(parent, name)
 }
 
 export const isExternal = (path: string) => /^(https?:|mailto:|tel:)/.test(path)
