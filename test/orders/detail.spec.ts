@@ -58,6 +58,35 @@ test('an order that another window took meanwhile is no longer offered when its 
   await expect(head(page).getByRole('button', { name: '确认接单' })).toBeHidden()
 })
 
+test('a click that was meant for the step before another window took it does not take the next one', async ({
+  demo,
+  open,
+}) => {
+  const order = find(demo, (one) => one.status === 2 && one.types === 2)
+  const page = await open(`/business/order/detail?order_id=${order.id}&mid=${order.merchant_id}`, { as: 'merchant' })
+  await expect(head(page).getByRole('button', { name: '确认接单' })).toBeVisible()
+  const finished = heard(page, '/order/merchantFinish')
+  order.status = 3
+  await head(page).evaluate(
+    (shown) =>
+      new Promise<void>((done) => {
+        new MutationObserver((_changes, observer) => {
+          const next = [...shown.querySelectorAll('button')].find((one) => one.textContent.trim() === '出餐')
+          if (!next) return
+          observer.disconnect()
+          const { x, y } = next.getBoundingClientRect()
+          next.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, clientX: x + 5, clientY: y + 5 }))
+          done()
+        }).observe(shown, { childList: true, subtree: true, characterData: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }),
+  )
+  await outwaitClickGuard(page)
+  expect(finished).toEqual([])
+  await head(page).getByRole('button', { name: '出餐', exact: true }).click()
+  await expect(notice(page, '出餐成功')).toBeVisible()
+})
+
 test('cancelling tells its cost, wants a reason and happens once for two clicks', async ({ demo, open }) => {
   const order = find(
     demo,
