@@ -54,7 +54,7 @@ test.describe('goods list', () => {
 
   test('what is typed into rows outlives a reload, and each sends only its own changes', async ({ demo, open }) => {
     const { goods, bargainPrices } = demo.platform.records
-    // While a goods is in an activity, its price and stock are locked.
+    // While a goods is in an activity, its price is locked.
     for (const { item } of bargainPrices.rows) item.status = 3
     const [first, second] = goods.rows.filter(
       ({ merchant_id, is_type, is_up }) => merchant_id === 1 && is_type === 1 && is_up === 1,
@@ -110,7 +110,8 @@ test.describe('goods list', () => {
     await button(row(dish!), '修改推荐指数').click()
     await button(row(promoted!), '修改餐盒费').click()
     await expect(field(row(promoted!), '餐盒费')).toBeVisible()
-    for (const name of ['价格', '库存']) await expect(field(row(promoted!), name)).toHaveCount(0)
+    await expect(field(row(promoted!), '价格')).toHaveCount(0)
+    await expect(field(row(promoted!), '库存')).toHaveValue('10000')
     expect(promoted!.price).toBe(price)
 
     // An activity that begins while a row is open takes back what was typed into its price, and nothing else.

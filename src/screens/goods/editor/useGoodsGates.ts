@@ -41,7 +41,7 @@ export function useGoodsGates(merchantId: () => number, goodsId: () => number) {
     isLocked,
     /** The platform forbids merchants to change goods. */
     isForbidden,
-    /** Prices, stock and the set of combinations can't be changed. */
+    /** Prices and the set of combinations can't be changed. The stock can: promoted goods run out first. */
     isFrozen: computed(() => isLocked.value || isForbidden.value),
     forbidItems,
     isBoxFeeForbidden,

@@ -21,8 +21,8 @@ interface GoodsList extends Pick<ListState<GoodsItem>, 'list' | 'pageTurns'> {
   change: (row: GoodsItem, fields: RowChanges) => void
 }
 const needs: PermissionCode[] = ['UpdateGoodsBase']
-const activityFields = ['price', 'store_price', 'inventory'] as const
-const lockedNotice = '该商品正在参与商品活动，不能修改价格和库存'
+const activityFields = ['price', 'store_price'] as const
+const lockedNotice = '该商品正在参与商品活动，不能修改价格'
 const unlimitedNotice = '该商品不限库存，请在商品编辑中取消“不限库存”后再沽清'
 
 /** Changing goods in their rows: typed into them, or by their buttons and switches. The editor's locks hold here too. */
@@ -34,7 +34,7 @@ export function useGoodsRows(goods: GoodsList) {
   /** The goods that were in an activity when last asked. A list doesn't tell. */
   const inActivity = reactive(new Set<number>())
   async function readActivity(row: GoodsItem): Promise<boolean> {
-    const { id, price, store_price, inventory } = row
+    const { id, price, store_price } = row
     try {
       if ((await fetchGoodsActivity({ id }))?.disable) inActivity.delete(id)
       else inActivity.add(id)
@@ -43,7 +43,7 @@ export function useGoodsRows(goods: GoodsList) {
     }
     const isLocked = inActivity.has(id)
     // The locked inputs close: what was already typed there would have every save of the row refused.
-    if (isLocked) Object.assign(rowEditing.draft(row), { price, store_price, inventory })
+    if (isLocked) Object.assign(rowEditing.draft(row), { price, store_price })
     return isLocked
   }
 
@@ -63,7 +63,7 @@ export function useGoodsRows(goods: GoodsList) {
     goods.change(row, changed)
   }
 
-  /** What is typed. Only the buttons may empty and refill the stock of a promoted goods, which runs out first. */
+  /** What is typed. An activity locks the prices only: promoted goods run out first. */
   async function saveTyped(row: GoodsItem, changes: RowChanges) {
     const mayBeLocked = activityFields.some((field) => field in changes)
     const [latest, isLocked] = await Promise.all([goods.latest(row), mayBeLocked && readActivity(row)])
