@@ -89,11 +89,16 @@ export function newSize({ form, tableData }: GoodsDraft): RowStart {
   return { images: form.thumb ?? '', limit: isUnlimited ? StockLimit.unlimited : StockLimit.counted }
 }
 
+const isBlank = ({ price, inventory }: SkuRow) => !Number(price) && !Number(inventory)
+
+/** A goods with one price is stored without its sizes' prices and stocks. */
+export const isDroppingSizes = ({ form, tableData }: GoodsDraft) =>
+  form.is_type === GoodsSpecMode.single && !tableData.every(isBlank)
+
 export function chooseSpecMode(draft: GoodsDraft, mode: number) {
   const start = newSize(draft)
   draft.form.is_type = mode
   if (mode !== GoodsSpecMode.multiple) return
-  const isBlank = ({ price, inventory }: SkuRow) => !Number(price) && !Number(inventory)
   for (const row of draft.tableData.filter(isBlank)) Object.assign(row, start)
 }
 
