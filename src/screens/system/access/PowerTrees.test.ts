@@ -51,3 +51,19 @@ it.each([
   expect(await stateOf('Orders')).toBe(state)
   expect(new Set(chosen.value)).toEqual(new Set([...keys, 'Files']))
 })
+
+it.each([
+  [['GetOrders'], ['Files'], ['Files', 'GetOrders', 'Refund']],
+  [['GetOrders', 'Refund'], ['Files'], ['Files', 'GetOrders', 'Refund']],
+  [['Orders'], ['Files'], ['Files', 'GetOrders', 'Refund']],
+  // What can't be ticked stays, and doesn't keep the group from being granted.
+  [['Locked'], ['Files', 'Locked', 'GetOrders', 'Refund'], ['Files', 'Locked']],
+])('with %j a click on the group leaves %j, and the next one %j', async (keys, ...expected) => {
+  const locked = { ...right('Locked'), hidden: true }
+  const orders = { ...right('Orders'), children: [right('GetOrders'), right('Refund'), locked] }
+  const { chosen, press } = mount([orders, right('Files')], ['Files', ...keys])
+  for (const after of expected) {
+    await press('Orders')
+    expect(new Set(chosen.value)).toEqual(new Set(after))
+  }
+})

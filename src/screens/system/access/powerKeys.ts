@@ -1,6 +1,6 @@
 import type { PowerNode } from '@/api/RoleApi'
 
-const withAll = (nodes: readonly PowerNode[]): PowerNode[] =>
+export const withAll = (nodes: readonly PowerNode[]): PowerNode[] =>
   nodes.flatMap((node) => [node, ...withAll(node.children ?? [])])
 
 /**
