@@ -1,16 +1,13 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { expect, test } from '../fixtures'
-import { button, row } from '../page'
+import { button, notice, row } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 const address = '/takeout/finance/review/delivererWithdraw'
 const tick = (page: Page, text: string) => row(page, text).locator('.el-checkbox').click()
 
-test('a batch goes on without the requests that a colleague has handled, and keeps its reason', async ({
-  open,
-  demo,
-}) => {
+test('a batch leaves out the requests that a colleague has handled', async ({ open, demo }) => {
   const page = await open(address, { as: 'admin' })
   const stored = (money: number) => demo.platform.records.delivererWithdrawals.rows.find((one) => one.money === money)!
   await tick(page, '￥18.50')
@@ -27,22 +24,26 @@ test('a batch goes on without the requests that a colleague has handled, and kee
   stored(12.5).status = 2
   await drawer.getByRole('button', { name: '驳回' }).click()
   await button(page, '确定').click()
-  await expect(page.getByText('该提现申请已处理')).toBeVisible()
+  await expect(notice(page, '2条操作成功，另外1条此前已处理')).toBeVisible()
   await expect(row(page, '￥12.50')).not.toContainText('待审核')
-  await expect(page.locator('.filter-bar')).toContainText('提现金额 ￥53')
-  await drawer.getByRole('button', { name: '驳回' }).click()
-  await button(page, '确定').click()
   await expect(row(page, '￥11.50')).toContainText('已驳回')
   expect([stored(10.5), stored(11.5)]).toMatchObject(Array(2).fill({ status: 4, reject_remark: '账户有误' }))
+  expect(stored(12.5).status).toBe(2)
 
+  // A reason that nobody needs any more isn't kept, nor asked about.
   await row(page, '￥13.50').getByRole('button', { name: '驳回' }).click()
   await expect(drawer.getByLabel('驳回理由')).toHaveValue('')
+  await drawer.getByLabel('驳回理由').fill('账户有误')
+  stored(13.5).status = 4
+  await drawer.getByRole('button', { name: '驳回' }).click()
+  await button(page, '确定').click()
+  await expect(notice(page, '该提现申请已处理')).toBeVisible()
+  await expect(drawer).toBeHidden()
 })
 
-test('ticks survive a single decision beside them', async ({ open }) => {
+test('ticks survive a single decision beside them, but not their own', async ({ open }) => {
   const page = await open(address, { as: 'admin' })
-  await tick(page, '￥10.50')
-  await tick(page, '￥11.50')
+  for (const amount of ['￥10.50', '￥11.50', '￥12.50']) await tick(page, amount)
   await row(page, '￥12.50').getByRole('button', { name: '通过' }).click()
   await button(page, '确定').click()
   await expect(row(page, '￥12.50')).not.toContainText('待审核')

@@ -40,28 +40,34 @@ export function useWithdrawReview<Row extends Reviewed>(
   const rejected = shallowRef<Row | 'ticked'>()
   const reason = ref('')
 
-  function finish(read = list.reload) {
-    void read()
+  /** After a decision on one request. The others keep their ticks. */
+  function finish({ id }: Row) {
+    ticked.value = ticked.value.filter((row) => row.id !== id)
+    void list.reload()
     notifySuccess('操作成功')
   }
 
-  /** Somebody else may have approved it: a payout that runs can still be rejected, and would arrive all the same. */
-  async function refuseHandled(rows: readonly Row[]) {
-    const stored = await list.storedRows()
-    for (const row of rows) {
-      const now = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
-      // Without a payout it may be null.
-      if (now.status !== row.status || (now.receipt_status ?? 0) !== (row.receipt_status ?? 0))
-        throw refuseOutdated('该提现申请已处理')
-    }
+  async function isAsShown(row: Row, stored: Row[]) {
+    const now = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
+    // Without a payout it may be null.
+    return now.status === row.status && (now.receipt_status ?? 0) === (row.receipt_status ?? 0)
   }
-  async function decide(target: Row | Row[], decision: Decision) {
-    const rows = Array.isArray(target) ? target : [target]
-    await actOnAll(rows, async () => {
-      if (decision.status === WithdrawStatus.rejected) await refuseHandled(rows)
-      await check(Array.isArray(target) ? rows.map(({ id }) => id) : target.id, decision)
+  /** Leaves out what somebody else has handled: a payout that runs can still be rejected, and would arrive all the same. */
+  async function unhandled(rows: readonly Row[]) {
+    const stored = await list.storedRows()
+    const asShown = await Promise.all(rows.map((row) => isAsShown(row, stored)))
+    const left = rows.filter((_, index) => asShown[index])
+    if (left.length) return left
+    askReason(undefined)
+    throw refuseOutdated('该提现申请已处理')
+  }
+
+  async function decide(row: Row, decision: Decision) {
+    await actOnAll([row], async () => {
+      if (decision.status === WithdrawStatus.rejected) await unhandled([row])
+      await check(row.id, decision)
     })
-    finish(Array.isArray(target) ? list.load : list.reload)
+    finish(row)
   }
 
   function pendingTicked() {
@@ -69,32 +75,40 @@ export function useWithdrawReview<Row extends Reviewed>(
     if (rows.length) return rows
     notifyWarning('当前无可操作数据')
   }
-
-  async function decideTicked(status: number) {
+  async function decideTicked(decision: Decision) {
     const rows = pendingTicked()
-    if (rows) await decide(rows, { status })
+    if (!rows) return
+    const { length } = await actOnAll(rows, async () => {
+      const left = await unhandled(rows)
+      await check(
+        left.map(({ id }) => id),
+        decision,
+      )
+      return left
+    })
+    void list.load()
+    notifySuccess(length === rows.length ? '操作成功' : `${length}条操作成功，另外${rows.length - length}条此前已处理`)
   }
 
   function askReason(target?: Row | 'ticked') {
     rejected.value = target
     reason.value = ''
   }
-
   async function reject() {
     const target = rejected.value
-    const rows = target === 'ticked' ? pendingTicked() : target
-    if (!rows) return
-    await decide(rows, { status: WithdrawStatus.rejected, reject_remark: reason.value })
+    if (!target) return
+    const decision = { status: WithdrawStatus.rejected, reject_remark: reason.value }
+    await (target === 'ticked' ? decideTicked(decision) : decide(target, decision))
     if (rejected.value === target) askReason(undefined)
   }
 
   return {
     ticked,
     approve: (row: Row) => decide(row, { status: WithdrawStatus.approved }),
-    approveTicked: () => decideTicked(WithdrawStatus.approved),
+    approveTicked: () => decideTicked({ status: WithdrawStatus.approved }),
     /** For reviews that ask for no reason. */
-    rejectTicked: () => decideTicked(WithdrawStatus.rejected),
-    refuseHandled,
+    rejectAtOnce: (row: Row) => decide(row, { status: WithdrawStatus.rejected }),
+    rejectTicked: () => decideTicked({ status: WithdrawStatus.rejected }),
     askReason: (row: Row) => askReason(row),
     askReasonForTicked() {
       if (pendingTicked()) askReason('ticked')
@@ -103,7 +117,7 @@ export function useWithdrawReview<Row extends Reviewed>(
 
     async payByHand(row: Row) {
       await confirmPaid!({ id: row.id })
-      finish()
+      finish(row)
     },
 
     async confirmReceipt(row: Row) {
