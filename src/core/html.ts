@@ -21,7 +21,13 @@ const forbiddenTags = [
  */
 const forbiddenAttributes = ['class', 'id', 'name', 'for', 'popover', 'popovertarget', 'popovertargetaction']
 
-const cleaning = { USE_PROFILES: { html: true }, FORBID_TAGS: forbiddenTags, FORBID_ATTR: forbiddenAttributes }
+const cleaning = {
+  USE_PROFILES: { html: true },
+  FORBID_TAGS: forbiddenTags,
+  FORBID_ATTR: forbiddenAttributes,
+  // The console and its editor find their own elements by such attributes.
+  ALLOW_DATA_ATTR: false,
+}
 
 DOMPurify.addHook('afterSanitizeAttributes', (element) => {
   const { style } = element as HTMLElement
@@ -38,8 +44,8 @@ export const cleanHtml = (html: string) => DOMPurify.sanitize(html, cleaning)
 
 /** Attributes whose address is fetched as soon as their element is shown. */
 const fetchedAttributes = ['src', 'poster', 'background']
-/** They hold several addresses, of which one could be known and the next one not. */
-const mixedAttributes = ['srcset', 'srcdoc']
+/** They hold several addresses, of which one could be known and the next one not. The editor makes anything of its own. */
+const isMixed = (name: string) => ['srcset', 'srcdoc'].includes(name) || name.startsWith('data-mce-')
 /** An address in a style, as long as nothing in it could end it elsewhere for the browser than here. */
 const addressInStyle = /url\(\s*(["']?)([^"'()\s\\]+)\1\s*\)/gi
 const fetchingStyle = /\\|url|src\(|image(-set)?\(/i
@@ -54,7 +60,8 @@ export function keepKnownFiles(html: string, isKnown: (address: string) => boole
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   for (const element of body.querySelectorAll(fetchingTags)) element.remove()
   for (const element of body.querySelectorAll('*')) {
-    for (const name of mixedAttributes) element.removeAttribute(name)
+    const names = element.getAttributeNames()
+    for (const name of names) if (isMixed(name)) element.removeAttribute(name)
     const style = element.getAttribute('style') ?? ''
     const others = style.replace(addressInStyle, (found, _quote, address: string) => (isKnown(address) ? '' : found))
     if (fetchingStyle.test(others)) element.removeAttribute('style')

@@ -13,6 +13,15 @@ async function writeAtEnd(card: Locator, text: string) {
   await textOf(card).pressSequentially(text)
 }
 
+async function writeSource(card: Locator, html: string) {
+  await expect(textOf(card)).not.toBeEmpty()
+  await button(card, '更多').click()
+  await button(card, '源代码').click()
+  const source = card.page().getByRole('dialog', { name: '源代码' })
+  await source.getByRole('textbox').fill(html)
+  await button(source, '保存').click()
+}
+
 async function goToEndOfLine(card: Locator) {
   // Until the editor has its text, it takes no keys.
   await expect(textOf(card)).not.toBeEmpty()
@@ -242,6 +251,51 @@ test('a loaded document starts its own history; its frames do not run, its objec
   expect(loaded.filter((url) => url.includes('/demo/help/'))).toEqual([])
   await textOf(card).press('Control+z')
   await expect(textOf(card)).toHaveText('开业公告')
+})
+
+test("neither a text nor a paste brings along the editor's own attributes, which it writes out as live HTML", async ({
+  open,
+}) => {
+  const page = await open(address('editor'))
+  const card = sample(page, '文档')
+  const hidden = [
+    '<a href="https://a.example" data-mce-href="javascript:alert(1)">甲</a>',
+    '<a href="https://a.example" data-mc\uFEFFe-href="javascript:alert(1)">乙</a>',
+    '<img alt="" data-mce-object="script" data-mce-p-src="https://a.example/a.js">',
+    '<img alt="" data-mce-object="img" data-mce-p-onerror="alert(1)">',
+    '<video><a data-mce-href="javascript:alert(1)">丙</a></video>',
+    '<table><tr><td data-mce-selected="1">data-mce-href</td></tr></table>',
+  ].join('')
+  const live = /javascript:|<script|onerror|data-mce-(?!href<|fragment)/
+
+  await textOf(card).press('Control+a')
+  await textOf(card).evaluate((body, html) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', html)
+    body.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, hidden)
+  const changes = told(card).filter({ hasText: 'change' })
+  await expect(changes.filter({ hasText: '<td>data-mce-href</td>' })).toHaveCount(1)
+
+  await writeSource(card, `<p>丁</p>${hidden}`)
+  await expect(changes.filter({ hasText: '丁' })).toHaveCount(1)
+  await expect(changes.filter({ hasText: live })).toHaveCount(0)
+})
+
+test('a film that is dragged elsewhere in the text stays a film', async ({ open }) => {
+  const page = await open(address('editor'))
+  const card = sample(page, '文档')
+  const film = '<video controls="controls" width="200" height="80"><source src="/a.mp4" /></video>'
+  await writeSource(card, `<p>上</p><p>${film}</p><p>下</p>`)
+  const from = (await textOf(card).locator('video').boundingBox())!
+  const to = (await textOf(card).getByText('上').boundingBox())!
+  await page.mouse.move(from.x + 40, from.y + 20)
+  await page.mouse.down()
+  await page.mouse.move(to.x + 20, to.y + 20, { steps: 5 })
+  await page.mouse.move(to.x + 2, to.y + 8)
+  await page.mouse.up()
+  const moved = /<p>(上<video[^>]*><source [^>]*><\/video>|<video[^>]*><source [^>]*><\/video>上)<\/p>/
+  await expect(told(card).filter({ hasText: moved })).toHaveCount(1)
 })
 
 test('the editor offers only links that have an address', async ({ open }) => {
