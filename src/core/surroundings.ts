@@ -68,9 +68,14 @@ export function isInternalHost(host: string): boolean {
 /** Windows signs in to a host that a path names, and opens devices: such paths are refused by their text, before anything looks for them. */
 export const isNetworkPath = (path: string) => /^\s*[\\/]{2}/.test(path)
 
-/** In its working folder Windows looks for a command by these endings before it looks anywhere else. */
-const commandFile = /\.(com|exe|bat|cmd|vbs|vbe|js|jse|wsf|wsh|msc)[. ]*(:.*)?$/i
+/**
+ * In its working folder Windows looks for a command by these endings before it looks anywhere else. Git takes any folder
+ * with a HEAD for a repository, and obeys the config beside it.
+ */
+const steeringFile = /(\.(com|exe|bat|cmd|vbs|vbe|js|jse|wsf|wsh|msc)|^(head|config))[. ]*(:.*)?$/i
 
 /** Whether a file of the workspace can make a harmless command run something else, as .git/config or git.exe do. */
-export const steersCommands = (path: string) =>
-  commandFile.test(path) || path.split(/[\\/]+/).some((part) => part.startsWith('.') && part !== '.')
+export function steersCommands(path: string) {
+  const parts = path.split(/[\\/]+/).filter((part) => part && part !== '.')
+  return parts.some((part) => part.startsWith('.')) || steeringFile.test(parts.at(-1) ?? '')
+}

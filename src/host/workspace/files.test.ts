@@ -68,7 +68,7 @@ describe('files in the workspace', () => {
   })
 })
 
-it.each(['.git/config', 'notes/.vscode/tasks.json', 'git.exe', 'notes/GIT.Cmd', 'git.bat.'])(
+it.each(['.git/config', 'notes/.vscode/tasks.json', 'git.exe', 'notes/GIT.Cmd', 'git.bat.', 'x/HEAD', 'x/config'])(
   'writing %s, which a later command obeys, needs the user',
   async (path) => {
     await expect(run('Write', { path, content: 'x' })).rejects.toThrow('需要用户确认')

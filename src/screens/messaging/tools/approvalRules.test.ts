@@ -35,6 +35,11 @@ it.each([
   ['Write', { path: '.git/config' }, true],
   ['Write', { path: 'config', cwd: '~/rarezu/.git' }, true],
   ['Write', { path: 'C:\\Users\\me\\rarezu\\git.EXE' }, true],
+  ['Write', { path: 'git.exe/./' }, true],
+  ['Write', { path: 'notes/head' }, true],
+  ['Write', { path: './notes/config' }, true],
+  ['Write', { path: 'config/HEAD.md' }, false],
+  ['Write', { path: 'config.json' }, false],
 ])('%s with %j needs approval: %s', (tool, args, asks) => {
   expect(needsFileApproval(tool, args, 'C:\\Users\\me\\rarezu')).toBe(asks)
 })
