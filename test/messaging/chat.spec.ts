@@ -345,6 +345,12 @@ test('only our own pictures are fetched; a stranger would learn that his was see
   const chat = openChat(demo.platform.records, helpChat)
   const strange = (name: string) => `https://stranger.example/${name}`
   const own = `${demo.origin}/storage/demo/dish-01.webp`
+  const { members, merchants, orders } = demo.platform.records
+  const order = orders.rows.find(({ goods }) => goods.length)!
+  members.find(9)!.avatar = strange('avatar')
+  merchants.find(order.merchant_id)!.thumb = strange('shop')
+  order.goods[0]!.thumb = strange('dish')
+  say(demo.platform.records, chat, '4:0:9', order.order_number, 105)
   say(demo.platform.records, chat, '4:0:9', strange('photo'), 102)
   say(demo.platform.records, chat, '4:0:9', own, 102)
   const card = { title: '抽奖', thumb: strange('head'), list: [{ title: '奖品', thumb: strange('cell') }] }
@@ -355,6 +361,7 @@ test('only our own pictures are fetched; a stranger would learn that his was see
   for (const name of ['photo', 'head', 'cell'])
     await expect(log.getByRole('link', { name: strange(name) })).toHaveAttribute('href', strange(name))
   await expect(log.getByRole('img', { name: '图片' })).toHaveAttribute('src', own)
+  await expect(log.getByRole('button', { name: order.goods[0]!.title })).toBeVisible()
   expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
 })
 
