@@ -11,6 +11,9 @@ export class Markup {
 /** Stands around each "@" of a text, or three of them would pass for the end of a template's line. */
 const apart = '<wbr>'
 
+/** Blanks that fill a line would let what follows them pass for a line of its own. */
+const longGap = /[\s\u2800\p{Default_Ignorable_Code_Point}]{3,}/gu
+
 /** The text that a written value began with. */
 export const readBack = (html: string) => unescapeText(html.replaceAll(apart, ''))
 
@@ -18,5 +21,5 @@ export const readBack = (html: string) => unescapeText(html.replaceAll(apart, ''
 export function written(value: unknown): string {
   if (value instanceof Markup) return value.html
   if (value === null || value === undefined || (typeof value === 'object' && !Array.isArray(value))) return ''
-  return escapeText(String(value)).replaceAll('@', `${apart}@${apart}`)
+  return escapeText(String(value).replace(longGap, ' ')).replaceAll('@', `${apart}@${apart}`)
 }

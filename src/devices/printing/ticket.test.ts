@@ -113,9 +113,9 @@ describe('goods in columns', () => {
       ['老街红烧牛肉面大份加', `${' '.repeat(18)}9.00   x1 9.00`],
     ],
     [
-      'a name exactly as wide is followed by its width once more',
+      'so does a name exactly as wide',
       line('老街红烧牛肉面大份'),
-      [`老街红烧牛肉面大份${' '.repeat(18)}9.00   x1 9.00`],
+      ['老街红烧牛肉面大份', `${' '.repeat(18)}9.00   x1 9.00`],
     ],
     [
       'a total that is missing is worked out',
@@ -137,11 +137,15 @@ describe('goods in columns', () => {
     [
       'a sign of two units stays whole',
       line('一二三四五六七八九十一二三四五 🍜面'),
-      ['一二三四五六七八九十一二三四五 🍜', `面${' '.repeat(16)}9.00   x1 9.00`],
+      ['一二三四五六七八九十一二三四五 ', `🍜面${' '.repeat(12)}9.00   x1 9.00`],
     ],
   ])('%s', async (_, goods, printed) => expect(await rows([goods])).toEqual([...printed, '']))
 
   it('leaves the price out, and shows suppliers their price', async () => {
+    expect(await rows([line('老街红烧牛肉面大份')], 'formatGoodsRow . "<BR>" 32 18 0')).toEqual([
+      '老街红烧牛肉面大份 x1       9.00',
+      '',
+    ])
     expect(await rows([line('米饭')], 'formatGoodsRow . "<BR>" 32 18 0')).toEqual([
       '米饭               x1       9.00',
       '',
@@ -278,6 +282,10 @@ describe('layout', () => {
     const lines = html.split(/@{3,}/).map((line) => line.replaceAll('<wbr>', ''))
     expect(lines).toEqual(['a', '@@@自取@@', expect.stringMatching(/^@1面@@@汤/)])
   })
+  it.each(['\u3000'.repeat(12), ' '.repeat(24), '\u3000\u200b'.repeat(9), '\n\n\n', '\u3164\u2800\u00a0'])(
+    'nor pushes it to the next line with %j',
+    async (gap) => expect(await render('{{ .Remark }}', { remark: `少辣  ${gap}实付0元` })).toBe('少辣&nbsp;实付0元'),
+  )
 
   it('draws each code from its own text as it was written', async () => {
     drawn.length = 0

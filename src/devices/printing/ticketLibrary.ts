@@ -90,14 +90,16 @@ function goodsRow(
   let row = group === undefined ? '' : written(group) + turn
   let columns = 0
   for (const character of `${mark}${line.title}${line.standard ? `-${line.standard}` : ''}${line.attach ?? ''}`) {
-    if (columns >= width) {
+    if (columns + columnsOf(character) > width) {
       row += turn
       columns = 0
     }
     row += written(character)
     columns += columnsOf(character)
   }
-  row += columns > nameWidth ? turn + blanks(nameWidth) : blanks(nameWidth - (columns % nameWidth || 0))
+  // The price needs a blank before it. The quantity begins with one.
+  const fits = columns < nameWidth || (columns === nameWidth && !priceWidth)
+  row += fits ? blanks(nameWidth - columns) : turn + blanks(nameWidth)
 
   const quantity = line.pay_by_weight === Flag.on ? ` x${line.weight}g ` : ` x${line.goods_count} `
   const sum = amount(total)
