@@ -87,9 +87,12 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
 
 test('an empty poster and an untouched template make room for a template without a question', async ({ open }) => {
   const page = await open(`${address}?type=1`, { as: 'admin' })
+  await page.getByLabel('名称').fill('春节海报')
   await designMenu(page, '模板').click()
   await button(page, '每日一餐').click()
   await expect(canvas(page).getByText('今天也要好好吃饭')).toBeVisible()
+  await designMenu(page, '设置').click()
+  await expect(page.getByLabel('名称')).toHaveValue('春节海报')
   await designMenu(page, '模板').click()
   await button(page, '邀请有礼').click()
   await expect(canvas(page).getByText('今天也要好好吃饭')).toHaveCount(0)
