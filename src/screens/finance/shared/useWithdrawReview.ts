@@ -40,9 +40,12 @@ export function useWithdrawReview<Row extends Reviewed>(
   const rejected = shallowRef<Row | 'ticked'>()
   const reason = ref('')
 
+  function untick(rows: readonly Row[]) {
+    ticked.value = ticked.value.filter((row) => !rows.some(({ id }) => id === row.id))
+  }
   /** After a decision on one request. The others keep their ticks. */
-  function finish({ id }: Row) {
-    ticked.value = ticked.value.filter((row) => row.id !== id)
+  function finish(row: Row) {
+    untick([row])
     void list.reload()
     notifySuccess('操作成功')
   }
@@ -58,6 +61,7 @@ export function useWithdrawReview<Row extends Reviewed>(
     const asShown = await Promise.all(rows.map((row) => isAsShown(row, stored)))
     const left = rows.filter((_, index) => asShown[index])
     if (left.length) return left
+    untick(rows)
     askReason(undefined)
     throw refuseOutdated('该提现申请已处理')
   }
