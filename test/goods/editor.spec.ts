@@ -180,7 +180,7 @@ test('a goods in an activity is locked until it is withdrawn', async ({ open, de
   await expect(page.getByRole('button', { name: '导入淘宝闪购商品' })).toBeDisabled()
   // It runs out all the same.
   await page.locator('.sku-table').getByLabel('库存').first().fill('0')
-  expect((await submit(page)).sku_list[0]).toMatchObject({ inventory: 0 })
+  expect((await submit(page)).sku_list[0]).toMatchObject({ inventory: 0, limit: 1 })
   await button(page, '撤销').click()
   await button(page, '确定').click()
   await expect(price).toBeEnabled()

@@ -1,4 +1,4 @@
-import { PriceReviewStatus } from '@/api/codes/goods'
+import { PriceReviewStatus, StockLimit } from '@/api/codes/goods'
 import type { SkuRow } from '../../specMatrix'
 
 /** What the batch bar writes into every row. Its two prices are decimal text. */
@@ -26,9 +26,15 @@ export function cleanBatchAmount(text: string): string {
 
 const optionalColumns = ['inventory', 'cost_price', 'weight', 'limit', 'store_price'] as const
 
-/** Fills all rows. What is empty or 0 is not written. Whoever may only ask for prices asks for them in every row. */
+/**
+ * Fills all rows. What is empty or 0 is not written, but for a stock of 0: all are sold out. Whoever may only ask for
+ * prices asks for them in every row.
+ */
 export function batch(rows: SkuRow[], values: BatchValues, byRequest: boolean) {
-  const given = optionalColumns.filter((column) => Number(values[column])).map((column) => [column, values[column]])
+  const isSoldOut = values.inventory === 0 && values.limit !== StockLimit.unlimited
+  const given = optionalColumns
+    .filter((column) => Number(values[column]) || (column === 'inventory' && isSoldOut))
+    .map((column) => [column, values[column]])
   const columns = { start_num: values.start_num || 1, unit_num: values.unit_num || 1, ...Object.fromEntries(given) }
   for (const row of rows) {
     Object.assign(row, columns)
