@@ -16,8 +16,8 @@ export interface Draft {
   text?: 'growing' | 'cut'
   /** The assistant's task that wrote it. */
   task?: string
-  /** A person has changed that since. */
-  isEdited?: boolean
+  /** The fields that a person has changed since. */
+  edited?: string[]
 }
 
 const family = 'Zozadize-Draft '

@@ -12,7 +12,7 @@ import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
 vi.mock('@/core/confirm', () => ({ confirmBox: async () => true, choiceBox: vi.fn(async () => 'confirm') }))
-const server = vi.hoisted(() => ({ documents: new Map<number, { content: string }>() }))
+const server = vi.hoisted(() => ({ documents: new Map<number, Partial<Article>>() }))
 vi.mock('@/api/FileApi', () => ({
   fetchArticle: async (id: number) => ({ item: { ...server.documents.get(id) } }),
   updateArticle: async (article: Article) => void server.documents.set(article.id!, article),
@@ -130,6 +130,34 @@ it('a draft that was set aside for a newer text does not come back with what the
   await settled()
   await runPageAction('article.set_fields', { title: 'new title' }, { id: 'task' })
   expect(state.form.value).toMatchObject({ title: 'new title', content: '<p>newer</p>' })
+  close()
+})
+
+it('what somebody types between the changes of one task is a step of its own only where it is replaced', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const { state, close } = openEditor(5)
+  const typeInto = async (fields: Partial<Article>) => {
+    Object.assign(state.form.value, fields)
+    await settled()
+  }
+  const change = (fields: Partial<Article>) => runPageAction('article.set_fields', fields, { id: 'task' })
+  await settled()
+  await typeInto({ content: '<p>typed</p>' })
+  await change({ title: 'by the assistant' })
+  await typeInto({ content: '<p>typed on</p>' })
+  await change({ abstract: 'by the assistant' })
+  await typeInto({ title: 'typed' })
+  await change({ title: 'by the assistant again' })
+  expect(state.form.value).toMatchObject({ title: 'by the assistant again', content: '<p>typed on</p>' })
+  for (const shown of [
+    { title: 'typed', abstract: 'by the assistant', content: '<p>typed on</p>' },
+    { title: 'old', abstract: '', content: '<p>typed</p>' },
+    { title: 'old', abstract: '', content: '<p>old</p>' },
+  ]) {
+    await state.discardDraft()
+    expect(state.form.value).toMatchObject(shown)
+  }
   close()
 })
 

@@ -74,18 +74,23 @@ function knownFields({ cover, ...payload }: Payload, shown = '') {
   return fieldsOf(isKnown ? { ...payload, cover } : payload)
 }
 
-/** Writes into the document's draft. An editor on it shows that at once, a closed one when it is opened. */
+/**
+ * Writes into the document's draft, as one step for each task, and another one where it replaces what a person has typed
+ * since. An editor on it shows that at once, a closed one when it is opened.
+ */
 function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
   for (const editor of editorsOn(document).reverse()) editor.keep()
   const former = draftOf(document)
+  const isStep = former?.task !== task.id || Object.keys(fields).some((name) => former.edited?.includes(name))
   const draft = {
     fields: { ...former?.fields, ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
     time: Date.now(),
     text,
     task: task.id,
+    edited: isStep ? undefined : former.edited,
   }
-  changeDraft(document, (key) => storeDraft(key, draft, former?.task !== task.id || former.isEdited))
+  changeDraft(document, (key) => storeDraft(key, draft, isStep))
 }
 
 interface Stream {

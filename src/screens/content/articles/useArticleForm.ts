@@ -171,9 +171,10 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     typed.add(open.value)
     const fields = fieldsNow()
     const base = former?.fields.content === undefined ? fingerprintOf(bodyBefore) : former.base
-    const isEdited = former?.text !== 'growing'
+    const typedNow = Object.keys(changedFields({ ...storedForm(open.value), ...shown?.fields }, form.value))
+    const edited = [...new Set([...(former?.edited ?? []), ...typedNow])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
-    shown = isEmpty ? undefined : { ...former, fields, base, time: Date.now(), isEdited }
+    shown = isEmpty ? undefined : { ...former, fields, base, time: Date.now(), edited }
     changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
   watch(
