@@ -43,23 +43,33 @@ it('whoever finds a text that was still growing when its page went is told that 
 
 describe('windows', () => {
   /** As the browser's: a lock is held until its promise settles, or its window is gone. */
-  function openWindows() {
+  function openWindows(hasLocks = true) {
     const held = new Set<string>()
-    async function request(name: string, ...rest: unknown[]) {
-      const run = rest.at(-1) as () => unknown
-      if (held.has(name)) throw new DOMException('it was held for too long', 'TimeoutError')
-      held.add(name)
-      await run()
-      held.delete(name)
+    const request = (name: string) => held.add(name)
+    const query = async () => ({ held: [...held].map((name) => ({ name })) })
+    vi.stubGlobal('navigator', { locks: hasLocks ? { request, query } : undefined })
+    const channels: BroadcastChannel[] = []
+    class Channel extends BroadcastChannel {
+      constructor(name: string) {
+        super(name)
+        channels.push(this)
+      }
     }
-    vi.stubGlobal('navigator', { locks: { request } })
+    vi.stubGlobal('BroadcastChannel', Channel)
     return {
       async open() {
         vi.resetModules()
         const known = new Set(held)
         const drafts = await import('./drafts')
         const own = [...held].filter((name) => !known.has(name))
-        return { ...drafts, close: () => own.forEach((name) => held.delete(name)) }
+        const ownChannels = channels.splice(0)
+        return {
+          ...drafts,
+          close() {
+            own.forEach((name) => held.delete(name))
+            ownChannels.forEach((channel) => channel.close())
+          },
+        }
       },
     }
   }
@@ -67,8 +77,11 @@ describe('windows', () => {
   beforeEach(() => localStorage.clear())
   afterEach(() => vi.unstubAllGlobals())
 
-  it('each has its own draft of one document, and finds it after a reload with what stood there before', async () => {
-    const windows = openWindows()
+  it.each([
+    ['over https', true],
+    ['over http, without locks', false],
+  ])('%s each has its own draft, and finds it after a reload with what stood there before', async (_, hasLocks) => {
+    const windows = openWindows(hasLocks)
     const [one, other] = [await windows.open(), await windows.open()]
     one.storeDraft('article-1', text('typed'))
     expect(await other.findDraft('article-1')).toBeUndefined()

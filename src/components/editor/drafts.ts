@@ -3,6 +3,7 @@ import { choiceBox } from '@/core/confirm'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
+import { isPageOpen, openPage } from './openPages'
 
 /** What somebody has written and not saved. */
 export interface Draft {
@@ -43,12 +44,8 @@ interface Entry {
   draft: Draft
 }
 const page = randomId(8)
-const lockOf = (owner: string) => `drafts-${owner}`
-const locks = globalThis.navigator?.locks
-/** When a page is loaded anew, its former self may live so much longer (ms). */
-const leavingTime = 500
-// Other windows leave the drafts of a page alone while it lives.
-void locks?.request(lockOf(page), () => new Promise(() => {}))
+/** This page before it was loaded anew. */
+const formerPage = openPage(page)
 
 let entriesMade = 0
 /** The entries of one record in one page, each over the one before. */
@@ -150,29 +147,24 @@ export function removeDraft(key: string) {
 /** It isn't shown now, but may be at the next opening. */
 export const setDraftAside = (key: string) => void drafts.delete(key)
 
-async function whenGone(owner: string, run: () => void) {
-  try {
-    await locks!.request(lockOf(owner), { signal: AbortSignal.timeout(leavingTime) }, run)
-  } catch (error) {
-    if (!(error instanceof DOMException)) throw error
-  }
-}
-
-/** The one that this page has, or else the newest that nobody has open: its window was closed or loaded anew. */
+/** The one that this page has had, or else the newest that nobody has open: its window was closed. */
 export async function findDraft(key: string): Promise<Draft | undefined> {
   if (drafts.has(key)) return knownDraft(key)
   const open = [...drafts.keys()].map(ownStack)
   const left = storedEntries()
     .map(({ name }) => stackOf(name))
     .filter((stack) => recordOf(stack) === recordOf(ownStack(key)) && !open.includes(stack))
-  for (const stack of new Set(left.reverse())) {
-    if (ownerOf(stack) === page || !locks) takeOver(key, stack)
-    else await whenGone(ownerOf(stack), () => takeOver(key, stack))
+    .reverse()
+  const isOwn = (stack: string) => [page, formerPage].includes(ownerOf(stack))
+  for (const stack of new Set([...left.filter(isOwn), ...left])) {
+    if (drafts.has(key)) break
+    if (isOwn(stack) || !(await isPageOpen(ownerOf(stack)))) takeOver(key, stack)
   }
   return knownDraft(key)
 }
 
 function takeOver(key: string, stack: string) {
+  // Something may have been written meanwhile.
   if (drafts.has(key)) return
   for (const { name, draft } of storedEntries().filter((entry) => stackOf(entry.name) === stack)) {
     storage()?.removeItem(name)

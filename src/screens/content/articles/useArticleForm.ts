@@ -87,6 +87,11 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   async function read() {
     const wanted = open.value
+    // A draft that was found later would take the place of what is typed meanwhile.
+    const [answer] = await Promise.all([readStored(wanted), wanted.stored || findDraft(keyOf(wanted))])
+    return answer
+  }
+  async function readStored(wanted: OpenDocument) {
     if (!wanted.id) return { item: isEdit() ? undefined : blankArticle(wanted.groupId) }
     const item = (await fetchArticle(wanted.id))?.item
     if (item && wanted === open.value) {
@@ -193,8 +198,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   async function restoreDraft() {
     const document = open.value
-    const restored = draft.value ?? (await findDraft(draftKey.value))
-    if (!restored || document !== open.value) return
+    const restored = draft.value
+    if (!restored) return
     const { content } = storedForm(document)
     if (!isOutdated(restored, content)) return show(restored)
     if (await isWantedBack(keyOf(document), restored))

@@ -1,0 +1,45 @@
+/** Each page of this browser has a name, by which others learn whether it is still open. */
+const locks = globalThis.navigator?.locks
+const lockOf = (page: string) => `drafts-${page}`
+
+/** How long (ms) a page may take to say that it is open. */
+const answerTime = 300
+// Pages opened over plain http have no locks: they ask each other.
+const channel = locks || !('BroadcastChannel' in globalThis) ? undefined : new BroadcastChannel('drafts')
+
+const formerKey = 'drafts-page'
+/**
+ * Opens a page under its name. Returns the one that this window had before it was loaded anew. That is told only on leaving:
+ * windows opened from here begin with this storage.
+ */
+export function openPage(page: string): string | undefined {
+  void locks?.request(lockOf(page), () => new Promise(() => {}))
+  channel?.addEventListener('message', ({ data }) => data === `${page}?` && channel.postMessage(page))
+  globalThis.addEventListener?.('pagehide', () => tellSuccessor(page))
+  return tellSuccessor()
+}
+
+/** Leaves the name for the next page of this window, and returns what the last one has left. */
+function tellSuccessor(page = ''): string | undefined {
+  try {
+    const former = sessionStorage.getItem(formerKey)
+    sessionStorage.setItem(formerKey, page)
+    return former || undefined
+  } catch {
+    return undefined
+  }
+}
+
+export async function isPageOpen(page: string): Promise<boolean> {
+  if (locks) return !!(await locks.query()).held?.some(({ name }) => name === lockOf(page))
+  return new Promise((resolve) => {
+    const hear = ({ data }: MessageEvent<string>) => data === page && settle(true)
+    const settle = (isOpen: boolean) => {
+      channel?.removeEventListener('message', hear)
+      resolve(isOpen)
+    }
+    channel?.addEventListener('message', hear)
+    channel?.postMessage(`${page}?`)
+    setTimeout(() => settle(false), answerTime)
+  })
+}
