@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
 import { expect, goTo, leaveFor, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
-import { button } from '../page'
+import { button, notice } from '../page'
 import type { Demo } from '../signIn'
 import { outwaitClickGuard } from '../twoClicks'
 
@@ -156,7 +156,10 @@ test('what waits for a yes is asked again after a reload, and saves the text tha
   await expect(log.getByText('试试对我说')).toBeVisible()
   await send('写一篇文章')
   await expect(answer('同意')).toBeVisible()
+  await answer('关闭').click()
   await page.reload()
+  // Nothing else in the page speaks of the assistant.
+  await notice(page, 'AI助手在等您').click()
   await answer('同意').click()
   await expect(log.getByText('文章已保存')).toBeVisible()
   const content = expect.stringContaining('减速慢行')

@@ -468,10 +468,15 @@ function listen() {
   })
 }
 
-/** Tells what a chat window shows, until the returned function is called. */
-export function showConversation(shown: Readonly<Ref<string>>, pageRouter: Router) {
+/** Goes on with what this page or another window knows of the assistant's work, though no chat window is shown yet. */
+export function attend(pageRouter: Router) {
   if (!router) listen()
   router = pageRouter
+}
+
+/** Tells what a chat window shows, until the returned function is called. */
+export function showConversation(shown: Readonly<Ref<string>>, pageRouter: Router) {
+  attend(pageRouter)
   windows.add(shown)
   return () => void windows.delete(shown)
 }
