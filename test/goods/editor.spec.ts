@@ -73,6 +73,33 @@ test('an unsaved detail text comes back, but only in its own shop, and not once 
   await expect(detailText(page)).toHaveText('')
 })
 
+test('a reloaded form says that an unsaved detail text lies there, which is saved once it was shown', async ({
+  open,
+}) => {
+  const page = await open(editPage(1), owner())
+  page.on('dialog', (dialog) => void dialog.accept())
+  await page.getByRole('tab', { name: '商品详情' }).click()
+  await detailText(page).click()
+  await page.keyboard.type('typed')
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('typed')
+  await page.reload()
+  const left = notice(page, '输入的内容还没有提交')
+  await expect(left).toBeVisible()
+  await page.getByLabel('商品名称').fill('红烧牛肉面')
+  expect((await submit(page)).form.content).not.toContain('typed')
+
+  await goTo(page, '/dashboard')
+  await goTo(page, editPage(1))
+  await button(left, '查看').click()
+  await expect(detailText(page)).toContainText('typed')
+  await expect(left).toBeHidden()
+  expect((await submit(page)).form.content).toContain('typed')
+  await goTo(page, '/dashboard')
+  await goTo(page, editPage(1))
+  await expect(page.getByLabel('商品名称')).toHaveValue('红烧牛肉面')
+  await expect(left).toBeHidden()
+})
+
 test('typed combinations survive a new value; a duplicate value is emptied and not saved', async ({ open }) => {
   const page = await open(editPage(1), owner())
   const prices = page.locator('.sku-table').getByLabel('价格')
