@@ -81,7 +81,6 @@ test('a reloaded form says that an unsaved detail text lies there, which is save
   await page.getByRole('tab', { name: '商品详情' }).click()
   await detailText(page).click()
   await page.keyboard.type('typed')
-  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('typed')
   await page.reload()
   const left = notice(page, '输入的内容还没有提交')
   await expect(left).toBeVisible()

@@ -106,14 +106,17 @@ export function useDrafts(
     if (key() && editor()?.isDirty()) event.preventDefault()
   }
   let timer: ReturnType<typeof setInterval> | undefined
+  const storeLatest = () => storeChanges()
   onMounted(() => {
     window.addEventListener('beforeunload', ask)
-    timer = setInterval(() => storeChanges(), longestGap)
+    window.addEventListener('pagehide', storeLatest)
+    timer = setInterval(storeLatest, longestGap)
   })
   onBeforeUnmount(() => {
     window.removeEventListener('beforeunload', ask)
+    window.removeEventListener('pagehide', storeLatest)
     clearInterval(timer)
   })
 
-  return { begin, look, storeChanges, restore, discard, queue: debounce(() => storeChanges(), pauseInTyping) }
+  return { begin, look, storeChanges, restore, discard, queue: debounce(storeLatest, pauseInTyping) }
 }
