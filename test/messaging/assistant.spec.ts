@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
 import { messageHandlers } from '../../demo/messages'
 import { expect, goTo, test } from '../fixtures'
+import { button, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { chatPanel } from './chatPanel'
 
@@ -427,6 +428,25 @@ test('the assistant opens a page only for a user who is back from his customers,
   await button('同意').click()
   await expect(log.getByText('文章已保存')).toBeVisible()
   await expect(button('发送')).toBeVisible()
+})
+
+test('a window without a chat tells what another one is asked, and answers it once that is gone', async ({
+  open,
+  context,
+}) => {
+  const asking = await open('/dashboard', { as: 'admin' })
+  const other = await open('/member/list', { page: await context.newPage() })
+  await expect(button(other, '查找')).toBeVisible()
+  await asking.bringToFront()
+  await chatPanel(asking).show({ conversationId })
+  await chatPanel(asking).send('给会员发红包')
+  await expect(chatPanel(asking).button('同意')).toBeVisible()
+  await other.bringToFront()
+  await expect(notice(other, 'AI助手在等您')).toContainText('128 位')
+  await asking.close()
+  await notice(other, 'AI助手在等您').click()
+  await chatPanel(other).button('同意').click()
+  await expect(chatPanel(other).log.getByText('已收到您的同意')).toBeVisible()
 })
 
 test('when the window that asked is gone, another one answers the assistant', async ({ open, demo, context }) => {

@@ -1,9 +1,7 @@
 import type { Router } from 'vue-router'
 
-/** What the assistant asked before a reload is told again, also where no chat window is shown. */
-export async function resumeAssistantWork(router: Router) {
-  const { keptTasks } = await import('@/screens/messaging/assistant/keptTasks')
-  if (!keptTasks().length) return
-  const { attend } = await import('@/screens/messaging/assistant/tasks')
-  attend(router)
+/** What the assistant asked before a reload, or asks in another window, is told also where no chat window is shown. */
+export async function followAssistantWork(router: Router) {
+  const { whenTaskIsKept } = await import('@/screens/messaging/assistant/keptTasks')
+  whenTaskIsKept(() => void import('@/screens/messaging/assistant/tasks').then(({ attend }) => attend(router)))
 }

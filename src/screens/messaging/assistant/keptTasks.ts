@@ -53,6 +53,12 @@ export function keptTasks(): KeptTask[] {
   }
 }
 
+/** Runs once there is one: from before a reload, or as soon as another window keeps it. */
+export function whenTaskIsKept(run: () => void) {
+  if (keptTasks().length) run()
+  else window.addEventListener('storage', () => whenTaskIsKept(run), { once: true })
+}
+
 const reloadKey = 'assistant-asked'
 /** The conversations in which this window had asked before it was loaded anew. Windows opened from here begin with this storage. */
 export function askedBeforeReload(): string[] {

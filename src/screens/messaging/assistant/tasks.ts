@@ -457,8 +457,9 @@ watch(awaited, (msg, _, onCleanup) => {
 function listen() {
   const asked = askedBeforeReload()
   for (const task of keptTasks()) {
-    resume(task)
-    standToLead(task.conversation, asked.includes(task.conversation))
+    const isOwn = asked.includes(task.conversation)
+    resume(task, isOwn ? undefined : elsewhere)
+    standToLead(task.conversation, isOwn)
   }
   for (const [id, list] of Object.entries(store.state.im.getMsgList))
     for (const entry of list) if (entry) follow(id, readMsg(entry), true)
