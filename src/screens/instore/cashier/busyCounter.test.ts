@@ -201,7 +201,7 @@ const dishOf = ({ title }: Pick<OrderGoodsLine, 'title'>) => dishes.find((dish) 
 const dishesOn = (order: OrderRow) => order.goods.filter((line) => !line.refund_num).map(dishOf)
 const guestOf = (order: OrderRow) => (dishesOn(order)[0] ?? dishOf(order.goods.at(-1)!)).guest!
 const orderOf = (dish: Dish) => orders().find((order) => dishesOn(order).includes(dish))
-const shownOn = ({ cashier }: Device) => orders().find(({ id }) => id === cashier.order.orderInfo.value?.id)
+const shownOn = ({ cashier }: Device) => orders().find(({ id }) => id === cashier.order.served.order?.id)
 /** Whoever gave everything back still has his order. */
 const isOpen = (order: OrderRow) => !order.pay_at || owing(records(), order).amount > 0
 const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === guest && isOpen(order))
@@ -341,7 +341,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     }),
   async balance(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
-    if (device.cashier.order.orderInfo.value) await done(device.cashier.member.signInById(device.guest.uid))
+    if (device.cashier.order.served.order) await done(device.cashier.member.signInById(device.guest.uid))
     await pay(device, (checkout) => checkout.payByBoundMember())
   },
   /** Nobody has asked who he is. */
@@ -402,7 +402,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     const { order, customer } = device.cashier
     await done(order.load())
     const remark = device.guest.name
-    if (order.current.value) await ask('POST', 'order/remark', { id: order.current.value.id, remark })
+    if (order.served.order) await ask('POST', 'order/remark', { id: order.served.order.id, remark })
     else customer.remark = remark
     await done(order.load())
   },
@@ -419,7 +419,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     await done(discounts.updateOrderPayPrice())
   },
   async returnDish(device) {
-    const shown = device.cashier.order.orderInfo.value
+    const shown = device.cashier.order.served.order
     const line = shown?.goods.find(({ refund_num }) => !refund_num)
     if (!line) return
     await ask('POST', 'order/partRefund', { id: shown!.id, goods: { [line.id]: 1 } })
@@ -436,7 +436,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   /** Everything goes back, and he wants something else. Nobody else may be taken for a guest who had signed in. */
   async giveBack(device) {
-    const shown = device.cashier.order.orderInfo.value
+    const shown = device.cashier.order.served.order
     const lines = shown?.goods.filter(({ refund_num }) => !refund_num) ?? []
     if (!shown || device.guest === party || device.lines.length || shown.pay_at) return
     await ask('POST', 'order/partRefund', { id: shown.id, goods: Object.fromEntries(lines.map(({ id }) => [id, 1])) })

@@ -63,7 +63,7 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.orderInfo.value?.id],
+    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )

@@ -41,7 +41,7 @@ export function useCombos({ dialogs, guarded }: Session, order: OrderState, chec
     listedCode = ''
   }
   // The next customer must not be served with them.
-  watch([order.servedGuest, () => order.orderInfo.value?.id], ([guest], [guestBefore, idBefore]) => {
+  watch([order.servedGuest, () => order.served.order?.id], ([guest], [guestBefore, idBefore]) => {
     if (guest !== guestBefore || idBefore) clear()
   })
 

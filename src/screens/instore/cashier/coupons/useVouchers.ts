@@ -90,7 +90,7 @@ export function useVouchers(
 
   /** A voucher is a line of the order, and goes back as any other line does. */
   async function withdraw({ id, goods_count }: OrderGoodsLine) {
-    await refundOrderPart({ id: order.orderInfo.value!.id, goods: { [id]: goods_count } })
+    await refundOrderPart({ id: order.served.order!.id, goods: { [id]: goods_count } })
     await order.getOrderInfo()
     notifySuccess('已撤销使用')
   }

@@ -44,7 +44,7 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
       (order.isPartyTable.value && order.tableInfo.value?.member_id) || order.joined.value?.member?.id || undefined,
   })
   const goodsList = useList(
-    (query) => fetchGoodsListByOrder({ ...query, ...pricing(), merchant_id: order.orderInfo.value?.merchant?.id }),
+    (query) => fetchGoodsListByOrder({ ...query, ...pricing(), merchant_id: order.served.order?.merchant?.id }),
     { status: onSale, keyword: '' },
     {
       remembered: false,
@@ -56,9 +56,9 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
   watch(curGoodsTypeId, goodsList.search)
   /** Paying for them changes no stock. */
   const orderedGoods = () =>
-    order.orderInfo.value?.goods?.map(({ goods_id, goods_count, refund_num }) => [goods_id, goods_count, refund_num])
+    order.served.order?.goods?.map(({ goods_id, goods_count, refund_num }) => [goods_id, goods_count, refund_num])
   /** What prices and stock depend on. An order and its table are read together, and the goods once after both. */
-  const basis = () => JSON.stringify([pricing(), order.orderInfo.value?.id, orderedGoods()])
+  const basis = () => JSON.stringify([pricing(), order.served.order?.id, orderedGoods()])
   let readFor = basis()
   watch([basis, order.isReading], ([now, isReading]) => {
     if (isReading || now === readFor) return

@@ -66,11 +66,11 @@ export function useMember(
     if (!packet.scene?.includes(inStoreScene)) return notifyWarning('该红包非店内红包，不可使用～')
     scanned.redPacket = packet
     dialogs.showScanRedDialog = false
-    if (packet.uid !== order.orderInfo.value?.uid) await bind({ uid: packet.uid })
+    if (packet.uid !== order.served.order?.uid) await bind({ uid: packet.uid })
   }
 
   async function changeRedPacket(change: Partial<CashierOrder>, done: string) {
-    const order_id = order.orderInfo.value?.id
+    const order_id = order.served.order?.id
     if (!order_id) return
     await addGoodsByOrder({ ...goodsInRequest([]), ...order.whereabouts(), ...change, order_id })
     scanned.redPacket = undefined
@@ -79,7 +79,7 @@ export function useMember(
   }
 
   return {
-    redLogList: computed(() => redLogsOf(order.orderInfo.value)),
+    redLogList: computed(() => redLogsOf(order.served.order)),
     handleScanMemberCode,
     signInById: guarded((uid: number) => signIn({ uid })),
     signInByCode: guarded((code: string) => {

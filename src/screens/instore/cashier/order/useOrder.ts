@@ -12,7 +12,7 @@ import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
-import { beginWith, stepAfter } from '../served'
+import { beginWith, stepAfter, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { filterOldGoodsList, isLeftBehind, isOver, isPaid } from './orderedLines'
 
@@ -53,11 +53,9 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     const { types = 0 } = joined.value ?? {}
     return cashierTypes.includes(types) ? types : store.state.merchant.orderType
   })
-  /** The order that the goods in the cart join; with an empty cart the one that is open. */
-  const current = computed(() => (customer.lines.length ? joined.value : served.order))
   const remarkOn = (order: Order | undefined) => [order?.remark, customer.remark].filter(Boolean).join('，')
   /** The order's, and what was noted since for the goods in the cart. */
-  const remark = computed(() => remarkOn(current.value))
+  const remark = computed(() => remarkOn(served.order))
 
   const linesOf = (order: Order | undefined) =>
     filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
@@ -79,7 +77,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   const reads = reactive<Record<'table' | 'order', 'done' | 'loading' | 'failed'>>({ table: 'done', order: 'done' })
   const isRead = computed(() => reads.table === 'done' && reads.order === 'done')
   const questions = { table: useNewest(), order: useNewest() }
-  const afterLoading: (() => unknown)[] = []
+  const afterLoading: ((before: Step) => unknown)[] = []
 
   /** A reload of the page finds the same guest again. A party is found by its table. */
   const inAddress = computed(() => {
@@ -120,9 +118,10 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     if (table) return followGuests(table.id)
     reads.order = order ? 'done' : 'failed'
     if (!order) return
-    const step = served.step === 'paying' ? 'paying' : stepAfter(served, order)
+    const before = served.step
+    const step = before === 'paying' ? 'paying' : stepAfter(served, order)
     Object.assign(served, { meant: { id: order.id }, order, step })
-    await Promise.all(afterLoading.map((follow) => follow()))
+    await Promise.all(afterLoading.map((follow) => follow(before)))
   }
 
   async function getTableInfo() {
@@ -216,10 +215,13 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   }
   // The goods join no order that was only looked at, whatever its guest does later.
   watch(
-    () => isRead.value && !isPartyTable.value && served.step !== 'paying' && !!served.order && !current.value,
-    (isNextGuest) => {
-      if (!isNextGuest) return
-      last.value = { order: served.order!, isInSight: false }
+    () => {
+      const isMeantForNext = customer.lines.length > 0 && !joined.value && !isPartyTable.value
+      return isRead.value && served.step !== 'paying' && isMeantForNext && served.order
+    },
+    (order) => {
+      if (!order) return
+      last.value = { order, isInSight: false }
       beginNext()
     },
   )
@@ -245,11 +247,9 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     served,
     tableId,
     tableInfo,
-    orderInfo: computed(() => served.order),
     joined,
-    current,
+    last,
     shown,
-    printed: computed(() => served.order ?? last.value?.order),
     isPartyTable,
     orderType,
     chooseType,
@@ -281,8 +281,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     serveNext,
     sayGoodbye,
     resume,
-    /** `getOrderInfo` ends only when these have. */
-    onLoaded: (follow: () => unknown) => void afterLoading.push(follow),
+    /** They are told how far the guest was before. `getOrderInfo` ends only when they have. */
+    onLoaded: (follow: (before: Step) => unknown) => void afterLoading.push(follow),
     /** What every goods or red-packet request says of where it belongs. */
     whereabouts: () => ({
       merchant_id: merchantId,

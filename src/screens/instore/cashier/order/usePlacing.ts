@@ -80,7 +80,7 @@ export function usePlacing(
   async function returnToCart({ unpaid }: Pocket) {
     // A set meal is no goods of the cart.
     const returned = unpaid.filter(({ types }) => !types)
-    const id = order.orderInfo.value?.id
+    const id = order.served.order?.id
     if (!id || !returned.length) return
     await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.

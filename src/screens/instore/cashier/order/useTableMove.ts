@@ -20,13 +20,13 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
 
   /** Others may have ordered by phone at a shared table since it was read: their orders would move. */
   async function wouldMoveOthers() {
-    if (order.current.value || !order.isShared()) return false
+    if (order.served.order || !order.isShared()) return false
     return !!required((await fetchTable({ id: order.tableId }))?.item).order_num
   }
 
   async function moveGuests({ id, title }: Pick<DiningTable, 'id' | 'title'>, people_num?: number) {
     if (await wouldMoveOthers()) return notifyWarning('同桌的其他客人已下单，不能换桌')
-    await changeOrderTable({ id: order.tableId, change_id: id, people_num, order_id: order.current.value?.id })
+    await changeOrderTable({ id: order.tableId, change_id: id, people_num, order_id: order.served.order?.id })
     cart.moveHeld({ table_id: id, table_title: title })
     dialogs.showChangeTableDialog = false
     notifySuccess('操作成功')

@@ -55,7 +55,7 @@ export function useCheckout(
 
   /** Why nothing is to be collected any more. */
   function settledTitle() {
-    const [current, table] = [order.orderInfo.value, order.tableInfo.value]
+    const [current, table] = [order.served.order, order.tableInfo.value]
     if (current?.status === OrderStatus.paymentTimedOut) return '订单已取消'
     const isPaidTable = table?.table_status === TableState.clearing && table.order_status === TableOrderStatus.paid
     const isSettled =
@@ -99,7 +99,7 @@ export function useCheckout(
 
   /** For the wrong table, or guests who leave again without an order. */
   async function offerClearing() {
-    const isUnused = () => !order.orderInfo.value && order.tableInfo.value?.table_status === TableState.inUse
+    const isUnused = () => !order.served.order && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
     const reason = order.sitsWithOthers() ? '同桌的订单都已支付' : '这桌还没有下单'
     await askToClear(isUnused, `${reason}，是否确认清台？`, '清台')
@@ -108,7 +108,7 @@ export function useCheckout(
   /** With the order and its table as they were just read. */
   async function startPayment() {
     if (!suggestClearing()) return
-    const current = order.orderInfo.value
+    const current = order.served.order
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
@@ -121,7 +121,7 @@ export function useCheckout(
     if (!current) return offerClearing()
     if (needsNoPayment(current)) {
       served.bill = { of: 'order' }
-      const isFree = () => needsNoPayment(order.orderInfo.value)
+      const isFree = () => needsNoPayment(order.served.order)
       if (await confirmWhile(isFree, '该订单无需付款，是否确认完成订单？', '套餐订单')) await take(payInCash)
       return
     }
@@ -139,7 +139,7 @@ export function useCheckout(
   /** The kitchen waits for the end of an order, also when coupons have paid for all of it. */
   async function finishCombos() {
     if (cart.newGoodsList.value.length) return
-    if (!store.state.config.storeSpeedPay || !needsNoPayment(order.orderInfo.value)) return void (await payAtOnce())
+    if (!store.state.config.storeSpeedPay || !needsNoPayment(order.served.order)) return void (await payAtOnce())
     setClearTable(false)
     served.bill = { of: 'order' }
     await take(payInCash)

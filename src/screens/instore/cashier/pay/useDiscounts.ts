@@ -52,7 +52,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   function showAppliedCoupons() {
     const { oldVoucherList, oldDouYinVoucherList } = order.lines.value
     const applied = [
-      [CounterDiscount.redPacket, redLogsOf(order.orderInfo.value)],
+      [CounterDiscount.redPacket, redLogsOf(order.served.order)],
       [CounterDiscount.voucher, oldVoucherList],
       [CounterDiscount.douyin, oldDouYinVoucherList],
     ] as const
@@ -62,7 +62,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   // What was typed or scanned belongs to one order.
   watch(
-    [() => order.orderInfo.value?.id, payment.isFaceToFace],
+    [() => order.served.order?.id, payment.isFaceToFace],
     () => {
       dropOwnDiscount()
       Object.assign(scanned, { own: [], douyin: [], redPacket: undefined })
@@ -107,7 +107,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   const shouldPayPrice = computed(() => {
     if (payment.isPocket.value) return payment.amounts.value.totalPrice
-    const { order_price, refund_part_price } = order.orderInfo.value ?? {}
+    const { order_price, refund_part_price } = order.served.order ?? {}
     const price = payment.isFaceToFace.value ? payment.typedAmount.value : subtract(order_price, refund_part_price)
     return expectedPrice(price, discountTypes.value, discount.value)
   })

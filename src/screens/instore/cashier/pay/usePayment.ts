@@ -94,12 +94,12 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   function noteChange(from: number | undefined) {
     if (payPrice() !== from) change.value = { from, at: performance.now() }
   }
-  order.onLoaded(async () => {
-    if (!dialogs.showPayOrderDialog || isFaceToFace.value) return
+  /** The order that is being paid was read again. */
+  async function followAmount() {
     // Taking the money changes no amount.
     const [seen, isOwnChange] = [payPrice(), busy.value && served.step !== 'paying']
     if ((await getOrderPayPrice()) && !isOwnChange) noteChange(seen)
-  })
+  }
 
   const charge = (): Charge => {
     const { bill, order: current } = served
@@ -187,6 +187,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     payIds,
     isPocketPaid,
     getOrderPayPrice,
+    followAmount,
     orderNumbers,
     change,
     charge,

@@ -13,7 +13,7 @@ import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
 import { isCancelled, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
-import { beginWith, stepAfter } from '../served'
+import { beginWith, stepAfter, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { isOwedAtTable } from './tableDebts'
 import type { PaymentState } from './usePayment'
@@ -82,10 +82,10 @@ export function usePaymentEnd(
     try {
       await run()
     } finally {
+      // Not here, but it may have been paid elsewhere meanwhile.
       if (served.step === 'paying') {
-        served.step = before.step
-        // The order may have been paid elsewhere while money was taken here.
         served.step = stepAfter(before, served.order)
+        followOrder(before.step)
       }
     }
   }
@@ -112,22 +112,19 @@ export function usePaymentEnd(
     endOrder()
   }
 
-  // By phone, through a box or at another till.
-  watch(
-    () => served.step,
-    (step, before) => {
-      if (step !== 'paid' || before !== 'owing') return
-      notifySuccess('用户支付成功')
-      const wasPaying = isPaying()
-      if (wasPaying) closePayDialog()
-      if (wasPaying && clearsTable()) void clearAndLeave().then((haveLeft) => haveLeft || endOrder())
-      else endOrder()
-    },
-    { flush: 'sync' },
-  )
+  /** The order was paid by phone, through a box or at another till. */
+  async function endElsewhere() {
+    const wasPaying = isPaying()
+    notifySuccess('用户支付成功')
+    if (wasPaying) closePayDialog()
+    const haveLeft = wasPaying && clearsTable() && (await clearAndLeave())
+    if (!haveLeft) endOrder()
+  }
 
-  order.onLoaded(() => {
+  /** What follows from the order as it was just read. */
+  function followOrder(before: Step) {
     if (!served.order || served.step === 'paying') return
+    if (before === 'owing' && served.step === 'paid') void endElsewhere()
     if (payment.isPocketPaid()) {
       // Its guest has paid by phone: what is still owed is the rest of the order.
       if (isPaying()) {
@@ -139,6 +136,10 @@ export function usePaymentEnd(
       closePayDialog()
       notifyWarning('订单已取消，无需收款')
     }
+  }
+  order.onLoaded((before) => {
+    followOrder(before)
+    if (isPaying()) return payment.followAmount()
   })
 
   async function followFaceToFace() {
@@ -152,10 +153,12 @@ export function usePaymentEnd(
     closeFaceToFace()
   }
 
-  // The next guests sit here. What the last ones owe or have in the cart is told when it is paid or ordered.
-  const isOver = () => order.isPartyTable.value && served.step === 'paid' && !cart.newGoodsList.value.length
+  /** What they still owe or have in the cart is told when it is paid or ordered. */
+  const haveGone = () =>
+    served.step === 'paid' && !cart.newGoodsList.value.length && !order.movedTo() && order.hasLeftTable()
+  // The next guests sit here.
   watch(
-    () => !busy.value && order.isRead.value && isOver() && !order.movedTo() && order.hasLeftTable(),
+    () => !busy.value && order.isRead.value && order.isPartyTable.value && haveGone(),
     (haveLeft) => {
       if (!haveLeft) return
       cart.dropCustomer()
@@ -184,8 +187,8 @@ export function usePaymentEnd(
   )
   // What was told while the connection was down has not arrived.
   onConnectedAgain(followFaceToFace)
-  const shown = computed(() => served.order ?? order.tableInfo.value)
-  keepFresh({ data: shown, failed: order.failed, refresh: async () => followNews() })
+  const known = computed(() => served.order ?? order.tableInfo.value)
+  keepFresh({ data: known, failed: order.failed, refresh: async () => followNews() })
   // After a lost answer a new order is known by its table alone, and an amount face to face may be paid.
   onRefusal(readAgain)
 
