@@ -1,4 +1,5 @@
-import { tell } from '../../demo/domains/orders/orderStates'
+import { PayType } from '../../src/api/codes/money'
+import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { payByPhone } from './phoneGuest'
@@ -273,4 +274,21 @@ test("a guest's remark goes with his own order", async ({ openCashier, demo }) =
   await expect.poll(() => lastOrder().remark).toBe('不要辣')
   await expect(ordered).toHaveCount(0)
   await expect(cart).not.toContainText('不要辣')
+})
+
+test('the till that takes the cash decides whether the party keeps its table', async ({ openCashier, demo }) => {
+  const table = tableWhere(demo, ({ order_status, order_mode }) => order_status === 1 && order_mode === 1)
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { ordered, press, pay, notice } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  await press('结算')
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
+  // On another device.
+  Object.assign(order, paidFields(order, PayType.cash), { status: 3 })
+  table.order_status = 2
+  tell(demo.platform, 'order', order)
+  await notice('用户支付成功')
+  await expect(pay).toBeHidden()
+  await expect(ordered).toContainText('已付')
+  expect(table.order_id).toBe(order.id)
 })

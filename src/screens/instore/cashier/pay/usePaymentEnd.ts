@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { TableOrderStatus } from '@/api/codes/merchant'
+import { PayType } from '@/api/codes/money'
 import { onConnectedAgain } from '@/core/connection'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh } from '@/core/read'
@@ -57,15 +58,17 @@ export function usePaymentEnd(
   /**
    * A charge by code can't ask for the table to be cleared, so that is done here unless it has happened.
    * Never over a debt: a push may tell of one guest's pocket, and guests may have ordered more since.
+   * Cash that another till took has no such charge: its clerk has decided about the table.
    * Resolves with whether the table was left.
    */
-  async function clearAndLeave(): Promise<boolean> {
+  async function clearAndLeave(isTakenElsewhere = false): Promise<boolean> {
     const id = order.tableId
     const table = (await unlessRefused(fetchTable({ id })))?.item
     const isSeated = !!table?.order_id && (order.isShared() || table.order_id === served.order?.id)
     const isOwed = order.isShared()
       ? async () => (await unlessRefused(isOwedAtTable(id))) ?? true
       : () => table?.order_status === TableOrderStatus.ordered
+    if (isSeated && isTakenElsewhere) return false
     if (isSeated && (await isOwed())) {
       notifyWarning('该桌台还有未支付的商品，未清台')
       return false
@@ -117,7 +120,8 @@ export function usePaymentEnd(
     const wasPaying = isPaying()
     notifySuccess('用户支付成功')
     if (wasPaying) closePayDialog()
-    const haveLeft = wasPaying && clearsTable() && (await clearAndLeave())
+    const isCash = served.order?.pay_types === PayType.cash
+    const haveLeft = wasPaying && clearsTable() && (await clearAndLeave(isCash))
     if (!haveLeft) endOrder()
   }
 
