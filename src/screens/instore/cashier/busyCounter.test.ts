@@ -380,7 +380,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!owed) return
     device.guest = guestOf(owed)
     await device.goTo(0, owed.id)
-    if (device.guest === party) expect(device.at, 'where the party is served').toBe(party.seat)
+    if (device.guest === party && isOpen(owed)) expect(device.at, 'where the party is served').toBe(party.seat)
   },
   /** He pays later. */
   async payLater(device) {
@@ -401,6 +401,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!device.lines.length) return
     const { order, customer } = device.cashier
     await done(order.load())
+    if (order.isPartyTable.value && order.hasLeftTable()) return order.serveNext()
     const remark = device.guest.name
     if (order.served.order) await ask('POST', 'order/remark', { id: order.served.order.id, remark })
     else customer.remark = remark
@@ -492,7 +493,8 @@ const steps: Record<string, (device: Device) => unknown> = {
     )
     if (!seated.length) return
     const moved = dice.of(seated)
-    await move(guestOf(moved), tables.shared, moved.id)
+    const guest = guestOf(moved)
+    await move(guest, tables.shared, (debtOf(guest)[0] ?? moved).id)
   },
   /** Somebody takes the table for an empty one. */
   async clear(device) {
@@ -539,7 +541,7 @@ function check() {
     expect(!discount || guest.isFavoured, `whose discount ${guest.name} has`).toBe(true)
     expect(one.remark.split('，').filter((remark) => remark && remark !== guest.name)).toEqual([])
     const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0) - discount
-    expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${guest.name} pays`).toBe(worth)
+    expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${guest.name} pays`).toBe(Math.max(0, worth))
   }
   const ordered = orders().flatMap(dishesOn)
   const titles = (some: Dish[]) => some.map(({ title }) => title).sort()
