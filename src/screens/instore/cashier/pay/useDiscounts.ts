@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { fetchOrder, type ComboCoupon } from '@/api/OrderApi'
 import { updateOrderPayPrice as sendPayPrice, type ScannedRedPacket } from '@/api/StoreApi'
 import { CounterDiscount } from '@/api/codes/money'
-import { subtract } from '@/core/money'
+import { add, multiply, subtract, type Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
@@ -105,11 +105,20 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (kind === CounterDiscount.voucher && !hasOwnVouchers) dialogs.showScanCouponDialog = true
   }
 
+  const usedCoupons = computed(() => {
+    const { oldVoucherList, oldDouYinVoucherList } = order.lines.value
+    return add(
+      ...redLogsOf(order.served.order).map(({ money }) => money),
+      ...[...oldVoucherList, ...oldDouYinVoucherList].map((line) => multiply(line.original_price, line.goods_count)),
+    )
+  })
   const shouldPayPrice = computed(() => {
     if (payment.isPocket.value) return payment.amounts.value.totalPrice
     const { order_price, refund_part_price } = order.served.order ?? {}
-    const price = payment.isFaceToFace.value ? payment.typedAmount.value : subtract(order_price, refund_part_price)
-    return expectedPrice(price, discountTypes.value, discount.value)
+    const expected = (price: Amount) => expectedPrice(price, discountTypes.value, discount.value)
+    if (payment.isFaceToFace.value) return expected(payment.typedAmount.value)
+    const price = expected(subtract(order_price, refund_part_price))
+    return Math.max(0, subtract(price, usedCoupons.value, payment.amounts.value.paidPrice))
   })
 
   async function send(types: number, price: number) {
