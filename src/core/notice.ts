@@ -1,4 +1,4 @@
-import { ElNotification } from 'element-plus/es/components/notification/index.mjs'
+import { ElNotification, type NotificationParams } from 'element-plus/es/components/notification/index.mjs'
 import 'element-plus/es/components/notification/style/css.mjs'
 
 /**
@@ -26,6 +26,20 @@ const openNotices = new Map<string, { notice: Notice; repeat: (repeated: Notice)
 const keyOf = ({ type, title, message }: Notice) => JSON.stringify([type, title, message])
 let noticesShown = 0
 
+/**
+ * The library closes notices on Escape, which people press for a dialog, and has no option against it: it must not hear the
+ * keyboard for what this opens.
+ */
+function withoutKeyboard<Opened>(open: () => Opened): Opened {
+  document.addEventListener = () => {}
+  try {
+    return open()
+  } finally {
+    // The document's own method shows again.
+    delete (document as Partial<Document>).addEventListener
+  }
+}
+
 /** An identical notice that is still open gets a count and a fresh timer instead of a twin. */
 function show(notice: Notice) {
   const { type, title, message, isHtml, duration } = notice
@@ -37,7 +51,7 @@ function show(notice: Notice) {
   let { onClick } = notice
   let count = 1
   let timer: ReturnType<typeof setTimeout>
-  const { close } = ElNotification({
+  const options: NotificationParams = {
     type,
     title,
     message: typeof message === 'string' ? message : message(count),
@@ -56,7 +70,8 @@ function show(notice: Notice) {
       clearTimeout(timer)
       openNotices.delete(key)
     },
-  })
+  }
+  const { close } = duration ? ElNotification(options) : withoutKeyboard(() => ElNotification(options))
   const element = document.querySelector(`.${ownClass}`)
   let isPointedAt = false
   setTimeout(() => {

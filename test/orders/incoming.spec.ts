@@ -142,6 +142,9 @@ test('a ticket that one of two printers owes is told until it is printed, and th
   const order = placeOrder(platform, { type_number: 'W103' })
   await expect.poll(() => order.status).toBe(3)
   await expect(notice(page, 'W103')).toContainText(wide.title)
+  // That is for a dialog.
+  await page.keyboard.press('Escape')
+  await expect(notice(page, 'W103')).toBeVisible()
   service.printers.push(wide.title)
   await expect.poll(() => service.jobs.length).toBe(2)
   await expect(notice(page, 'W103')).toHaveCount(0)
