@@ -2,6 +2,8 @@ import { getCurrentInstance, onActivated, onDeactivated, onScopeDispose } from '
 import { LostAnswer, responseCodes, type RequestError } from './request'
 
 const rereads = new Set<() => unknown>()
+/** As `onRefusal`, for what belongs to no component. */
+export const onEveryRefusal = (reread: () => unknown) => void rereads.add(reread)
 
 /**
  * Runs after the back end has refused an action or its answer was lost, while this component is in sight: what is shown

@@ -4,6 +4,7 @@ import { OrderStatus, OrderType } from '@/api/codes/order'
 import { desktopNotify } from '@/core/browser'
 import { heardPeriod, onConnectedAgain } from '@/core/connection'
 import { notifyLasting, notifySuccess, notifyWarning } from '@/core/notice'
+import { onEveryRefusal } from '@/core/refusals'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { systemIcon } from '@/store/globalState'
@@ -70,6 +71,7 @@ export function handleOrders() {
   )
   watch(shop, openDesk, { immediate: true })
   watch(heardPeriod, hear)
+  onEveryRefusal(() => shop.value && desk?.refused())
   // A window without a shop reads no orders, so it can't learn what was handled during the cut.
   onConnectedAgain(() => shop.value === 0 && openDesk(0))
   // The browser may bring a page back as it was left.

@@ -88,7 +88,11 @@ function parsed<Value extends object>(text: string | null): Value | undefined {
  * The orders of one shop as all windows of this computer know them. It outlives the windows. Without a storage it is this
  * window's own.
  */
-export function openOrderBook(shop: number, { storage, clock }: Computer, changed: () => void) {
+export function openOrderBook(
+  shop: number,
+  { storage, clock }: Computer,
+  changed: (record: OrderRecord, before?: OrderRecord) => void,
+) {
   const momentsKey = `orders-of-shop-${shop}`
   const keyOf = (id: number) => `${momentsKey}-${id}`
   const idIn = (key: string) => (key.startsWith(`${momentsKey}-`) ? Number(recordKey.exec(key)?.[1]) : 0)
@@ -125,7 +129,7 @@ export function openOrderBook(shop: number, { storage, clock }: Computer, change
     if (!isSame(record, others)) storage.write(keyOf(id), JSON.stringify(record))
     if (isSame(record, before)) return
     records.set(id, record)
-    changed()
+    changed(record, before)
   }
   const advance = (moments: Partial<Moments> | undefined) => {
     completeUntil = Math.max(completeUntil, moments?.completeUntil ?? 0)

@@ -518,6 +518,45 @@ it('only the printer that failed tries again; a ticket that somebody printed the
   expect([printed.slice(2), unprinted]).toEqual([['kitchen 2'], []])
 })
 
+it('a ticket that somebody prints by hand brings the others of that printer along', async () => {
+  const { clock, place, open, printed, printers } = startShop({ counter: false })
+  const { desk } = await open()
+  const [byHand, other] = [place(), place()]
+  for (const order of [byHand, other]) desk.receive(order)
+  await clock.pass(10 * minute)
+  printers.counter = true
+  desk.printed(byHand, 'counter')
+  await clock.pass(1000)
+  expect(printed).toEqual(['counter 2'])
+})
+
+it.each([
+  ['is told', ({ desk }: { desk: OrderDesk }) => desk.refunded(1)],
+  ['comes out after a cut', ({ desk, now }: { desk: OrderDesk; now: number }) => desk.hear(now, now)],
+])('an accepted order needs no ticket any more when its cancellation %s', async (_, learn) => {
+  const { clock, place, open, unprinted } = startShop({ counter: false })
+  const { desk } = await open()
+  const order = place()
+  desk.receive(order)
+  desk.handled(order.id)
+  await clock.pass(5000)
+  expect(unprinted).toEqual(['counter'])
+  order.status = 11
+  void learn({ desk, now: clock.now() })
+  await clock.pass(1000)
+  expect(unprinted).toEqual([])
+})
+
+it('what others handled during a cut falls silent when the back end refuses it here', async () => {
+  const { clock, stored, place, open } = startShop({})
+  const { desk, waiting } = await open()
+  for (const order of [place(), place()]) desk.receive(order)
+  stored[0]!.status = 11
+  void desk.refused()
+  await clock.pass(100)
+  expect(waiting).toEqual([2])
+})
+
 it('what guests at a table order later is printed, too, but not what they only pay', async () => {
   const { clock, place, open, printed } = startShop()
   const { desk } = await open()

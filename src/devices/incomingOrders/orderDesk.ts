@@ -89,7 +89,12 @@ export function openOrderDesk(
 ) {
   const { clock } = computer
   let openedAt = clock.now()
-  const book = openOrderBook(shop, computer, follow)
+  const book = openOrderBook(shop, computer, (record, before) => {
+    // Whoever has printed on it, it is there again.
+    for (const [printer, round] of Object.entries(record.tickets))
+      if (round > (before?.tickets[printer] ?? 0)) pauses.delete(printer)
+    follow()
+  })
   const duty = claimDuty(shop, computer, follow)
   /** The orders that are worked on right now, and the tickets on their way to a printer. */
   const inHand = new Set<number>()
@@ -107,7 +112,12 @@ export function openOrderDesk(
     const state = stateOf(order, isShopStaff)
     const round = roundOf(order)
     const known = book.get(order.id).round
-    if (round <= known) return book.add(order.id, { state })
+    if (round <= known) {
+      book.add(order.id, { state })
+      // It was cancelled, or cooked without its ticket.
+      if (!needsTicket(order, 0)) giveUp(order.id)
+      return
+    }
     book.add(order.id, {
       state,
       round,
@@ -131,6 +141,8 @@ export function openOrderDesk(
     isWaiting(record) && acceptsByItself() && !isPrinted(record) && !owing(record).length
   const isUnfinished = (record: OrderRecord) =>
     record.told < record.round || owing(record).length > 0 || isToAccept(record)
+  /** What happens to it elsewhere still matters here. */
+  const isPending = (record: OrderRecord) => isWaiting(record) || owing(record).length > 0
   const isDecidedAbout = ({ pausedAt, resumedAt }: OrderRecord) =>
     pausedAt > resumedAt && isWithin(pausedAt, times.longestDecision)
   const rings = (record: OrderRecord) => record.state === OrderState.acceptanceAloud && !isDecidedAbout(record)
@@ -276,7 +288,7 @@ export function openOrderDesk(
     const { beganAt, completeUntil } = book
     // A shop that is opened here for the first time gets no tickets of earlier orders.
     const isNew = completeUntil < beganAt
-    const waiting = book.entries.flatMap(([id, record]) => (isWaiting(record) ? id : []))
+    const pending = pendingOrders()
     const since = Math.max(beganAt, completeUntil - times.clockDifference, askedAt - times.longestAbsence)
     try {
       const found = await attempt(backEnd, () => orders.readSince(since))
@@ -288,7 +300,7 @@ export function openOrderDesk(
         else enter(order, order.is_scheduled === Flag.on ? askedAt : Math.max(cameAt, completeUntil))
         if (isUnfinished(book.get(order.id))) void handle(order.id, order)
       }
-      for (const id of found ? waiting : []) if (!found!.some((order) => order.id === id)) await check(id)
+      for (const id of found ? pending : []) if (!found!.some((order) => order.id === id)) await check(id)
       if (isClosed) return
       book.complete(completeUntil, askedAt)
     } catch (error) {
@@ -300,11 +312,14 @@ export function openOrderDesk(
     }
   }
 
-  /** For an order that waited until now, and seems to wait no more. */
+  const pendingOrders = () => book.entries.flatMap(([id, record]) => (isPending(record) ? id : []))
+
+  /** For an order that was pending until now, and seems to be over. */
   async function check(id: number) {
     const order = await attempt(backEnd, () => orders.read(id))
-    if (order) enter(order)
-    else book.add(id, { state: OrderState.handled })
+    if (order) return enter(order)
+    book.add(id, { state: OrderState.handled })
+    giveUp(id)
   }
 
   return {
@@ -327,9 +342,13 @@ export function openOrderDesk(
     },
     /** Somebody has accepted, cancelled or finished it. */
     handled: (id: number) => book.add(id, { state: OrderState.handled }),
+    /** The back end has refused what somebody did here: during a cut, others may have handled what still rings. */
+    async refused() {
+      for (const [id, record] of book.entries) if (isWaiting(record)) await check(id).catch(() => {})
+    },
     /** Money went back, or was refused to go back: the order may still wait. */
     async refunded(id: number) {
-      while (!isClosed && isWaiting(book.get(id))) {
+      while (!isClosed && isPending(book.get(id))) {
         try {
           return await check(id)
         } catch {
