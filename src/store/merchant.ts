@@ -96,6 +96,8 @@ export interface MerchantState {
   tableOrder: Partial<TableOrder>
   automaticCloud: boolean
   automaticOrder: boolean
+  /** The shops for which this computer prints and accepts by itself. */
+  automaticShops: number[]
   crawlerPlatform: string
   crawlerZip: { watermark: string; w: number; h: number; q: number }
   crawlerAiFine: MenuFieldMap
@@ -149,6 +151,7 @@ export const merchant = defineModule({
     tableOrder: {},
     automaticCloud: true,
     automaticOrder: false,
+    automaticShops: [],
     crawlerPlatform: 'mt',
     crawlerZip: { watermark: '', w: 1200, h: 1200, q: 100 },
     crawlerAiFine: defaultMenuFieldMap(),

@@ -34,6 +34,7 @@ const savedFields: FieldNames = {
     'cashBoxDriverPort',
     'automaticCloud',
     'automaticOrder',
+    'automaticShops',
     'printerList',
     'crawlerAiFine',
     'crawlerPlatform',
@@ -70,7 +71,14 @@ const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'pendi
  * Fields of `merchant` that every window takes over at once: orders may be printed by another window than the one in which
  * the printers were set up, and keeping a preset writes all presets.
  */
-const sharedSwitches = ['automaticOrder', 'automaticCloud', 'printerList', 'lodopBaseURL', 'activityPresets']
+const sharedSwitches = [
+  'automaticOrder',
+  'automaticShops',
+  'automaticCloud',
+  'printerList',
+  'lodopBaseURL',
+  'activityPresets',
+]
 /** An operator visits hundreds of shops, whose ticket templates would fill the storage. */
 const cachedShopLimit = 10
 

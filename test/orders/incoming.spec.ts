@@ -220,6 +220,29 @@ test('dishes that a table adds are printed alone, also after a cut', async ({
   expect(dishes).toEqual([[], ['拍黄瓜'], ['酸梅汤']])
 })
 
+test('a computer prints for the shop in which it was set up, and for another one when its people say so', async ({
+  demo: { platform },
+  service,
+  openShop,
+  page,
+}) => {
+  await openShop([narrow])
+  await goTo(page, '/business/index?mid=4')
+  const connection = connected(page)
+  await page.reload()
+  await connection
+  const place = () => placeOrder(platform, { merchant_id: 4 })
+  const untouched = place()
+  await expect.poll(() => rings(page)).toBe(true)
+  await button(page, '本地设备').click()
+  const devices = drawer(page, '本地设备')
+  await button(devices, '也用于本店').click()
+  await expect(button(devices, '不再用于本店')).toBeVisible()
+  const order = place()
+  await expect.poll(() => order.status).toBe(3)
+  expect([untouched.status, service.jobs.length]).toEqual([2, 1])
+})
+
 test('whoever signs out in one window has signed out in all of them', async ({ openShop, page, context }) => {
   await openShop([])
   const other = await openShop([], await context.newPage())

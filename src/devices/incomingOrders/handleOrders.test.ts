@@ -91,6 +91,7 @@ async function openWindow({
   path = '/business/index',
   printerList = [] as object[],
   automaticOrder = false,
+  automaticShops = [] as number[],
 } = {}) {
   const { admin, app, config, merchant } = store.state
   Object.assign(admin, { token: '' })
@@ -99,7 +100,7 @@ async function openWindow({
   shownPath.value = path
   Object.assign(app, { source })
   Object.assign(config, { notice })
-  Object.assign(merchant, { merchantId, printerList, automaticOrder, queueCall: '', queueRefresh: '' })
+  Object.assign(merchant, { merchantId, printerList, automaticOrder, automaticShops, queueCall: '', queueRefresh: '' })
   Object.assign(admin, { token: `t${++opened}` })
   await vi.advanceTimersByTimeAsync(1000)
   heardPeriod.value = { since: Date.now(), until: Date.now() }
@@ -217,6 +218,27 @@ it('a platform operator hears of every shop and prints nothing', async () => {
   await push('accept', heardOf.id, 1000)
   expect(store.state.merchant.orderChannel).toEqual([])
   expect(print).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['operators who look into a shop', { source: 'SYS' }, [news, 'order']],
+  ['people whose computer works for another shop', { automaticShops: [2] }, [rings, news]],
+])('%s accept and print nothing by themselves', async (_, who, told) => {
+  await openWindow({ printerList: [printer], automaticOrder: true, ...who })
+  expect(await push('order', order({ types: 2 }))).toEqual(told)
+  expect([print.mock.calls, stored.orders[0]!.status]).toEqual([[], 2])
+})
+
+it('printers that were set up long ago go on in all shops that they served', async () => {
+  const { merchant } = store.state
+  await openWindow({ printerList: [printer] })
+  await push('order', order())
+  Object.assign(merchant, { merchantId: 2, automaticShops: [] })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(merchant.automaticShops).toEqual([2, 1])
+  Object.assign(merchant, { merchantId: 3 })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(merchant.automaticShops).toEqual([2, 1])
 })
 
 it('the wall speaks and calls numbers, but handles no orders', async () => {

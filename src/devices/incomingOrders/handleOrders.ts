@@ -13,10 +13,11 @@ import { isQueueWall } from '@/store/ownWindow'
 import type { OrderEvent } from '@/store/socket'
 import { initSounds, onSoundOver, onUnnoticedRing, playSound, stopSound } from '@/store/sounds'
 import { loadLocalPrinters, ticketHooks } from '../printing'
+import { acceptsByItself, continueAutomatic, isShopStaff } from '../printing/automation'
 import { ticketPrinters } from '../printing/ticketPrinters'
 import { ownComputer, thisComputer } from './computer'
 import { openOrderDesk, type OrderDesk, type ShopSignals, type UnprintedTickets } from './orderDesk'
-import { isWaiting, type OrderRecord } from './orderBook'
+import { isWaiting, printedShops, type OrderRecord } from './orderBook'
 import { isAnnounced, isStale } from './orderRules'
 import { heardOrders, shopOrders } from './orderSource'
 
@@ -103,14 +104,15 @@ function openDesk(shop: number | undefined) {
   desk?.close()
   desk = undefined
   if (shop === undefined) return
-  const isShopStaff = !!shop && store.state.app.source === 'MERCHANT'
+  const computer = shop ? thisComputer() : ownComputer()
+  continueAutomatic(() => printedShops(computer))
   desk = openOrderDesk(shop, {
-    computer: shop ? thisComputer() : ownComputer(),
-    printers: shop ? ticketPrinters : { ...ticketPrinters, of: () => [] },
-    orders: isShopStaff ? shopOrders : heardOrders,
+    computer,
+    printers: ticketPrinters,
+    orders: isShopStaff() ? shopOrders : heardOrders,
     signals,
-    isShopStaff,
-    acceptsByItself: () => !!shop && store.state.merchant.automaticOrder,
+    isShopStaff: isShopStaff(),
+    acceptsByItself,
   })
   hear()
   if (shop) loadLocalPrinters().catch(() => {})

@@ -27,7 +27,7 @@ export const isAnnounced = ({ channel, source }: Order) =>
 
 /** The shop's staff has to accept it; operators only look. */
 export const ringsUntilTaken = (order: Order, isShopStaff: boolean) =>
-  isAnnounced(order) && ((isShopStaff && order.types === OrderType.takeout) || order.types === OrderType.pickup)
+  isShopStaff && isAnnounced(order) && isToGo(order)
 
 /**
  * When (ms, by the server's clock) an order came that nobody has heard: its times are whole seconds. What is paid after the

@@ -83,6 +83,7 @@ function shop(printerList: object[], more: object = {}) {
   const texts = { order: '#{{ .MerchantNumber }}@@@{{ .Remark }}@@@<C>完</C>@@@尾', '': '其他' }
   store.replaceState({
     ...store.state,
+    app: { ...store.state.app, source: 'MERCHANT' },
     merchant: {
       ...store.state.merchant,
       merchantId: 1,
@@ -90,6 +91,7 @@ function shop(printerList: object[], more: object = {}) {
       printerTmpl: { ticket: texts, ezt: texts, label: { order: label, '': label } },
       automaticCloud: true,
       automaticOrder: false,
+      automaticShops: [1],
       ...more,
     } as never,
   })

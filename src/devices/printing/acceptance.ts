@@ -1,6 +1,6 @@
 import { fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
 import { cancelledStatuses, OrderStatus } from '@/api/codes/order'
-import { store } from '@/store'
+import { acceptsByItself } from './automation'
 import { PrintFailure } from './failure'
 
 /**
@@ -9,7 +9,7 @@ import { PrintFailure } from './failure'
  */
 export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean> {
   if (status !== OrderStatus.toAccept) return true
-  if (!store.state.merchant.automaticOrder) return false
+  if (!acceptsByItself()) return false
   const found = await acceptIfWaiting(id).catch(() => undefined)
   if (!found) throw new PrintFailure('接单失败')
   if (cancelledStatuses.includes(found)) throw new PrintFailure('订单状态已变化')

@@ -1,6 +1,7 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { LocalPrinter } from '@/store/merchant'
 import { acceptPrintedOrder } from './acceptance'
+import { isShopStaff } from './automation'
 import { keyOf } from './ticketPrinters'
 
 /** The shop's cloud printers, which the back end prints on: those named, or all of them. */
@@ -44,5 +45,6 @@ export async function printAndAccept(job: PrintJob): Promise<boolean> {
   // A refusal has been told, and the ticket is there.
   return acceptPrintedOrder(job.order).catch(() => false)
 }
-export const printedText = (isAccepted: boolean) => (isAccepted ? '打印成功' : '打印成功，请手动确认订单')
+export const printedText = (isAccepted: boolean) =>
+  isAccepted || !isShopStaff() ? '打印成功' : '打印成功，请手动确认订单'
 export const loadLocalPrinters = async () => (await engine()).loadLocalPrinters()

@@ -2,6 +2,7 @@ import type { Order } from '@/api/OrderApi'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
 import { isAppShell } from '../appShell'
+import { isAutomatic } from './automation'
 import { kindOf, sceneOf } from './kinds'
 
 /** Printers that were set up long ago have no key yet. */
@@ -10,8 +11,10 @@ export const keyOf = ({ key, id, title, printer, action_type = [] }: LocalPrinte
 
 /** The Android application has a printer of its own, and prints in place of all others. */
 const appPrinter = { key: 'app', id: '', title: '本机', type: 'local' }
-const printersHere = (): LocalPrinter[] =>
-  isAppShell() ? [appPrinter] : store.state.merchant.printerList.filter(({ status }) => status)
+function printersHere(): LocalPrinter[] {
+  if (!isAutomatic()) return []
+  return isAppShell() ? [appPrinter] : store.state.merchant.printerList.filter(({ status }) => status)
+}
 
 const prints = (printer: LocalPrinter, { types, goods }: Order) =>
   (!printer.action_type?.length || printer.action_type.includes(sceneOf(types))) &&

@@ -2,6 +2,7 @@ import { deepClone, randomId } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
 import { ticketHooks } from '../printing'
+import { beginAutomatic } from '../printing/automation'
 import { hasHardware } from '../printing/printService'
 import { keyOf } from '../printing/ticketPrinters'
 
@@ -30,10 +31,12 @@ function change(alter: (printers: LocalPrinter[]) => void) {
   void store.dispatch('merchant/setPrinterSetting', { key: 'printerList', value: printers })
 }
 
-export const addPrinter = () =>
+export function addPrinter() {
   change((printers) => {
     printers.push(newPrinter())
   })
+  beginAutomatic()
+}
 /** Printers that were set up before they had keys get them. */
 export const keepKeys = () => {
   if (store.state.merchant.printerList.some(({ key }) => !key)) change(() => {})
