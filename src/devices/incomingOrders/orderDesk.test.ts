@@ -425,7 +425,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
     return stored.at(-1)!
   }
   /** The connection may be there first. */
-  const open = async ({ connectingTime = 1000, automatic = false } = {}) => {
+  const open = async ({ connectingTime = 1000, automatic = false, printTime = 0 } = {}) => {
     const waiting: number[] = []
     const desk = openOrderDesk(shop, {
       computer: { clock: { ...clock, now }, storage },
@@ -439,6 +439,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
         },
         async print({ id }, printer) {
           if (!printers[printer]) throw new Error('broken')
+          await new Promise<void>((resolve) => clock.after(printTime, resolve))
           printed.push(`${printer} ${id}`)
         },
       },
@@ -502,6 +503,17 @@ it.each<[string, number, string[]]>([
   place({ status: 11 }, age)
   await open()
   expect(printed.sort()).toEqual(expected)
+})
+
+it('over plain http, a ticket that takes long is printed once, though its shop is left and opened again', async () => {
+  const { clock, place, open, printed } = startShop()
+  const { desk } = await open({ printTime: 20_000 })
+  desk.receive(place())
+  await clock.pass(1000)
+  desk.close()
+  await open()
+  await clock.pass(minute)
+  expect(printed).toEqual(['counter 1'])
 })
 
 it('only the printer that failed tries again; a ticket that somebody printed there counts', async () => {
