@@ -64,6 +64,7 @@ function awaitFirstClick(context: AudioContext) {
     'click',
     () => {
       void context.resume()
+      audibleWindows?.postMessage('')
       console.log('[铃声] 通知恢复')
     },
     { once: true },
@@ -117,6 +118,14 @@ export async function playSound(what: string, loop = false): Promise<void> {
   if (output.state === 'suspended') void unlock(output)
 }
 
+/** Tells the others that this window can be heard. */
+const audibleWindows = 'BroadcastChannel' in globalThis ? new BroadcastChannel('audible-windows') : undefined
+audibleWindows?.addEventListener('message', () => {
+  mayPassOn = true
+  if (document.hidden && output?.state === 'suspended' && playing?.loop) void unlock(output)
+})
+/** Only once until one can be heard: the browser may mute all of them. */
+let mayPassOn = true
 let passRingOn = () => false
 /** Asked when a ring can neither be heard nor seen: the page is muted, and nobody looks at it. Another one may take over. */
 export const onUnnoticedRing = (passOn: () => boolean) => void (passRingOn = passOn)
@@ -129,7 +138,10 @@ async function unlock(context: AudioContext) {
   void context.resume()
   await sleep(unlockTime)
   if (context.state !== 'suspended' || !playing?.loop) return
-  if (document.hidden && passRingOn()) return
+  if (document.hidden && mayPassOn && passRingOn()) {
+    mayPassOn = false
+    return
+  }
   const close = notifyLasting('浏览器已将本页静音，点击页面任意位置即可听到新订单铃声')
   context.addEventListener('statechange', () => close?.(), { once: true })
 }

@@ -87,6 +87,36 @@ test('an order that nobody would notice in a muted, hidden window rings in the n
   await expect(notice(page, '浏览器已将本页静音')).toBeVisible()
 })
 
+test('an order that rang while all windows were muted and hidden rings where somebody clicks', async ({
+  demo: { platform },
+  openShop,
+  page,
+  context,
+}) => {
+  await context.addInitScript(() => {
+    const state = Object.getOwnPropertyDescriptor(BaseAudioContext.prototype, 'state')!
+    const isMuted = () => !('isSeen' in window)
+    Object.defineProperty(document, 'hidden', { get: isMuted })
+    Object.defineProperty(AudioContext.prototype, 'state', {
+      get(this: AudioContext) {
+        return isMuted() ? 'suspended' : (state.get!.call(this) as string)
+      },
+    })
+  })
+  await openShop([], page, byHand)
+  const others = [
+    await openShop([], await context.newPage(), byHand),
+    await openShop([], await context.newPage(), byHand),
+  ]
+  const seen = others[1]!
+  placeOrder(platform)
+  await expect(notice(page, '浏览器已将本页静音')).toBeVisible()
+  await seen.evaluate(() => Object.assign(window, { isSeen: true }))
+  await seen.getByText('今日订单').first().click()
+  await expect.poll(() => rings(seen)).toBe(true)
+  expect([await rings(page), await rings(others[0]!)]).toEqual([false, false])
+})
+
 test('counter and kitchen each print every order once, also one that came while the kitchen was reloaded', async ({
   demo: { platform },
   service,

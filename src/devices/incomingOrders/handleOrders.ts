@@ -79,13 +79,9 @@ export function handleOrders() {
   window.addEventListener('pagehide', () => openDesk(undefined))
   window.addEventListener('pageshow', ({ persisted }) => persisted && openDesk(shop.value))
 
-  let hasPassedOn = false
   onUnnoticedRing(() => {
-    // Only once: the browser may mute all windows of the shop.
-    if (hasPassedOn || !shop.value) return false
-    hasPassedOn = true
-    openDesk(shop.value)
-    return true
+    if (shop.value) openDesk(shop.value)
+    return !!shop.value
   })
   onSoundOver(() => isRinging && store.state.config.notice && playSound('order', true))
   // On the first start the storage settings, which locate the sound files, come after the sign-in. What could not be loaded
