@@ -17,7 +17,7 @@ import { acceptsByItself, continueAutomatic, isShopStaff } from '../printing/aut
 import { ticketPrinters } from '../printing/ticketPrinters'
 import { ownComputer, thisComputer } from './computer'
 import { openOrderDesk, type OrderDesk, type ShopSignals, type UnprintedTickets } from './orderDesk'
-import { isWaiting, printedShops, type OrderRecord } from './orderBook'
+import { printedShops, type OrderRecord } from './orderBook'
 import { isAnnounced, isStale } from './orderRules'
 import { heardOrders, shopOrders } from './orderSource'
 
@@ -206,8 +206,8 @@ let unprinted = { text: '', close: (): void => {} }
 function showUnprinted(tickets: UnprintedTickets[]) {
   // Where the print service has stopped, all printers miss the same.
   const printers = new Map<string, string[]>()
-  for (const { printer, reason, orders } of tickets) {
-    const trouble = `${reason}${orders.some(isWaiting) ? '，请手动确认订单' : ''}。未打印：${namesOf(orders)}`
+  for (const { printer, reason, orders, needPeople } of tickets) {
+    const trouble = `${reason}${needPeople ? '，请手动确认订单' : ''}。未打印：${namesOf(orders)}`
     printers.set(trouble, [...(printers.get(trouble) ?? []), ticketPrinters.find(printer)?.title || '打印机'])
   }
   const text = [...printers].map(([trouble, titles]) => `${trouble}（${titles.join('、')}）`).join('；')

@@ -44,6 +44,8 @@ export interface UnprintedTickets {
   printer: string
   reason: string
   orders: OrderRecord[]
+  /** Somebody has to accept one of them. */
+  needPeople: boolean
 }
 
 interface DeskTools {
@@ -166,7 +168,8 @@ export function openOrderDesk(
   const unprinted = (records: OrderRecord[]): UnprintedTickets[] =>
     [...pauses].flatMap(([printer, { reason }]) => {
       const missed = records.filter((record) => owing(record).includes(printer))
-      return missed.length ? { printer, reason, orders: missed } : []
+      const needPeople = missed.some((record) => isWaiting(record) && !isToAccept(record))
+      return missed.length ? { printer, reason, orders: missed, needPeople } : []
     })
 
   function isPausing(what: string) {
