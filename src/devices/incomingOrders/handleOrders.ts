@@ -100,10 +100,10 @@ function openDesk(shop: number | undefined) {
   desk?.close()
   desk = undefined
   if (shop === undefined) return
-  const computer = shop ? thisComputer() : ownComputer()
-  continueAutomatic(() => printedShops(computer))
+  continueAutomatic(() => printedShops(thisComputer()))
   desk = openOrderDesk(shop, {
-    computer,
+    // Whoever only looks must not take the orders away from the shop's own window on the same computer.
+    computer: isShopStaff() ? thisComputer() : ownComputer(),
     printers: ticketPrinters,
     orders: isShopStaff() ? shopOrders : heardOrders,
     signals,

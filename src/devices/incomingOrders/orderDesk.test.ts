@@ -55,7 +55,7 @@ type Step =
   | { do: 'refund'; order: number; isGiven: boolean }
   | { do: 'more'; order: number }
   | { do: 'accept'; order: number; by?: Place }
-  | (({ do: 'cut'; time: number } | { do: 'reload' | 'close' | 'open' | 'leave' }) & Place)
+  | (({ do: 'cut'; time: number } | { do: 'reload' | 'close' | 'open' | 'leave' | 'refused' }) & Place)
   | { do: 'break' | 'mend'; computer: 0 | 1; printer: Printer }
   /** Its clock is set, and runs so far (ms) ahead then. */
   | { do: 'clock'; computer: 0 | 1; ahead: number }
@@ -93,7 +93,10 @@ const step: fc.Arbitrary<Step> = fc.oneof(
   },
   {
     weight: 4,
-    arbitrary: fc.record({ do: fc.constantFrom('reload' as const, 'close', 'open', 'open', 'leave'), ...place }),
+    arbitrary: fc.record({
+      do: fc.constantFrom('reload' as const, 'close', 'open', 'open', 'leave', 'refused'),
+      ...place,
+    }),
   },
   {
     weight: 2,
@@ -193,6 +196,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
 
       const window = {
         rings: false,
+        lacksTickets: false,
         desk: undefined as OrderDesk | undefined,
         enter() {
           window.desk = openDesk(shop, {
@@ -236,7 +240,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
               announce: () => {},
               tellAccepted: () => {},
               askToAccept: () => {},
-              showUnprinted: () => {},
+              showUnprinted: (tickets) => void (window.lacksTickets = tickets.length > 0),
             },
           })
           connect()
@@ -362,6 +366,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     else if (one.do === 'cut') window?.cut(one.time)
     else if (one.do === 'outage') for (const shown of windows) shown?.cut(one.time)
     else if (one.do === 'leave') window?.leave()
+    else if (one.do === 'refused') void window?.desk?.refused()
     else if (one.do === 'open') openWindow(one)
     else if (one.do === 'close') window?.die()
     else if (one.do === 'reload' && window) {
@@ -384,6 +389,8 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
 
   const waiting = stored.filter(({ status }) => status === OrderStatus.toAccept).length
   for (const computer of computers) {
+    const lacking = computer.windows.filter((window) => window?.lacksTickets).length
+    expect(lacking, `windows of computer ${computer.number} that miss tickets`).toBe(0)
     const ringing = computer.windows.filter((window) => window?.rings).length
     expect(ringing, `computer ${computer.number} rings`).toBe(waiting && showing(computer).length ? 1 : 0)
     for (const { id, order, at, inUse } of dishes) {

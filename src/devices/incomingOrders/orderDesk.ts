@@ -113,11 +113,10 @@ export function openOrderDesk(
   function enter(order: Order, cameAt = clock.now(), isPast = !needsTicket(order, clock.now() - cameAt)) {
     const state = stateOf(order, isShopStaff)
     const round = roundOf(order)
-    const known = book.get(order.id).round
+    const { round: known, cameAt: knownSince } = book.get(order.id)
     if (round <= known) {
       book.add(order.id, { state })
-      // It was cancelled, or cooked without its ticket.
-      if (!needsTicket(order, 0)) giveUp(order.id)
+      if (!needsTicket(order, clock.now() - knownSince)) giveUp(order.id)
       return
     }
     book.add(order.id, {
@@ -249,7 +248,6 @@ export function openOrderDesk(
 
   /** Until this round. */
   async function print(order: Order, round: number, isNews: boolean) {
-    if (!needsTicket(order, clock.now() - book.get(order.id).cameAt)) return giveUp(order.id)
     for (const printer of owing(book.get(order.id))) {
       if (isClosed || (!isNews && isPausing(printer))) continue
       const { [printer]: last = 0 } = book.get(order.id).tickets
