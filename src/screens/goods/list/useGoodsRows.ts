@@ -92,7 +92,8 @@ export function useGoodsRows(goods: GoodsList) {
     ...rowEditing,
     open(row: GoodsItem) {
       rowEditing.open(row)
-      void readActivity(row).then((isLocked) => isLocked && notifyInfo(lockedNotice, '温馨提示'))
+      const isTold = isInActivity(row)
+      void readActivity(row).then((isLocked) => isLocked && !isTold && notifyInfo(lockedNotice, '温馨提示'))
     },
   }
   const isInActivity = ({ id }: GoodsItem) => inActivity.has(id)
