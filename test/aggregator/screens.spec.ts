@@ -155,7 +155,8 @@ test('a wrongly deleted shop gets its app back, and the drawer of its commission
   await picker.getByRole('row', { name: shop }).locator('.el-checkbox').click()
   await button(picker, '确认选择').click()
   await button(picker, '提交绑定').click()
-  await confirm(page)
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
   await expect(page.getByText('绑定成功')).toBeVisible()
   expect(svAppBindings.rows.at(-1)).toMatchObject({
     merchant_id: merchants.rows.find(({ title }) => title === shop)!.id,

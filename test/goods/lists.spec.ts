@@ -207,8 +207,6 @@ test.describe('goods list', () => {
       .locator('tbody .el-checkbox')
       .first()
       .click()
-    await button(page, '同步至所选分店').click()
-    await expect(notice(page, '请点击确认选择')).toBeVisible()
     // The goods are copied, but the answer is lost: nobody copies them twice without a question.
     const loseAnswer = async (route: Route) => {
       await route.fetch()

@@ -1,5 +1,5 @@
 import { chooseOption, expect, goTo, test } from '../fixtures'
-import { button, notice, queryOf, row, sentBy } from '../page'
+import { button, queryOf, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { tick, turn } from './helpers'
 
@@ -132,9 +132,6 @@ test('the binding form binds shops to an area and creates none', async ({ open, 
   await expect(button(page, '重新选择')).toBeVisible()
   await button(page, '选择').first().click()
   await tick(page, shop.title)
-  await button(page, '确认').click()
-  await expect(notice(page, '请点击确认选择')).toBeVisible()
-  await button(page, '确认选择').click()
   await button(page, '确认').click()
   await expect(page.getByText('绑定成功')).toBeVisible()
   expect(shop.area_id).toBeGreaterThan(0)

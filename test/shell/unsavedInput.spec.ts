@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
-import { button } from '../page'
+import { button, notice, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const question = '填写的内容还没有保存，确定离开吗？'
@@ -124,15 +124,19 @@ test('another record in its place costs a form nothing, and Escape in a dialog a
   await expect(name).toHaveValue('新店')
 })
 
-test('ticks that nobody confirmed hold up a drawer whose footer saves', async ({ open }) => {
+test('ticks that nobody confirmed are taken along by a drawer whose footer saves', async ({ open }) => {
   const page = await open('/sv/delivery/merchantList?team_id=1', { as: 'admin' })
   await page
     .locator('.filter-bar')
     .getByRole('button', { name: /绑定|添加/ })
     .first()
     .click()
-  await page.getByRole('dialog').locator('.el-table__body .el-checkbox').first().click()
   await button(page, '提交绑定').click()
-  await expect(page.getByRole('alert').filter({ hasText: '已勾选1个商户，请点击确认选择' })).toBeVisible()
-  await expect(page.locator('.el-popconfirm:visible')).toHaveCount(0)
+  await expect(notice(page, '请选择商户')).toBeVisible()
+  await page.getByRole('dialog').locator('.el-table__body .el-checkbox').first().click()
+  await outwaitClickGuard(page)
+  await button(page, '提交绑定').click()
+  await outwaitClickGuard(page)
+  const body = await sentBy(page, '', () => button(page, '确定').click())
+  expect(body.merchant_ids).toHaveLength(1)
 })
