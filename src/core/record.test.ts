@@ -325,6 +325,20 @@ it('a new record whose answer was lost is added again only after a question', as
   expect([await rider.save(), write.mock.calls.length]).toEqual([true, 2])
 })
 
+it('another person typed into the form of a lost answer is added without a question', async () => {
+  const write = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer(''))
+  const rider = useNewRecord(() => ({ mobile: '', name: '', types: 1 }), write)
+  await vi.waitFor(() => expect(rider.ready.value).toBe(true))
+  Object.assign(rider.record.value, { mobile: '13800000003', name: '林小禾' })
+  expect(await rider.save()).toBe(false)
+  vi.mocked(confirmBox).mockClear()
+  Object.assign(rider.record.value, { mobile: '13800000004' })
+  expect(await rider.save()).toBe(false)
+  Object.assign(rider.record.value, { name: '周大山' })
+  expect([await rider.save(), write.mock.calls.length]).toEqual([true, 2])
+  expect(confirmBox).toHaveBeenCalledOnce()
+})
+
 it('whoever was asked before a repetition, and looked first, is asked again', async () => {
   const write = vi.fn(async () => {}).mockRejectedValueOnce(new LostAnswer(''))
   // As in a drawer, a new row begins with what its list gives it.
