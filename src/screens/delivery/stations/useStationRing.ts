@@ -215,12 +215,13 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
 
   /**
    * Reports what is still in the works: a moved marker with its address, and the ring. Resolves with false if the corners
-   * don't make a ring yet.
+   * don't make a ring yet. The form `lacksAddress` where a session ended before one was found.
    */
-  async function finish() {
+  async function finish(lacksAddress: boolean) {
     if (mode.value === 'drawing' && corners.length) endDrawing()
     else if (mode.value === 'adjusting') report()
     if (isUnfinished()) return false
+    if (lacksAddress && isPlaced) placing ??= findAddress(tell)
     if (placing) await Promise.race([placing, sleep(longestAddressWait)])
     if (placing && !open.closed) tell()
     return true
