@@ -38,6 +38,9 @@ function read(): EndedSession | undefined {
   }
 }
 
+/** A form's name tells the components around it. A drawer or dialog doesn't open by itself. */
+const isInOverlay = (form: string) => /Page(Drawer|Dialog)/.test(form)
+
 export function holdInputOfSession(inputs: (readonly [RouteLocationNormalizedLoaded, Record<string, unknown>])[]) {
   const filled = inputs.filter(([, input]) => Object.keys(input).length)
   // The login page may be told again that the session is over, and a screen may not have been visited since the last time.
@@ -56,5 +59,9 @@ export function takeInputOfSession(route: RouteLocationNormalizedLoaded, holder:
   for (const [name, value] of Object.entries(input)) holder.hold(name, value)
   delete session.screens[addressOf(route)]
   write(session)
-  notifyInfo('已恢复登录失效前填写的内容，请核对后保存')
+  notifyInfo(
+    Object.keys(input).every(isInOverlay)
+      ? '登录失效前填写的内容还在，重新打开刚才编辑的内容即可继续'
+      : '已恢复登录失效前填写的内容，请核对后保存',
+  )
 }
