@@ -111,7 +111,7 @@ test("a batch copies only what was edited, onto a team's riders", async ({ open,
   await row(page, deliveryTeams.get(1).title).locator('.el-checkbox').click()
   await page.getByRole('button', { name: /^(确定|确认)/ }).click()
   await button(page, '保存').click()
-  await expect(page.getByText('所选团队的骑手单独设置过的内容将被覆盖，确认提交吗？')).toBeVisible()
+  await expect(page.getByText('所选1个团队的骑手单独设置过的内容将被覆盖，确认提交吗？')).toBeVisible()
   await outwaitClickGuard(page)
   const body = await sentBy(page, 'delivererConfigList', () => button(page, '确定').click())
   expect(body).toMatchObject({ keys: ['withdraw_fee_min', 'withdraw_fee_max'], select: 4, team_ids: [1] })

@@ -24,9 +24,20 @@ test("one shop's special terms stay its own", async ({ open, demo }) => {
   await expect(page.getByRole('switch', { name: '是否设为默认' })).not.toBeChecked()
   await takeout.fill('1')
   await pickShop(page, shop!.title)
-  await button(page, '保存配置').click()
+  await confirmSave(page)
   await expect(notice(page, '保存配置成功')).toBeVisible()
   await expect(takeout).toHaveValue('8.00')
+
+  // The whole form reaches each shop, so a second save would take back the first one: it says so.
+  await inStore.fill('2')
+  await pickShop(page, shop!.title)
+  await button(page, '保存配置').click()
+  const question = page.getByRole('dialog', { name: '提示' })
+  await expect(question).toContainText('所选1个商户单独设置过的内容将被覆盖，本页的全部设置都会生效')
+  await expect(question).toContainText('外卖订单抽成：百分比抽成 商品+餐盒费 8%')
+  await outwaitClickGuard(page)
+  await button(question, '取消').click()
+  expect(merchantConfigs.get(shop!.id)).toMatchObject({ rake_percent: 1 })
 
   await inStore.fill('3')
   await page.getByRole('switch', { name: '是否设为默认' }).press('Space')

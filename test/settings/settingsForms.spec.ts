@@ -54,26 +54,21 @@ test('edits tick their settings with the tied fields, and only those reach the p
   expect(changed).toHaveLength(1)
 })
 
-test('ticked shops hold up the save until they are confirmed, unless the choice was given up', async ({
-  open,
-  demo,
-}) => {
+test('ticked shops are taken along by the save, unless the choice was given up', async ({ open }) => {
   const page = await open('/takeout/config/merchant/percent', { as: 'admin' })
   const tick = (shop: number) => page.getByRole('row').nth(shop).locator('.el-checkbox').click()
   await page.getByText('指定商户', { exact: true }).click()
   await expect(page.getByText('请选择商户')).toBeVisible()
   await tick(1)
-  await tick(2)
-  await button(page, '保存配置').click()
-  await expect(page.getByRole('alert').getByText('已勾选2个商户，请点击确认选择')).toBeVisible()
-  expect(demo.platform.seen.filter(({ path }) => path.endsWith('updateTakeoutSettleConfig'))).toEqual([])
-
   await button(page, '确认选择').click()
   await expect(page.getByText('请选择商户')).toBeHidden()
-  await button(page, '取消').first().click()
-  expect(
-    (await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '保存配置').click())).merchant_ids,
-  ).toHaveLength(1)
+  await tick(2)
+  await tick(3)
+  await button(page, '保存配置').click()
+  await expect(page.getByText('所选3个商户单独设置过的内容将被覆盖')).toBeVisible()
+  await outwaitClickGuard(page)
+  const { merchant_ids } = await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '确定').click())
+  expect(merchant_ids).toHaveLength(3)
   await expect(page.getByText('保存配置成功')).toBeVisible()
 
   // The reach belongs to one save: it is chosen anew, and a second click takes it back.
@@ -82,7 +77,7 @@ test('ticked shops hold up the save until they are confirmed, unless the choice 
   await tick(3)
   await page.getByText('全部商户').click()
   await button(page, '保存配置').click()
-  await expect(page.getByText('全部商户单独设置过的内容将被覆盖，确认提交吗？')).toBeVisible()
+  await expect(page.getByText('全部商户单独设置过的内容将被覆盖')).toBeVisible()
   await outwaitClickGuard(page)
   expect(await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '确定').click())).toMatchObject({
     select: 3,

@@ -9,10 +9,10 @@ vi.mock('@/core/notice')
 beforeEach(() => vi.clearAllMocks())
 
 const reach = createReach({
-  1: { title: '全部商户', overwrites: '全部商户' },
-  2: { title: '指定商户', picks: 'merchant_ids' },
-  3: { title: '指定区域', picks: 'area_ids', everybody: '所有区域？' },
-  4: { title: '指定标签', picks: 'tag_id' },
+  1: { title: '全部商户', whom: '全部商户' },
+  2: { title: '指定商户', picks: 'merchant_ids', whom: (shops) => `所选${shops}个商户`, byName: true },
+  3: { title: '指定区域', picks: 'area_ids', whom: '所选区域', everybody: '生效于所有区域' },
+  4: { title: '指定标签', picks: 'tag_id', whom: '该标签的商户' },
 })
 interface Terms extends BatchChoice {
   takeout?: number
@@ -66,7 +66,9 @@ it('asks where others have terms of their own, once it is known whom it reaches'
     undefined,
     '全部商户单独设置过的内容将被覆盖，确认提交吗？',
     undefined,
-    '所有区域？',
+    '生效于所有区域，确认提交吗？',
     undefined,
   ])
+  const whole = reach.question({ select: 2, merchant_ids: [1, 2] }, () => ['外卖：8%', '店内：1%'])
+  expect(whole).toBe('所选2个商户单独设置过的内容将被覆盖，本页的全部设置都会生效：\n外卖：8%\n店内：1%\n确认提交吗？')
 })

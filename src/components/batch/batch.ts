@@ -17,6 +17,11 @@ interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applie
   reach?: Reach
   /** All settings are applied. Otherwise only those with a ticked `BatchField`. */
   whole?: boolean
+  /**
+   * For a whole batch: what each one reached will have, told in the question before a save. Otherwise the terms that an
+   * earlier save gave them would go back without a word.
+   */
+  terms?: (form: Form) => string[]
   /** Who starts with the default settings. Empty where they are no others than those of a scope. */
   newcomers?: string
 }
@@ -27,6 +32,8 @@ export interface BatchState<Form extends object> extends RecordState<Form> {
   whole: boolean
   /** Why a save would change nothing for anybody. */
   problem: (form: Form) => string | undefined
+  /** Asked before a save. */
+  question: (form: Form) => string | undefined
   /** The key of controls that keep a choice of their own. */
   round: Readonly<Ref<number>>
 }
@@ -40,6 +47,10 @@ export function tickKeys(keys: readonly string[], fields: readonly string[], tic
 const tickedFields = ({ keys = [], ...form }: BatchChoice) =>
   Object.fromEntries(keys.map((key) => [key, Reflect.get(form, key) ?? null]))
 
+/** The back end's stamps change with each save elsewhere, and no form shows them. */
+const withoutStamps = (form: object): unknown =>
+  JSON.parse(JSON.stringify(form, (field, value) => (/^(create|update)d?_(at|time)$/.test(field) ? undefined : value)))
+
 /**
  * A `useRecord` for settings that are written to many at once. Each save begins with the stored settings, and with nothing
  * ticked and nobody chosen. BatchForm shows it.
@@ -50,6 +61,7 @@ export function useBatch<Form extends BatchChoice>(
   {
     reach = shopReach,
     whole = false,
+    terms,
     newcomers = '新商户',
     done = '保存配置成功',
     toForm = (stored) => stored,
@@ -64,11 +76,19 @@ export function useBatch<Form extends BatchChoice>(
     return reach.isNobody(form) && form.is_default === Flag.on ? undefined : reach.problem(form)
   }
 
-  const state = useRecord<Form>(read, (form) => write(reach.body({ ...form, ...(!whole && tickedFields(form)) })), {
+  /** What isn't chosen is left out, also where held input brought it back as null. */
+  const body = ({ select, keys, ...form }: Form) =>
+    reach.body({
+      ...form,
+      ...(!whole && { ...tickedFields({ ...form, keys }), keys }),
+      select: select ?? undefined,
+    } as Form)
+
+  const state = useRecord<Form>(read, (form) => write(body(form)), {
     ...options,
     toForm: (stored) => ({ ...toForm(stored), ...noChoice() }),
     check: (form) => check?.(form) ?? problem(form),
-    applies: whole ? (form) => form : tickedFields,
+    applies: whole ? withoutStamps : tickedFields,
     done: '',
     again: false,
     follows: false,
@@ -85,5 +105,13 @@ export function useBatch<Form extends BatchChoice>(
     if (id === state.of?.()) void state.load()
     return true
   }
-  return { ...state, save, reach, whole, problem, round }
+  return {
+    ...state,
+    save,
+    reach,
+    whole,
+    problem,
+    question: (form) => reach.question(form, terms && (() => terms(form))),
+    round,
+  }
 }

@@ -26,9 +26,11 @@ export interface ReachChoice {
 
 export interface Scope extends CodeEntry {
   picks?: PickField
-  /** Whose own terms the save replaces; it asks first. */
-  overwrites?: string
-  /** Nothing picked means all of them, and this is asked. */
+  /** Whose own terms a save replaces. */
+  whom: string | ((picked: number) => string)
+  /** Each one was picked, so a save asks only where it writes more than was changed. */
+  byName?: boolean
+  /** Nothing picked means all of them, and this is told. */
   everybody?: string
   isOffered?: () => boolean
 }
@@ -46,33 +48,40 @@ export interface Reach {
   isNobody: (choice: ReachChoice) => boolean
   /** What the choice still lacks to reach anybody. */
   problem: (choice: ReachChoice) => string | undefined
-  question: (choice: ReachChoice) => string | undefined
+  /** `terms` is what each one reached will have, where a save writes more than was changed. */
+  question: (choice: ReachChoice, terms?: () => readonly string[]) => string | undefined
   /** Leaves out what was picked for another scope. */
   body: <Form extends ReachChoice>(form: Form) => Form
 }
 
+const overwriteNotice = (whom: string) => `${whom}单独设置过的内容将被覆盖`
 /** Asked before a save that replaces what was agreed with each of them. */
-export const overwriteQuestion = (whom: string) => `${whom}单独设置过的内容将被覆盖，确认提交吗？`
+export const overwriteQuestion = (whom: string) => `${overwriteNotice(whom)}，确认提交吗？`
 
 /** `alwaysSent` are picks that travel with every scope. */
 export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = []): Reach {
   const fields = Object.values(scopes).flatMap(({ picks }) => picks ?? [])
   const scopeOf = ({ select }: ReachChoice) => codeEntry(scopes, select)
-  const hasPicks = (choice: ReachChoice) => {
-    const picked = choice[scopeOf(choice)!.picks!]
-    return Array.isArray(picked) ? picked.length > 0 : !!picked
+  function countPicks(choice: ReachChoice) {
+    const { picks } = scopeOf(choice)!
+    const picked = picks && choice[picks]
+    return Array.isArray(picked) ? picked.length : Number(!!picked)
   }
 
   function problem(choice: ReachChoice) {
     const scope = scopeOf(choice)
     if (!scope) return '请选择同步范围'
-    return scope.picks && !scope.everybody && !hasPicks(choice) ? missingPicks[scope.picks] : undefined
+    return scope.picks && !scope.everybody && !countPicks(choice) ? missingPicks[scope.picks] : undefined
   }
-  function question(choice: ReachChoice) {
+  function question(choice: ReachChoice, readTerms: () => readonly string[] = () => []) {
     if (problem(choice)) return undefined
-    const { picks, everybody, overwrites } = scopeOf(choice)!
-    if (picks && everybody && !hasPicks(choice)) return everybody
-    return overwrites && overwriteQuestion(overwrites)
+    const { whom, byName, everybody } = scopeOf(choice)!
+    const terms = readTerms()
+    if (byName && !terms.length) return undefined
+    const picked = countPicks(choice)
+    const notice = everybody && !picked ? everybody : overwriteNotice(typeof whom === 'string' ? whom : whom(picked))
+    const told = terms.length ? [`${notice}，本页的全部设置都会生效：`, ...terms].join('\n') + '\n' : `${notice}，`
+    return `${told}确认提交吗？`
   }
   return {
     scopes,
@@ -91,25 +100,26 @@ export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = [
   }
 }
 
+export const pickedShops = (shops: number) => `所选${shops}个商户`
 /** The shops of the platform, or of an agent's area. */
 export const shopReach = createReach(
   {
-    [MerchantBatchScope.platformDelivery]: { title: '平台配送商户', overwrites: '平台配送商户' },
-    [MerchantBatchScope.ownDelivery]: { title: '自配送商户', overwrites: '自配送商户' },
-    [MerchantBatchScope.all]: { title: '全部商户', overwrites: '全部商户' },
-    [MerchantBatchScope.merchants]: { title: '指定商户', picks: 'merchant_ids' },
+    [MerchantBatchScope.platformDelivery]: { title: '平台配送商户', whom: '平台配送商户' },
+    [MerchantBatchScope.ownDelivery]: { title: '自配送商户', whom: '自配送商户' },
+    [MerchantBatchScope.all]: { title: '全部商户', whom: '全部商户' },
+    [MerchantBatchScope.merchants]: { title: '指定商户', picks: 'merchant_ids', whom: pickedShops, byName: true },
     [MerchantBatchScope.areas]: {
       title: '指定区域',
       picks: 'area_ids',
-      overwrites: '所选区域的商户',
-      everybody: '未选择区域时，该设置将生效于所有区域，确认提交吗？',
+      whom: (areas) => `所选${areas}个区域的商户`,
+      everybody: '未选择区域时，该设置将生效于所有区域',
       isOffered: () => elMod(['agent']) && elSource(['SYS']),
     },
-    [MerchantBatchScope.category]: { title: '指定商户主营分类', picks: 'bd_id', overwrites: '该分类的商户' },
+    [MerchantBatchScope.category]: { title: '指定商户主营分类', picks: 'bd_id', whom: '该分类的商户' },
     [MerchantBatchScope.tag]: {
       title: '指定商户标签',
       picks: 'tag_id',
-      overwrites: '该标签的商户',
+      whom: '该标签的商户',
       isOffered: () => elPermission(['GetMerchantTagList']),
     },
   },

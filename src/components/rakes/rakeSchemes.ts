@@ -1,6 +1,7 @@
 import type { RakeStep } from '@/api/MerchantApi'
 import { AreaRakeKind, DeliveryRakeMethod, RakeBase, ShopRakeMethod } from '@/api/codes/money'
-import type { CodeTable } from '@/core/codeTable'
+import { codeTitle, type CodeTable } from '@/core/codeTable'
+import type { Amount } from '@/core/money'
 import type { RecordProblem } from '@/core/record'
 
 /** A shop's commission methods as lists name them. */
@@ -147,6 +148,25 @@ export const rakeRule: RakeScheme = {
       bounds: boundsIn('rake_min', 'rake_max', 100),
     },
   },
+}
+
+/** A commission in a few words: its method, and the figures that count with it. */
+export function rakeText({ methodField, titles, methods, ladder }: RakeScheme, rake: object): string {
+  const read = <Value>(field: string) => Reflect.get(rake, field) as Value | undefined
+  const method = read<number>(methodField) ?? 0
+  const { title = codeTitle(titles, method), bases, amounts = [], bounds = [] } = methods[method] ?? {}
+  const figure = ({ field, unit }: RakeField) => `${read<Amount>(field) || 0}${unit}`
+  const named = (field: RakeField) => `${field.label} ${figure(field)}`
+  const steps = (method === ladderMethod && ladder && read<LadderStep[]>(ladder.field)) || []
+  return [
+    title || '未设置',
+    ...steps.map(({ price, percent }) => `${price ?? 0}元 ${percent ?? 0}%`),
+    ...(bases
+      ? [(read<number[]>('rake_percent_types') ?? []).map((base) => codeTitle(rakeBases, base)).join('+')]
+      : []),
+    ...(amounts.length > 1 ? amounts.map(named) : amounts.map(figure)),
+    ...bounds.filter(({ field }) => Number(read(field))).map(named),
+  ].join(' ')
 }
 
 export type LadderStep = Partial<Record<keyof RakeStep, number | string | null>>

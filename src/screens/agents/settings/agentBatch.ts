@@ -2,7 +2,7 @@ import { createReach } from '@/components/batch/reach'
 
 /** What the agents' two batches have in common. */
 export const agentBatch = {
-  reach: createReach({ 1: { title: '全部代理', overwrites: '全部代理' } }),
+  reach: createReach({ 1: { title: '全部代理', whom: '全部代理' } }),
   whole: true,
   newcomers: '新代理',
   done: '保存成功',

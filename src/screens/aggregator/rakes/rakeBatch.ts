@@ -8,7 +8,7 @@ import {
 import type { RakeRule } from '@/api/records/delivery'
 import { RakeScope } from '@/api/codes/reach'
 import type { BatchChoice } from '@/components/batch/batch'
-import { createReach } from '@/components/batch/reach'
+import { createReach, pickedShops } from '@/components/batch/reach'
 import { elSource } from '@/store/access'
 
 /** On orders that come in through an app, and on those handed to a delivery team. */
@@ -19,12 +19,12 @@ export const rakeBatches = {
 type RuleField = (typeof rakeBatches)[keyof typeof rakeBatches]['field']
 
 export const rakeReach = createReach({
-  [RakeScope.all]: { title: '全部商户', overwrites: '全部商户' },
-  [RakeScope.merchants]: { title: '指定商户', picks: 'merchant_ids' },
+  [RakeScope.all]: { title: '全部商户', whom: '全部商户' },
+  [RakeScope.merchants]: { title: '指定商户', picks: 'merchant_ids', whom: pickedShops, byName: true },
   [RakeScope.areas]: {
     title: '指定区域',
     picks: 'area_ids',
-    overwrites: '所选区域的商户',
+    whom: (areas) => `所选${areas}个区域的商户`,
     isOffered: () => elSource(['SYS']),
   },
 })

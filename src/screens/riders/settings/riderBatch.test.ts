@@ -5,7 +5,7 @@ test.each([
   [{ select: 0 }, '请选择骑手', undefined],
   [{ select: 0, delivery_ids: [1] }, undefined, undefined],
   [{ select: 3, team_ids: [1] }, '请选择区域', undefined],
-  [{ select: 4, team_ids: [1] }, undefined, '所选团队的骑手单独设置过的内容将被覆盖，确认提交吗？'],
+  [{ select: 4, team_ids: [1] }, undefined, '所选1个团队的骑手单独设置过的内容将被覆盖，确认提交吗？'],
   // Picked riders are reached with every scope.
   [{ select: 4, delivery_ids: [1] }, undefined, undefined],
 ])('riders of %j', (choice, problem, question) =>

@@ -10,14 +10,19 @@ const wholeDay = () => [{ s: '00:00', e: '23:59' }]
 
 const scopes = createReach(
   {
-    [RiderBatchScope.riders]: { title: '指定骑手', picks: 'delivery_ids' },
+    [RiderBatchScope.riders]: {
+      title: '指定骑手',
+      picks: 'delivery_ids',
+      whom: (riders) => `所选${riders}名骑手`,
+      byName: true,
+    },
     [RiderBatchScope.areas]: {
       title: '指定区域',
       picks: 'area_ids',
-      overwrites: '所选区域的骑手',
+      whom: (areas) => `所选${areas}个区域的骑手`,
       isOffered: () => elMod(['agent']) && elSource(['SYS']),
     },
-    [RiderBatchScope.teams]: { title: '指定团队', picks: 'team_ids', overwrites: '所选团队的骑手' },
+    [RiderBatchScope.teams]: { title: '指定团队', picks: 'team_ids', whom: (teams) => `所选${teams}个团队的骑手` },
   },
   ['delivery_ids'],
 )

@@ -41,8 +41,14 @@ const shares = [
   { field: 'deliverer_percent', title: '配送员' },
 ] as const
 export const families = {
-  tip: { feeLabel: '配送小费', addText: '新增小费', sharesLabel: '小费承担', shares: shares.slice(0, 3) },
-  service: { feeLabel: '服务费', addText: '新增服务', sharesLabel: '收益分配', shares: [...shares] },
+  tip: {
+    title: '附加小费',
+    feeLabel: '配送小费',
+    addText: '新增小费',
+    sharesLabel: '小费承担',
+    shares: shares.slice(0, 3),
+  },
+  service: { title: '附加服务', feeLabel: '服务费', addText: '新增服务', sharesLabel: '收益分配', shares: [...shares] },
 }
 
 /** The ladder is edited beside `list`, which stays as stored while the rule has no measure. */
