@@ -153,7 +153,7 @@ test('the batch settings send the whole answer, and reach chosen areas for one s
   await outwaitClickGuard(page)
   await button(page, '保存').click()
   await button(page, '确定').click()
-  expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 1, area_ids: [area.id] })
+  expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 2, area_ids: [area.id] })
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(page.getByRole('radio', { name: '指定区域' })).not.toBeChecked()
 })

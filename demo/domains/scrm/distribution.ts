@@ -563,11 +563,12 @@ export const distribution: Domain = {
     }),
     'GET config/scrmRake': (call) => ({ item: rakeOf(call, number(call.input.is_sys) ? 0 : areaOf(call)) }),
     'PUT config/scrmRake': (call) => {
-      const { item, select, area_ids } = call.input
+      const { item, select, area_ids, is_default } = call.input
       const allAreas = call.records.areas.rows.map(({ id }) => id)
       const synced =
         number(select) === ScrmScope.all ? allAreas : number(select) === ScrmScope.areas ? many(area_ids) : []
-      for (const area of [call.areaId, ...synced]) call.platform.settings.set(rakeKey(area), { ...(item as Fields) })
+      const own = number(is_default) === Flag.off ? [] : [call.areaId]
+      for (const area of [...own, ...synced]) call.platform.settings.set(rakeKey(area), { ...(item as Fields) })
     },
     'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: chatOf(call)?.chat_id ? 268 : 0 }),
     'POST scrm/scrmChat': (call) => {
