@@ -4,13 +4,16 @@ import { withoutSecrets } from './secretTexts'
 /** The `guid` of a new row is another at each opening of its form. */
 const keyOf = (form: string) => withoutSecrets({ ...(JSON.parse(form) as object), guid: undefined })
 
-/** Corrected, a form keeps some of its texts, such as a person's name or number. With all of them changed it is another's. */
+/**
+ * Corrected, a form keeps its user and some of its texts, such as a person's name or number. With another user, or with all
+ * texts changed, it is about somebody else.
+ */
 function isCorrected(form: string, before: string) {
-  const now = JSON.parse(keyOf(form)) as Record<string, unknown>
-  const texts = Object.entries(JSON.parse(keyOf(before)) as object).filter(
-    ([, text]) => text && typeof text === 'string',
-  )
-  return texts.length < 2 || texts.some(([field, text]) => now[field] === text)
+  const parse = (text: string) => JSON.parse(keyOf(text)) as Record<string, unknown>
+  const [now, then] = [parse(form), parse(before)]
+  const texts = Object.keys(then).filter((field) => then[field] && typeof then[field] === 'string')
+  const isSameUser = !then.uid || now.uid === then.uid
+  return isSameUser && (texts.length < 2 || texts.some((field) => now[field] === then[field]))
 }
 
 /**
