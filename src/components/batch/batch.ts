@@ -18,8 +18,8 @@ interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applie
   /** All settings are applied. Otherwise only those with a ticked `BatchField`. */
   whole?: boolean
   /**
-   * For a whole batch: what each one reached will have, told in the question before a save. Otherwise the terms that an
-   * earlier save gave them would go back without a word.
+   * Where a save writes more than was changed: what each one reached will have, told in the question before it. Otherwise
+   * the terms that an earlier save gave them would go back without a word.
    */
   terms?: (form: Form) => string[]
   /** Who starts with the default settings. Empty where they are no others than those of a scope. */
