@@ -71,13 +71,18 @@ export function mergeCalls(run: () => Promise<void>) {
   }
 }
 
-/** Whoever asks together gets the same answer: a form and a list of one record, as their screen opens. */
+/**
+ * Callers in the same run of code share one answer, as a form and a list of one record whose screen opens. It is asked for
+ * at the end of that run.
+ */
 export function readTogether<Answer>(read: () => Promise<Answer>) {
   let asked: Promise<Answer> | undefined
-  return () => {
-    if (!asked) setTimeout(() => (asked = undefined))
-    return (asked ??= read())
+  async function ask() {
+    await Promise.resolve()
+    asked = undefined
+    return read()
   }
+  return () => (asked ??= ask())
 }
 
 export const isExternal = (path: string) => /^(https?:|mailto:|tel:)/.test(path)

@@ -22,6 +22,7 @@ import {
   changesWorkplace,
   enterWorkplace,
   followWorkplace,
+  isSwitchingWorkplace,
   leaveRefusedWorkplace,
   loadAccount,
   staysInShop,
@@ -199,6 +200,9 @@ function completeAddress(to: RouteLocationNormalized, top: RouterMeta, query: Lo
 function enterModule(to: RouteLocationNormalized) {
   const top = to.matched[0]?.meta ?? {}
   if (!top.mod && (!top.frame || top.frame === 'WindowLayout')) return
-  const { mod = 'sys' } = top
-  if (mod !== store.state.app.mod) void store.dispatch('app/changeModule', mod)
+  const mod = !top.mod || top.mod === 'qx' ? 'sys' : top.mod
+  if (mod === store.state.app.mod) return
+  // With another shop or area the apps have just been read.
+  if (isSwitchingWorkplace.value) store.commit('app/CHANGE_MODULE', mod)
+  else void store.dispatch('app/changeModule', mod)
 }

@@ -92,6 +92,8 @@ export function leaveRefusedWorkplace(error: unknown) {
 export async function loadAccount() {
   const key = workplaceKey()
   const { roles } = await store.dispatch('admin/getInfo')
+  // What was stored of the shop may be old: it is also opened and paused on phones and by its hours.
+  if (store.state.merchant.merchantInfo) store.dispatch('merchant/getMerchantInfo', true).catch(() => {})
   addPermittedRoutes(await store.dispatch('permission/generateRoutes', roles))
   codesReadFor = key
 }

@@ -1,5 +1,6 @@
 import { fetchModAppList, fetchModList, type AppEntry, type ModuleEntry } from '@/api/ModApi'
 import type { ModuleKey, Source } from '@/core/routeTypes'
+import { readTogether } from '@/core/tools'
 import { defineModule } from './define'
 import { store } from './index'
 
@@ -67,6 +68,8 @@ function createRequestSequence() {
     }
   }
 }
+/** A new shop, a new area and their navigation each ask for it. */
+const readModList = readTogether(fetchModList)
 const startModListRequest = createRequestSequence()
 const startAppListRequest = createRequestSequence()
 
@@ -146,7 +149,7 @@ export const app = defineModule({
       // Modules belong to an account: a list read without one would hide those of the next sign-in.
       if (!store.state.admin.token) return state.modList
       const isCurrent = startModListRequest()
-      const { items } = (await fetchModList()) ?? {}
+      const { items } = (await readModList()) ?? {}
       if (!isCurrent()) return state.modList
       const list = items?.length ? [...items] : [mainSystem]
       const orderOf = ({ keys }: ModuleEntry) => moduleOrder[keys as ModuleKey]

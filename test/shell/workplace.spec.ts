@@ -69,6 +69,16 @@ test.describe('an address that brings another shop', () => {
     await expectNew(page)
   })
 
+  test('reads the shop, its modules, apps and ticket templates once', async ({ open, demo }) => {
+    const page = await open('/dashboard', { as: 'merchant' })
+    const from = demo.platform.seen.length
+    await goTo(page, '/business/order/handle?mid=1')
+    await expect(page.locator('.shop')).toBeVisible()
+    await expect(page.getByRole('button', { name: '确认接单' }).first()).toBeVisible()
+    const read = /^(merchant\/fetchMerchantInfo|mod\/modList|mod\/modAppList|order\/tmplList)$/
+    await expect.poll(() => sent(demo, read, 'merchant-id', from).filter(Boolean)).toEqual(['1', '1', '1', '1'])
+  })
+
   test('replaces a display that has no frame', async ({ open, demo }) => {
     const page = await open(`${devices}?mid=1`, { as: 'merchant' })
     await expect(keyword(page)).toBeVisible()
