@@ -46,7 +46,7 @@ export const streets = [
 
 /** The river runs from west to east through the south of the town, at a distance north of the centre. */
 export const river = { half: 0.09, north: (east: number) => -3.2 + 0.08 * Math.sin(east * 0.8) }
-/** Whoever would live in the river lives on its north bank. */
+/** Moves a place in the river to its north bank. */
 const onLand = (east: number, north: number) =>
   Math.abs(north - river.north(east)) < river.half + 0.03 ? north + 0.3 : north
 

@@ -17,7 +17,7 @@ interface Knot {
   spot: Spot
   ways: Way[]
 }
-/** Whoever can stays on the large streets. */
+/** A detour over large streets is worth it. */
 const effort: Record<Grade, number> = { motorway: 1, main: 1, broad: 1, side: 1.15, lane: 1.5 }
 
 const knots: Knot[] = []

@@ -300,7 +300,7 @@ abstract class Routes extends Events {
     const { map } = this.options
     this.clear()
     const { turn } = this
-    // Whoever clears the way before the answer came doesn't see it afterwards.
+    // A route that was cleared before its answer came isn't drawn.
     if (legs.length && map)
       setTimeout(() => {
         if (turn === this.turn) this.draw(map, legs, start!, end!)
@@ -459,7 +459,7 @@ export class Weather extends Events {
   }
 }
 
-/** Where whoever sits before this console is said to be. */
+/** Where the map places this computer. */
 export const here = new LngLat(106.67791, 26.44702)
 export class CitySearch extends Events {
   getLocalCity(reply?: Answer<object>) {

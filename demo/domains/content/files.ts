@@ -151,7 +151,7 @@ const withArticle = (records: Records, inform: Omit<Inform, 'article' | 'title'>
   }
 }
 
-/** Whoever works in a shop has its documents, everybody else the platform's. */
+/** Inside a shop its own documents, elsewhere the platform's. */
 const own = <Row extends OfShop>({ merchantId }: Call, rows: Row[]) =>
   rows.filter(({ merchant_id }) => merchant_id === merchantId)
 function refuseOthers({ records, merchantId, source }: Call, ids: unknown) {

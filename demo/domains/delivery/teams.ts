@@ -160,7 +160,7 @@ function ownTeam(call: Call) {
   if (!isOwnTeam(call, team)) throw new Refusal('该团队由平台管理，不能修改')
   return team
 }
-/** A carrier's keys are for whoever keeps the team. */
+/** Only the side that keeps the team sees its carrier's keys. */
 export function teamFor(call: Call, team: DeliveryTeam) {
   const shown = showTeam(call.records, team)
   return isOwnTeam(call, team) ? shown : withoutCredentials(shown)

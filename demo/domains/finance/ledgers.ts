@@ -118,7 +118,7 @@ function spend(records: Records, holder: MemberRow | Membership, orders: OrderRo
   }
 }
 
-/** Whoever paid from a balance topped it up before; every order that was completed gave points. */
+/** Top-ups before the orders that were paid from the balance, and the points of completed orders. */
 function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: OrderRow[], start: number) {
   // Nobody orders before he is registered.
   for (const order of orders) member.register_at = Math.min(member.register_at, order.order_time - 900)

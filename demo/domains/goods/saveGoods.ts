@@ -70,7 +70,7 @@ export function saveGoods(call: Call) {
       ...group,
       values: group.values.map((value) => ({ ...value, price: number(value.price) })),
     })),
-    // Whoever may not read the discounts sends none.
+    // An account that may not read the discounts sends none.
     ...(sent.level_list?.length ? { level_list: sent.level_list } : {}),
     sku_list: skus,
   } as StoredGoods

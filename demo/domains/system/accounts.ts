@@ -350,7 +350,7 @@ export const accounts: Domain = {
   },
   endpoints: {
     'POST admin/login': withoutSignIn(({ platform, records, input, headers }) => {
-      // Whoever is still signed in elsewhere may begin anew as somebody else.
+      // The header's side counts, not that of an earlier sign-in whose token may still come with it.
       const source = (headers['x-source'] ?? 'SYS') as Call['source']
       const name = text(input.account)
       const account = !name

@@ -16,7 +16,7 @@ export const PurchaseMode = { ordinary: 1, supplier: 2 }
 /** An account is a shop's application until it is approved. */
 export const MerchantAccountStatus = { pending: 1, rejected: 2, approved: 3, deleted: 4 }
 
-/** How an agreement reaches whoever signs it. */
+/** How an agreement reaches its signer. */
 export const SignType = { link: 0, sms: 1, letter: 2 }
 
 /** `status` of an agreement that is signed. */

@@ -111,7 +111,7 @@ function hasStored(name: string, text: string) {
 }
 
 function write({ name, draft }: Entry) {
-  // Whoever reads this after the page is gone finds a text that nobody goes on with.
+  // A text that is still being written is stored as cut off: once the page has gone, nobody finishes it.
   const text = JSON.stringify(draft.text ? { ...draft, text: 'cut' } : draft)
   if (hasStored(name, text)) return
   // An older state is worse than none.

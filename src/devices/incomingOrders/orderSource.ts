@@ -61,7 +61,7 @@ async function readShop(since: number): Promise<Order[]> {
   const time = toServerTime(since)
   const latest = toServerTime(Date.now()) + clockDifference
   const status = Date.now() - since > shortAbsence + clockDifference ? [OrderStatus.preparing] : undefined
-  // Before the others, which know what is accepted meanwhile.
+  // First, so that an order that is accepted during these reads is found by one of the others.
   const waiting = await readAll({ status: [OrderStatus.toAccept] })
   const [settleMode, placed, due, seated] = await Promise.all([
     readSettleMode(),

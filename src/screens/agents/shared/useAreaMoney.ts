@@ -44,7 +44,7 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
   watch(() => withdrawForm.source, preview.load)
   const available = () => balance.data.value?.balance
   const attempts: Record<string, string[]> = {}
-  /** If the answer is lost, the money may have gone already: whoever sends it again, or another amount, is asked. */
+  /** After a lost answer the money may have moved already: sending it again, or another amount, asks first. */
   const moveOnce = (movement: string, amount: number, move: () => Promise<unknown>) =>
     createRepeatGuard(movement).sendOnce(
       [`area ${store.state.agent.areaId} ${amount}`],

@@ -164,7 +164,7 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     },
   }
 
-  /** While the document is being read. If the user leaves it meanwhile, its draft can still be written. */
+  /** Waits until the document is read. If its editor is closed before that, its draft can still be written. */
   async function whenReady() {
     try {
       await editorOn(document)?.whenReady()

@@ -251,7 +251,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     await whenReady()
     const document = open.value
     const isSaved = await state.save()
-    // What was typed meanwhile is a draft of its own, under the id that a new document has got.
+    // What was typed during the save is a draft of its own, under the id that a new document has got.
     if (document === open.value) keep()
     if (isSaved) return answer
     throw new RequestError(problem.value ?? '文档没有保存成功')

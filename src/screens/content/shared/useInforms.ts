@@ -82,7 +82,7 @@ export function useInforms(kind: InformKind, types: number) {
       show(inform[flag])
       throw error
     }
-    // A list that was read meanwhile may still hold the old flag.
+    // A list that was read during the change may still hold the old flag.
     show(code)
     notifySuccess('修改成功')
   }

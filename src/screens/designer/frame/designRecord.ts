@@ -59,7 +59,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     return { item: stored ? fromStored(stored) : undefined }
   }
 
-  /** Whoever got no answer may have made it already. */
+  /** After a lost answer the design may exist already. */
   const { sendOnce } = createRepeatGuard('新建设计', list)
   const attempts: string[] = []
   const isStillHere = useStillHere()

@@ -14,7 +14,7 @@ export const isSameDesign = (one: (string | undefined)[], other: (string | undef
   isSame(one.map(parsed), other.map(parsed))
 
 /**
- * A design is one whole and can't be joined with what another window has saved meanwhile. Asks which one stays, and throws
+ * A design is one whole and can't be joined with what another window has saved since. Asks which one stays, and throws
  * unless this one may be saved.
  */
 export async function askWhichStays(name: string, openLatest: () => unknown) {

@@ -110,7 +110,7 @@ const hasTwins = ({ attrList, tableData }: GoodsDraft) => new Set(rowKeys(attrLi
 
 const mergeRules: MergeRules = {
   rowKeys: { levels: ['level_id'], byList: ['title'] },
-  /** A price that was asked for here would go under with a request that was reviewed meanwhile. */
+  /** A price that is asked for goes with its state: an earlier request may have been reviewed in another window. */
   tiedIn: {
     item: [
       ['status', 'price'],
@@ -121,7 +121,7 @@ const mergeRules: MergeRules = {
 
 const hasSizes = ({ form }: GoodsDraft) => form.is_type === GoodsSpecMode.multiple
 
-/** A goods with one price is stored without sizes: those that are shown stay, for whoever chooses them again. */
+/** A goods with one price is stored without sizes: those that are shown stay, in case sizes are chosen again. */
 export const withSizesAtHand = (latest: GoodsDraft, { attrList, tableData }: Partial<GoodsDraft>): GoodsDraft =>
   hasSizes(latest) || !attrList || !tableData ? latest : { ...latest, attrList, tableData }
 

@@ -7,7 +7,7 @@ const keyOf = ({ form }: Goods) => `${store.state.merchant.merchantId} ${form.ti
 
 /** It was sent without an answer, here or before a reload. */
 export const isGoodsInDoubt = (goods: Goods) => isInDoubt([keyOf(goods)])
-/** Whoever got no answer may have added one of these goods already, and is asked before they are added again. */
+/** After a lost answer one of these goods may exist already: asks before they are added again. */
 export const mayAddGoods = (goods: Goods[]) => mayRepeat(goods.map(keyOf))
 /** Adds it without a question. */
 export const addGoods = (goods: Goods) => send([keyOf(goods)], () => updateGoodsDetails(goods))

@@ -206,7 +206,7 @@ export function useImportList({
   }
   /**
    * Saves every goods that is waiting when its turn comes, one after another. Those that may be in the shop already come
-   * last: whoever doesn't want them again still gets the others.
+   * last, after a question.
    */
   async function migrate() {
     if (update.value) return

@@ -14,7 +14,7 @@ import { areaRangeOf, checkAreas, withAreaRange, type ActivityCheck, type Terms 
 import { toSubsidies, type NextScreen } from './afterSave'
 import { currentSide } from './side'
 
-/** Whoever got no answer may have created it already. */
+/** After a lost answer the activity may exist already. */
 const { sendOnce } = createRepeatGuard('创建活动')
 
 const commonlyTied = [

@@ -9,7 +9,7 @@ function namesOf(gift: { member_id?: number; member_ids?: number[] }) {
 }
 
 /**
- * Sends a gift or a message. If an answer was lost, people may have it already: whoever sends the same again is asked.
+ * Sends a gift or a message. If an answer was lost, people may have it already: sending the same again asks first.
  * `attempts` gathers what a form has sent without an answer, where its text may be corrected.
  */
 export const giveOnce = <Gift extends object, Answer>(

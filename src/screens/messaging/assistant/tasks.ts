@@ -107,7 +107,7 @@ function begin(conversation: string, known?: Partial<Task>): Task {
   return task
 }
 
-/** The document of another browser window. Whoever takes the task over can't write there. */
+/** The document of another browser window. A window that takes the task over can't write there. */
 const elsewhere: DocumentProvider = { id: 'elsewhere', desc: '用户提问的浏览器窗口里的内容', endWriting() {} }
 
 /** The user's prompt is about to go out. One that is sent again is still about its own selection. */
@@ -385,7 +385,7 @@ watch([connectionCount, isConnectionLost], () => {
   }
 })
 
-// Whoever signs in next is neither told nor asked anything.
+// A sign-out ends the tasks: the next account gets neither their notices nor their questions.
 watch(
   () => store.state.admin.token,
   (token) => token || tasks.filter(isAtWork).forEach((task) => end(task, 'broken')),

@@ -31,7 +31,7 @@ interface Parts {
 export function useHistory({ conversation, cache, marks, orders, scroll, assistant, onFirstPage }: Parts) {
   const running = new WeakMap<MsgStretch, Promise<void>>()
 
-  /** The page before the message `end`, or the newest one for 0. There is none when the user has gone on meanwhile. */
+  /** The page before the message `end`, or the newest one for 0. Nothing is read into a conversation that was left. */
   async function fetchPage(id: string, stretch: MsgStretch, end: number) {
     const answer = await pullImMessagesBySeq({
       seq_ranges: [{ conversation_id: id, num: pageSize, end }],

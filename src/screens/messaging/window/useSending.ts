@@ -97,7 +97,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       loading: true,
     }
     forgetFailure(msg)
-    // One that is sent again comes after whatever was said meanwhile.
+    // A message that is sent again moves below those that came since the first try.
     remove(to.id, msg)
     show(to.id, msg)
     orders.loadOrderOf(msg)

@@ -249,7 +249,7 @@ function createOrderDetail(given: OrderIdentity) {
   void load()
   keepFresh({ data: order, failed, refresh })
   onRefusal(() => loading.value || load())
-  /** What is done here reads the order at its end, whatever is heard of it meanwhile. */
+  /** An action on this screen reads the order at its end: news that come before that need no read of their own. */
   async function followNews() {
     const isUnreadSince = reads.current()
     if (busy.value) await new Promise((resolve) => watch(busy, resolve, { once: true }))

@@ -73,7 +73,7 @@ export const orderGoodsStatuses: CodeTable = {
   [OrderGoodsStatus.unpaid]: { title: '未支付', type: 'danger' },
   [OrderGoodsStatus.returned]: { title: '已退菜', type: 'danger' },
 }
-/** With how many went back: whoever packs the goods needs to know. */
+/** With how many went back, for those who pack the goods. */
 export const lineStatus = ({ status, refund_num }: Pick<OrderGoodsLine, 'status' | 'refund_num'>) =>
   codeTitle(orderGoodsStatuses, status) +
   (status === OrderGoodsStatus.partlyRefunded && refund_num ? `x${refund_num}` : '')

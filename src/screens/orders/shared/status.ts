@@ -79,7 +79,7 @@ export interface OrderStatusView {
   arrive: boolean
   receive: boolean
   afterRefund: boolean
-  /** Whoever cancels or refunds must say who bears it. */
+  /** A cancellation or refund must say who bears the cost. */
   refundSource: boolean
 }
 

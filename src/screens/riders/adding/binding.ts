@@ -32,7 +32,7 @@ const settingFields = [...limits, ...withdrawals, ...income, ...incomeAmounts]
 const pick = (from: RiderSettings, fields: readonly Field[]): RiderSettings =>
   Object.fromEntries(fields.filter((field) => field in from).map((field) => [field, from[field]]))
 
-/** Whoever works for somebody has settings of his own. So has a rider of the platform, of whom only they tell. */
+/** A rider with an area or a team has settings of his own. One of the platform has neither, but a `delivery_type`. */
 const hasSettings = ({ area_list, team_list, delivery_type }: Deliverer) =>
   !!area_list?.length || !!team_list?.length || !!delivery_type
 

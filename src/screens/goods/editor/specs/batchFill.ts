@@ -27,8 +27,8 @@ export function cleanBatchAmount(text: string): string {
 const optionalColumns = ['inventory', 'cost_price', 'weight', 'limit', 'store_price'] as const
 
 /**
- * Fills all rows. What is empty or 0 is not written, but for a stock of 0: all are sold out. Whoever may only ask for
- * prices asks for them in every row.
+ * Fills all rows. What is empty or 0 is not written, but for a stock of 0: all are sold out. With
+ * `byRequest` prices are asked for, not set.
  */
 export function batch(rows: SkuRow[], values: BatchValues, byRequest: boolean) {
   const isSoldOut = values.inventory === 0 && values.limit !== StockLimit.unlimited

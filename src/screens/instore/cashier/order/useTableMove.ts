@@ -8,9 +8,9 @@ import type { OrderState } from './useOrder'
 
 /** When guests change tables, the cashier goes on where they sit now. */
 export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, cart: CartState) {
-  // Somebody has moved them in another window. Whoever sits here next must not order on their bill.
+  // After a move in another window: the next guests at this table must not order on the bill of those who moved.
   order.onLoaded(() => {
-    // Whoever has paid at a shared table goes without those who are served now.
+    // A guest who has paid and moves isn't followed: the cashier serves the others at the shared table.
     const table = order.joined.value && order.movedTo()
     if (!table || !isOpen()) return
     ignoreEarlyClicks()

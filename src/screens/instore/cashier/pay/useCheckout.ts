@@ -246,7 +246,7 @@ export function useCheckout(
       const hadOrder = !!served.order
       // Others may have ordered, paid or given back something on another device.
       await order.load()
-      // Whoever has paid meanwhile has made room.
+      // An order that is gone after this read was paid on another device.
       if (isOpen() && (served.order || !hadOrder)) await startPayment()
     }),
     handlePayGoods: guarded(handlePayGoods),
