@@ -110,6 +110,24 @@ export class Table<R extends Row> {
   }
 }
 
+interface LedgerEntry extends Row {
+  created_at: number
+  balance: number | string
+  before_balance?: number | string
+  after_balance: number | string
+}
+/** Seeds write a ledger one kind of entry after another. This puts them in the order of their times, each with its balance. */
+export function inTimeOrder<Entry extends LedgerEntry>(ledger: Table<Entry>, owner: keyof Entry) {
+  const balances = new Map<unknown, number>()
+  ledger.rows.sort((a, b) => a.created_at - b.created_at)
+  for (const entry of ledger.rows) {
+    const before_balance = balances.get(entry[owner]) ?? 0
+    const after_balance = yuan(before_balance + number(entry.balance))
+    Object.assign(entry, { before_balance, after_balance })
+    balances.set(entry[owner], after_balance)
+  }
+}
+
 type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
 

@@ -16,6 +16,7 @@ import { DeliveryMethod, DeliveryStatus } from '@/api/codes/order'
 import { DelivererIncomeRule, DelivererScope } from '@/api/codes/rider'
 import {
   change,
+  inTimeOrder,
   list,
   many,
   now,
@@ -164,10 +165,12 @@ function seedRarerEntries(records: Records) {
 /** Last week's payouts and this week's requests, and what riders report and insure. */
 function seedPaperwork(records: Records, dice: Dice) {
   for (const rider of records.deliverers.rows) {
-    const money = Math.floor(number(rider.balance) * 0.5)
     const waits = rider.id % 4 === 0
-    if (money >= 10) {
+    if (number(rider.balance) >= 20) {
       const created_at = now() - (waits ? rider.id * 900 : dice.whole(2, 6) * day)
+      const earned = records.delivererLogs.rows.filter((one) => one.did === rider.id && one.created_at < created_at)
+      const money = Math.floor(earned.reduce((sum, one) => sum + number(one.balance), 0) * 0.5)
+      if (money < 10) continue
       const order_number = `PT${created_at}${String(rider.id).padStart(3, '0')}`
       bookRider(records, rider.id, -money, { source: 2, order_number, remark: '提现', created_at })
       records.delivererWithdrawals.add({
@@ -187,6 +190,7 @@ function seedPaperwork(records: Records, dice: Dice) {
   }
   seedWithdrawalStates(records)
   seedRarerEntries(records)
+  inTimeOrder(records.delivererLogs, 'did')
   const riders = records.deliverers.rows
   records.healthReports = new Table<Records['healthReports']['rows'][number]>(
     Array.from({ length: 60 }, (_, index) => ({

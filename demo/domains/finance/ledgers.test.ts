@@ -25,6 +25,25 @@ it('every balance is what its ledger sums up to', () => {
   expect(balances.filter(([, balance]) => balance > 0).length).toBeGreaterThan(100)
 })
 
+it('each ledger is in the order of its times, and its balances follow from each other', () => {
+  const { merchantLogs, areaLogs, delivererLogs, distributorLogs, memberLogs } = records
+  const entries = [
+    ...merchantLogs.rows.map((one) => ({ ...one, owner: `shop ${one.merchant_id}` })),
+    ...areaLogs.rows.map((one) => ({ ...one, owner: `area ${one.area_id}` })),
+    ...delivererLogs.rows.map((one) => ({ ...one, owner: `rider ${one.did}` })),
+    ...distributorLogs.rows.map((one) => ({ ...one, owner: `promoter ${one.mid}` })),
+    ...memberLogs.rows.map((one) => ({ ...one, owner: `member ${one.uid} at ${one.merchant_id}` })),
+  ]
+  const last = new Map<string, { created_at: number; after_balance: unknown }>()
+  const wrong = entries.filter((entry) => {
+    const before = last.get(entry.owner) ?? { created_at: 0, after_balance: 0 }
+    last.set(entry.owner, entry)
+    const after = yuan(number(before.after_balance) + number(entry.balance))
+    return entry.created_at < before.created_at || number(entry.after_balance) !== after || after < 0
+  })
+  expect(wrong).toEqual([])
+})
+
 it('nobody ordered before he was registered', () => {
   expect(records.orders.rows.filter((order) => records.members.get(order.uid).register_at > order.order_time)).toEqual(
     [],

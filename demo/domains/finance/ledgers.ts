@@ -2,7 +2,7 @@ import { MemberRechargeStatus } from '@/api/codes/member'
 import { PayType, RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { OperationLevel, OperationType, OperatorType } from '@/api/codes/system'
-import { Dice, now, number, yuan, type Domain } from '../../kit'
+import { Dice, inTimeOrder, now, number, yuan, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { areaWithdrawal, bookArea, bookAreaIncome } from '../agents/agentRecords'
 import {
@@ -61,6 +61,7 @@ function areaLedgers(records: Records, start: number) {
   }
   payOut(now() - 5400, 0.2, WithdrawStatus.pending)
   varyAreaRequests(records)
+  inTimeOrder(records.areaLogs, 'area_id')
 }
 
 /** The rarer ends of a request: paid by hand, to a bank card, rejected; recharges still open or failed. */

@@ -2,7 +2,7 @@ import type { MerchantWithdrawConfig } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
 import { MoneyRequestKind, PaymentMode, RechargeStatus, WithdrawMethod, WithdrawStatus } from '@/api/codes/money'
 import { MerchantBatchScope } from '@/api/codes/reach'
-import { now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
+import { inTimeOrder, now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { ownerOf } from '../merchants/clerks'
@@ -168,6 +168,7 @@ export const merchantMoney: Domain = {
     }
     payOut(now() - 3600, 0.3, WithdrawStatus.pending, records.merchants.rows.slice(0, 9))
     seedMoneyStates(records)
+    inTimeOrder(records.merchantLogs, 'merchant_id')
   },
 
   endpoints: {

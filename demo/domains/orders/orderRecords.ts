@@ -4,7 +4,7 @@ import type { Order, OrderLog } from '@/api/OrderApi'
 import { DeliveryPayKind } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { SettlementStatus } from '@/api/codes/money'
-import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { CounterChanges } from '../instore/bills'
@@ -88,6 +88,10 @@ declare module '../../platform' {
     delivererBindings: Table<{ id: number; deliverer_id: number; types: number; team_id: number; status: number }>
   }
 }
+
+/** Refunded and cancelled orders are no business. */
+export const isValid = ({ status, refund_status }: OrderRow) =>
+  status < OrderStatus.cancelledByCustomer && refund_status !== RefundStatus.approved
 
 /** Whether a record lies in what the sender may see and looks at: his shop, his areas, or all. */
 export function visible(

@@ -7,7 +7,7 @@ import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, typ
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
 import { priceSubsidies } from './orderMoney'
-import { orderOf, showOrder, visible, type OrderRow } from './orderRecords'
+import { isValid, orderOf, showOrder, visible, type OrderRow } from './orderRecords'
 import { seedOrders } from './orderSeed'
 import {
   accept,
@@ -140,12 +140,7 @@ function survey(call: Call) {
     wait_delivery: count(
       (order) => order.status === OrderStatus.inDelivery && order.delivery_status <= DeliveryStatus.toAccept,
     ),
-    today: count(
-      (order) =>
-        order.order_time >= midnight &&
-        order.status > OrderStatus.toPay &&
-        order.status < OrderStatus.cancelledByCustomer,
-    ),
+    today: count((order) => order.order_time >= midnight && order.status > OrderStatus.toPay && isValid(order)),
   }
 }
 

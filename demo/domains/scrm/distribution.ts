@@ -14,6 +14,7 @@ import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { ScrmScope } from '@/api/codes/reach'
 import { CommissionStatus, FanChatKind, PromoterBillType, PromoterStatus } from '@/api/codes/scrm'
 import {
+  inTimeOrder,
   many,
   now,
   number,
@@ -300,6 +301,7 @@ function seedPromoters(records: Records, dice: Dice) {
       bookShares(records, order, 1, { remark: '推广收益', created_at: order.arrive_at + 3600 })
   }
   seedWithdrawals(records)
+  inTimeOrder(records.distributorLogs, 'mid')
 }
 
 const { pending, approved, failed, rejected } = WithdrawStatus

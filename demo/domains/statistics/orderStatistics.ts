@@ -12,7 +12,7 @@ import { many, number, page, text, yuan, type Call, type Domain } from '../../ki
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
 import { riderShare, type Subsidy } from '../orders/orderMoney'
 import { cashOf, paymentsOf } from '../orders/orderPayments'
-import { visible, type OrderRow } from '../orders/orderRecords'
+import { isValid, visible, type OrderRow } from '../orders/orderRecords'
 import { dayText, deliveriesOf } from '../orders/orderStates'
 
 const day = 86400
@@ -72,10 +72,6 @@ const nothing = {
   chain_balance: 0,
   delivery_merchant_fee_in: 0,
 }
-
-/** Refunded and cancelled orders are no business. */
-const isValid = ({ status, refund_status }: OrderRow) =>
-  status < OrderStatus.cancelledByCustomer && refund_status !== RefundStatus.approved
 
 function subsidies(orders: OrderRow[]) {
   const part = (kind: Subsidy['kind'], payer: 'platform' | 'agent') =>
