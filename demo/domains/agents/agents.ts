@@ -33,7 +33,7 @@ import { logOperation, newAgentAccount, smsCode } from '../system/accounts'
 import { agentFee, areaOfCall, areaWithdrawal, bookArea, showAgent, withArea } from './agentRecords'
 import { modules } from '../system/mod'
 
-const rules = { withdraw_cycle: 7, withdraw_min: 100, withdraw_percent: 0.6, withdraw_fee_min: 1, withdraw_fee_max: 50 }
+const rules = { withdraw_cycle: 7, withdraw_min: 10, withdraw_percent: 0.6, withdraw_fee_min: 1, withdraw_fee_max: 50 }
 const step = { price: null, percent: null }
 const rakes = {
   rake_type: AreaRakeKind.merchantOrder,
