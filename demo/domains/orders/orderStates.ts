@@ -352,7 +352,7 @@ function giveBackLine(line: OrderGoodsLine, count = line.goods_count): OrderGood
 function takeBack(
   records: Records,
   { merchant_id, area_id, order_number }: OrderRow,
-  item: Pick<OrderRow['item'], 'balance' | 'rec_fee' | 'platform_agent_price'>,
+  item: Pick<OrderRow['item'], 'balance' | 'rec_fee' | 'platform_price' | 'platform_agent_price'>,
   cash: number,
 ) {
   const area = records.areas.find(area_id)
@@ -362,6 +362,7 @@ function takeBack(
       types: 11,
       source: 4,
       order_number,
+      platform_balance: -number(item.platform_price),
       remark: '订单退款',
     })
 }
