@@ -95,6 +95,7 @@ export class Table<R extends Row> {
   }
   find(id: unknown) {
     const wanted = number(id)
+    if (!wanted) return undefined
     // Until rows are deleted, a row stands at the place that its id names.
     const usual = this.rows[wanted - 1]
     return usual?.id === wanted ? usual : this.rows.find((row) => row.id === wanted)
