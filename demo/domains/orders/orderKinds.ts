@@ -89,7 +89,7 @@ export function seedOrderKinds(records: Records) {
       pick_up_time: types === OrderType.pickup ? now() + hour : 0,
       ...given,
     })
-    writeLog(records, order, '支付成功', { created_at: at + 20 })
+    if (order.pay_at) writeLog(records, order, '支付成功', { created_at: at + 20 })
     return order
   }
 
@@ -211,7 +211,8 @@ export function seedOrderKinds(records: Records) {
     item: { ...codes.item, is_purchase: 4 } satisfies Order['item'],
   })
   place(OrderType.facePay, 0, OrderStatus.delivered, 73, {}, [first])
-  place(OrderType.cps, 0, OrderStatus.completed, 72, {}, [first])
+  // The business statistics have no such kind: paid, it would be missing in their sums.
+  place(OrderType.cps, 0, OrderStatus.paymentTimedOut, 72, { pay_at: 0 }, [first])
 
   const pulled = place(OrderType.takeout, DeliveryMethod.aggregated, OrderStatus.preparing, 71, {
     shop_type: aggregatedShop,
