@@ -7,7 +7,7 @@ import type {
 } from '@/api/OrderApi'
 import { AppTypeKind } from '@/api/codes/aggregator'
 import { Flag } from '@/api/codes/flag'
-import { DeliveryMethod, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
 import { riderShare, type Subsidy } from '../orders/orderMoney'
@@ -99,8 +99,7 @@ function subsidies(orders: OrderRow[]) {
 function figures(orders: OrderRow[]) {
   const good = orders.filter(isValid)
   const back = orders.filter((order) => order.refund_status === RefundStatus.approved)
-  const by = (...methods: number[]) =>
-    good.filter((order) => order.types !== OrderType.inStore && methods.includes(order.delivery_method)).length
+  const by = (...methods: number[]) => good.filter((order) => methods.includes(order.delivery_method)).length
   const reduced = good.filter((order) => number(order.discounted_price) > 0)
   const rider = (order: OrderRow) =>
     order.delivery_method === DeliveryMethod.platform || order.delivery_method === DeliveryMethod.aggregated
@@ -157,7 +156,8 @@ function figures(orders: OrderRow[]) {
     ),
     delivery_sys: by(1),
     delivery_merchant: by(2),
-    delivery_member: by(3),
+    // Guests in the shop, too: the four add up to all orders.
+    delivery_member: good.length - by(1, 2, 4),
     delivery_team: by(4),
     delivery_number: by(1, 2, 4),
     order_num: good.length,
