@@ -128,6 +128,13 @@ function discount(call: Call) {
   return owing(records, order)
 }
 
+/** An order that a discount has made free is ended once, too. */
+function payInCash(call: Call) {
+  const order = orderByNumber(call)
+  if (order.transaction_id && !dueOf(call, order).amount && !order.goods.some(isUnpaid)) throw new Refusal('订单已支付')
+  pay(call, order, PayType.cash)
+}
+
 function faceToFace({ records, input, merchantId }: Call) {
   const amount = yuan(number(input.fpay_amount))
   if (amount <= 0) throw new Refusal('请输入金额')
@@ -153,7 +160,7 @@ export const payments: Domain = {
     'POST order/orderPayPrice': discount,
     'POST order/bTocOrder': charge,
     'POST order/fpayOrder': faceToFace,
-    'POST order/offlinePayOrder': (call) => pay(call, orderByNumber(call), 9),
+    'POST order/offlinePayOrder': payInCash,
     'POST order/payOrder': (call) => {
       const { uid, member_code: code, types } = call.input
       payFromBalance(call, memberOf(call, { uid, code }), number(types) || PayType.balance)
