@@ -292,3 +292,15 @@ test('the till that takes the cash decides whether the party keeps its table', a
   await expect(ordered).toContainText('已付')
   expect(table.order_id).toBe(order.id)
 })
+
+test('a clerk who may not see the tables goes on at the counter', async ({ open, demo }) => {
+  const table = tableWhere(demo, ({ table_status, order_id }) => table_status === 3 && !order_id)
+  const page = await open(`/business/store/cashier/order/${table.id}?mid=1`, { as: 'clerk' })
+  const { cart, press } = counterOf(page, demo)
+  await expect(cart).toContainText(table.title)
+  await press('结算')
+  await outwaitClickGuard(page)
+  await page.getByRole('dialog', { name: '清台' }).getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/cashier\/order\/0/)
+  await expect(cart).toContainText('点选商品')
+})

@@ -140,6 +140,7 @@ class Device {
   async open(address: string) {
     this.app?.unmount()
     this.store.state.merchant.merchantId = 1
+    this.store.state.admin.roles = ['GetTableList']
     const screens = ref(0)
     const screen = {
       setup: () => {

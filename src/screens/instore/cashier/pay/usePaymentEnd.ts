@@ -9,6 +9,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
 import { store } from '@/store'
+import { elPermission } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
@@ -20,6 +21,7 @@ import { isOwedAtTable } from './tableDebts'
 import type { PaymentState } from './usePayment'
 
 const tableBoard = '/business/store/table/board'
+const counter = '/business/store/cashier/order/0'
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
@@ -50,7 +52,7 @@ export function usePaymentEnd(
     // What is still told of the order concerns nobody here. The address stays, or writing it would end the way out.
     Object.assign(served, beginWith(served.meant))
     if ((history.state as { back?: string } | null)?.back) router.back()
-    else void router.replace(tableBoard)
+    else void router.replace(elPermission(['GetTableList']) ? tableBoard : counter)
   }
 
   const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
