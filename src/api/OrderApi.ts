@@ -93,8 +93,8 @@ export const fetchOrderSurvey = (query: Period & { is_table?: number } = {}) =>
   request<OrderSurvey>({ url: 'order/survey', method: 'GET', params: query })
 
 // What moves an order on. Several are GET requests that act: nothing may repeat them or send them ahead.
-export const updateOrderStatus = (order: { order_id: number; status: number }) =>
-  request({ url: 'order/orderStatus', method: 'PUT', data: order })
+export const updateOrderStatus = (order: { order_id: number; status: number }, quiet?: boolean) =>
+  request({ url: 'order/orderStatus', method: 'PUT', data: order, quiet })
 export const acceptMerchantOrder = (order: { order_id: number; status: number }) =>
   request({ url: 'order/merchantAccept', method: 'PUT', data: order })
 /** A scanned order is named by what its code carries. */

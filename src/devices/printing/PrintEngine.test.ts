@@ -31,9 +31,13 @@ vi.mock('./printService', () => ({
 }))
 vi.mock('@/core/html', () => ({ cleanHtml: (html: string) => html }))
 const warned: string[] = []
-vi.mock('@/core/notice', () => ({ notifyWarning: (text: string) => warned.push(text), notifyError: () => {} }))
+vi.mock('@/core/notice', () => ({
+  notifyWarning: (text: string) => warned.push(text),
+  notifyError: (text: string) => warned.push(text),
+}))
 
-const stored = { template: '', status: 2 }
+/** `overtaken`: the state that somebody else gives the order while the back end refuses. */
+const stored = { template: '', status: 2, overtaken: 0 }
 const asked: string[] = []
 const refused = new Set<string>()
 vi.mock('@/core/request', async (original) => ({
@@ -42,7 +46,10 @@ vi.mock('@/core/request', async (original) => ({
     asked.push(
       `${url}${params ? `?${new URLSearchParams(params as never)}` : ''}${data ? ` ${JSON.stringify(data)}` : ''}`,
     )
-    if (refused.has(url.split('?')[0]!)) throw new RequestError('云打印机离线')
+    if (refused.has(url.split('?')[0]!)) {
+      stored.status = stored.overtaken || stored.status
+      throw new RequestError('云打印机离线')
+    }
     if (url === 'order/order') return { item: { status: stored.status } }
     return { item: url === 'order/tmpl' ? stored.template : '' }
   },
@@ -99,7 +106,7 @@ function shop(printerList: object[], more: object = {}) {
 
 beforeEach(() => {
   calls.length = asked.length = warned.length = 0
-  Object.assign(stored, { template: '', status: 2 })
+  Object.assign(stored, { template: '', status: 2, overtaken: 0 })
   refused.clear()
   broken = ''
   takesTasks = true
@@ -327,6 +334,10 @@ describe('no order is accepted unprinted', () => {
     expect(asked.at(-1)).toBe(acceptance)
     refused.add('order/orderStatus')
     expect(await printAndAccept({ order: waiting, handle: false })).toBe(false)
+    expect(warned.splice(0)).toEqual(['云打印机离线'])
+    stored.overtaken = 3
+    expect(await printAndAccept({ order: waiting, handle: false })).toBe(true)
+    expect(warned).toEqual([])
   })
 
   it.each([

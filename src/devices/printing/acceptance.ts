@@ -1,5 +1,6 @@
 import { fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
 import { cancelledStatuses, OrderStatus } from '@/api/codes/order'
+import { notifyError } from '@/core/notice'
 import { acceptsByItself } from './automation'
 import { PrintFailure } from './failure'
 
@@ -21,7 +22,17 @@ export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean
  * Resolves with the state that the order had.
  */
 export async function acceptIfWaiting(id: number): Promise<number | undefined> {
-  const status = (await fetchOrder({ id }, true))?.item?.status
-  if (status === OrderStatus.toAccept) await updateOrderStatus({ order_id: id, status: OrderStatus.preparing })
-  return status
+  const read = async () => (await fetchOrder({ id }, true))?.item?.status
+  const status = await read()
+  if (status !== OrderStatus.toAccept) return status
+  try {
+    await updateOrderStatus({ order_id: id, status: OrderStatus.preparing }, true)
+    return status
+  } catch (error) {
+    // Somebody may have accepted it in the same moment.
+    const latest = await read()
+    if (latest !== status) return latest
+    notifyError((error as Error).message)
+    throw error
+  }
 }
