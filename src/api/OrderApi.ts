@@ -95,8 +95,8 @@ export const fetchOrderSurvey = (query: Period & { is_table?: number } = {}) =>
 // What moves an order on. Several are GET requests that act: nothing may repeat them or send them ahead.
 export const updateOrderStatus = (order: { order_id: number; status: number }, quiet?: boolean) =>
   request({ url: 'order/orderStatus', method: 'PUT', data: order, quiet })
-export const acceptMerchantOrder = (order: { order_id: number; status: number }) =>
-  request({ url: 'order/merchantAccept', method: 'PUT', data: order })
+export const acceptMerchantOrder = (order: { order_id: number; status: number }, quiet?: boolean) =>
+  request({ url: 'order/merchantAccept', method: 'PUT', data: order, quiet })
 /** A scanned order is named by what its code carries. */
 export const finishMerchantOrder = (order: {
   order_id?: number

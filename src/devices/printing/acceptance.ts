@@ -1,4 +1,4 @@
-import { fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
+import { acceptMerchantOrder, fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
 import { cancelledStatuses, OrderStatus } from '@/api/codes/order'
 import { notifyError } from '@/core/notice'
 import { acceptsByItself } from './automation'
@@ -22,16 +22,25 @@ export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean
  * Resolves with the state that the order had.
  */
 export async function acceptIfWaiting(id: number): Promise<number | undefined> {
-  const read = async () => (await fetchOrder({ id }, true))?.item?.status
-  const status = await read()
-  if (status !== OrderStatus.toAccept) return status
+  const status = await readStatus(id)
+  const isSettled = (latest: number) => latest !== OrderStatus.toAccept
+  return status === OrderStatus.toAccept ? accept(updateOrderStatus, id, isSettled) : status
+}
+
+/** For a person. The computer or a colleague may have accepted it in the same moment: that is no error. */
+export const acceptByHand = ({ order_id }: { order_id: number }) =>
+  accept(acceptMerchantOrder, order_id, (latest) => latest === OrderStatus.preparing)
+
+const readStatus = async (id: number) => (await fetchOrder({ id }, true))?.item?.status
+
+/** A refusal counts only if the order isn't settled by then. Resolves with the state that the order had. */
+async function accept(send: typeof acceptMerchantOrder, id: number, isSettled: (latest: number) => boolean) {
   try {
-    await updateOrderStatus({ order_id: id, status: OrderStatus.preparing }, true)
-    return status
+    await send({ order_id: id, status: OrderStatus.preparing }, true)
+    return OrderStatus.toAccept
   } catch (error) {
-    // Somebody may have accepted it in the same moment.
-    const latest = await read()
-    if (latest !== status) return latest
+    const latest = await readStatus(id).catch(() => undefined)
+    if (latest && isSettled(latest)) return latest
     notifyError((error as Error).message)
     throw error
   }

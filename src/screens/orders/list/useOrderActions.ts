@@ -1,10 +1,11 @@
-import { acceptMerchantOrder, completeOrder, finishMerchantOrder, pickUpOrder, type Order } from '@/api/OrderApi'
+import { completeOrder, finishMerchantOrder, pickUpOrder, type Order } from '@/api/OrderApi'
 import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { printerTypes } from '@/devices/printing/PrintEngine'
+import { acceptByHand } from '@/devices/printing/acceptance'
 import { orderHandled, orderMoved } from '@/store/orderNews'
 import { confirmPayment } from '../shared/confirmPayment'
 import { orderRecord, type ListedOrder } from '../shared/record'
@@ -12,8 +13,8 @@ import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
 
 /** The steps that have a request of their own. */
-const shopSteps: Partial<Record<number, typeof acceptMerchantOrder>> = {
-  [OrderStatus.preparing]: acceptMerchantOrder,
+const shopSteps: Partial<Record<number, typeof acceptByHand | typeof finishMerchantOrder>> = {
+  [OrderStatus.preparing]: acceptByHand,
   [OrderStatus.inDelivery]: finishMerchantOrder,
 }
 
