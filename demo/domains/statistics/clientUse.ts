@@ -135,11 +135,14 @@ export const clientUse: Domain = {
     'GET mod/merchantStat': (call) => {
       const { records, merchantId } = call
       const orders = records.orders.rows.filter((one) => one.merchant_id === merchantId)
+      // The console shows complete hours. The orders of the running one count with the last of them: today's add up.
+      const lastHour = now() - (now() % hour) - hour
       return {
         items: periods({ ...call, input: { ...call.input, stat_type: 3 } })
           .reverse()
           .flatMap(([at]): MerchantStat | [] => {
-            const order = orders.filter((one) => one.order_time >= at && one.order_time < at + hour).length
+            const until = at === lastHour ? Infinity : at + hour
+            const order = orders.filter((one) => one.order_time >= at && one.order_time < until).length
             const visit = order * 3 + Math.round(rhythm[new Date(at * 1000).getHours()]! / 6)
             return visit
               ? {
