@@ -300,6 +300,23 @@ test('goods that follow a payment by phone join no paid order', async ({ openCas
   expect(lastOrder().id).not.toBe(paid.id)
 })
 
+test("goods at the counter stay the next guest's, though the party of the open order wants more", async ({
+  openCashier,
+  demo,
+}) => {
+  const table = tableWhere(demo, ({ order_status, order_mode }) => order_status === 2 && order_mode === 1)
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { page, add, ordered, lines } = await openCashier(0, slowPay, order.id)
+  await expect(ordered).toContainText('已付')
+  orderMore(demo, order)
+  demo.platform.troubles.push({ path: 'order/order', times: 1, delay: 1500 })
+  tell(demo.platform, 'order', order)
+  await add('溏心卤蛋')
+  await expect(ordered).toHaveCount(0)
+  await expect(lines).toHaveText(/溏心卤蛋/)
+  await expect(page).toHaveURL(/cashier\/order\/0/)
+})
+
 test('an order that guests begin by phone shows at their table', async ({ openCashier, demo }) => {
   const [table, other] = [1, 3].map((status) =>
     tableWhere(

@@ -23,7 +23,10 @@ const farewellTime = 2000
 
 const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
 
-/** Whom the cashier serves, at the counter or at its table. */
+/**
+ * Whom the cashier serves, at the counter or at its table. `served.order` is his order, and `joined` the same order as long as
+ * new goods join it. `last` is that of the guest before, and `shown` whichever of the two stands below the cart.
+ */
 export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Session, customer: Customer) {
   const route = useRoute()
   const router = useRouter()
@@ -216,8 +219,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   // The goods join no order that was only looked at, whatever its guest does later.
   watch(
     () => {
-      const isMeantForNext = customer.lines.length > 0 && !joined.value && !isPartyTable.value
-      return isRead.value && served.step !== 'paying' && isMeantForNext && served.order
+      const isForParty = tableId && (!tableInfo.value || isPartyTable.value)
+      return customer.lines.length > 0 && !joined.value && !isForParty && served.step !== 'paying' && served.order
     },
     (order) => {
       if (!order) return
