@@ -44,8 +44,8 @@ export const cleanHtml = (html: string) => DOMPurify.sanitize(html, cleaning)
 
 /** Attributes whose address is fetched as soon as their element is shown. */
 const fetchedAttributes = ['src', 'poster', 'background']
-/** They hold several addresses, of which one could be known and the next one not. The editor makes anything of its own. */
-const isMixed = (name: string) => ['srcset', 'srcdoc'].includes(name) || name.startsWith('data-mce-')
+/** Several addresses, of which one could be known and the next one not, and what the editor makes into other attributes. */
+const mixedAttributes = /^(srcset|srcdoc|data-mce-.*)$/
 /** An address in a style, as long as nothing in it could end it elsewhere for the browser than here. */
 const addressInStyle = /url\(\s*(["']?)([^"'()\s\\]+)\1\s*\)/gi
 const fetchingStyle = /\\|url|src\(|image(-set)?\(/i
@@ -60,8 +60,7 @@ export function keepKnownFiles(html: string, isKnown: (address: string) => boole
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   for (const element of body.querySelectorAll(fetchingTags)) element.remove()
   for (const element of body.querySelectorAll('*')) {
-    const names = element.getAttributeNames()
-    for (const name of names) if (isMixed(name)) element.removeAttribute(name)
+    for (const name of element.getAttributeNames()) if (mixedAttributes.test(name)) element.removeAttribute(name)
     const style = element.getAttribute('style') ?? ''
     const others = style.replace(addressInStyle, (found, _quote, address: string) => (isKnown(address) ? '' : found))
     if (fetchingStyle.test(others)) element.removeAttribute('style')

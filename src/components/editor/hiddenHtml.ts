@@ -2,7 +2,7 @@ import type { Editor } from 'tinymce'
 
 /**
  * What the editor notes in attributes of its own, it writes out unchecked: as the address of a link, or as an element of
- * any kind. These are harmless, and its plugins insert them.
+ * any kind. The three excepted here are harmless, and its plugins insert them.
  */
 const ownAttributes = /data-mce-(?!(id|type|bogus)\b)/gi
 /** The editor takes these out of a text after this. */
