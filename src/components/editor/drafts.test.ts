@@ -3,10 +3,12 @@ import type { Editor } from 'tinymce'
 import { createApp } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { choiceBox } from '@/core/confirm'
+import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { findDraft, knownDraft, ownDraftKey, removeDraft, setDraftAside, storeDraft } from './drafts'
 import { useDrafts } from './useDrafts'
 
+vi.mock('@/core/notice')
 vi.mock('@/core/confirm', () => ({ choiceBox: vi.fn() }))
 afterEach(() => {
   vi.restoreAllMocks()
@@ -14,12 +16,13 @@ afterEach(() => {
 
 const draft = { fields: { content: 'text' }, base: '', time: Date.now() }
 
-it('a browser that forbids the storage keeps drafts for the page, and stops no editor', async () => {
+it('a browser that forbids the storage keeps drafts for the page, and says so once', async () => {
   vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
     throw new DOMException('denied', 'SecurityError')
   })
-  storeDraft('article-1', draft)
+  for (const time of [1, draft.time]) storeDraft('article-1', { ...draft, time })
   expect(await findDraft('article-1')).toEqual(draft)
+  expect(notifyWarning).toHaveBeenCalledOnce()
   removeDraft('article-1')
   expect(await findDraft('article-1')).toBeUndefined()
 })

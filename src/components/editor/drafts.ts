@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { choiceBox } from '@/core/confirm'
+import { notifyWarning } from '@/core/notice'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
@@ -42,6 +43,8 @@ function storage() {
 interface Entry {
   name: string
   draft: Draft
+  /** The storage had no room for it. */
+  isUnstored?: boolean
 }
 const page = randomId(8)
 /** This page before it was loaded anew. */
@@ -110,23 +113,25 @@ function hasStored(name: string, text: string) {
   }
 }
 
-function write({ name, draft }: Entry) {
+/** Returns whether there was room for it. */
+function write(name: string, draft: Draft) {
   // A text that is still being written is stored as cut off: once the page has gone, nobody finishes it.
   const text = JSON.stringify(draft.text ? { ...draft, text: 'cut' } : draft)
-  if (hasStored(name, text)) return
+  if (hasStored(name, text)) return true
   // An older state is worse than none.
   storage()?.removeItem(name)
   makeRoom(text.length)
-  if (!hasStored(name, text)) console.warn('草稿没有保存')
+  return hasStored(name, text)
 }
 
 /** In place of the last draft, or over it: then that can be had back. */
 export function storeDraft(key: string, draft: Draft, isOver = false) {
   const below = [...entriesOf(key)]
   const replaced = isOver ? undefined : below.pop()
-  const entry = { name: replaced?.name ?? `${ownStack(key)}|${++entriesMade}`, draft }
-  drafts.set(key, [...below, entry])
-  write(entry)
+  const name = replaced?.name ?? `${ownStack(key)}|${++entriesMade}`
+  const isUnstored = !write(name, draft)
+  if (isUnstored && !replaced?.isUnstored) notifyWarning('浏览器存不下草稿，刷新或关闭窗口后会丢失，请及时保存')
+  drafts.set(key, [...below, { name, draft, isUnstored }])
 }
 
 /** Gives up the last one: the one below shows again. */
