@@ -53,17 +53,13 @@ export function keptTasks(): KeptTask[] {
   }
 }
 
-/** Runs once there is one: from before a reload, or as soon as another window keeps it. */
-export function whenTaskIsKept(run: () => void) {
-  if (keptTasks().length) run()
-  else window.addEventListener('storage', () => whenTaskIsKept(run), { once: true })
-}
-
 const reloadKey = 'assistant-asked'
-/** The conversations in which this window had asked before it was loaded anew. Windows opened from here begin with this storage. */
-export function askedBeforeReload(): string[] {
+/** The conversations in which this window had asked before it was loaded anew. */
+export const askedBeforeReload = takeAsked()
+function takeAsked(): string[] {
   try {
     const asked = JSON.parse(sessionStorage.getItem(reloadKey) ?? '[]') as string[]
+    // Windows opened from here begin with this storage.
     sessionStorage.removeItem(reloadKey)
     return asked
   } catch {
@@ -76,4 +72,13 @@ export function rememberAsked(conversations: string[]) {
   } catch (error) {
     console.warn('[消息]', error)
   }
+}
+
+/**
+ * Runs once there is a task to go on with, kept before a reload or by another window. Pages opened over plain http have no
+ * locks to tell who answers: there only the window that asked goes on.
+ */
+export function whenTaskIsKept(run: () => void) {
+  if (keptTasks().some(({ conversation }) => navigator.locks || askedBeforeReload.includes(conversation))) run()
+  else window.addEventListener('storage', () => whenTaskIsKept(run), { once: true })
 }

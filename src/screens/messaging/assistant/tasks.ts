@@ -455,9 +455,8 @@ watch(awaited, (msg, _, onCleanup) => {
 })
 
 function listen() {
-  const asked = askedBeforeReload()
   for (const task of keptTasks()) {
-    const isOwn = asked.includes(task.conversation)
+    const isOwn = askedBeforeReload.includes(task.conversation)
     resume(task, isOwn ? undefined : elsewhere)
     standToLead(task.conversation, isOwn)
   }
