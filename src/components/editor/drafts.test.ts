@@ -157,8 +157,15 @@ it('a draft undoes what others have written since only after a question', async 
     return drafts.restore((draft) => (text = draft))
   }
   drafts.begin()
-  text = '<p>我的</p>'
-  drafts.storeChanges()
+  for (const [typed, kept] of [
+    ['<p>我</p>', '<p>我</p>'],
+    ['<p>旧</p>', undefined],
+    ['<p>我的</p>', '<p>我的</p>'],
+  ]) {
+    text = typed!
+    drafts.storeChanges()
+    expect(knownDraft('article-5')?.fields.content).toBe(kept)
+  }
 
   expect(await open('<p>旧</p>')).toBe('<p>我的</p>')
   for (const [answer, shown] of [

@@ -169,7 +169,7 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
 }
 
 function takeOver(key: string, stack: string) {
-  // Something may have been written meanwhile.
+  // Something may have been written while other pages were asked.
   if (drafts.has(key)) return
   for (const { name, draft } of storedEntries().filter((entry) => stackOf(entry.name) === stack)) {
     storage()?.removeItem(name)

@@ -43,7 +43,11 @@ export function useDrafts(
   function storeChanges(under = key()) {
     if (!under || !editor()?.isDirty()) return
     const html = content()
-    if (html !== knownDraft(under)?.fields.content) store(under, html)
+    if (html === knownDraft(under)?.fields.content) return
+    if (html !== base) return store(under, html)
+    // All of it was taken back.
+    removeDraft(under)
+    sync()
   }
   type Show = (html: string) => void
   /** Nobody has saved the draft, so it counts as changed. */

@@ -87,7 +87,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   async function read() {
     const wanted = open.value
-    // A draft that was found later would take the place of what is typed meanwhile.
+    // Found after the record was shown, a draft would replace what has been typed until then.
     const [answer] = await Promise.all([readStored(wanted), wanted.stored || findDraft(keyOf(wanted))])
     return answer
   }
