@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { RouteLocationNormalizedLoaded } from 'vue-router'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { notifyInfo } from '@/core/notice'
 import { holdInputOfSession, takeInputOfSession } from './endedSession'
 
 const state = vi.hoisted(() => ({ app: { source: 'SYS' }, admin: { id: 1 }, merchant: {}, agent: {} }))
@@ -30,4 +31,10 @@ it('another account gets none of it', () => {
   expect(taken('/a')).toEqual([])
   state.admin.id = 1
   expect(taken('/a')).toEqual([])
+})
+
+it('says so where the input shows only once its drawer is opened again', () => {
+  holdInputOfSession([[at('/a'), { 'GoodsList/PageDrawer/RecordForm/1': 1 }]])
+  taken('/a')
+  expect(notifyInfo).toHaveBeenLastCalledWith(expect.stringContaining('重新打开'))
 })

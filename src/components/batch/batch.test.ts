@@ -42,6 +42,18 @@ it('each save begins with the stored settings, nothing ticked and nobody chosen'
   expect(record.value.select).toBeUndefined()
 })
 
+it('a whole batch waits for what another window changed, but not for its stamp', async () => {
+  const { record, save, write, stored } = await open(true)
+  Object.assign(record.value, { inStore: 3, select: 1 })
+  Object.assign(stored, { updated_at: 2 })
+  expect(await save()).toBe(true)
+  await vi.waitFor(() => expect(record.value.inStore).toBe(1))
+  Object.assign(record.value, { inStore: 3, select: 1 })
+  stored.takeout = 9
+  expect([await save(), record.value.takeout, write.mock.calls.length]).toEqual([false, 9, 1])
+  expect(await save()).toBe(true)
+})
+
 it.each<[BatchChoice, boolean, string | undefined, string?]>([
   [{ select: 1 }, false, '请勾选要同步的设置'],
   [{ keys: ['takeout'] }, false, '请选择同步范围'],
