@@ -57,12 +57,14 @@ export function useWithdrawReview<Row extends Reviewed>(
   }
   /** Leaves out what somebody else has handled: a payout that runs can still be rejected, and would arrive all the same. */
   async function unhandled(rows: readonly Row[]) {
+    const explained = rejected.value
     const stored = await list.storedRows()
     const asShown = await Promise.all(rows.map((row) => isAsShown(row, stored)))
     const left = rows.filter((_, index) => asShown[index])
     if (left.length) return left
     untick(rows)
-    askReason(undefined)
+    // Their reason is of no use any more. Another one may be under way.
+    if (rejected.value === explained) askReason(undefined)
     throw refuseOutdated('该提现申请已处理')
   }
 
