@@ -15,7 +15,7 @@ export const acceptsByItself = () => isAutomatic() && store.state.merchant.autom
 const keep = (shops: number[]) =>
   void store.dispatch('merchant/setPrinterSetting', { key: 'automaticShops', value: [...new Set(shops)] })
 
-/** Also when people set up a printer, or that orders are accepted, in the shop that they see. */
+/** For people who say so in their shop, or set up a printer or automatic acceptance there. */
 export function beginAutomatic() {
   const { automaticShops, merchantId } = store.state.merchant
   if (isShopStaff()) keep([...automaticShops, merchantId])
