@@ -76,7 +76,7 @@ export function useBoard({ form, showPendingPayment }: Options) {
   const searched = computed(() => {
     const kind = orderFilters.list.keywords.find(({ keyword }) => asked.value[keyword])
     const period = periodOf(asked.value)
-    const days = period?.map((time) => parseTime(time, '{y}-{m}-{d}'))
+    const days = period?.map((time) => parseTime(new Date(time), '{y}-{m}-{d}'))
     return [
       ...(kind ? [`${kind.name}“${asked.value[kind.keyword]}”`] : []),
       ...(days && String(period) !== String(usual) ? [`${days.join(' 至 ')}下单`] : []),
