@@ -13,7 +13,17 @@ export function useActingControl<Args extends unknown[]>(given: () => ActedOn, r
   const { busy, act } = useAction<Args>(run, undefined, record)
   /** Another control acts on the same record. */
   const isBlocked = computed(() => !busy.value && isActingOn(record()))
-  return { busy, isBlocked, act }
+  return { record, busy, isBlocked, act }
+}
+
+/** What lists call their rows by, the likeliest first. */
+const nameFields = ['title', 'names', 'real_name', 'name', 'nick_name', 'user_name', 'set_meal_title', 'type_number']
+/** The name of a row, or of the shop or member that it belongs to; empty where it has none. */
+export function nameOf(record: unknown): string {
+  if (!record || typeof record !== 'object') return ''
+  const fields = record as Record<string, unknown>
+  const name = nameFields.map((field) => fields[field]).find((value) => value && typeof value === 'string')
+  return name ? String(name) : nameOf(fields.merchant) || nameOf(fields.member)
 }
 
 export interface ActingButtonProps {
@@ -33,12 +43,12 @@ export interface ActingButtonProps {
 
 /** The same for a button, with the properties of its `el-button`. */
 export function useActingButton<Args extends unknown[]>(props: ActingButtonProps, run: (...args: Args) => unknown) {
-  const { busy, isBlocked, act } = useActingControl(() => props.record, run)
+  const { record, busy, isBlocked, act } = useActingControl(() => props.record, run)
   const buttonProps = computed(() => {
     const { type, size, plain, link, text, round, circle } = props
     // `false` would overrule a disabled form around the button.
     const disabled = props.disabled || isBlocked.value || undefined
     return { type, size, plain, link, text, round, circle, disabled, loading: props.busy || busy.value }
   })
-  return { buttonProps, act }
+  return { record, buttonProps, act }
 }
