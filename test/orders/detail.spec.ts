@@ -220,7 +220,8 @@ test('an order that cannot be read after a change is marked as the earlier state
   const order = find(demo, (one) => one.status === 3 && !one.refund_status)
   const page = await open(addressOf(order), { as: 'admin' })
   await page.getByRole('button', { name: '报备' }).waitFor()
-  demo.platform.troubles.push({ path: 'order/order', status: 500, times: 1 })
+  // Before the meal is reported, and after it.
+  demo.platform.troubles.push({ path: 'order/order', status: 500, times: 2 })
   await head(page).getByRole('button', { name: '出餐' }).click()
   const failure = page.getByRole('alert').filter({ hasText: '订单没有读取成功，下面是之前的数据' })
   await failure.getByRole('button', { name: '重新读取' }).click()

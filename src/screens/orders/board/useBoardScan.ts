@@ -1,6 +1,6 @@
-import { finishMerchantOrder } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
 import type { OrderIdentity } from '../detail/useOrderDetail'
+import { finishOrder } from '../shared/orderSteps'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
@@ -40,7 +40,7 @@ export function useBoardScan({ curOrder, show, changed }: Options) {
   }
   async function report({ orderNumber, pickUpCode }: OrderIdentity) {
     try {
-      await finishMerchantOrder({ status: OrderStatus.inDelivery, order_number: orderNumber, pick_up_code: pickUpCode })
+      await finishOrder({ status: OrderStatus.inDelivery, order_number: orderNumber, pick_up_code: pickUpCode })
       notifySuccess('出餐成功')
       changed()
     } catch (error) {

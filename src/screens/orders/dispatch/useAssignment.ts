@@ -6,6 +6,7 @@ import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { mayPayRiders } from '../send/sendJob'
+import { refuseEmptied } from '../shared/orderSteps'
 import { nextStep, riderOf } from './assignment'
 import type { ListedRider } from '../send/riders'
 
@@ -43,14 +44,15 @@ export function useAssignment({ selectOrders, isSelected, unselect, reread, relo
   }
   watch(selectOrders, (_, before) => dropSharesOf(before))
 
-  function send(order: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
+  async function send(order: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
     const { id, order_number } = order
     const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
-    if (isNew) return createBillingOrderDeliverer(given)
     // Where nobody has carried it, there is no first rider to share with.
     const { before_price, price } = riderOf(order) ? delivererForm.value : noShares
     const { remark } = delivererForm.value
-    return transferDeliveryOrder({ ...given, before_price: add(before_price), price: add(price), remark })
+    const shares = { before_price: add(before_price), price: add(price), remark }
+    await refuseEmptied({ order_number })
+    return isNew ? createBillingOrderDeliverer(given) : transferDeliveryOrder({ ...given, ...shares })
   }
 
   const { busy: assigning, act: assignOrder } = useAction(async (rider: ListedRider) => {

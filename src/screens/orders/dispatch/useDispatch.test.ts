@@ -1,14 +1,17 @@
 // @vitest-environment happy-dom
 import { createApp, h, nextTick, type App } from 'vue'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import * as DeliveryApi from '@/api/DeliveryApi'
+import { fetchOrder, type Order } from '@/api/OrderApi'
 import { LostAnswer, RequestError } from '@/core/request'
 import type { ListedRider } from '../send/riders'
 import { provideDispatch, type Dispatch } from './useDispatch'
 
 vi.mock('@/api/DeliveryApi')
+vi.mock('@/api/OrderApi')
 vi.mock('@/core/notice')
+beforeEach(() => void vi.mocked(fetchOrder).mockResolvedValue({}))
 
 let app: App
 afterEach(() => app.unmount())
@@ -97,6 +100,21 @@ it('a refused order stays chosen, one whose answer was lost only if it went nowh
   selectOrders.value = [...stored.values()]
   await assignOrder(rider(1))
   expect(selectOrders.value).toEqual([waiting(1)])
+})
+
+it('nobody is sent for an order whose goods all went back', async () => {
+  const { selectOrders, assignOrder } = openCenter()
+  const [waiting, handedOn] = [{ id: 1, status: 1 } as DeliveryOrder, carried(2, 2)]
+  vi.mocked(fetchOrder).mockResolvedValue({ item: { goods: [{ status: 3 }] } as Order })
+  for (const order of [waiting, handedOn]) {
+    vi.clearAllMocks()
+    vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: order })
+    selectOrders.value = [order]
+    await assignOrder(rider(3))
+    expect(selectOrders.value).toEqual([order])
+    expect(DeliveryApi.createBillingOrderDeliverer).not.toHaveBeenCalled()
+    expect(DeliveryApi.transferDeliveryOrder).not.toHaveBeenCalled()
+  }
 })
 
 it('reading on misses no order that has moved up since the page before', async () => {

@@ -1,22 +1,15 @@
-import { completeOrder, finishMerchantOrder, pickUpOrder, type Order } from '@/api/OrderApi'
+import { completeOrder, pickUpOrder, type Order } from '@/api/OrderApi'
 import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { printerTypes } from '@/devices/printing/PrintEngine'
-import { acceptByHand } from '@/devices/printing/acceptance'
 import { orderHandled, orderMoved } from '@/store/orderNews'
-import { confirmPayment } from '../shared/confirmPayment'
+import { takeStep } from '../shared/orderSteps'
 import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
-
-/** The steps that have a request of their own. */
-const shopSteps: Partial<Record<number, typeof acceptByHand | typeof finishMerchantOrder>> = {
-  [OrderStatus.preparing]: acceptByHand,
-  [OrderStatus.inDelivery]: finishMerchantOrder,
-}
 
 /** What can be done to an order from its card: one thing at a time for each, while others go on. */
 export function useOrderActions({ list, changed }: Pick<OrderListState, 'list'> & { changed: () => unknown }) {
@@ -39,9 +32,8 @@ export function useOrderActions({ list, changed }: Pick<OrderListState, 'list'> 
   const isBusy = (order: ListedOrder) => isActingOn(orderRecord(order))
 
   async function step(order: ListedOrder, status: number) {
-    const shopStep = shopSteps[status]
-    const send = () => (shopStep ?? confirmPayment)({ order_id: order.id, status })
-    if (!(await act(order, send, shopStep ? '修改成功' : '操作成功', { status }))) return
+    const done = status === OrderStatus.toAccept ? '操作成功' : '修改成功'
+    if (!(await act(order, () => takeStep(order, status), done, { status }))) return
     orderMoved(order.id, status)
   }
 

@@ -21,6 +21,10 @@ const unpaidLines = [OrderGoodsStatus.toPay, OrderGoodsStatus.unpaid]
 /** Of those, and of what went back before it was paid, nothing is left. */
 const wholeLines = [OrderGoodsStatus.refunded, OrderGoodsStatus.returned]
 
+/** Nobody cooks, carries or waits for an order whose goods all went back. */
+export const isEmptied = ({ goods }: Pick<Order, 'goods'>) =>
+  !!goods?.length && goods.every(({ status }) => wholeLines.includes(status))
+
 const paid = ({ pay_price, behind_pay_price, item }: Order) =>
   subtract(pay_price, behind_pay_price, item?.discount_balance)
 
@@ -56,11 +60,8 @@ export function offersOf(order: Order, isHub = false) {
   const view = orderStatus(order, isHub)
   const owes = decimal(order.behind_pay_price).gt(0)
   const isAtTable = types === OrderType.inStore
-  const lines = order.goods ?? []
-  const isEmptied = lines.length > 0 && lines.every((line) => wholeLines.includes(line.status))
-  const isGivenBack = isApproved(order, isHub) || (isEmptied && !refundable(order, isHub))
-  /** Nobody cooks, carries or waits for an order without goods. */
-  const isFree = refundStatus(order, isHub).showOrderStatus && !isEmptied
+  const isGivenBack = isApproved(order, isHub) || (isEmptied(order) && !refundable(order, isHub))
+  const isFree = refundStatus(order, isHub).showOrderStatus && !isEmptied(order)
   return {
     owes,
     /** The next step, which the state names. */

@@ -1,15 +1,44 @@
-import { fetchOrder, updateOrderStatus } from '@/api/OrderApi'
+import { fetchOrder, finishMerchantOrder, updateOrderStatus, type Order, type OrderKey } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
 import { refuseOutdated, required } from '@/core/request'
+import { acceptByHand } from '@/devices/printing/acceptance'
+import { isEmptied } from './offers'
+import { readListedOrder } from './record'
+import { pickNumber } from './trip'
+
+/**
+ * For whatever sends a rider: the goods may all have gone back since the order was shown. Somebody who may not read orders
+ * isn't held up.
+ */
+export async function refuseEmptied(key: OrderKey) {
+  const order = (await fetchOrder(key, true).catch(() => undefined))?.item
+  if (order && isEmptied(readListedOrder(order)))
+    throw refuseOutdated(`${pickNumber(order)} 的商品已全部退回，请取消订单`)
+}
+
+/** Reports a meal that is ready, which calls a rider. A scanned one is named by what its code carries. */
+export async function finishOrder(order: Parameters<typeof finishMerchantOrder>[0]) {
+  const { order_id: id, order_number, pick_up_code } = order
+  await refuseEmptied({ id, order_number, pick_up_code })
+  await finishMerchantOrder(order)
+}
 
 const unpaid = [OrderStatus.toPay, OrderStatus.paying]
-
 /**
  * Marks an order as paid by hand. The order is read first: the back end sets any state it is told, and one that was already
  * paid would be accepted and made once more.
  */
-export async function confirmPayment(order: Parameters<typeof updateOrderStatus>[0]) {
+async function confirmPayment(order: Parameters<typeof updateOrderStatus>[0]) {
   const { status } = required((await fetchOrder({ id: order.order_id }))?.item)
   if (!unpaid.includes(status)) throw refuseOutdated('订单状态已变化，请核对后再操作')
   await updateOrderStatus(order)
 }
+
+type Step = (order: { order_id: number; status: number }) => Promise<unknown>
+const steps: Partial<Record<number, Step>> = {
+  [OrderStatus.preparing]: acceptByHand,
+  [OrderStatus.inDelivery]: finishOrder,
+}
+/** Takes the order's next step, which leads to this status. */
+export const takeStep = ({ id }: Pick<Order, 'id'>, status: number) =>
+  (steps[status] ?? confirmPayment)({ order_id: id, status })
