@@ -72,6 +72,7 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   const page = await open(detail(order), { as: 'admin' })
   const { sent, drawer, confirm } = await openDrawer(page, '转单', '/delivery/transferOrder')
   await expect(drawer.getByText('配送团队')).toHaveCount(0)
+  await expect(drawer).toContainText(`原配送员${demo.platform.records.deliverers.get(order.deliverer_id).names}`)
   await confirm()
   await expect(notice(page, '请选择配送员')).toBeVisible()
   await drawer.getByRole('switch', { name: '是否强制指派' }).locator('..').click()

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useList } from '@/core/list'
 import { RequestError, refuseOutdated } from '@/core/request'
-import { carrierOf } from '../shared/trip'
+import { carrierName, carrierOf } from '../shared/trip'
 import type { SendJob } from './sendJob'
 
 /** The trips of an order that is given away: which of them is meant, and who is shown as its carrier. */
@@ -45,8 +45,7 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
     const now = await latest(trip)
     if (carrierOf(now) === shownCarrier.value) return
     shownCarrier.value = carrierOf(now)
-    const name = shownCarrier.value ? now.deliverer?.names || now.operator_name : '无'
-    throw refuseOutdated(`配送员已变为${name}，请核对后再操作`)
+    throw refuseOutdated(`配送员已变为${carrierName(now) || '无'}，请核对后再操作`)
   }
 
   return {
@@ -58,6 +57,8 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
     whenRead: () => reading,
     isOneOfSeveral,
     chosenId,
+    /** Who has the order now; several trips each show their own rider. */
+    carrier: computed(() => (trips.value.length === 1 ? carrierName(trips.value[0]!) : '')),
     choose: (trip: DeliveryOrder) => void (pickedId.value = trip.id),
     /** Where nobody carries it any more, there is no first rider to share with. A trip is chosen later. */
     hasCarrier: computed(() => shownCarrier.value !== '' || isOneOfSeveral.value),

@@ -35,6 +35,9 @@ export const isLost = ({ status }: Pick<DeliveryOrder, 'status'>) => lostStates.
  */
 export const carrierOf = (trip: Pick<DeliveryOrder, 'deliverer' | 'operator_name' | 'status'>) =>
   trip.deliverer?.id || (!isLost(trip) && trip.operator_name) || ''
+/** The same in words. */
+export const carrierName = (trip: Pick<DeliveryOrder, 'deliverer' | 'operator_name' | 'status'>) =>
+  carrierOf(trip) ? trip.deliverer?.names || trip.operator_name || '' : ''
 const arrivedStates = [DeliveryStatus.arrived, DeliveryStatus.completed]
 export const hasArrived = ({ status }: Pick<DeliveryOrder, 'status'>) => arrivedStates.includes(status)
 
