@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
+import { startOfDay } from '../../src/core/dateRange'
 import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
-import { confirm, notice } from '../page'
+import { button, confirm, notice } from '../page'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -83,6 +84,12 @@ test('new orders show after a search, and other tabs say what they were searched
   await expect(keyword).toHaveValue('W999')
   await page.getByRole('button', { name: '清除搜索条件' }).click()
   await expect(card(page, order)).toBeVisible()
+
+  await page.getByRole('combobox', { name: '开始日期' }).click()
+  await button(page, '昨天').click()
+  await button(page, '查找').click()
+  const yesterday = new Date(startOfDay(1)).toLocaleDateString('sv')
+  await expect(page.getByText(`${yesterday} 至 ${yesterday}下单`)).toBeVisible()
 })
 
 test('what is still to be paid keeps the goods in the shop', async ({ demo, open }) => {
@@ -130,15 +137,16 @@ test('a meal that was handed over while its refund was typed is paid back only a
   const page = await open('/business/order/handle', shop(1))
   await tab(page, '待取餐')
   await card(page, order).getByRole('button', { name: '退款' }).click()
-  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  const dialog = page.getByRole('dialog', { name: '订单退款' })
+  await expect(dialog).toContainText('退款后订单将取消')
   await dialog.getByPlaceholder('请输入退款说明').fill('顾客没来')
   order.status = 8
-  await dialog.getByRole('button', { name: '取消订单' }).click()
+  const refund = dialog.getByRole('button', { name: '退款', exact: true })
+  await refund.click()
   await expect(notice(page, '订单状态已变为“已完成”，请核对后再操作')).toBeVisible()
   expect(heard(demo, 'order/cancelOrder')).toEqual([])
-  const after = page.getByRole('dialog', { name: '订单退款' })
-  await after.getByRole('button', { name: '退款', exact: true }).click()
-  await expect(after).toBeHidden()
+  await refund.click()
+  await expect(dialog).toBeHidden()
   expect(heard(demo, 'order/cancelOrder')).toHaveLength(1)
 })
 
@@ -157,6 +165,24 @@ test('a scanned order is reported ready and opened, once', async ({ demo, open }
   await scan(page, 'hello')
   await expect(notice(page, '未能识别到二维码，请重试')).toBeVisible()
   expect(heard(demo, 'order/merchantFinish')).toHaveLength(1)
+})
+
+test('no rider is called for an order whose goods all went back, by button or scan', async ({ demo, open }) => {
+  const order = demo.platform.records.orders.rows.find(
+    (one) => one.merchant_id === 1 && one.status === 3 && one.types === 1 && one.goods.length > 0,
+  )!
+  const page = await open('/business/order/handle', shop(1))
+  await tab(page, '待出餐')
+  const ready = card(page, order).getByRole('button', { name: '出餐', exact: true })
+  await expect(ready).toBeVisible()
+  order.goods = order.goods.map((line) => ({ ...line, status: 3, refund_price: line.price }))
+  await ready.click()
+  const refusal = notice(page, `${order.type_number} 的商品已全部退回，请取消订单`)
+  await expect(refusal).toBeVisible()
+  await expect(ready).toHaveCount(0)
+  await scan(page, `https://go.example/o?order_number=${order.order_number}&code=${order.pick_up_code}`)
+  await expect(page.getByRole('dialog', { name: '订单详细' })).toContainText('已退款')
+  expect(heard(demo, 'order/merchantFinish')).toEqual([])
 })
 
 for (const speed of answerSpeeds) {
