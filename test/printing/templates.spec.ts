@@ -106,9 +106,10 @@ test("a value typed into a chip's form is saved with the template, unless Escape
   await value.press('Escape')
   await expect(value).toHaveValue('15:04')
   await value.fill('01-02 15:04')
+  await page.getByRole('region', { name: '预览' }).click({ position: { x: 5, y: 5 } })
+  await expect(value).toBeHidden()
   const answered = page.waitForResponse((response) => response.request().method() === 'PUT')
-  // The form has a button of this name too.
-  await button(page, '保存').first().click()
+  await button(page, '保存').click()
   await answered
   expect(stored(demo, '1:ticket:order:0')).toMatch(/"01-02 15:04".*"04:05"/)
 })

@@ -264,7 +264,10 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
     const leave = ({ target, relatedTarget }: FocusEvent) => {
       const field = fieldOf(target)
       const isInside = field?.closest('.tox-pop')!.contains(relatedTarget as Node | null)
-      if (field && !isInside && field.value !== argumentOf(chip)) setArgument(field.value, chip)
+      if (!field || isInside) return
+      if (field.value !== argumentOf(chip)) setArgument(field.value, chip)
+      // The editor closes the form only when its own text is left.
+      setTimeout(() => editor.hasFocus() || editor.dispatch('focusout'))
     }
     place.addEventListener('keydown', drop, true)
     place.addEventListener('focusout', leave)
