@@ -5,6 +5,7 @@ import { add, yuan } from '@/core/money'
 import { checkPermission } from '@/store/access'
 
 const mostWithdrawals = 100
+const nameOf = ({ names, nick_name }: Deliverer) => names || nick_name
 
 /** They are found by the rider's mobile number. */
 async function pendingWithdrawals({ id, mobile }: Deliverer) {
@@ -32,10 +33,11 @@ export async function removalQuestion(riders: Deliverer[]): Promise<string> {
   const lines = await Promise.all(
     riders.map(async (rider) => {
       const belongings = await belongingsOf(rider)
-      return belongings && `${rider.names || rider.nick_name}（${belongings}）`
+      return belongings && `${nameOf(rider)}（${belongings}）`
     }),
   )
   const losses = lines.filter(Boolean).join('；')
-  const question = `确定要删除${riders.length > 1 ? `这${riders.length}个配送员账号` : '该配送员账号'}吗？`
+  const meant = riders.length > 1 ? `这${riders.length}个` : `${nameOf(riders[0]!)}的`
+  const question = `确定要删除${meant}配送员账号吗？`
   return losses ? `${question}将一并失去：${losses}` : question
 }
