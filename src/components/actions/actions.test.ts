@@ -153,18 +153,6 @@ it('the linter refuses access directives where they would hide nothing', { timeo
   expect(found.map(({ line }) => tags[line - 1])).toEqual(refused)
 })
 
-it.each([
-  [{ id: 1, title: '酸梅汤' }, '确定要删除吗？（酸梅汤）'],
-  [{ id: 2, merchant: { title: '老街牛肉面' } }, '确定要删除吗？（老街牛肉面）'],
-  [{ id: 3 }, '确定要删除吗？'],
-  ['order:2026', '确定要删除吗？'],
-])('a question names the row %o', async (record, question) => {
-  show(`<RecordScope :record="state.record"><AskButton>删除</AskButton></RecordScope>`, { record })
-  await click(button('删除'))
-  await vi.waitFor(() => expect(document.querySelector('.el-popconfirm')?.textContent).toContain(question))
-  expect(document.querySelector('.el-popconfirm__main')!.textContent.trim()).toBe(question)
-})
-
 async function press(target: Element | null | undefined, { key = 'Enter', after = 1000, repeat = false } = {}) {
   const events = [
     new KeyboardEvent('keydown', { key, repeat, bubbles: true }),
@@ -226,4 +214,17 @@ it('a click right after the screen changed by itself counts only on a button tha
   await click(button('c'), { after: 100, x: 220 })
   await click(button('a'), { after: 100, x: 20 })
   expect(state.send.mock.calls).toEqual([['a']])
+})
+
+// The last test: its button clicks by itself, at the real time, which the others don't go by.
+it.each([
+  [{ id: 1, title: '酸梅汤' }, '确定要删除吗？（酸梅汤）'],
+  [{ id: 2, merchant: { title: '老街牛肉面' } }, '确定要删除吗？（老街牛肉面）'],
+  [{ id: 3 }, '确定要删除吗？'],
+  ['order:2026', '确定要删除吗？'],
+])('a question names the row %o', async (record, question) => {
+  show(`<RecordScope :record="state.record"><AskButton>删除</AskButton></RecordScope>`, { record })
+  await click(button('删除'))
+  await vi.waitFor(() => expect(document.querySelector('.el-popconfirm')?.textContent).toContain(question))
+  expect(document.querySelector('.el-popconfirm__main')!.textContent.trim()).toBe(question)
 })
