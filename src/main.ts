@@ -2,7 +2,7 @@ import appShellBridge from '@dcloudio/uni-webview-js/index.js?url&no-inline'
 import { createApp, watch } from 'vue'
 import { installGlobals } from '@/components/globals/globals'
 import { setMapKeys } from '@/components/map/amap'
-import { keepFocusInDialogs } from '@/components/overlays/dialogFocus'
+import { manageDialogFocus } from '@/components/overlays/dialogFocus'
 import '@/core/theme.css'
 import { reportComponentError } from '@/core/componentErrors'
 import { listMemory } from '@/core/listMemory'
@@ -122,7 +122,7 @@ if ([settingsDefaults.errorLog].flat().includes('production')) {
   }
 }
 installGlobals(app)
-keepFocusInDialogs()
+manageDialogFocus()
 app
   .use(router)
   .use(store as never)

@@ -40,8 +40,9 @@ test('files are moved and deleted; a type without folders takes no upload until 
   await expect(button(page, '上传文件')).toBeDisabled()
 
   await button(page, '新建文件夹').click()
-  await page.getByPlaceholder('请输入文件夹名').fill('资料')
-  await button(page, '确认').click()
+  await expect(page.getByPlaceholder('请输入文件夹名')).toBeFocused()
+  await page.keyboard.type('资料')
+  await page.keyboard.press('Enter')
   await button(page, '上传文件').click()
   const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
   await page.locator('input[type=file]').setInputFiles([file('a.txt'), file('b.txt')])

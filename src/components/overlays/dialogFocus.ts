@@ -1,9 +1,26 @@
+/** Controls that use Enter themselves. */
+const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
+/** The only field in there, unless it uses Enter itself. */
+export function onlyFieldIn(scope: Element): HTMLElement | undefined {
+  const [field, ...others] = scope.querySelectorAll<HTMLElement>('input, textarea')
+  return others.length || field?.closest(ownEnter) ? undefined : field
+}
+
+/** A dialog that asks for one thing begins there. */
+function begin(event: Event) {
+  const field = onlyFieldIn(event.target as Element)
+  if (!field?.closest('form')) return
+  field.focus({ preventScroll: true })
+  event.preventDefault()
+}
 /** A question that closes gives the focus back to its button, but not out of a dialog that its answer has opened. */
-export function keepFocusInDialogs() {
-  const stay = (event: Event) => {
-    const dialog = document.activeElement?.closest('[aria-modal="true"]')
-    if (dialog && !dialog.contains(event.target as Node)) event.preventDefault()
-  }
-  // Element Plus sends this event to the closing element only.
+function stay(event: Event) {
+  const dialog = document.activeElement?.closest('[aria-modal="true"]')
+  if (dialog && !dialog.contains(event.target as Node)) event.preventDefault()
+}
+
+export function manageDialogFocus() {
+  // Element Plus sends these events to the element itself only.
+  document.addEventListener('focus-trap.focus-after-trapped', begin, true)
   document.addEventListener('focus-trap.focus-after-released', stay, true)
 }

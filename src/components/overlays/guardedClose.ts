@@ -3,11 +3,10 @@ import { isDoubleClick } from '@/core/clickGuard'
 import { notifyWarning } from '@/core/notice'
 import { revealField } from '../forms/revealField'
 import { findUnfinishedInput } from '../forms/unfinishedInput'
+import { onlyFieldIn } from './dialogFocus'
 import { forgetTypedText, hasTypedText } from './typedFields'
 import { askToDropInput, provideFormHolder, useUnsavedInput } from './unsavedInput'
 
-/** Controls that use Enter themselves. */
-const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
 const savingButtons = ':is(.el-drawer__footer, .el-dialog__footer) .el-button--primary'
 
 export interface GuardedOverlay {
@@ -65,9 +64,7 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   }
   /** In a form's only text field Enter confirms. Browsers submit such a form, and no other without a submit button. */
   function onSubmit({ target }: Event) {
-    const isOnlyField = (target as Element).querySelectorAll('input, textarea').length === 1
-    if (isOnlyField && !document.activeElement?.closest(ownEnter))
-      element()?.querySelector<HTMLElement>(savingButtons)?.click()
+    if (onlyFieldIn(target as Element)) element()?.querySelector<HTMLElement>(savingButtons)?.click()
   }
   return { 'data-overlay': id, beforeClose, onClickCapture, onSubmit }
 }
