@@ -11,7 +11,7 @@ function begin(event: Event) {
   const field = onlyFieldIn(event.target as Element)
   if (!field?.closest('form')) return
   field.focus({ preventScroll: true })
-  event.preventDefault()
+  if (document.activeElement === field) event.preventDefault()
 }
 /** A question that closes gives the focus back to its button, but not out of a dialog that its answer has opened. */
 function stay(event: Event) {
