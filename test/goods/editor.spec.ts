@@ -204,9 +204,14 @@ test('a goods in an activity is locked until it is withdrawn', async ({ open, de
   await expect(price).toBeDisabled()
   await expect(button(page, '规格')).toBeHidden()
   await expect(page.getByRole('button', { name: '导入淘宝闪购商品' })).toBeDisabled()
-  // It runs out all the same.
+  // It runs out all the same, one size or all of them.
   await page.locator('.sku-table').getByLabel('库存').first().fill('0')
-  expect((await submit(page)).sku_list[0]).toMatchObject({ inventory: 0, limit: 1 })
+  expect((await submit(page)).sku_list).toMatchObject([{ inventory: 0, limit: 1 }, { limit: 2 }])
+  const batchBar = page.locator('.batch-bar')
+  await expect(batchBar.getByLabel('价格')).toBeDisabled()
+  await field(batchBar, '库存').fill('0')
+  await button(batchBar, '批量设置').click()
+  expect((await submit(page)).sku_list).toMatchObject(Array(2).fill({ inventory: 0, limit: 1 }))
   await button(page, '撤销').click()
   await button(page, '确定').click()
   await expect(price).toBeEnabled()

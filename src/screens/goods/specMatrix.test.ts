@@ -140,9 +140,12 @@ describe('batch fill', () => {
 
   test('what is empty or 0 is not written, but a stock that has run out', () => {
     const { tableData } = priced()
-    Object.assign(tableData[0]!, { inventory: 7, start_num: 3, store_price: 4 })
-    batch(tableData, { ...newBatchValues(), store_price: '0', inventory: 0, start_num: undefined, weight: 50 }, false)
-    expect(tableData[0]).toMatchObject({ price: 1, store_price: 4, inventory: 7, start_num: 1, weight: 50, limit: 2 })
+    const size = { price: 1, inventory: 7, limit: 1, start_num: 3, store_price: 4 }
+    Object.assign(tableData[0]!, size)
+    batch(tableData, { ...newBatchValues(), store_price: '0', weight: 50 }, false)
+    expect(tableData[0]).toMatchObject({ ...size, weight: 50 })
+    batch(tableData, { ...newBatchValues(), inventory: 0, limit: 2 }, false)
+    expect(tableData[0]).toMatchObject({ ...size, limit: 2 })
     batch(tableData, { ...newBatchValues(), inventory: 0, limit: 1 }, false)
     expect(tableData[0]).toMatchObject({ inventory: 0, limit: 1 })
   })

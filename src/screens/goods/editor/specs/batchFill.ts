@@ -6,14 +6,14 @@ export interface BatchValues {
   price: string
   store_price: string
   inventory?: number
-  limit: number
+  limit?: number
   cost_price?: number
   start_num?: number
   unit_num?: number
   weight?: number
 }
 
-export const newBatchValues = (): BatchValues => ({ price: '', store_price: '', limit: 2, start_num: 1, unit_num: 1 })
+export const newBatchValues = (): BatchValues => ({ price: '', store_price: '' })
 
 const highestAmount = 99999999.99
 
@@ -24,28 +24,22 @@ export function cleanBatchAmount(text: string): string {
   return Number(amount) > highestAmount ? String(Math.floor(highestAmount)) : amount
 }
 
-const optionalColumns = ['inventory', 'cost_price', 'weight', 'limit', 'store_price'] as const
-
-/**
- * Fills all rows. What is empty or 0 is not written, but for a stock of 0: all are sold out. With
- * `byRequest` prices are asked for, not set.
- */
-export function batch(rows: SkuRow[], values: BatchValues, byRequest: boolean) {
+/** What is empty or 0 is not written, but for a stock of 0: all are sold out. */
+export function givenValues(values: BatchValues): Partial<BatchValues> {
   const isSoldOut = values.inventory === 0 && values.limit !== StockLimit.unlimited
-  const given = optionalColumns
-    .filter((column) => Number(values[column]) || (column === 'inventory' && isSoldOut))
-    .map((column) => [column, values[column]])
-  const columns = { start_num: values.start_num || 1, unit_num: values.unit_num || 1, ...Object.fromEntries(given) }
+  return Object.fromEntries(
+    Object.entries(values).filter(([field, value]) => Number(value) || (field === 'inventory' && isSoldOut)),
+  )
+}
+
+/** Writes what is given into all rows. With `byRequest` prices are asked for, not set. */
+export function batch(rows: SkuRow[], values: BatchValues, byRequest: boolean) {
+  const { price, ...columns } = givenValues(values)
   for (const row of rows) {
     Object.assign(row, columns)
-    if (!Number(values.price)) continue
+    if (!price) continue
     if (byRequest)
-      row.item = {
-        purchase_price: row.purchase_price,
-        ...row.item,
-        price: values.price,
-        status: PriceReviewStatus.pending,
-      }
-    else row.price = values.price
+      row.item = { purchase_price: row.purchase_price, ...row.item, price, status: PriceReviewStatus.pending }
+    else row.price = price
   }
 }
