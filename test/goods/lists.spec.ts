@@ -93,6 +93,7 @@ test.describe('goods list', () => {
     const { goods, bargainPrices } = demo.platform.records
     const [dish, promoted] = goods.rows.filter(({ merchant_id, is_type }) => merchant_id === 1 && is_type === 1)
     Object.assign(dish!, { inventory: 0, limit: 2 })
+    promoted!.limit = 2
     Object.assign(bargainPrices.rows[0]!, { goods_id: promoted!.id, merchant_id: 1 })
     const price = promoted!.price
     const row = ({ title }: { title: string }) => page.getByRole('row').filter({ has: button(page, `打开${title}`) })
@@ -112,7 +113,10 @@ test.describe('goods list', () => {
     await expect(field(row(promoted!), '餐盒费')).toBeVisible()
     await expect(field(row(promoted!), '价格')).toHaveCount(0)
     await expect(field(row(promoted!), '库存')).toHaveValue('10000')
-    expect(promoted!.price).toBe(price)
+    await field(row(promoted!), '库存').fill('5')
+    await field(row(promoted!), '库存').press('Enter')
+    await expect(field(row(promoted!), '库存')).toHaveCount(0)
+    expect(promoted).toMatchObject({ price, inventory: 5, limit: 1 })
 
     // An activity that begins while a row is open takes back what was typed into its price, and nothing else.
     const dishPrice = dish!.price
@@ -357,9 +361,11 @@ test.describe('price review', () => {
     await expect(lineOf(changed!)).toBeVisible()
 
     changed!.price = 70
-    demo.platform.troubles.push({ ...list, drop: true })
+    // The browser itself repeats a read while its kept connections break.
+    demo.platform.troubles.push({ ...list, times: 9, drop: true })
     await button(lineOf(changed!), '通过').click()
     await expect(page.getByRole('alert')).toBeVisible()
+    demo.platform.troubles.length = 0
     // Another request's approval reads the list too: its answer must not stand in for this one's.
     demo.platform.troubles.push({ ...list, delay: 600 })
     await button(lineOf(changed!), '通过').click()

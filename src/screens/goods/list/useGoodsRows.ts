@@ -23,7 +23,7 @@ interface GoodsList extends Pick<ListState<GoodsItem>, 'list' | 'pageTurns'> {
 const needs: PermissionCode[] = ['UpdateGoodsBase']
 const activityFields = ['price', 'store_price'] as const
 const lockedNotice = '该商品正在参与商品活动，不能修改价格'
-const unlimitedNotice = '该商品不限库存，请在商品编辑中取消“不限库存”后再沽清'
+const unlimitedNotice = '该商品不限库存，请在商品编辑中取消“不限库存”后再修改库存'
 
 /** Changing goods in their rows: typed into them, or by their buttons and switches. The editor's locks hold here too. */
 export function useGoodsRows(goods: GoodsList) {
@@ -68,7 +68,8 @@ export function useGoodsRows(goods: GoodsList) {
     const mayBeLocked = activityFields.some((field) => field in changes)
     const [latest, isLocked] = await Promise.all([goods.latest(row), mayBeLocked && readActivity(row)])
     if (isLocked) throw refuseAnswer(lockedNotice)
-    await write(row, changes, latest)
+    // As in the editor, whoever types a stock wants it counted.
+    await write(row, 'inventory' in changes ? { ...changes, limit: StockLimit.counted } : changes, latest)
   }
 
   /** What a button changes. Input that is still being typed into the row stays there. */
