@@ -266,8 +266,10 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
       const isInside = field?.closest('.tox-pop')!.contains(relatedTarget as Node | null)
       if (!field || isInside) return
       if (field.value !== argumentOf(chip)) setArgument(field.value, chip)
-      // The editor closes the form only when its own text is left.
-      setTimeout(() => editor.hasFocus() || editor.dispatch('focusout'))
+      // The editor closes the form only when its own text is left. From the help people come back to it.
+      setTimeout(() => {
+        if (!editor.hasFocus() && !document.activeElement?.closest('[role="dialog"]')) editor.dispatch('focusout')
+      })
     }
     place.addEventListener('keydown', drop, true)
     place.addEventListener('focusout', leave)
