@@ -244,8 +244,10 @@ test('a template on a shop page shows only that shop, and a click returns to the
   const page = await open(`${address}?type=3&mid=1`, { as: 'merchant' })
   await ready(page)
   await page.getByLabel('页面标题').fill('本店新首页')
-  await page.getByRole('tab', { name: '模板' }).click()
-  await button(page, '店铺主页').click()
+  for (const template of ['活动专题', '店铺主页']) {
+    await page.getByRole('tab', { name: '模板' }).click()
+    await button(page, template).click()
+  }
   await save(page)
   const widgets = JSON.parse(storedPage(demo, '本店新首页').component)
   expect(widgets.at(-1)).toMatchObject({ key: 'goodsGroup', data: { mode: 'merchant', merchant_id: [1] } })
