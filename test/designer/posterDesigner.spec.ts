@@ -93,9 +93,13 @@ test('an empty poster and an untouched template make room for a template without
   await expect(canvas(page).getByText('今天也要好好吃饭')).toBeVisible()
   await designMenu(page, '设置').click()
   await expect(page.getByLabel('名称')).toHaveValue('春节海报')
+  await page.getByLabel('名称').fill('新年海报')
   await designMenu(page, '模板').click()
   await button(page, '邀请有礼').click()
   await expect(canvas(page).getByText('今天也要好好吃饭')).toHaveCount(0)
+  await designMenu(page, '设置').press('Control+z')
+  await designMenu(page, '设置').click()
+  await expect(page.getByLabel('名称')).toHaveValue('新年海报')
 
   await button(page, '文本').click()
   await designMenu(page, '模板').click()

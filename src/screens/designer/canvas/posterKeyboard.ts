@@ -45,11 +45,14 @@ function udlr(key: 'left' | 'top', step: number) {
   updateWidgetData({ uuid: widget.uuid, key, value })
 }
 
-function dealCtrl({ key, shiftKey }: KeyboardEvent) {
-  const letter = key.toLowerCase()
+function dealCtrl(event: KeyboardEvent) {
+  const letter = event.key.toLowerCase()
   if (letter === 'c') copyWidget()
   if (letter === 'v') pasteWidget()
-  if (letter === 'z') handleHistory(shiftKey ? 'redo' : 'undo')
+  if (letter !== 'z') return
+  // The browser would also take back what was last typed into a field.
+  event.preventDefault()
+  handleHistory(event.shiftKey ? 'redo' : 'undo')
 }
 
 /** Arrows move the active widget, Delete removes it; copy, paste, undo and redo. An open menu keeps the keys. */
