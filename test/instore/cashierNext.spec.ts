@@ -1,5 +1,6 @@
 import { PayType } from '../../src/api/codes/money'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
+import { goTo } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { payByPhone } from './phoneGuest'
@@ -303,4 +304,19 @@ test('a clerk who may not see the tables goes on at the counter', async ({ open,
   await page.getByRole('dialog', { name: '清台' }).getByRole('button', { name: '确定' }).click()
   await expect(page).toHaveURL(/cashier\/order\/0/)
   await expect(cart).toContainText('点选商品')
+})
+
+test('a clerk who is quicker than the first answer orders for the party at the table', async ({
+  openCashier,
+  demo,
+}) => {
+  const table = tableWhere(demo, ({ order_status, order_mode }) => order_status === 1 && order_mode === 1)
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { page, add, press, due } = await openCashier()
+  demo.platform.troubles.push({ path: 'merchant/table', times: 1, delay: 2000 })
+  await goTo(page, `/business/store/cashier/order/${table.id}?mid=1`)
+  await add('溏心卤蛋')
+  await press('下单')
+  await expect(due).toBeVisible()
+  expect(order.goods.at(-1)).toMatchObject({ title: '溏心卤蛋' })
 })

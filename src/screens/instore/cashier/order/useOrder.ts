@@ -177,13 +177,14 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
    * left, or changed his order.
    */
   async function isStillSeated(): Promise<boolean> {
-    if (!tableId && !served.order) return true
+    // A clerk may be quicker than the first answer.
+    const wasRead = isRead.value
+    if (wasRead && !tableId && !served.order) return true
     const isFree = () => tableInfo.value?.table_status === TableState.free
-    const hadGuests = !served.order && !isFree()
-    // The caller tells of a failed read.
-    if (!served.order && !isRead.value) return true
+    const hadGuests = wasRead && !served.order && !isFree()
     await load()
     if (!isOpen()) return false
+    // The caller tells of a failed read.
     if (!isRead.value || !tableId) return true
     // At a shared table, the order of somebody who has paid was only looked at.
     if (served.order && !joined.value && !isPartyTable.value) return true
