@@ -150,7 +150,7 @@ describe('scanned codes', () => {
     [{ ...paying, showScanDouYinCouponDialog: true }, [5], 'douyin'],
     [{ ...paying, showMemberRecharge: true, showFPayDialog: true }, [], 'payment'],
     [{ showScanMemberCodeDialog: true }, [], 'member'],
-    [{ showScanMemberCodeDialog: true, showMemberRecharge: true }, [], 'recharge'],
+    [{ showScanMemberCodeDialog: true, showMemberRecharge: true }, [], 'member'],
     [{ showFPayDialog: true, showMealComboDialog: true }, [], 'faceToFace'],
   ])('with %o and discounts %o mean %s', (open, kinds, meaning) => expect(scanMeaning(open, kinds)).toBe(meaning))
 

@@ -9,8 +9,8 @@ export const isVoucherCode = (code: string) => /^\d{12}$|douyin/i.test(code)
 /** What a scanned code is taken for depends on what is open; the first rule that holds wins. */
 export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly number[]) {
   const isOn = (kind: number) => discountTypes.includes(kind)
-  if (open.showPayOrderDialog || (open.showScanMemberCodeDialog && !open.showMemberRecharge)) {
-    if (open.showScanMemberCodeDialog) return 'member'
+  if (open.showScanMemberCodeDialog) return 'member'
+  if (open.showPayOrderDialog) {
     if (open.showScanBalancePayDialog) return 'balance'
     if (isOn(CounterDiscount.redPacket) && open.showScanRedDialog) return 'redPacket'
     if (isOn(CounterDiscount.voucher) && (open.showScanCouponDialog || open.showScanDouYinCouponDialog))

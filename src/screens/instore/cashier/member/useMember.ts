@@ -50,8 +50,6 @@ export function useMember(
     dialogs.showMemberLoginMethodDialog = open && !dialogs.showScanMemberCodeDialog
     if (dialogs.showMemberLoginMethodDialog) return
     dialogs.showScanMemberCodeDialog = !dialogs.showScanMemberCodeDialog
-    // An open recharge drawer would take the code for a payment code.
-    dialogs.showMemberRecharge = false
     notifyInfo(dialogs.showScanMemberCodeDialog ? '请使用扫码枪扫描用户会员码' : '已取消会员码扫码', '温馨提示')
   }
 

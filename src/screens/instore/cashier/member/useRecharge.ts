@@ -23,8 +23,10 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
     const { balance } = rechargeForm
     return () => (rechargeForm.balance = balance)
   })
-  // An amount and its pay number belong to one member.
-  watch(() => order.member.value?.id, reset)
+  // An amount and its pay number belong to one member, who may sign in after he has named the amount.
+  watch([order.servedGuest, () => order.member.value?.id], ([guest], [guestBefore, idBefore]) => {
+    if (guest !== guestBefore || idBefore) reset()
+  })
 
   /** A box tells nobody of a paid recharge: the balance is read again whenever the drawer closes over a pay number. */
   function close() {
