@@ -210,8 +210,9 @@ export interface PrintOrderArguments {
 }
 export const printOrder = (order: PrintOrderArguments) =>
   request({ url: withQuery('order/print', order), method: 'GET', acts: true })
+/** Nobody waits for it, or could do anything about a failure. */
 export const addOrderPrintNum = (print: { id: number; remark: string }) =>
-  request({ url: 'order/printNum', method: 'POST', params: print })
+  request({ url: 'order/printNum', method: 'POST', params: print, quiet: true })
 
 /** Which ticket: for which kind of printer, for which occasion, of which plan. */
 export interface TicketTemplateKey {
