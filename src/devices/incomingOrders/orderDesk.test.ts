@@ -574,6 +574,10 @@ it('what others handled during a cut falls silent when the back end refuses it h
   void desk.refused()
   await clock.pass(100)
   expect(waiting).toEqual([2])
+  stored.length = 0
+  void desk.refused()
+  await clock.pass(100)
+  expect(waiting, 'where orders may not be read').toEqual([2])
 })
 
 it('what guests at a table order later is printed, too, but not what they only pay', async () => {

@@ -345,7 +345,11 @@ export function openOrderDesk(
     handled: (id: number) => book.add(id, { state: OrderState.handled }),
     /** The back end has refused what somebody did here: during a cut, others may have handled what still rings. */
     async refused() {
-      for (const [id, record] of book.entries) if (isWaiting(record)) await check(id).catch(() => {})
+      for (const [id, record] of book.entries) {
+        // Nothing is found where this account may not read orders: they ring on.
+        const order = isWaiting(record) && (await orders.read(id).catch(() => undefined))
+        if (order) enter(order)
+      }
     },
     /** Money went back, or was refused to go back: the order may still wait. */
     async refunded(id: number) {
