@@ -229,10 +229,9 @@ it.each([
   expect([print.mock.calls, stored.orders[0]!.status]).toEqual([[], 2])
 })
 
-it('printers that were set up long ago go on in all shops that they served', async () => {
+it('printers that were set up long ago go on in all shops that were opened here', async () => {
   const { merchant } = store.state
   await openWindow({ printerList: [printer] })
-  await push('order', order())
   Object.assign(merchant, { merchantId: 2, automaticShops: [] })
   await vi.advanceTimersByTimeAsync(1000)
   expect(merchant.automaticShops).toEqual([2, 1])

@@ -17,7 +17,7 @@ import { acceptsByItself, continueAutomatic, isShopStaff } from '../printing/aut
 import { ticketPrinters } from '../printing/ticketPrinters'
 import { ownComputer, thisComputer } from './computer'
 import { openOrderDesk, type OrderDesk, type ShopSignals, type UnprintedTickets } from './orderDesk'
-import { printedShops, type OrderRecord } from './orderBook'
+import { openedShops, type OrderRecord } from './orderBook'
 import { isAnnounced, isStale } from './orderRules'
 import { heardOrders, shopOrders } from './orderSource'
 
@@ -100,7 +100,7 @@ function openDesk(shop: number | undefined) {
   desk?.close()
   desk = undefined
   if (shop === undefined) return
-  continueAutomatic(() => printedShops(thisComputer()))
+  continueAutomatic(openedShops(thisComputer()))
   desk = openOrderDesk(shop, {
     // Whoever only looks must not take the orders away from the shop's own window on the same computer.
     computer: isShopStaff() ? thisComputer() : ownComputer(),

@@ -56,7 +56,7 @@ interface Moments {
   completeUntil: number
 }
 
-const recordKey = /^orders-of-shop-(\d+)-(\d+)$/
+const recordKey = /^orders-of-shop-\d+-(\d+)$/
 /** In milliseconds. */
 const keptFor = 3 * 86_400_000
 /** In milliseconds. Another window may write while this one opens. */
@@ -84,12 +84,9 @@ function parsed<Value extends object>(text: string | null): Value | undefined {
   }
 }
 
-/** The shops for which this computer has printed lately. */
-export const printedShops = ({ storage }: Computer) =>
-  storage.keys().flatMap((key) => {
-    const { tickets = {} } = parsed<OrderFacts>(recordKey.test(key) ? storage.read(key) : null) ?? {}
-    return Object.values(tickets).some(Boolean) ? Number(recordKey.exec(key)![1]) : []
-  })
+/** The shops that were opened on this computer. */
+export const openedShops = ({ storage }: Computer) =>
+  storage.keys().flatMap((key) => Number(/^orders-of-shop-(\d+)$/.exec(key)?.[1]) || [])
 
 /**
  * The orders of one shop as all windows of this computer know them. It outlives the windows. Without a storage it is this
@@ -102,7 +99,7 @@ export function openOrderBook(
 ) {
   const momentsKey = `orders-of-shop-${shop}`
   const keyOf = (id: number) => `${momentsKey}-${id}`
-  const idIn = (key: string) => (key.startsWith(`${momentsKey}-`) ? Number(recordKey.exec(key)?.[2]) : 0)
+  const idIn = (key: string) => (key.startsWith(`${momentsKey}-`) ? Number(recordKey.exec(key)?.[1]) : 0)
 
   const records = new Map<number, OrderRecord>()
   const isOver = (record: OrderRecord) => !isWaiting(record) && record.cameAt + keptFor < clock.now()

@@ -25,9 +25,12 @@ export function endAutomatic() {
   keep(automaticShops.filter((shop) => shop !== merchantId))
 }
 
-/** What was set up before shops were told apart goes on in the one that is opened first, and in those served until now. */
-export function continueAutomatic(served: () => number[]) {
+/**
+ * What was set up before shops were told apart goes on in each that was opened here until then: no kitchen may stop printing
+ * by itself.
+ */
+export function continueAutomatic(opened: number[]) {
   const { automaticShops, automaticOrder, merchantId, printerList } = store.state.merchant
   const isOld = !automaticShops.length && (automaticOrder || printerList.length > 0)
-  if (isOld && isShopStaff()) keep([merchantId, ...served()])
+  if (isOld && isShopStaff()) keep([merchantId, ...opened])
 }
