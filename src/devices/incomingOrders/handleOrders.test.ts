@@ -240,6 +240,14 @@ it('printers that were set up long ago go on in all shops that were opened here'
   expect(merchant.automaticShops).toEqual([2, 1])
 })
 
+it('what is set up counts at once, also for an order that rings', async () => {
+  await openWindow({ printerList: [printer] })
+  await push('order', order(), 2000)
+  store.state.merchant.automaticOrder = true
+  await vi.advanceTimersByTimeAsync(10)
+  expect(heard).toEqual(['silence', '您有新的订单，系统已为您自动接单', 'accept'])
+})
+
 it('the wall speaks and calls numbers, but handles no orders', async () => {
   await openWindow({ path: '/business/store/queue/process', printerList: [printer] })
   expect(await push('order', order())).toEqual([])

@@ -71,7 +71,8 @@ export function handleOrders() {
     store.state.admin.token && !isQueueWall.value ? store.state.merchant.merchantId : undefined,
   )
   watch(shop, openDesk, { immediate: true })
-  watch(heardPeriod, hear)
+  const { merchant } = store.state
+  watch([heardPeriod, () => merchant.printerList, () => merchant.automaticShops, () => merchant.automaticOrder], hear)
   onEveryRefusal(() => shop.value && desk?.refused())
   // A window without a shop reads no orders, so it can't learn what was handled during the cut.
   onConnectedAgain(() => shop.value === 0 && openDesk(0))
