@@ -13,7 +13,7 @@ it('a step and all its news lead to one read, which is the one for a step', asyn
   const stepDone = scope.run(() => onOrdersMoved(refresh, reload))!
   const reads = () => [refresh.mock.calls.length, reload.mock.calls.length]
 
-  stepDone()
+  void stepDone()
   announceOrderNews(1)
   await store.dispatch('merchant/setOrderChannel', [2])
   await vi.runAllTimersAsync()
@@ -24,8 +24,18 @@ it('a step and all its news lead to one read, which is the one for a step', asyn
   await vi.runAllTimersAsync()
   expect(reads()).toEqual([1, 1])
 
+  // The news may come before the step's own answer.
   announceOrderNews(4)
+  await vi.advanceTimersByTimeAsync(50)
+  const shown = vi.fn()
+  void stepDone().then(shown)
+  expect(shown).not.toHaveBeenCalled()
+  await vi.runAllTimersAsync()
+  expect(shown).toHaveBeenCalled()
+  expect(reads()).toEqual([1, 2])
+
+  announceOrderNews(5)
   scope.stop()
   await vi.runAllTimersAsync()
-  expect(reads()).toEqual([1, 1])
+  expect(reads()).toEqual([1, 2])
 })

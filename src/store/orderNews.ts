@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { OrderStatus } from '@/api/codes/order'
 import { store } from '.'
 
@@ -14,25 +14,38 @@ export function onOrderNews(listener: Listener) {
   onScopeDispose(() => listeners.delete(listener))
 }
 
-/** In milliseconds. What one step causes reaches this window within it. */
+/** In milliseconds. A step's answer and its news reach this window within it, in either order. */
 const stepTime = 300
 
 /**
  * For lists and boards: runs `refresh` once for whatever happens together to the orders that come or wait. What it returns
- * is called after a person's own step: that step and its news lead to one `reload`.
+ * is called after a person's own step: that step and its news lead to one `reload`, which it resolves after.
  */
 export function onOrdersMoved(refresh: () => unknown, reload = refresh) {
-  const news = ref(0)
-  let afterStep: ReturnType<typeof setTimeout> | undefined
-  onOrderNews(() => news.value++)
-  watch([news, () => store.state.merchant.orderChannel], () => afterStep || refresh())
-  onScopeDispose(() => clearTimeout(afterStep))
-  return () => {
-    afterStep ??= setTimeout(() => {
-      afterStep = undefined
-      void reload()
-    }, stepTime)
+  let next: { read: () => unknown; done: Promise<unknown> } | undefined
+
+  function readSoon(read: () => unknown) {
+    next ??= {
+      read,
+      done: new Promise((resolve) => setTimeout(resolve, stepTime)).then(() => {
+        const due = next
+        next = undefined
+        return due?.read()
+      }),
+    }
+    if (read === reload) next.read = reload
+    return next.done
   }
+
+  onOrderNews(() => readSoon(refresh))
+  watch(
+    () => store.state.merchant.orderChannel,
+    () => readSoon(refresh),
+  )
+  onScopeDispose(() => {
+    next = undefined
+  })
+  return () => readSoon(reload)
 }
 
 /** Who handles the shop's orders in this window: `devices/incomingOrders`, which the store can't import. */
