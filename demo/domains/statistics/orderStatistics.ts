@@ -118,7 +118,8 @@ function figures(orders: OrderRow[]) {
     transaction_money: total(good, (order) => order.order_price),
     order_price: total(
       good,
-      (order) => number(order.goods_price) + number(order.box_price) + number(order.package_price),
+      ({ goods_price, scene_fee, box_price, package_price }) =>
+        number(goods_price) + number(scene_fee) + number(box_price) + number(package_price),
     ),
     pay_price: total(good, (order) => order.pay_price),
     platform_price: platform,
