@@ -11,7 +11,7 @@ type Request = Records['merchantWithdrawals']['rows'][number]
 const firstId = 100001
 const reviewTime = 20
 
-export const stamp = (seconds: number) => new Date(seconds * 1000).toISOString().replace(/\D/g, '').slice(0, 14)
+export const stamp = (seconds: number) => new Date(seconds * 1000).toLocaleString('sv').replace(/\D/g, '')
 
 /** A shop's money at the provider of a channel: WeChat's e-commerce service, or Douyin. */
 const heldFor = (records: Records, merchantId: number, source: number) =>
