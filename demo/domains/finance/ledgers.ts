@@ -139,6 +139,11 @@ function memberLedger(records: Records, dice: Dice, member: MemberRow, orders: O
     if (order.status === OrderStatus.completed)
       earnScore(records, order, Math.floor(money), order.delivery_time || order.pay_at + 2400)
   }
+  const reached = records.memberLevels.rows.filter(
+    ({ merchant_id, order_num, order_money }) =>
+      !merchant_id && member.order_num >= order_num && member.order_money >= number(order_money),
+  )
+  member.level_id = Math.max(member.level_id, ...reached.map(({ id }) => id))
 }
 
 /** Regulars of some shops keep money there. */
@@ -162,7 +167,8 @@ function shopLedgers(records: Records, dice: Dice, ordersOf: Map<number, OrderRo
     }
     if (membership.merchant_id <= 3 && dice.chance(0.6))
       membership.group_id = membership.merchant_id * 10 + dice.whole(1, 2)
-    if (membership.merchant_id === 1 && membership.order_num >= 3) membership.level_id = 5
+    if (membership.merchant_id === 1 && membership.order_num >= 3 && membership.order_money >= 100)
+      membership.level_id = 5
   }
 }
 

@@ -146,7 +146,8 @@ function person(dice: Dice, id: number): MemberRow {
     balance: 0,
     swell_balance: 0,
     score: 0,
-    level_id: dice.of([1, 1, 1, 1, 2, 2, 3, 4]),
+    // A silver card can be won, too.
+    level_id: dice.chance(0.03) ? 2 : 1,
     group_id: dice.of([0, 0, 1, 2, 3, 4, 5]),
     area_id: dice.of([1, 1, 1, 2, 2, 2, 3]),
     is_vip: vip ? Flag.on : Flag.off,
@@ -327,10 +328,10 @@ export const members: Domain = {
     const dice = new Dice(500)
     records.memberLevels = new Table([
       level(1, '普通会员', 0, 0, 0, 0),
-      level(2, '银卡会员', 1, 300, 10, 9.8),
-      level(3, '金卡会员', 2, 1200, 40, 9.5),
-      level(4, '黑卡会员', 3, 5000, 150, 9),
-      level(5, '老街熟客', 1, 100, 5, 9.5, 1),
+      level(2, '银卡会员', 1, 100, 2, 9.8),
+      level(3, '金卡会员', 2, 200, 4, 9.5),
+      level(4, '黑卡会员', 3, 400, 6, 9),
+      level(5, '老街熟客', 1, 100, 3, 9.5, 1),
     ])
     records.memberGroups = new Table([
       ...['新客', '学生', '上班族', '街坊邻居', '企业团餐'].map((title, at) => group(title, at)),
