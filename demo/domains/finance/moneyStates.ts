@@ -1,16 +1,14 @@
 import { RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { DeliveryMethod } from '@/api/codes/order'
-import { now, number, yuan } from '../../kit'
+import { now, yuan } from '../../kit'
 import type { Records } from '../../platform'
 import { ownerOf } from '../merchants/clerks'
-import { accountOf, book, bookDelivery } from '../merchants/merchantRecords'
+import { accountOf, book, bookDelivery, payCarrier } from '../merchants/merchantRecords'
 import { withdrawalStates } from './payouts'
 import { giveBack, stamp, withdraw } from './shopWithdrawals'
 
 /** The id of a shop and of a clerk that no longer exist. */
 const gone = 9999
-/** What a delivery account keeps at least. */
-const reserve = 50
 
 function withdrawals(records: Records, start: number) {
   const states = [...withdrawalStates, { status: WithdrawStatus.pending, source: WithdrawMethod.douyin }]
@@ -60,25 +58,11 @@ function recharges(records: Records, start: number) {
   }
 }
 
-/** Shops pay for the orders that a team delivered; the platform tops up an account that runs dry. */
 function deliveryCharges(records: Records, until: number) {
   const charged = records.orders.rows.filter(
     (order) => order.delivery_method === DeliveryMethod.aggregated && order.finish_at && order.finish_at < until,
   )
-  for (const order of charged.sort((a, b) => a.finish_at - b.finish_at)) {
-    const { merchant_id, order_number, type_number, merchant_number: merchant_num, finish_at: created_at } = order
-    const fee = number(order.delivery_price)
-    if (accountOf(records, merchant_id).delivery_balance < fee + reserve)
-      bookDelivery(records, merchant_id, 200, { types: 10, remark: '后台充值', created_at })
-    bookDelivery(records, merchant_id, -fee, {
-      order_number,
-      type_number,
-      merchant_num,
-      types: 1,
-      remark: '配送费',
-      created_at,
-    })
-  }
+  for (const order of charged.sort((a, b) => a.finish_at - b.finish_at)) payCarrier(records, order)
 }
 
 /** Entries of the rarer kinds, in both ledgers of the first shop. */

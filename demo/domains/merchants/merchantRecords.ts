@@ -268,3 +268,16 @@ export function bookDelivery(
     created_at,
   })
 }
+
+/** What a delivery account keeps at least. */
+const reserve = 50
+
+/** A shop pays for an order that a carrier delivered. The platform tops up an account that runs dry. */
+export function payCarrier(records: Records, order: OrderRow) {
+  const { merchant_id, order_number, type_number, merchant_number: merchant_num, finish_at: created_at } = order
+  const fee = number(order.delivery_price)
+  if (accountOf(records, merchant_id).delivery_balance < fee + reserve)
+    bookDelivery(records, merchant_id, 200, { types: 10, remark: '后台充值', created_at })
+  const entry = { order_number, type_number, merchant_num, types: ofOrder, remark: '配送费', created_at }
+  bookDelivery(records, merchant_id, -fee, entry)
+}

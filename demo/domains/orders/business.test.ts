@@ -127,7 +127,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
   const isBought = order.pay_at > 0 && !isOver
   const isCompleted = status === OrderStatus.completed
   const isSettled = order.is_split_success > 0 && !isRefunded
-  const isCarried = [DeliveryMethod.platform, DeliveryMethod.aggregated].includes(order.delivery_method)
+  const isCarried = order.delivery_method === DeliveryMethod.platform
   const back = number(counter?.refunded)
   const spent = isBought ? cents(pay_price, -number(order.behind_pay_price), -back) : 0
   const trips = deliveriesOf(records, order).filter((one) => one.deliverer_id && one.status === DeliveryStatus.arrived)
@@ -143,8 +143,8 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
         item.rec_fee,
         item.platform_price,
         item.platform_agent_price,
-        order.promoted,
-        isCarried && number(order.delivery_price) * riderShare,
+        !isRefunded && order.promoted,
+        !isRefunded && isCarried && number(order.delivery_price) * riderShare,
       ),
       commission: cents(
         order.goods_rake_price,
@@ -166,7 +166,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       packets: packets.filter((one) => one.status === HeldPacketStatus.used).length,
     },
     {
-      shares: cents(pay_price, -back),
+      shares: isRefunded ? 0 : cents(pay_price, -back),
       commission: cents(item.platform_rake_price),
       shop: isSettled ? cents(settledIncome(item), -cashOf(paymentsOf(order))) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,

@@ -125,20 +125,14 @@ export function reckon({
   })
   const rakes = yuan(goodsRake + boxRake + packingRake + deliveryRake)
   const fee = paymentFee(paid)
-  const rider =
-    delivery_method === DeliveryMethod.platform || delivery_method === DeliveryMethod.aggregated
-      ? yuan(delivery * riderShare)
-      : 0
+  const rider = delivery_method === DeliveryMethod.platform ? yuan(delivery * riderShare) : 0
+  // A shop that sends by a carrier pays him from its delivery account.
+  const shopDelivery = {
+    [DeliveryMethod.shop]: delivery - deliveryReduction,
+    [DeliveryMethod.aggregated]: delivery,
+  }[delivery_method]
   const balance = yuan(
-    goods +
-      box +
-      packing -
-      (fullReduction - platformPart) -
-      newUser -
-      rakes -
-      fee +
-      toShop +
-      (delivery_method === DeliveryMethod.shop ? delivery - deliveryReduction : 0),
+    goods + box + packing - (fullReduction - platformPart) - newUser - rakes - fee + toShop + number(shopDelivery),
   )
   const left = yuan(paid - balance - fee - rider)
   const agent = yuan(left * 0.4)
@@ -149,7 +143,7 @@ export function reckon({
     box_rake_price: boxRake,
     package_rake_price: packingRake,
     delivery_rake_price: deliveryRake,
-    platform_delivery_balance: yuan(delivery - deliveryReduction - rider),
+    platform_delivery_balance: yuan(delivery - deliveryReduction - rider - number(shopDelivery)),
   }
   return {
     goods_price: goods,
@@ -181,7 +175,7 @@ export function reckon({
       agent_subsidy_price: number(subsidy?.agent),
       full_reduction_activity: yuan(fullReduction - platformPart),
       new_user_activity: subsidy?.kind === 'merchant_new_member' ? yuan(newUser - granted) : newUser,
-      merchant_delivery_price: delivery_method === DeliveryMethod.aggregated ? delivery : 0,
+      merchant_delivery_price: 0,
       discount_balance: 0,
       is_purchase: 1,
       // Spreads stand last: begun with one, this object takes several times as long, and the town starts with a thousand.
@@ -224,4 +218,11 @@ export function returnParts(order: OrderRow, parts: ReturnType<typeof partsOfRef
   order.item = { ...order.item, ...Object.fromEntries(left) }
   const { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price } = order.item
   Object.assign(order, { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price })
+}
+
+/** Of an order whose money went back, nobody has anything. */
+export function withoutShares({ item }: OrderRow): Partial<OrderRow> {
+  const rakes = { goods_rake_price: 0, box_rake_price: 0, package_rake_price: 0, delivery_rake_price: 0 }
+  const shares = { balance: 0, platform_price: 0, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
+  return { ...rakes, item: { ...item, ...rakes, ...shares } }
 }

@@ -163,6 +163,7 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
   const merchant = records.merchants.find(order.merchant_id)
   const team = records.deliveryTeams.find(delivery.team_id)
   const { order_id: _, merchant_id: __, team_id: ___, box_id: ____, ...row } = delivery
+  const merchant_fee = order.delivery_method === DeliveryMethod.aggregated ? order.delivery_price : 0
   return {
     ...row,
     order_number: order.order_number,
@@ -186,7 +187,7 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
       thumb: merchant?.thumb ?? '',
       address: merchant?.address ?? '',
       mobile: merchant?.mobile ?? '',
-      merchant_fee: order.item.merchant_delivery_price,
+      merchant_fee,
     },
     start: {
       title: merchant?.title ?? '',
@@ -212,7 +213,7 @@ export function showDelivery(records: Records, delivery: DeliveryRow): DeliveryO
       order_id: order.id,
       delivery_method: order.delivery_method,
       merchant_delivery_method: order.delivery_method,
-      merchant_fee: order.item.merchant_delivery_price,
+      merchant_fee,
       user_money: order.pay_price,
       total_price: order.order_price,
     },

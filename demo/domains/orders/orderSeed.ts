@@ -21,7 +21,7 @@ import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
 import { promisePromoters } from '../scrm/distribution'
 import { seedOrderKinds } from './orderKinds'
-import { lineOf, type Basket, type Subsidy } from './orderMoney'
+import { lineOf, withoutShares, type Basket, type Subsidy } from './orderMoney'
 import { followOrder } from './orderEffects'
 import { feeOf } from './orderPayments'
 import type { OrderRow } from './orderRecords'
@@ -431,13 +431,14 @@ function askBack(records: Records, dice: Dice, order: OrderRow, status: number) 
     images: order.refund_images,
     reason: status === RefundStatus.rejected ? '餐品已送达，无法退款' : '',
   })
-  if (status === RefundStatus.approved)
-    order.goods = order.goods.map((line) => ({
-      ...line,
-      status: OrderGoodsStatus.refunded,
-      refund_num: line.goods_count,
-      refund_price: line.total_price,
-    }))
+  if (status !== RefundStatus.approved) return
+  const goods = order.goods.map((line) => ({
+    ...line,
+    status: OrderGoodsStatus.refunded,
+    refund_num: line.goods_count,
+    refund_price: line.total_price,
+  }))
+  Object.assign(order, withoutShares(order), { goods })
 }
 
 export function seedOrders(records: Records, dice: Dice) {

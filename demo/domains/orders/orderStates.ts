@@ -17,10 +17,10 @@ import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { isUnpaid } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
-import { book, bookIncome, settledIncome } from '../merchants/merchantRecords'
+import { book, bookIncome, payCarrier, settledIncome } from '../merchants/merchantRecords'
 import { commissionOf } from './commission'
 import { followOrder } from './orderEffects'
-import { partsOfRefund, reckon, returnParts, riderShare, type Basket } from './orderMoney'
+import { partsOfRefund, reckon, returnParts, riderShare, withoutShares, type Basket } from './orderMoney'
 import { cashOf, feeOf, paymentsOf, splitRefund, stillPaid, type OrderPayment } from './orderPayments'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { chargePromoters, payPromoters } from '../scrm/distribution'
@@ -297,6 +297,7 @@ export function settle(records: Records, order: OrderRow, at = now()) {
   if (order.goods.some(isUnpaid)) throw new Refusal('订单含待支付商品，无法完结分账')
   Object.assign(order, settled(order, at))
   bookIncome(records, order)
+  if (order.delivery_method === DeliveryMethod.aggregated) payCarrier(records, order)
   bookAreaIncome(records, order)
   payPromoters(records, order)
 }
@@ -420,7 +421,7 @@ export function giveBack(
       refund_reason: reason,
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
-      goods: paid ? order.goods.map((line) => giveBackLine(line)) : order.goods,
+      ...(paid && { ...withoutShares(order), goods: order.goods.map((line) => giveBackLine(line)) }),
     },
     remark + (reason ? `：${reason}` : ''),
   )

@@ -76,8 +76,9 @@ it('a granted refund ends the order and its delivery, a refused one leaves both'
 it('money adds up: each order is shared without a rest, and ledgers end in the balances', () => {
   const { records } = platform
   for (const order of records.orders.rows) {
-    const { id, item, pay_price, delivery_method, delivery_price, promoted = 0, counter } = order
-    const rider = delivery_method === 1 || delivery_method === 4 ? Math.round(Number(delivery_price) * 80) / 100 : 0
+    const { id, item, pay_price, delivery_method, delivery_price, promoted = 0, counter, refund_status } = order
+    if (refund_status === 2) continue
+    const rider = delivery_method === 1 ? Math.round(Number(delivery_price) * 80) / 100 : 0
     expect(
       settledIncome(item) +
         Number(item.platform_price) +
