@@ -335,11 +335,11 @@ function seedWithdrawals(records: Records) {
       created_at,
     })
     const updated_at = state.status === pending ? 0 : created_at + 120
-    if (state.status === rejected)
+    if (state.status === rejected || state.status === failed)
       bookPromoter(records, mid, balance, {
         types: PromoterBillType.rejection,
         order_number,
-        remark: '提现驳回',
+        remark: state.status === failed ? '提现失败退回' : '提现驳回',
         created_at: updated_at,
       })
     const amounts = { balance, money: balance, fee: 0, arrive_money: balance }
