@@ -66,7 +66,7 @@ export const settlementColumns: SettlementColumn[] = [
   money('package_price', '包装费', (order) => order.package_price),
   money('platform_package_price', '平台包装费(平台收入)', settled('platform_package_price')),
   money('box_price', '餐盒费', (order) => order.box_price),
-  money('order_price', '商户营业额', (order) => order.order_price),
+  money('order_price', '订单总额', (order) => order.order_price),
   money('refund_part_price', '部分退款金额', (order) =>
     cancelledStatuses.includes(order.status) ? 0 : refunded(order),
   ),
