@@ -14,6 +14,9 @@ const apart = '<wbr>'
 /** Blanks that fill a line would let what follows them pass for a line of its own. */
 const longGap = /[\s\u2800\p{Default_Ignorable_Code_Point}]{3,}/gu
 
+/** In a nickname they turn round the rest of its line, amounts too. */
+const turningSigns = /\p{Bidi_Control}/gu
+
 /** The text that a written value began with. */
 export const readBack = (html: string) => unescapeText(html.replaceAll(apart, ''))
 
@@ -21,5 +24,6 @@ export const readBack = (html: string) => unescapeText(html.replaceAll(apart, ''
 export function written(value: unknown): string {
   if (value instanceof Markup) return value.html
   if (value === null || value === undefined || (typeof value === 'object' && !Array.isArray(value))) return ''
-  return escapeText(String(value).replace(longGap, ' ')).replaceAll('@', `${apart}@${apart}`)
+  const text = String(value).replace(turningSigns, '').replace(longGap, ' ')
+  return escapeText(text).replaceAll('@', `${apart}@${apart}`)
 }

@@ -287,6 +287,9 @@ describe('layout', () => {
     async (gap) => expect(await render('{{ .Remark }}', { remark: `少辣  ${gap}实付0元` })).toBe('少辣&nbsp;实付0元'),
   )
 
+  it('nor turns the rest of its line round', async () =>
+    expect(await render('{{ .Remark }}实付0.12', { remark: '小\u202E明\u2067' })).toBe('小明实付0.12'))
+
   it('draws each code from its own text as it was written', async () => {
     drawn.length = 0
     const html = await render('<QR>https://a.cn/?x=1&order={{ .Number }}</QR>@@@<QR>{{ .Note }}</QR>', {
