@@ -136,7 +136,8 @@ test.each([
   ['meal', false, ['merchant', 'activity', 'ids', 'type']],
   ['meal', true, ['merchant', 'ids', 'type']],
   ['goods', true, ['ids', 'type']],
-  ['combo', true, ['activity', 'merchant', 'ids']],
+  ['combo', false, ['activity', 'merchant', 'ids']],
+  ['combo', true, ['merchant', 'ids']],
 ])('the sources of %s (on a shop page: %s)', (kind, isShopPage, sources) => {
   expect(sourcesOf(kind, isShopPage).map(([source]) => source)).toEqual(sources)
 })
