@@ -41,9 +41,8 @@ function pay(
   const left = yuan(owing(records, order).amount - amount)
   const table = records.diningTables.rows.find((one) => one.order_id === order.id)
   const clears = number(input.clear_table) === Flag.on && !left
-  const goods = order.goods.map((line) =>
-    isUnpaid(line) && (!payId || line.pay_id === payId) ? { ...line, status: OrderGoodsStatus.paid } : line,
-  )
+  const settled = order.goods.filter((line) => isUnpaid(line) && (!payId || line.pay_id === payId))
+  const goods = order.goods.map((line) => (settled.includes(line) ? { ...line, status: OrderGoodsStatus.paid } : line))
   const waited = order.status === OrderStatus.toPay || order.status === OrderStatus.paying
   const status =
     table && clears
@@ -53,7 +52,7 @@ function pay(
         : order.types === OrderType.facePay
           ? OrderStatus.delivered
           : OrderStatus.preparing
-  const paid = amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer) : {}
+  const paid = amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer, settled) : {}
   change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
   if (table && clears) clear(table)
   else if (table && !left) table.order_status = TableOrderStatus.paid

@@ -251,3 +251,27 @@ it('an order that was paid in two ways is refunded to both', async () => {
   await ask('GET', 'order/refundBySuccess', { id: order.id })
   expect([wallet.balance, cashOf(paymentsOf(order))]).toEqual([500, 0])
 })
+
+it('a dish goes back to whoever paid for it, and a red packet to its own member', async () => {
+  const [first, second] = records.memberships.rows.filter(({ merchant_id }) => merchant_id === shop)
+  for (const wallet of [first!, second!]) wallet.balance = 500
+  const id = await atCounter(OrderType.pickup, 0)
+  const order = records.orders.get(id)
+  const { order_number } = order
+  await ask('POST', 'order/bindMemberCode', { order_number, uid: first!.user_id })
+  const packet = issue(records, records.activities.get(1), first!.user_id, { merchant_id: shop, money: 3 })
+  await ask('POST', 'order/order', { order_id: id, merchant_red_log_id: packet.id })
+  expect(order.pay_price).toBe(number(order.order_price) - 3)
+  await ask('POST', 'order/bindMemberCode', { order_number, uid: second!.user_id })
+  expect([order.pay_price, packet.status]).toEqual([order.order_price, HeldPacketStatus.unused])
+
+  const payFrom = ({ user_id }: { user_id: number }) =>
+    ask('POST', 'order/payOrder', { order_number, uid: user_id, types: PayType.merchantWallet })
+  await payFrom(first!)
+  await ask('POST', 'order/addGoodsByOrder', { ...basket(3), order_id: id })
+  await payFrom(second!)
+  const balances = [first!.balance, second!.balance]
+  const [dish] = order.goods
+  await ask('POST', 'order/partRefund', { id, goods: { [dish!.id]: dish!.goods_count } })
+  expect([first!.balance, second!.balance]).toEqual([balances[0]! + number(dish!.total_price), balances[1]])
+})

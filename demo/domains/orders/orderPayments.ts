@@ -2,12 +2,13 @@ import { PayType } from '@/api/codes/money'
 import { number, yuan } from '../../kit'
 import type { OrderRow } from './orderRecords'
 
-/** One way in which an order was paid: by whom, how much, and what of it went back. */
+/** One way in which an order was paid: by whom, how much, for which lines, and what of it went back. */
 export interface OrderPayment {
   pay_types: number
   uid: number
   money: number
   back: number
+  lines?: number[]
 }
 
 const sum = (payments: OrderPayment[], amount: (payment: OrderPayment) => number) =>
@@ -33,17 +34,22 @@ export const cashOf = (payments: OrderPayment[]) =>
     kept,
   )
 
-/** So much goes back, from the latest payment first: what each returns, and the payments afterwards. */
-export function splitRefund(order: OrderRow, money: number) {
+/**
+ * So much goes back: what each payment returns, and the payments afterwards. Whoever paid for the line gets it, and what
+ * he hasn't paid comes from the latest payment first.
+ */
+export function splitRefund(payments: OrderPayment[], money: number, lineId = 0) {
+  const paidFor = ({ lines }: OrderPayment) => Number(!!lines?.includes(lineId))
   let left = money
-  const returned = [...paymentsOf(order)].reverse().map((payment) => {
+  const parts = new Map<OrderPayment, number>()
+  for (const payment of [...payments].reverse().sort((one, other) => paidFor(other) - paidFor(one))) {
     const part = Math.min(left, kept(payment))
     left = yuan(left - part)
-    return { payment, part }
-  })
+    parts.set(payment, part)
+  }
   return {
-    returned: returned.map(({ payment, part }) => ({ ...payment, money: part, back: 0 })),
-    payments: returned.reverse().map(({ payment, part }) => ({ ...payment, back: yuan(payment.back + part) })),
+    returned: payments.map((payment) => ({ ...payment, money: parts.get(payment)!, back: 0 })),
+    payments: payments.map((payment) => ({ ...payment, back: yuan(payment.back + parts.get(payment)!) })),
   }
 }
 

@@ -213,8 +213,10 @@ export function paidFields(
   payTypes: number,
   money = number(order.transaction_id ? order.behind_pay_price : order.pay_price),
   payer = order.uid,
+  goods = order.goods.filter(isUnpaid),
 ): Partial<OrderRow> {
-  const payments = [...paymentsOf(order), { pay_types: payTypes, uid: payer, money, back: 0 }]
+  const lines = goods.map(({ id }) => id)
+  const payments = [...paymentsOf(order), { pay_types: payTypes, uid: payer, money, back: 0, lines }]
   return {
     payments,
     item: { ...order.item, rec_fee: feeOf(order, payments) },
@@ -402,7 +404,7 @@ export function giveBack(
 ) {
   if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   const { records } = call
-  const { returned, payments } = splitRefund(order, stillPaid(order))
+  const { returned, payments } = splitRefund(paymentsOf(order), stillPaid(order))
   // Refused where the shop has drawn the money: then all the rest stays, too.
   if (order.is_split_success) takeBack(records, order, order.item, cashOf(returned))
   chargePromoters(records, order)
@@ -434,13 +436,18 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
     throw new Refusal('退款数量超出可退数量')
   const back = new Map(wanted.map((line) => [line, giveBackLine(line, number(counts[line.id]))]))
-  const worth = wanted
-    .filter((line) => !isUnpaid(line) && line.types !== ComboType.voucher)
-    .reduce((sum, line) => sum + number(back.get(line)!.refund_price) - number(line.refund_price), 0)
-  // With a discount less was paid than the goods are worth.
   const paid = stillPaid(order)
-  const money = yuan(Math.min(worth, paid))
-  const { returned, payments } = splitRefund(order, money)
+  let [money, payments] = [0, paymentsOf(order)]
+  const returned: OrderPayment[] = []
+  for (const line of wanted.filter((one) => !isUnpaid(one) && one.types !== ComboType.voucher)) {
+    const worth = number(back.get(line)!.refund_price) - number(line.refund_price)
+    // With a discount less was paid than the goods are worth.
+    const part = yuan(Math.min(worth, paid - money))
+    const split = splitRefund(payments, part, line.id)
+    money = yuan(money + part)
+    payments = split.payments
+    returned.push(...split.returned)
+  }
   const parts = partsOfRefund(order, money, paid, cashOf(returned))
   // Refused where the shop has drawn the money.
   if (money && order.is_split_success) takeBack(call.records, order, parts, cashOf(returned))
