@@ -9,6 +9,7 @@ import { filterOldGoodsList, needsNoPayment } from './order/orderedLines'
 import { deliveryText, emptyReceiver } from './order/receiver'
 import { expectedPrice, handleRoundOffPrice } from './pay/amounts'
 import { isVoucherCode, readRedPacketId, scanMeaning } from './scans'
+import type { Dialogs } from './session'
 
 const line = (fields: Partial<CartLine>): CartLine => ({
   cart_key: 'a',
@@ -142,17 +143,22 @@ it('previews round-offs and discounts', () => {
 
 describe('scanned codes', () => {
   const paying = { showPayOrderDialog: true }
-  it.each([
+  it.each<[Partial<Dialogs>, number[], string, string?]>([
     [{}, [], 'barcode'],
     [{ ...paying, showScanRedDialog: true }, [3], 'redPacket'],
     [{ ...paying, showScanRedDialog: true }, [], 'payment'],
     [{ ...paying, showScanDouYinCouponDialog: true }, [4, 5], 'voucher'],
     [{ ...paying, showScanDouYinCouponDialog: true }, [5], 'douyin'],
     [{ ...paying, showMemberRecharge: true, showFPayDialog: true }, [], 'payment'],
+    [paying, [4], 'voucher', '000003500001'],
+    [paying, [], 'payment', '000003500001'],
+    [paying, [4], 'payment', '134567890123456789'],
     [{ showScanMemberCodeDialog: true }, [], 'member'],
     [{ showScanMemberCodeDialog: true, showMemberRecharge: true }, [], 'member'],
     [{ showFPayDialog: true, showMealComboDialog: true }, [], 'faceToFace'],
-  ])('with %o and discounts %o mean %s', (open, kinds, meaning) => expect(scanMeaning(open, kinds)).toBe(meaning))
+  ])('with %o and discounts %o mean %s', (open, kinds, meaning, code = '') =>
+    expect(scanMeaning(open, kinds, code)).toBe(meaning),
+  )
 
   it('are told by their form', () => {
     expect(['red-log-id=7&x', 'RED_LOG_ID=7', 'red—log—id=7', 'id=7'].map(readRedPacketId)).toEqual([

@@ -7,14 +7,15 @@ export const readRedPacketId = (code: string) => Number(readScannedValue(code, '
 export const isVoucherCode = (code: string) => /^\d{12}$|douyin/i.test(code)
 
 /** What a scanned code is taken for depends on what is open; the first rule that holds wins. */
-export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly number[]) {
+export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly number[], code = '') {
   const isOn = (kind: number) => discountTypes.includes(kind)
   if (open.showScanMemberCodeDialog) return 'member'
   if (open.showPayOrderDialog) {
     if (open.showScanBalancePayDialog) return 'balance'
     if (isOn(CounterDiscount.redPacket) && open.showScanRedDialog) return 'redPacket'
-    if (isOn(CounterDiscount.voucher) && (open.showScanCouponDialog || open.showScanDouYinCouponDialog))
-      return 'voucher'
+    // The next voucher may follow the first without another press. No payment code looks like one.
+    const isVoucher = open.showScanCouponDialog || open.showScanDouYinCouponDialog || isVoucherCode(code)
+    if (isOn(CounterDiscount.voucher) && isVoucher) return 'voucher'
     if (isOn(CounterDiscount.douyin) && open.showScanDouYinCouponDialog) return 'douyin'
     return 'payment'
   }
@@ -40,5 +41,5 @@ export function useScans(cashier: CashierState) {
     barcode: goods.addByBarcode,
   }
 
-  useScanner((code) => void takers[scanMeaning(dialogs, discounts.discountTypes.value)](code))
+  useScanner((code) => void takers[scanMeaning(dialogs, discounts.discountTypes.value, code)](code))
 }
