@@ -216,11 +216,12 @@ export const fetchMerchantAccountList = (
 ) => request<ListResult<MerchantAccount>>({ url: 'merchant/fetchMerchantAccountList', method: 'GET', params: query })
 export const updateMerchantAccount = (account: Change<MerchantAccount>) =>
   request({ url: 'merchant/updateMerchantAccount', method: 'PUT', data: account })
-export const fetchMerchantAccountConfig = (query: Id) =>
+export const fetchMerchantAccountConfig = (query: Id, quiet = false) =>
   request<ItemResult<MerchantAccountConfig> & { area_list?: DeliveryZone[] }>({
     url: 'merchant/fetchMerchantAccountConfig',
     method: 'GET',
     params: query,
+    quiet,
   })
 export const updateMerchantAccountConfig = (config: Change<MerchantAccountConfig>) =>
   request({ url: 'merchant/updateMerchantAccountConfig', method: 'PUT', data: config })

@@ -26,9 +26,7 @@ test('whatever is changed ticks the rule, and picks travel only with their scope
   await page.getByRole('button', { name: '确认选择' }).click()
   await page.getByRole('button', { name: '选择应用' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '选择', exact: true }).first().click()
-  await page.getByRole('button', { name: '保存配置' }).click()
-  await expect(page.getByText('抽成方式：固定金额 1.5元')).toBeVisible()
-  expect(await save(page, '确定')).toMatchObject({
+  expect(await save(page)).toMatchObject({
     pull_rake: { rake_method: 1, rake_fix: 1.5, rake_min: 0.3 },
     keys: ['rake_method', 'rake_fix', 'rake_min', 'rake_max', 'rake_delivery_percent', 'area_list'],
     merchant_ids: [expect.any(Number)],

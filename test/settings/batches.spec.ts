@@ -24,7 +24,8 @@ test("one shop's special terms stay its own", async ({ open, demo }) => {
   await expect(page.getByRole('switch', { name: '是否设为默认' })).not.toBeChecked()
   await takeout.fill('1')
   await pickShop(page, shop!.title)
-  await confirmSave(page)
+  // The shop has the page's other terms already.
+  await button(page, '保存配置').click()
   await expect(notice(page, '保存配置成功')).toBeVisible()
   await expect(takeout).toHaveValue('8.00')
 
@@ -33,8 +34,9 @@ test("one shop's special terms stay its own", async ({ open, demo }) => {
   await pickShop(page, shop!.title)
   await button(page, '保存配置').click()
   const question = page.getByRole('dialog', { name: '提示' })
-  await expect(question).toContainText('所选1个商户单独设置过的内容将被覆盖，本页的全部设置都会生效')
+  await expect(question).toContainText('所选1个商户单独设置过的内容将被覆盖。本次没有修改的设置也将变为：')
   await expect(question).toContainText('外卖订单抽成：百分比抽成 商品+餐盒费 8%')
+  await expect(question).not.toContainText('店内订单抽成')
   await outwaitClickGuard(page)
   await button(question, '取消').click()
   expect(merchantConfigs.get(shop!.id)).toMatchObject({ rake_percent: 1 })

@@ -64,10 +64,7 @@ test('ticked shops are taken along by the save, unless the choice was given up',
   await expect(page.getByText('请选择商户')).toBeHidden()
   await tick(2)
   await tick(3)
-  await button(page, '保存配置').click()
-  await expect(page.getByText('所选3个商户单独设置过的内容将被覆盖')).toBeVisible()
-  await outwaitClickGuard(page)
-  const { merchant_ids } = await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '确定').click())
+  const { merchant_ids } = await sentBy(page, 'updateTakeoutSettleConfig', () => button(page, '保存配置').click())
   expect(merchant_ids).toHaveLength(3)
   await expect(page.getByText('保存配置成功')).toBeVisible()
 

@@ -140,6 +140,18 @@ function zonesAround({ id, lng, lat }: Merchant): DeliveryZone[] {
   ]
 }
 
+/** Of takeout orders in percent; the other kinds of order name their method. New shops begin with them. */
+export const usualCommissions = {
+  rake_percent: 8,
+  rake_percent_types: [RakeBase.goods, RakeBase.box],
+  rake_min: 0.5,
+  rake_max: 0,
+  rake_balance: [],
+  pick_up_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 3, rake_percent_types: [RakeBase.goods] },
+  fpay_rake: { rake_method: ShopRakeMethod.ofPayment, rake_pay_percent: 0.6 },
+  store_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 1, rake_percent_types: [RakeBase.goods] },
+}
+
 export function openAccount(records: Records, merchant: Merchant, status: number) {
   records.merchantAccounts.add({
     merchant_id: merchant.id,
@@ -156,14 +168,7 @@ export function openAccount(records: Records, merchant: Merchant, status: number
   records.merchantConfigs.add({
     id: merchant.id,
     rake_type: ShopRakeMethod.percentage,
-    rake_percent: 8,
-    rake_percent_types: [RakeBase.goods, RakeBase.box],
-    rake_min: 0.5,
-    rake_max: 0,
-    rake_balance: [],
-    pick_up_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 3, rake_percent_types: [RakeBase.goods] },
-    fpay_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 0.6, rake_percent_types: [RakeBase.goods] },
-    store_rake: { rake_method: ShopRakeMethod.percentage, rake_percent: 1, rake_percent_types: [RakeBase.goods] },
+    ...structuredClone(usualCommissions),
     distribute_rake: { delivery_rake: {}, fpay_rake: {}, store_rake: {}, pick_up_rake: {} },
     deliver_type: 1,
     delivery_method: DeliveryMethod.platform,

@@ -9,7 +9,7 @@ import type {
 import { Flag } from '@/api/codes/flag'
 import { GoodsActivityKind } from '@/api/codes/marketing'
 import { DeviceState } from '@/api/codes/merchant'
-import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
+import { ShopRakeMethod } from '@/api/codes/money'
 import { MerchantBatchScope } from '@/api/codes/reach'
 import { AttachFeeKind } from '@/api/codes/settings'
 import {
@@ -34,7 +34,7 @@ import type { Records } from '../../platform'
 import { keptByPlatform } from '../members/memberRecords'
 import { shortVideoVersion } from '../settings/clientApps'
 import { shopsInScope, tickedFields } from './batchScope'
-import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
+import { accountOf, briefMerchant, merchantOf, usualCommissions } from './merchantRecords'
 
 type OfShop<Row> = Row & { merchant_id: number }
 declare module '../../platform' {
@@ -100,17 +100,9 @@ function applyTakeoutConfig(call: Call) {
   for (const shop of shopsInScope(call)) Object.assign(shop, structuredClone(fields))
 }
 
-const rake = {
-  rake_method: ShopRakeMethod.percentage,
-  rake_percent: 8,
-  rake_percent_types: [RakeBase.goods, RakeBase.box],
-  rake_balance: [],
-}
 const settle = settings('merchantSettle', {
-  ...rake,
-  pick_up_rake: { ...rake, rake_percent: 3 },
-  fpay_rake: { rake_method: ShopRakeMethod.ofPayment, rake_pay_percent: 0.6 },
-  store_rake: { ...rake, rake_percent: 1 },
+  rake_method: ShopRakeMethod.percentage,
+  ...usualCommissions,
   select: MerchantBatchScope.all,
   is_default: Flag.on,
 })

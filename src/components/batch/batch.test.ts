@@ -20,11 +20,11 @@ interface Terms extends BatchChoice {
   cap?: number
 }
 
-async function open(whole = false) {
+async function open(whole = false, options: Parameters<typeof useBatch<Terms>>[2] = {}) {
   // What an earlier batch chose comes back from the back end.
   const stored: Terms = { takeout: 8, inStore: 1, keys: ['takeout'], is_default: 1, select: 1, merchant_ids: [9] }
   const write = vi.fn(async (_body: Terms) => {})
-  const batch = useBatch<Terms>(async () => ({ item: { ...stored } }), write, { reach, whole })
+  const batch = useBatch<Terms>(async () => ({ item: { ...stored } }), write, { reach, whole, ...options })
   await batch.load()
   return { ...batch, write, stored }
 }
@@ -81,6 +81,17 @@ it('asks where others have terms of their own, once it is known whom it reaches'
     '生效于所有区域，确认提交吗？',
     undefined,
   ])
-  const whole = reach.question({ select: 2, merchant_ids: [1, 2] }, () => ['外卖：8%', '店内：1%'])
-  expect(whole).toBe('所选2个商户单独设置过的内容将被覆盖，本页的全部设置都会生效：\n外卖：8%\n店内：1%\n确认提交吗？')
+})
+
+it('tells what a whole batch also writes, unless it is so already', async () => {
+  const shops: Record<number, string[]> = { 1: ['外卖8', '店内1'], 2: ['外卖8', '店内2'] }
+  const { record, question } = await open(true, {
+    terms: ({ takeout, inStore }) => [`外卖${takeout}`, `店内${inStore}`],
+    termsNow: async ({ select, merchant_ids }) => (select === 2 ? merchant_ids!.map((id) => shops[id]!) : undefined),
+  })
+  record.value.takeout = 1
+  const told = '单独设置过的内容将被覆盖。本次没有修改的设置也将变为：\n店内1\n确认提交吗？'
+  expect(await question({ ...record.value, select: 2, merchant_ids: [1] })).toBeUndefined()
+  expect(await question({ ...record.value, select: 2, merchant_ids: [1, 2] })).toBe(`所选2个商户${told}`)
+  expect(await question({ ...record.value, select: 1 })).toBe(`全部商户${told}`)
 })

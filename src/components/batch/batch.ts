@@ -18,10 +18,12 @@ interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applie
   /** All settings are applied. Otherwise only those with a ticked `BatchField`. */
   whole?: boolean
   /**
-   * Where a save writes more than was changed: what each one reached will have, told in the question before it. Otherwise
-   * the terms that an earlier save gave them would go back without a word.
+   * What a save writes, a line each, where all of it is applied. Lines that weren't changed are told before the save: they
+   * would take back without a word what an earlier one has agreed.
    */
   terms?: (form: Form) => string[]
+  /** The same lines as those whom the save reaches have them now, where that is known. Equal ones needn't be told. */
+  termsNow?: (form: Form) => Promise<string[][] | undefined>
   /** Who starts with the default settings. Empty where they are no others than those of a scope. */
   newcomers?: string
 }
@@ -33,7 +35,7 @@ export interface BatchState<Form extends object> extends RecordState<Form> {
   /** Why a save would change nothing for anybody. */
   problem: (form: Form) => string | undefined
   /** Asked before a save. */
-  question: (form: Form) => string | undefined
+  question: (form: Form) => Promise<string | undefined>
   /** The key of controls that keep a choice of their own. */
   round: Readonly<Ref<number>>
 }
@@ -61,7 +63,8 @@ export function useBatch<Form extends BatchChoice>(
   {
     reach = shopReach,
     whole = false,
-    terms,
+    terms = () => [],
+    termsNow = async () => undefined,
     newcomers = '新商户',
     done = '保存配置成功',
     toForm = (stored) => stored,
@@ -95,6 +98,16 @@ export function useBatch<Form extends BatchChoice>(
   })
   const round = ref(0)
 
+  async function question(form: Form) {
+    const before = terms(JSON.parse(state.stored.value) as Form)
+    const unchanged = terms(form).filter((line) => before.includes(line))
+    const now = unchanged.length ? await termsNow(form) : undefined
+    return reach.question(
+      form,
+      unchanged.filter((line) => !now?.every((lines) => lines.includes(line))),
+    )
+  }
+
   async function save() {
     const id = state.of?.()
     const isDefaultAlone = !!newcomers && reach.isNobody(state.record.value)
@@ -111,7 +124,7 @@ export function useBatch<Form extends BatchChoice>(
     reach,
     whole,
     problem,
-    question: (form) => reach.question(form, terms && (() => terms(form))),
+    question,
     round,
   }
 }

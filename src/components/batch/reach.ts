@@ -28,7 +28,7 @@ export interface Scope extends CodeEntry {
   picks?: PickField
   /** Whose own terms a save replaces. */
   whom: string | ((picked: number) => string)
-  /** Each one was picked, so a save asks only where it writes more than was changed. */
+  /** Each one was picked, so a save asks only where it also writes what wasn't changed. */
   byName?: boolean
   /** Nothing picked means all of them, and this is told. */
   everybody?: string
@@ -48,8 +48,8 @@ export interface Reach {
   isNobody: (choice: ReachChoice) => boolean
   /** What the choice still lacks to reach anybody. */
   problem: (choice: ReachChoice) => string | undefined
-  /** `terms` is what each one reached will have, where a save writes more than was changed. */
-  question: (choice: ReachChoice, terms?: () => readonly string[]) => string | undefined
+  /** `unchanged` is what a save also writes, though it wasn't changed here. */
+  question: (choice: ReachChoice, unchanged?: readonly string[]) => string | undefined
   /** Leaves out what was picked for another scope. */
   body: <Form extends ReachChoice>(form: Form) => Form
 }
@@ -73,15 +73,14 @@ export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = [
     if (!scope) return '请选择同步范围'
     return scope.picks && !scope.everybody && !countPicks(choice) ? missingPicks[scope.picks] : undefined
   }
-  function question(choice: ReachChoice, readTerms: () => readonly string[] = () => []) {
+  function question(choice: ReachChoice, unchanged: readonly string[] = []) {
     if (problem(choice)) return undefined
     const { whom, byName, everybody } = scopeOf(choice)!
-    const terms = readTerms()
-    if (byName && !terms.length) return undefined
+    if (byName && !unchanged.length) return undefined
     const picked = countPicks(choice)
     const notice = everybody && !picked ? everybody : overwriteNotice(typeof whom === 'string' ? whom : whom(picked))
-    const told = terms.length ? [`${notice}，本页的全部设置都会生效：`, ...terms].join('\n') + '\n' : `${notice}，`
-    return `${told}确认提交吗？`
+    if (!unchanged.length) return `${notice}，确认提交吗？`
+    return [`${notice}。本次没有修改的设置也将变为：`, ...unchanged, '确认提交吗？'].join('\n')
   }
   return {
     scopes,

@@ -155,15 +155,14 @@ export function rakeText({ methodField, titles, methods, ladder }: RakeScheme, r
   const read = <Value>(field: string) => Reflect.get(rake, field) as Value | undefined
   const method = read<number>(methodField) ?? 0
   const { title = codeTitle(titles, method), bases, amounts = [], bounds = [] } = methods[method] ?? {}
-  const figure = ({ field, unit }: RakeField) => `${read<Amount>(field) || 0}${unit}`
+  const figure = ({ field, unit }: RakeField) => `${Number(read<Amount>(field) ?? 0)}${unit}`
   const named = (field: RakeField) => `${field.label} ${figure(field)}`
+  const chosenBases = [...(read<number[]>('rake_percent_types') ?? [])].sort()
   const steps = (method === ladderMethod && ladder && read<LadderStep[]>(ladder.field)) || []
   return [
     title || '未设置',
-    ...steps.map(({ price, percent }) => `${price ?? 0}元 ${percent ?? 0}%`),
-    ...(bases
-      ? [(read<number[]>('rake_percent_types') ?? []).map((base) => codeTitle(rakeBases, base)).join('+')]
-      : []),
+    ...steps.map(({ price, percent }) => `${Number(price ?? 0)}元 ${Number(percent ?? 0)}%`),
+    ...(bases ? [chosenBases.map((base) => codeTitle(rakeBases, base)).join('+')] : []),
     ...(amounts.length > 1 ? amounts.map(named) : amounts.map(figure)),
     ...bounds.filter(({ field }) => Number(read(field))).map(named),
   ].join(' ')
