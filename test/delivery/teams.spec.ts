@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
-import { button, drawer, row } from '../page'
+import { button, confirm, drawer, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const teamList = '/takeout/delivery/team/teamList'
@@ -259,13 +259,17 @@ test("an agent sees the platform's team without its keys, and can't change it", 
   await expect(button(info, '提交')).toHaveCount(0)
 })
 
-test("a team's zones are saved with it, but not a half-drawn one or one without a fee", async ({ open, demo }) => {
+test("a team's zones are saved with it, but not a half-drawn one, one without a fee, or none", async ({
+  open,
+  demo,
+}) => {
   const team = demo.platform.records.deliveryTeams.get(2)
   Object.assign(team, { delivery_type: 1, area_list: [] })
-  const editor = await edit(await open(teamList, { as: 'admin' }), team.title)
+  const page = await open(teamList, { as: 'admin' })
+  const editor = await edit(page, team.title)
   await editor.getByText('按区域计算').click()
   const submit = async () => {
-    await outwaitClickGuard(editor.page())
+    await outwaitClickGuard(page)
     await button(editor, '提交').click()
   }
   await button(editor, '添加区域').click()
@@ -274,15 +278,22 @@ test("a team's zones are saved with it, but not a half-drawn one or one without 
   await click(200, 200)
   await click(300, 200)
   await submit()
-  await expect(editor.page().getByText('绘制要至少三个点才可以形成多边形哦~')).toBeVisible()
+  await expect(page.getByText('绘制要至少三个点才可以形成多边形哦~')).toBeVisible()
   await click(300, 300)
   await button(editor, '完成绘制').click()
   await submit()
-  const fees = drawer(editor.page(), '区域设置')
+  const fees = drawer(page, '区域设置')
   await fees.getByLabel('固定配送费').fill('4')
-  await outwaitClickGuard(editor.page())
+  await outwaitClickGuard(page)
   await button(fees, '确定').click()
   await submit()
   await expect(editor).toBeHidden()
   expect(team.area_list).toMatchObject([{ deliver_fee: 4, area: [{}, {}, {}] }])
+
+  await edit(page, team.title)
+  await button(editor, '删除区域1').click()
+  await confirm(page)
+  await submit()
+  await expect(page.getByText('请先添加配送区域')).toBeVisible()
+  expect(team.area_list).toHaveLength(1)
 })
