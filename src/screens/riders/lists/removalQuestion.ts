@@ -5,7 +5,7 @@ import { add, yuan } from '@/core/money'
 import { checkPermission } from '@/store/access'
 
 const mostWithdrawals = 100
-const nameOf = ({ names, nick_name }: Deliverer) => names || nick_name
+const nameOf = ({ names, nick_name, mobile }: Deliverer) => names || nick_name || mobile
 
 /** They are found by the rider's mobile number. */
 async function pendingWithdrawals({ id, mobile }: Deliverer) {
@@ -30,14 +30,14 @@ async function belongingsOf(rider: Deliverer) {
 
 /** The question before accounts are deleted: their money and their teams go too. */
 export async function removalQuestion(riders: Deliverer[]): Promise<string> {
+  const isBatch = riders.length > 1
   const lines = await Promise.all(
     riders.map(async (rider) => {
       const belongings = await belongingsOf(rider)
-      return belongings && `${nameOf(rider)}（${belongings}）`
+      return belongings && isBatch ? `${nameOf(rider)}（${belongings}）` : belongings
     }),
   )
   const losses = lines.filter(Boolean).join('；')
-  const meant = riders.length > 1 ? `这${riders.length}个` : `${nameOf(riders[0]!)}的`
-  const question = `确定要删除${meant}配送员账号吗？`
+  const question = `确定要删除${isBatch ? `这${riders.length}个` : `${nameOf(riders[0]!)}的`}配送员账号吗？`
   return losses ? `${question}将一并失去：${losses}` : question
 }
