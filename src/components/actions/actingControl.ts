@@ -17,13 +17,17 @@ export function useActingControl<Args extends unknown[]>(given: () => ActedOn, r
 }
 
 /** What lists call their rows by, the likeliest first. */
-const nameFields = ['title', 'names', 'real_name', 'name', 'nick_name', 'user_name', 'set_meal_title', 'type_number']
-/** The name of a row, or of the shop or member that it belongs to; empty where it has none. */
-export function nameOf(record: unknown): string {
-  if (!record || typeof record !== 'object') return ''
-  const fields = record as Record<string, unknown>
+const nameFields = ['type_number', 'title', 'real_name', 'names', 'name', 'nick_name', 'set_meal_title']
+/** Some lists show a member's user name, others the real one. */
+function ownName(record: unknown): string {
+  const fields = Object(record) as Record<string, unknown>
   const name = nameFields.map((field) => fields[field]).find((value) => value && typeof value === 'string')
-  return name ? String(name) : nameOf(fields.merchant) || nameOf(fields.member)
+  return [...new Set([fields.user_name, name])].filter(Boolean).join(' ')
+}
+/** By this people tell a row from its neighbours: its own name, else that of whom or what it is about. */
+export function nameOf(record: unknown): string {
+  const { member, user_info, goods, deliverer, merchant } = Object(record)
+  return [record, member, user_info, goods, deliverer, merchant].map(ownName).find(Boolean) ?? ''
 }
 
 export interface ActingButtonProps {

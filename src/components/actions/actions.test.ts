@@ -220,7 +220,9 @@ it('a click right after the screen changed by itself counts only on a button tha
 it.each([
   [{ id: 1, title: '酸梅汤' }, '确定要删除吗？（酸梅汤）'],
   [{ id: 2, merchant: { title: '老街牛肉面' } }, '确定要删除吗？（老街牛肉面）'],
-  [{ id: 3 }, '确定要删除吗？'],
+  [{ id: 3, user_name: '小满', real_name: '董静' }, '确定要删除吗？（小满 董静）'],
+  [{ id: 4, deliverer: { names: '冯军' }, merchant: { title: '面馆' } }, '确定要删除吗？（冯军）'],
+  [{ id: 5 }, '确定要删除吗？'],
   ['order:2026', '确定要删除吗？'],
 ])('a question names the row %o', async (record, question) => {
   show(`<RecordScope :record="state.record"><AskButton>删除</AskButton></RecordScope>`, { record })
