@@ -49,6 +49,7 @@ test('a new order stands first, is accepted once for two clicks, and goes on to 
   await card(page, placed).getByRole('button', { name: '出餐' }).click()
   await tab(page, '待配送')
   await expect(card(page, placed)).toContainText('平台配送')
+  await expect(card(page, placed)).toContainText(demo.platform.records.orders.get(placed.id).address)
 })
 
 test('the tab that was clicked last counts, and a broken order leaves the others', async ({ demo, open }) => {
