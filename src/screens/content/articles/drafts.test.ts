@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import fc from 'fast-check'
-import { createApp, h, ref } from 'vue'
+import { createApp, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
@@ -79,7 +79,12 @@ async function play(story: { what: string; where: number }[]) {
       await getAIPageContext(undefined, task.scope)
     } else if (what === 'write') await write(text)
     else if (what === 'look') shownId.value = ids[where]!
-    else if (what === 'discard' && shown.over.length) {
+    else if (what === 'glance') {
+      const before = shownId.value
+      shownId.value = ids[where]!
+      await nextTick()
+      shownId.value = before
+    } else if (what === 'discard' && shown.over.length) {
       await state.discardDraft()
       shown.over.pop()
     } else if (what === 'save') {
@@ -169,6 +174,7 @@ it('whatever was typed or written can be had back, in its own document', async (
     'write',
     'write',
     'look',
+    'glance',
     'discard',
     'save',
     'leave',

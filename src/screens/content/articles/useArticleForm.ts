@@ -151,8 +151,10 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** Read again, another person's text would pass for the one that was changed here, and the save would not ask. */
   const isBodyChanged = () => form.value.content !== storedForm(open.value).content
   watch(
-    state.stored,
-    (stored) => {
+    // The same text is news to a document that was opened again.
+    [ready, state.stored],
+    ([isReady, stored]) => {
+      if (!isReady) return
       open.value.stored = stored
       if (!isBodyChanged()) bodyBefore = form.value.content
     },
