@@ -366,3 +366,27 @@ test('the assistant writes only in the browser window that asked, not into what 
   await expect(title(other)).toHaveValue('Lumaro外卖用户服务协议')
   await expect(body(other)).toContainText('欢迎使用')
 })
+
+test('a rewritten selection reaches its document, wherever the user types or looks meanwhile', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/dashboard', { as: 'admin' })
+  const { log, composer, button: panelButton } = await openBesideAssistant(page, demo, address)
+  async function rewrite(line: number) {
+    await body(page).locator('p').nth(line).click({ clickCount: 3 })
+    await page.getByRole('toolbar').getByRole('button', { name: 'AI创作' }).last().click()
+    await panelButton('扩写').click()
+  }
+  await rewrite(0)
+  await composer.pressSequentially('您的订单正在配送中，骑手大约十分钟到达', { delay: 60 })
+  await expect(body(page).locator('p').first()).toHaveText(/改写）$/)
+  await expect(composer).toHaveValue('您的订单正在配送中，骑手大约十分钟到达')
+
+  await rewrite(1)
+  await button(page, '隐私政策').click()
+  await expect(log.getByText('已写回编辑器')).toHaveCount(2)
+  await expect(body(page)).not.toContainText('改写')
+  await button(page, 'Lumaro外卖用户服务协议').click()
+  await expect(body(page).locator('p').last()).toHaveText(/改写）$/)
+})

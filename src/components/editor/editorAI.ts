@@ -64,24 +64,34 @@ export function readEditorAIContext(contextId = ''): EditorAIContext {
   return context
 }
 
+export const changedSelection = '当前选区已变更，请重新选中内容后再试'
+
 /** Writes the assistant's text in place of the selection or after it, unless the selection has changed since. */
-export function applyToEditorSelection(contextId: string | undefined, text: string, mode: 'replace' | 'insert_after') {
-  const content = text.trim()
-  if (!content) throw new Error('缺少要写回编辑器的内容')
+export function applyToEditorSelection(
+  contextId: string | undefined,
+  content: string,
+  mode: 'replace' | 'insert_after',
+) {
   const context = readEditorAIContext(contextId)
   const editor = window.tinymce?.get(context.editorId)
   if (!editor) throw new Error('编辑器不存在，请重新打开编辑器后再试')
-  editor.focus()
-  if (!restored(editor, context)) throw new Error('当前选区已变更，请重新选中内容后再试')
-  editor.undoManager.transact(() => {
-    if (mode === 'insert_after') editor.selection.collapse(false)
-    editor.insertContent(content)
-  })
+  // The user may be typing elsewhere, here or to a customer: his keyboard stays there.
+  const typingPlace = editor.hasFocus() ? editor.selection.getRng().cloneRange() : undefined
+  const isUnchanged = restored(editor, context)
+  if (isUnchanged)
+    editor.undoManager.transact(() => {
+      if (mode === 'insert_after') editor.selection.collapse(false)
+      editor.execCommand('mceInsertContent', false, content, { skip_focus: true })
+    })
+  if (typingPlace) editor.selection.setRng(typingPlace)
+  if (!isUnchanged) throw new Error(changedSelection)
   editor.nodeChanged()
 }
 
 function restored(editor: Editor, { bookmark, selectedHtml: handedOut }: EditorAIContext): boolean {
   try {
+    // Firefox would go back to where the user left the editor.
+    editor.bookmark = null
     editor.selection.moveToBookmark(bookmark)
     return selectedHtml(editor) === handedOut
   } catch {

@@ -1,6 +1,11 @@
 import type { Router } from 'vue-router'
-import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
-import { applyToEditorSelection, knownFilesAt, readEditorAIContext } from '@/components/editor/editorAI'
+import { getAIPageContext, runPageAction, shownDocument, type TaskScope } from '@/components/chat/pageActions'
+import {
+  applyToEditorSelection,
+  changedSelection,
+  knownFilesAt,
+  readEditorAIContext,
+} from '@/components/editor/editorAI'
 import { cleanMessage } from '@/core/html'
 import { isNetworkPath } from '@/core/surroundings'
 import { isRecord } from '../conversation/messages'
@@ -26,6 +31,14 @@ const inHost =
     return window.electronAPI.runAIClientTool(tool, args)
   }
 
+/** While its user looks at something else, perhaps in the same editor, a document takes the text as its draft. */
+async function applyToDraft(task: TaskScope, selectedHtml: string, content: string) {
+  const { editor } = (await runPageAction('article.get_context', {}, task)) as { editor: { content_html: string } }
+  const [before, after, ...others] = editor.content_html.split(selectedHtml)
+  if (after === undefined || others.length) throw new Error(changedSelection)
+  await runPageAction('article.fill_draft', { content: before + content + after }, task)
+}
+
 const aiClientTools: Record<AIClientToolName, Handler> = {
   get_app_capabilities: ({ router }) => getAppCapabilities(router),
   navigate_app_route: navigateAppRoute,
@@ -38,11 +51,14 @@ const aiClientTools: Record<AIClientToolName, Handler> = {
     const { selectedText, selectedHtml } = readEditorAIContext(selection)
     return { context_id: selection, selected_text: selectedText, selected_html: selectedHtml }
   },
-  apply_editor_selection_result({ task: { selection } }, args) {
+  async apply_editor_selection_result({ task }, args) {
     const mode = args.mode === 'insert_after' ? 'insert_after' : 'replace'
-    const { editorId, selectedHtml } = readEditorAIContext(selection)
-    const content = cleanMessage(String(args.content ?? ''), knownFilesAt(selectedHtml))
-    applyToEditorSelection(selection, content, mode)
+    const { editorId, selectedHtml } = readEditorAIContext(task.selection)
+    const content = cleanMessage(String(args.content ?? ''), knownFilesAt(selectedHtml)).trim()
+    if (!content) throw new Error('缺少要写回编辑器的内容')
+    if (!task.document?.actions || task.document === shownDocument())
+      applyToEditorSelection(task.selection, content, mode)
+    else await applyToDraft(task, selectedHtml, mode === 'replace' ? content : selectedHtml + content)
     return { status: 'ok', mode, editor_id: editorId }
   },
   get_system_context: ({ conversationId }) => getSystemContext(conversationId),
