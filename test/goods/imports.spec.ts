@@ -41,6 +41,7 @@ test('a menu is saved one goods at a time; a refused one waits for the next run 
   await expect(rowOf(page, '手打柠檬茶')).toBeVisible()
   await page.getByRole('tab', { name: '巷口主食' }).click()
   await page.getByRole('textbox', { name: '商品价格' }).fill('16。5')
+  await page.getByRole('textbox', { name: '总库存' }).fill('9')
   demo.platform.troubles.push({ path: 'merchant/updateGoodsDetails', code: 50000, times: 1 })
   await button(page, '确定导入').dblclick()
   await expect(page.getByText('2 / 3 个商品')).toBeVisible()
@@ -62,6 +63,7 @@ test('a menu is saved one goods at a time; a refused one waits for the next run 
     ['番茄牛腩面', 18, '巷口主食', 'upload'],
   ])
   expect(saved()[0]).toMatchObject({ purchase_price: 16.5, item: { price: 16.5, purchase_price: 16.5 } })
+  expect(saved()[0]).toMatchObject({ inventory: 9, limit: 1 })
   expect(tickets).toHaveLength(2)
 })
 
