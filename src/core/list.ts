@@ -354,6 +354,15 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     latest,
     storedRows,
 
+    /** Without what somebody else has handled or deleted since it was shown: a batch leaves that out. */
+    async unhandled(rows: readonly Row[], isSame: (shown: Row, stored: Row) => boolean): Promise<Row[]> {
+      const here = await storedRows()
+      const stored = await Promise.all(
+        rows.map(async (row) => findRow(here, row as object) ?? findAnywhere(row as object)),
+      )
+      return rows.filter((row, index) => !!stored[index] && isSame(row, stored[index]))
+    },
+
     /** Updates a row in place after it was saved. */
     change(row: Partial<Row>, fields: Partial<Row>) {
       setRows(list.value.map((one) => (isSameRow<Partial<Row>>(one, row) ? { ...one, ...fields } : one)))

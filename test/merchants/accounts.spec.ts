@@ -1,6 +1,6 @@
 import { accountOf } from '../../demo/domains/merchants/merchantRecords'
 import { expect, goTo, test } from '../fixtures'
-import { button, confirm, queryOf, row, sentBy } from '../page'
+import { button, confirm, notice, queryOf, row, sentBy } from '../page'
 import type { Demo } from '../signIn'
 import { answerSpeeds, expectOneAction } from '../twoClicks'
 import { tick } from './helpers'
@@ -92,9 +92,13 @@ test('an application shows its on-boarding, except at the delivery service', asy
 
   await goTo(page, '/sv/merchant/checkList')
   await tick(page, '晚风糖水')
+  await tick(page, demo.platform.records.applicants.get(103).title)
   await expect(page.getByText('进件信息')).toHaveCount(0)
+  // A colleague approves one of them meanwhile.
+  accountOf(demo.platform.records, 103).status = 3
   await button(page, '批量审核').click()
   await confirm(page)
+  await expect(notice(page, '1条操作成功，另外1条此前已处理')).toBeVisible()
   await expect(row(page, '晚风糖水')).toBeHidden()
   expect(accountOf(demo.platform.records, 102).status).toBe(3)
 })

@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { confirmReceiptSuccess } from '@/api/DeliveryApi'
 import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
-import { actOnAll, isActingOn } from '@/core/action'
+import { actOnAll, isActingOn, notifyBatch } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { refuseOutdated } from '@/core/request'
 import { isPending } from './withdrawals'
@@ -19,8 +19,7 @@ interface ReviewedList<Row> {
   load: () => Promise<void>
   /** Keeps the ticks. */
   reload: () => Promise<void>
-  storedRows: () => Promise<Row[]>
-  latest: (row: object) => Promise<Row>
+  unhandled: (rows: readonly Row[], isSame: (shown: Row, stored: Row) => boolean) => Promise<Row[]>
   change: (row: Row, fields: Partial<Reviewed>) => void
 }
 interface ReviewRequests {
@@ -50,17 +49,13 @@ export function useWithdrawReview<Row extends Reviewed>(
     notifySuccess('操作成功')
   }
 
-  async function isAsShown(row: Row, stored: Row[]) {
-    const now = stored.find(({ id }) => id === row.id) ?? (await list.latest(row))
-    // Without a payout it may be null.
-    return now.status === row.status && (now.receipt_status ?? 0) === (row.receipt_status ?? 0)
-  }
+  // Without a payout it may be null.
+  const isSame = (shown: Row, stored: Row) =>
+    stored.status === shown.status && (stored.receipt_status ?? 0) === (shown.receipt_status ?? 0)
   /** Leaves out what somebody else has handled: a payout that runs can still be rejected, and would arrive all the same. */
   async function unhandled(rows: readonly Row[]) {
     const explained = rejected.value
-    const stored = await list.storedRows()
-    const asShown = await Promise.all(rows.map((row) => isAsShown(row, stored)))
-    const left = rows.filter((_, index) => asShown[index])
+    const left = await list.unhandled(rows, isSame)
     if (left.length) return left
     untick(rows)
     // Their reason is of no use any more. Another one may be under way.
@@ -93,7 +88,7 @@ export function useWithdrawReview<Row extends Reviewed>(
       return left
     })
     void list.load()
-    notifySuccess(length === rows.length ? '操作成功' : `${length}条操作成功，另外${rows.length - length}条此前已处理`)
+    notifyBatch(length, rows.length)
   }
 
   function askReason(target?: Row | 'ticked') {
