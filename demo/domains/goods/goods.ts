@@ -203,7 +203,10 @@ function choicesOf(records: Records, goods: StoredGoods) {
   })
   return [...goods.attach_list, ...bound].flatMap((group) => group.values)
 }
-const soldOut = (goods: GoodsItem) => goods.limit !== StockLimit.unlimited && goods.inventory <= 0
+const soldOut = (goods: StoredGoods) =>
+  (goods.is_type === GoodsSpecMode.multiple ? goods.sku_list! : [goods]).some(
+    ({ limit, inventory }) => limit !== StockLimit.unlimited && number(inventory) <= 0,
+  )
 
 /** What the optimisation list looks for, by `optimize_type`. */
 const flaws: Record<number, (goods: GoodsItem) => boolean> = {
