@@ -197,7 +197,7 @@ test('pockets are paid one by one, the last through a cloud box', async ({ openC
 
 test('an order that was not read takes no goods, so no second one begins', async ({ openCashier, demo }) => {
   const table = tableWhere(demo, ({ order_id }) => order_id)
-  demo.platform.troubles.push({ path: 'order/order', times: 1, code: 50000 })
+  demo.platform.troubles.push({ path: 'order/order', times: 2, code: 50000 })
   const { add, press, notice, ordered } = await openCashier(table.id)
   await add('现磨豆浆')
   await press('下单')
