@@ -22,7 +22,7 @@ interface Notice {
 }
 
 /** The notices on screen by their content; `repeat` takes a repetition of one. */
-const openNotices = new Map<string, { notice: Notice; repeat: (repeated: Notice) => void }>()
+const openNotices = new Map<string, { notice: Notice; repeat: (repeated: Notice) => void; close: () => void }>()
 const keyOf = ({ type, title, message }: Notice) => JSON.stringify([type, title, message])
 let noticesShown = 0
 
@@ -95,7 +95,7 @@ function show(notice: Notice) {
     else element?.querySelector('.el-notification__content')?.replaceChildren(message(count))
     restartTimer()
   }
-  openNotices.set(key, { notice, repeat })
+  openNotices.set(key, { notice, repeat, close })
   return close
 }
 
@@ -140,4 +140,9 @@ export function notifyMessage({
   const shown = [...openNotices.values()].filter(({ notice: { onClick } }) => onClick)
   const hasRoom = lasts || shown.length < mostMessages || openNotices.has(keyOf(notice))
   return show(hasRoom ? notice : { type: 'info', title: '新消息', message: furtherMessages, duration, onClick: open })
+}
+
+/** Private chats are told by them. */
+export function closeMessages() {
+  for (const { notice, close } of openNotices.values()) if (notice.onClick) close()
 }

@@ -1,5 +1,6 @@
 import { nextTick } from 'vue'
 import { checkAdminInfo, fetchAdminInfo, login, logout, type AdminInfo, type LoginCredentials } from '@/api/AdminApi'
+import { closeMessages } from '@/core/notice'
 import { refuseAnswer, responseCodes } from '@/core/request'
 import type { Source } from '@/core/routeTypes'
 import { defineModule } from './define'
@@ -26,6 +27,7 @@ export interface AdminState {
 
 /** The next account on this computer must not see the previous one's conversations. */
 function clearConversations() {
+  closeMessages()
   void store.dispatch('im/clearChats')
   void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: {} })
 }

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { closeMessages } from '@/core/notice'
 import type { PermissionCode } from '@/core/permissionCodes'
 import { persistedKey } from '@/core/persistedKey'
 import type { RouteMeta, RouteRecord } from '@/core/routeTypes'
@@ -12,6 +13,7 @@ import { mergeSaved, persistedState } from './persisted'
 
 const answers: Record<string, unknown> = {}
 const asked: string[] = []
+vi.mock('@/core/notice', { spy: true })
 vi.mock('@/core/request', async (original) => ({
   ...(await original<object>()),
   request: async ({ url }: { url: string }) => {
@@ -59,7 +61,9 @@ describe('the signed-in account', () => {
     await store.dispatch('im/setAIConversationId', 'ai')
     await store.dispatch('im/setGetMsgList', { ai: [] })
     await store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId: 'ai' } })
+    vi.mocked(closeMessages).mockClear()
     await act()
+    expect(closeMessages).toHaveBeenCalledTimes(areKept ? 0 : 1)
     const { im, settings } = store.state
     expect([im.AIConversationId, im.getMsgList, settings.screenCompanionOptions]).toEqual(
       areKept ? ['ai', { ai: [] }, { conversationId: 'ai' }] : ['', {}, {}],
