@@ -404,7 +404,10 @@ test('after a stop in one browser tab, it follows what another tab asks next', a
 
 test('the assistant opens a page only for a user who is back from his customers, and tells that it waits', async ({
   open,
+  demo,
 }) => {
+  // It goes on only when its user has left.
+  demo.platform.troubles.push({ path: 'msg/halfReply', times: 1, delay: 3000 })
   const page = await open('/dashboard', { as: 'admin' })
   const { show, send, log, button } = chatPanel(page)
   const answerCustomer = () => show({ conversationId: 'si_1:0:0_4:0:33' })

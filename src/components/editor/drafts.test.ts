@@ -48,9 +48,12 @@ describe('windows', () => {
   /** As the browser's: a lock is held until its promise settles, or its window is gone. */
   function openWindows(hasLocks = true) {
     const held = new Set<string>()
-    const request = (name: string) => held.add(name)
-    const query = async () => ({ held: [...held].map((name) => ({ name })) })
-    vi.stubGlobal('navigator', { locks: hasLocks ? { request, query } : undefined })
+    async function request(name: string, _options: unknown, run?: () => unknown) {
+      if (!run) return held.add(name)
+      if (held.has(name)) throw new DOMException('The lock was not given up in time.', 'TimeoutError')
+      return run()
+    }
+    vi.stubGlobal('navigator', { locks: hasLocks ? { request } : undefined })
     const channels: BroadcastChannel[] = []
     class Channel extends BroadcastChannel {
       constructor(name: string) {

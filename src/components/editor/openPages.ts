@@ -2,7 +2,7 @@
 const locks = globalThis.navigator?.locks
 const lockOf = (page: string) => `drafts-${page}`
 
-/** How long (ms) a page may take to say that it is open. */
+/** How long (ms) a page may take to say that it is open, or to close. */
 const answerTime = 300
 // Pages opened over plain http have no locks: they ask each other.
 const channel = locks || !('BroadcastChannel' in globalThis) ? undefined : new BroadcastChannel('drafts')
@@ -31,7 +31,10 @@ function tellSuccessor(page = ''): string | undefined {
 }
 
 export async function isPageOpen(page: string): Promise<boolean> {
-  if (locks) return !!(await locks.query()).held?.some(({ name }) => name === lockOf(page))
+  if (locks) {
+    const hasClosed = locks.request(lockOf(page), { signal: AbortSignal.timeout(answerTime) }, () => true)
+    return !(await hasClosed.catch(() => false))
+  }
   return new Promise((resolve) => {
     const hear = ({ data }: MessageEvent<string>) => data === page && settle(true)
     const settle = (isOpen: boolean) => {
