@@ -33,7 +33,8 @@ export function usePaymentEnd(
 ) {
   const router = useRouter()
   const { served } = order
-  const isPaying = () => dialogs.showPayOrderDialog && !payment.isFaceToFace.value
+  /** For the order, not for an amount without goods. */
+  const isPayDialogOpen = () => dialogs.showPayOrderDialog && !payment.isFaceToFace.value
 
   /** With whatever it asks for. */
   function closePayDialog() {
@@ -119,11 +120,11 @@ export function usePaymentEnd(
 
   /** The order was paid by phone, through a box or at another till. */
   async function endElsewhere() {
-    const wasPaying = isPaying()
+    const wasPayDialogOpen = isPayDialogOpen()
     notifySuccess('用户支付成功')
-    if (wasPaying) closePayDialog()
+    if (wasPayDialogOpen) closePayDialog()
     const isCash = served.order?.pay_types === PayType.cash
-    const haveLeft = wasPaying && clearsTable() && (await clearAndLeave(isCash))
+    const haveLeft = wasPayDialogOpen && clearsTable() && (await clearAndLeave(isCash))
     if (!haveLeft) endOrder()
   }
 
@@ -133,19 +134,19 @@ export function usePaymentEnd(
     if (before === 'owing' && served.step === 'paid') void endElsewhere()
     if (payment.isPocketPaid()) {
       // Its guest has paid by phone: what is still owed is the rest of the order.
-      if (isPaying()) {
+      if (isPayDialogOpen()) {
         notifySuccess('用户支付成功')
         closePayDialog()
       }
       served.bill = { of: 'order' }
-    } else if (isPaying() && isCancelled(served.order)) {
+    } else if (isPayDialogOpen() && isCancelled(served.order)) {
       closePayDialog()
       notifyWarning('订单已取消，无需收款')
     }
   }
   order.onLoaded((before) => {
     followOrder(before)
-    if (isPaying()) return payment.followAmount()
+    if (isPayDialogOpen()) return payment.followAmount()
   })
 
   async function followFaceToFace() {
