@@ -19,10 +19,10 @@ export type Bill = { due?: CashierPayment } & (
 
 /**
  * How far the guest is.
- * - ordering: there is no order yet, only the cart.
- * - owing: something of the order is still to be paid.
- * - paying: the cashier takes money. Only the answer to that ends it, no news of the order.
- * - paid: nothing is left to pay.
+ * - ordering: no order was read yet. There is only the cart, or the order was just placed or opened.
+ * - owing: the order was read, and no payment has settled it.
+ * - paying: a request that takes money for the order runs here. Only its end counts, no news of the order.
+ * - paid: a payment has settled the order.
  */
 export type Step = 'ordering' | 'owing' | 'paying' | 'paid'
 
@@ -31,16 +31,12 @@ export interface Served {
   meant: MeantOrder
   /** As last read. */
   order?: Order
-  step: Step
+  /** Only the moves below change it. */
+  readonly step: Step
   bill: Bill
 }
 
-export const beginWith = (meant: MeantOrder): Served => ({
-  meant,
-  order: undefined,
-  step: 'ordering',
-  bill: { of: 'order' },
-})
+const change = (served: Served, changes: Partial<Served>) => void Object.assign(served, changes)
 
 const paidAmount = ({ pay_at, pay_price, behind_pay_price }: Order) =>
   pay_at > 0 ? subtract(pay_price, behind_pay_price) : -1
@@ -49,8 +45,35 @@ const paidAmount = ({ pay_at, pay_price, behind_pay_price }: Order) =>
  * How far the order is by what was just read. A coupon or a returned dish may leave nothing to pay. That is no payment, so
  * the cashier goes on with the order.
  */
-export function stepAfter({ step, order: before }: Served, order: Order | undefined): Step {
+function stepAfter({ step, order: before }: Served, order: Order | undefined): Step {
   if (!order) return 'ordering'
   if (!isPaid(order)) return 'owing'
   return step === 'owing' && before && paidAmount(order) <= paidAmount(before) ? 'owing' : 'paid'
 }
+
+export const newlyServed = (meant: MeantOrder): Served => ({
+  meant,
+  order: undefined,
+  step: 'ordering',
+  bill: { of: 'order' },
+})
+
+/** Any step → ordering: another order or guest takes the place of this one. */
+export const beginWith = (served: Served, meant: MeantOrder) => change(served, newlyServed(meant))
+
+/** Ordering, owing or paid → owing or paid. Paying stays. */
+export const afterRead = (served: Served, order: Order) =>
+  change(served, {
+    meant: { id: order.id },
+    order,
+    step: served.step === 'paying' ? 'paying' : stepAfter(served, order),
+  })
+
+/** Owing or paid → paying. */
+export const startPaying = (served: Served) => change(served, { step: 'paying' })
+
+/** Paying → paid: the money taken here was the last that was owed. */
+export const markPaid = (served: Served) => change(served, { step: 'paid' })
+
+/** Paying → what the order has come to since `before`. It may be owed as before, or have been paid elsewhere. */
+export const endPaying = (served: Served, before: Served) => change(served, { step: stepAfter(before, served.order) })

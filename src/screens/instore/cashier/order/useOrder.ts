@@ -12,7 +12,7 @@ import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
-import { beginWith, stepAfter, type Step } from '../served'
+import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { filterOldGoodsList, isLeftBehind, isOver, isPaid } from './orderedLines'
 
@@ -33,7 +33,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   const tableId = idIn(route.params.tableId)
   const namedId = idIn(route.query.order_id)
   const served = shallowReactive(
-    beginWith(namedId ? { id: namedId } : tableId && route.query.order_id !== 'new' ? 'of the table' : 'new'),
+    newlyServed(namedId ? { id: namedId } : tableId && route.query.order_id !== 'new' ? 'of the table' : 'new'),
   )
   const tableInfo = shallowRef<DiningTable>()
   /** The ordered line that is chosen for a refund or a ticket. */
@@ -122,8 +122,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     reads.order = order ? 'done' : 'failed'
     if (!order) return
     const before = served.step
-    const step = before === 'paying' ? 'paying' : stepAfter(served, order)
-    Object.assign(served, { meant: { id: order.id }, order, step })
+    afterRead(served, order)
     await Promise.all(afterLoading.map((follow) => follow(before)))
   }
 
@@ -150,7 +149,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** An order that was just placed is known by its number until it is read, and has the customer's remark. */
   function serveOrder({ order_number }: Partial<CashierPayment> = {}) {
     customer.remark = ''
-    if (order_number && order_number !== served.order?.order_number) Object.assign(served, beginWith({ order_number }))
+    if (order_number && order_number !== served.order?.order_number) beginWith(served, { order_number })
   }
 
   /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
@@ -204,7 +203,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     questions.order.drop()
     reads.order = 'done'
     const { bill } = served
-    Object.assign(served, beginWith(isPartyTable.value ? 'of the table' : 'new'))
+    beginWith(served, isPartyTable.value ? 'of the table' : 'new')
     // Somebody else may be paying an amount without goods.
     if (bill.of === 'amount') served.bill = bill
     else publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })

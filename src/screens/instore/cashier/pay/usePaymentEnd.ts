@@ -15,7 +15,7 @@ import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
 import { isCancelled, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
-import { beginWith, stepAfter, type Step } from '../served'
+import { beginWith, endPaying, markPaid, startPaying, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { isOwedAtTable } from './tableDebts'
 import type { PaymentState } from './usePayment'
@@ -51,7 +51,7 @@ export function usePaymentEnd(
   function leaveTable() {
     if (!isOpen()) return
     // What is still told of the order concerns nobody here. The address stays, or writing it would end the way out.
-    Object.assign(served, beginWith(served.meant))
+    beginWith(served, served.meant)
     if ((history.state as { back?: string } | null)?.back) router.back()
     else void router.replace(elPermission(['GetTableList']) ? tableBoard : counter)
   }
@@ -84,13 +84,13 @@ export function usePaymentEnd(
   /** Runs what takes money for the order. */
   async function take(run: () => unknown) {
     const before = { ...served }
-    if (before.bill.of !== 'amount') served.step = 'paying'
+    if (before.bill.of !== 'amount') startPaying(served)
     try {
       await run()
     } finally {
-      // Not here, but it may have been paid elsewhere meanwhile.
+      // Unless it has settled the order.
       if (served.step === 'paying') {
-        served.step = stepAfter(before, served.order)
+        endPaying(served, before)
         followOrder(before.step)
       }
     }
@@ -114,7 +114,7 @@ export function usePaymentEnd(
     served.bill = { of: 'order' }
     await order.load()
     if (!served.order || !isPaid(served.order)) return
-    served.step = 'paid'
+    markPaid(served)
     endOrder()
   }
 
