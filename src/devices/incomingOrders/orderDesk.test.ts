@@ -424,6 +424,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
   const reading = { count: 0, lists: 0, fails: false }
   const stored: Order[] = []
   const printed: string[] = []
+  const accepted: number[] = []
   const unprinted: string[] = []
   const place = (more: Partial<Order> = {}, age = 0) => {
     const time = Math.floor((clock.now() - age) / 1000)
@@ -461,7 +462,10 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
           reading.lists++
           return stored.filter((order) => order.status === 2 || comingTime(order) >= time)
         },
-        accept: async () => 'refused',
+        async accept(id) {
+          accepted.push(id)
+          return 'refused'
+        },
       },
       signals: {
         showWaiting: (ids) => void waiting.splice(0, waiting.length, ...ids),
@@ -479,7 +483,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
     await clock.pass(5000)
     return { desk, waiting }
   }
-  return { clock, wrong, storage, reading, stored, printed, unprinted, printers, place, open }
+  return { clock, wrong, storage, reading, stored, printed, accepted, unprinted, printers, place, open }
 }
 const [hour, minute] = [3_600_000, 60_000]
 
@@ -535,6 +539,17 @@ it('only the printer that failed tries again; a ticket that somebody printed the
   printers.kitchen = true
   await clock.pass(60_000)
   expect([printed.slice(2), unprinted]).toEqual([['kitchen 2'], []])
+})
+
+it("a table's order that nobody has accepted gets its late ticket before the computer accepts it", async () => {
+  const { clock, place, open, printed, accepted, printers } = startShop({ counter: false })
+  const { desk } = await open({ automatic: true })
+  desk.receive(place({ types: 3 }))
+  await clock.pass(11 * minute)
+  expect(accepted).toEqual([])
+  printers.counter = true
+  await clock.pass(2 * minute)
+  expect([printed, accepted]).toEqual([['counter 1'], [1]])
 })
 
 it('a ticket that somebody prints by hand brings the others of that printer along', async () => {

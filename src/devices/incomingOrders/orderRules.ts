@@ -50,7 +50,10 @@ export const orderedAfter = (round: number, order: Order): Order =>
     ? { ...order, types: addedGoods, goods: (order.goods ?? []).filter(({ id }) => id > round) }
     : order
 
-/** What was cancelled, or cooked without a ticket, needs none any more. */
-export const needsTicket = (order: Order, lateness: number) =>
-  !cancelledStatuses.includes(order.status) &&
-  (isToGo(order) ? order.status <= OrderStatus.preparing : lateness < latestTableTicket)
+/** What was cancelled, or cooked without a ticket, needs none any more. Nobody cooks for a table what wasn't accepted. */
+export function needsTicket(order: Order, lateness: number): boolean {
+  const { status, types } = order
+  if (cancelledStatuses.includes(status)) return false
+  if (isToGo(order)) return status <= OrderStatus.preparing
+  return lateness < latestTableTicket || (types === OrderType.inStore && status === OrderStatus.toAccept)
+}
