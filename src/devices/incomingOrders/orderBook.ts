@@ -1,7 +1,13 @@
+import type { Order } from '@/api/OrderApi'
+import { OrderStatus } from '@/api/codes/order'
 import { isSame } from '@/core/merge'
 import type { Computer } from './computer'
+import { ringsUntilTaken } from './orderRules'
 
-/** What an order waits for. It only moves down this list: an order that was handled never waits again. */
+/**
+ * What an order waits for: nothing → one of the two acceptances → handled. Steps may be left out, but none is taken back: an
+ * order that was handled never waits again.
+ */
 export const OrderState = {
   /** It isn't paid yet. */
   nothing: 0,
@@ -11,6 +17,12 @@ export const OrderState = {
   acceptanceAloud: 2,
   /** It was accepted, cancelled or finished. */
   handled: 3,
+}
+
+export function stateOf(order: Order, isShopStaff: boolean) {
+  if (order.status === OrderStatus.toAccept)
+    return ringsUntilTaken(order, isShopStaff) ? OrderState.acceptanceAloud : OrderState.acceptance
+  return [OrderStatus.toPay, OrderStatus.paying].includes(order.status) ? OrderState.nothing : OrderState.handled
 }
 
 /**
@@ -24,11 +36,11 @@ export interface OrderRecord {
   state: number
   /** When (ms) it came here. */
   cameAt: number
-  /** 0 until it has come. Guests at a table order more: each round is one order more to tell of and to print. */
-  round: number
-  /** The last round that the shop was told of. */
+  /** The id of its newest line of goods, or 0 until it has come. Guests at a table order more, which is told and printed, too. */
+  lastLine: number
+  /** The last line that the shop was told of. */
   told: number
-  /** By the key of each printer that is to print it: the last round that it has printed. */
+  /** By the key of each printer that is to print it: the last line that it has printed. */
   tickets: Record<string, number>
   /** The back end refused to accept it for the computer. */
   byHand: number
@@ -42,7 +54,7 @@ const unknown: OrderRecord = {
   number: '',
   state: OrderState.nothing,
   cameAt: 0,
-  round: 0,
+  lastLine: 0,
   told: 0,
   tickets: {},
   byHand: 0,
@@ -84,6 +96,13 @@ function parsed<Value extends object>(text: string | null): Value | undefined {
   }
 }
 
+/** `lastLine` is stored as `round`: a window that was opened before an update may still read and write it. */
+const textOf = ({ lastLine, ...record }: OrderRecord) => JSON.stringify({ ...record, round: lastLine })
+function factsIn(text: string | null): OrderFacts {
+  const { round = 0, ...facts } = parsed<OrderFacts & { round?: number }>(text) ?? {}
+  return { ...facts, lastLine: round }
+}
+
 /** The shops that were opened on this computer. */
 export const openedShops = ({ storage }: Computer) =>
   storage.keys().flatMap((key) => Number(/^orders-of-shop-(\d+)$/.exec(key)?.[1]) || [])
@@ -104,7 +123,7 @@ export function openOrderBook(
   const records = new Map<number, OrderRecord>()
   const isOver = (record: OrderRecord) => !isWaiting(record) && record.cameAt + keptFor < clock.now()
   for (const key of storage.keys().filter((one) => recordKey.test(one))) {
-    const record = merged(unknown, parsed(storage.read(key)) ?? {})
+    const record = merged(unknown, factsIn(storage.read(key)))
     if (isOver(record)) storage.remove(key)
     else if (idIn(key)) records.set(idIn(key), record)
   }
@@ -127,10 +146,10 @@ export function openOrderBook(
   /** Adds what other windows know, and tells them what they lack. */
   function learn(id: number, facts: OrderFacts, stored = storage.read(keyOf(id))) {
     const before = records.get(id)
-    const others = parsed<OrderFacts>(stored)
-    const known = merged(before ?? unknown, others ?? {})
+    const others = factsIn(stored)
+    const known = merged(before ?? unknown, others)
     const record = merged(known, { cameAt: known.cameAt || clock.now(), ...facts })
-    if (!isSame(record, others)) storage.write(keyOf(id), JSON.stringify(record))
+    if (!isSame(record, others)) storage.write(keyOf(id), textOf(record))
     if (isSame(record, before)) return
     records.set(id, record)
     changed(record, before)

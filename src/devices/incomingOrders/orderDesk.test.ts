@@ -666,3 +666,13 @@ it('the book forgets after three days, but not what still waits', async () => {
   await clock.pass(1000)
   expect(records()).toEqual(['orders-of-shop-1-1'])
 })
+
+it('a ticket that was owed before an update is printed after it', async () => {
+  const { clock, storage, place, open, printed } = startShop()
+  const order = place({}, minute)
+  const stored = { number: '1', state: 2, cameAt: clock.now() - minute, round: 1, told: 1, tickets: { counter: 0 } }
+  storage.write('orders-of-shop-1', JSON.stringify({ beganAt: 1, completeUntil: clock.now() }))
+  storage.write(`orders-of-shop-1-${order.id}`, JSON.stringify(stored))
+  const { waiting } = await open()
+  expect([waiting, printed]).toEqual([[1], ['counter 1']])
+})

@@ -2,9 +2,9 @@ import type { Order } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import type { Computer } from './computer'
-import { isWaiting, openOrderBook, OrderState, type OrderRecord } from './orderBook'
+import { isWaiting, openOrderBook, OrderState, stateOf, type OrderRecord } from './orderBook'
 import { claimDuty } from './orderDuty'
-import { isAddition, needsTicket, orderedAfter, ringsUntilTaken, roundOf } from './orderRules'
+import { isAddition, lastLineOf, needsTicket, orderedAfter } from './orderRules'
 
 /** The printers that print by themselves, by their keys. */
 export interface TicketPrinters {
@@ -75,12 +75,6 @@ const times = {
 }
 const backEnd = 'back end'
 
-function stateOf(order: Order, isShopStaff: boolean) {
-  if (order.status === OrderStatus.toAccept)
-    return ringsUntilTaken(order, isShopStaff) ? OrderState.acceptanceAloud : OrderState.acceptance
-  return [OrderStatus.toPay, OrderStatus.paying].includes(order.status) ? OrderState.nothing : OrderState.handled
-}
-
 /**
  * Handles the orders of one shop in one of its windows. Whatever happens only adds to the shop's book; then `follow` does
  * what is still to be done for each order.
@@ -93,8 +87,8 @@ export function openOrderDesk(
   let openedAt = clock.now()
   const book = openOrderBook(shop, computer, (record, before) => {
     // Whoever has printed on it, it is there again.
-    for (const [printer, round] of Object.entries(record.tickets))
-      if (round > (before?.tickets[printer] ?? 0)) pauses.delete(printer)
+    for (const [printer, line] of Object.entries(record.tickets))
+      if (line > (before?.tickets[printer] ?? 0)) pauses.delete(printer)
     follow()
   })
   const duty = claimDuty(shop, computer, follow)
@@ -112,36 +106,38 @@ export function openOrderDesk(
   /** An order has come, or is seen as it stands now. What is past needs no ticket. */
   function enter(order: Order, cameAt = clock.now(), isPast = !needsTicket(order, clock.now() - cameAt)) {
     const state = stateOf(order, isShopStaff)
-    const round = roundOf(order)
-    const { round: known, cameAt: knownSince } = book.get(order.id)
-    if (round <= known) {
+    const lastLine = lastLineOf(order)
+    const { lastLine: known, cameAt: knownSince } = book.get(order.id)
+    if (lastLine <= known) {
       book.add(order.id, { state })
       if (!needsTicket(order, clock.now() - knownSince)) giveUp(order.id)
       return
     }
     book.add(order.id, {
       state,
-      round,
+      lastLine,
       cameAt,
       number: String(order.type_number || order.merchant_number || order.id),
-      told: isPast ? round : 0,
+      told: isPast ? lastLine : 0,
       tickets: isPast ? {} : Object.fromEntries(printers.of(orderedAfter(known, order)).map((printer) => [printer, 0])),
     })
   }
 
   /** Not for hours where the clock was set back since then. */
   const isWithin = (since: number, length: number) => since <= clock.now() && clock.now() < since + length
-  const unprintedBy = ({ tickets, round }: OrderRecord) =>
-    Object.keys(tickets).filter((printer) => tickets[printer]! < round)
+  const unprintedBy = ({ tickets, lastLine }: OrderRecord) =>
+    Object.keys(tickets).filter((printer) => tickets[printer]! < lastLine)
   const owing = (record: OrderRecord) => unprintedBy(record).filter(printers.isOn)
-  const isPrinted = ({ tickets, round }: OrderRecord) => Object.values(tickets).some((last) => last >= round)
+  const isPrinted = ({ tickets, lastLine }: OrderRecord) => Object.values(tickets).some((last) => last >= lastLine)
+  const isToTell = ({ told, lastLine }: OrderRecord) => told < lastLine
   const isToAccept = (record: OrderRecord) =>
     isWaiting(record) && !record.byHand && acceptsByItself() && isPrinted(record)
   /** No printer is to print it first. Where people accept all orders that is no news. */
   const isLeftToPeople = (record: OrderRecord) =>
     isWaiting(record) && acceptsByItself() && !isPrinted(record) && !owing(record).length
-  const isUnfinished = (record: OrderRecord) =>
-    record.told < record.round || owing(record).length > 0 || isToAccept(record)
+  /** Whether something is left to do for it here. `isPrintable` leaves out the printers that can't be reached. */
+  const isUnfinished = (record: OrderRecord, isPrintable = owing(record).length > 0) =>
+    isToTell(record) || isPrintable || isToAccept(record)
   /** What happens to it elsewhere still matters here. */
   const isPending = (record: OrderRecord) => isWaiting(record) || owing(record).length > 0
   const isDecidedAbout = ({ pausedAt, resumedAt }: OrderRecord) =>
@@ -175,11 +171,9 @@ export function openOrderDesk(
     const pause = pauses.get(what)
     return !!pause && isWithin(pause.since, pause.length)
   }
-  const isJustComing = ({ cameAt }: OrderRecord) => isWithin(cameAt, times.ownNews)
+  const rested = (record: OrderRecord) => owing(record).filter((printer) => !isPausing(printer))
   const isDue = (record: OrderRecord) =>
-    !isPausing(backEnd) &&
-    !isJustComing(record) &&
-    (record.told < record.round || isToAccept(record) || owing(record).some((printer) => !isPausing(printer)))
+    !isPausing(backEnd) && !isWithin(record.cameAt, times.ownNews) && isUnfinished(record, rested(record).length > 0)
 
   /** Several orders may fail together: that counts once. */
   function leaveAlone(what: string, error: unknown) {
@@ -203,16 +197,16 @@ export function openOrderDesk(
     if (inHand.has(id)) return
     inHand.add(id)
     try {
-      const { round } = book.get(id)
+      const { lastLine } = book.get(id)
       const order = news ?? (await readAgain(id))
       if (!order || isClosed || !duty.held) return
-      const isNew = book.get(id).told < book.get(id).round
+      const isNew = isToTell(book.get(id))
       if (isNew) {
-        book.add(id, { told: book.get(id).round })
+        book.add(id, { told: book.get(id).lastLine })
         signals.announce(order)
       }
       // Goods that guests add while it prints aren't on these tickets.
-      await print(order, news ? roundOf(news) : Math.max(round, roundOf(order)), !!news)
+      await print(order, news ? lastLineOf(news) : Math.max(lastLine, lastLineOf(order)), !!news)
       if (isClosed) return
       if (isToAccept(book.get(id))) await accept(order)
       else if (isNew && isLeftToPeople(book.get(id))) signals.askToAccept(order, false)
@@ -228,15 +222,13 @@ export function openOrderDesk(
   /** The order as it stands now, once something can be done for it. */
   async function readAgain(id: number) {
     const record = book.get(id)
-    const rested = owing(record).filter((printer) => !isPausing(printer))
-    const reached = rested.map((printer) =>
+    const reached = rested(record).map((printer) =>
       printers.reach(printer).then(
         () => true,
         (error: unknown) => leaveAlone(printer, error),
       ),
     )
-    const canPrint = (await Promise.all(reached)).includes(true)
-    if (!canPrint && record.told >= record.round && !isToAccept(record)) return undefined
+    if (!isUnfinished(record, (await Promise.all(reached)).includes(true))) return undefined
     const order = await attempt(backEnd, () => orders.read(id))
     if (order) enter(order)
     else {
@@ -246,8 +238,8 @@ export function openOrderDesk(
     return order
   }
 
-  /** Until this round. */
-  async function print(order: Order, round: number, isNews: boolean) {
+  /** Until this line. */
+  async function print(order: Order, line: number, isNews: boolean) {
     for (const printer of owing(book.get(order.id))) {
       if (isClosed || (!isNews && isPausing(printer))) continue
       const { [printer]: last = 0 } = book.get(order.id).tickets
@@ -255,7 +247,7 @@ export function openOrderDesk(
       // It may print what guests order first, but not what they add.
       const isWanted = !last || (!!lacking.goods?.length && printers.of(lacking).includes(printer))
       const ticket = attempt(printer, async () => isWanted && printers.print(lacking, printer)).then(
-        () => book.add(order.id, { tickets: { [printer]: round } }),
+        () => book.add(order.id, { tickets: { [printer]: line } }),
         () => {},
       )
       printing.add(ticket)
@@ -265,8 +257,11 @@ export function openOrderDesk(
   }
   /** Nobody needs its tickets any more. */
   function giveUp(id: number) {
-    const { round, tickets } = book.get(id)
-    book.add(id, { told: round, tickets: Object.fromEntries(Object.keys(tickets).map((printer) => [printer, round])) })
+    const { lastLine, tickets } = book.get(id)
+    book.add(id, {
+      told: lastLine,
+      tickets: Object.fromEntries(Object.keys(tickets).map((printer) => [printer, lastLine])),
+    })
   }
 
   async function accept(order: Order) {
@@ -296,7 +291,7 @@ export function openOrderDesk(
       if (isClosed) return
       for (const order of found ?? []) {
         const cameAt = Math.min(orders.cameAt(order), askedAt)
-        if (cameAt < since && !book.get(order.id).round && (isNew || isSeated(order))) enter(order, cameAt, true)
+        if (cameAt < since && !book.get(order.id).lastLine && (isNew || isSeated(order))) enter(order, cameAt, true)
         // What the book doesn't hold came after the time until which it was complete.
         else enter(order, order.is_scheduled === Flag.on ? askedAt : Math.max(cameAt, completeUntil))
         if (isUnfinished(book.get(order.id))) void handle(order.id, order)
@@ -362,7 +357,7 @@ export function openOrderDesk(
       }
     },
     /** Somebody has printed the whole order on one of these printers. */
-    printed: (order: Order, printer: string) => book.add(order.id, { tickets: { [printer]: roundOf(order) } }),
+    printed: (order: Order, printer: string) => book.add(order.id, { tickets: { [printer]: lastLineOf(order) } }),
     /** The printers that owe tickets, by their keys, also those that were removed. */
     owingPrinters: () => book.entries.flatMap(([, record]) => unprintedBy(record)),
     /** While somebody decides about an order it needn't ring. */

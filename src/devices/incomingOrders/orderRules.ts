@@ -39,15 +39,15 @@ export const comingTime = ({ order_time, pay_at, is_scheduled, scheduled_time }:
 /** The type of an event that holds only the goods that guests have added to their order. */
 const addedGoods = 100
 export const isAddition = ({ types }: Order) => types === addedGoods
-/** Guests at a table order more on the same order, whose new lines have higher ids. */
-export const roundOf = (order: Order) =>
+/** Guests at a table order more on the same order, whose new lines have higher ids. The lines of other orders stay: 1. */
+export const lastLineOf = (order: Order) =>
   order.types === OrderType.inStore || isAddition(order)
     ? Math.max(1, ...(order.goods ?? []).map(({ id }) => id || 1))
     : 1
-/** What a table has ordered after this round: nobody cooks the rest again. */
-export const orderedAfter = (round: number, order: Order): Order =>
-  round && order.types === OrderType.inStore
-    ? { ...order, types: addedGoods, goods: (order.goods ?? []).filter(({ id }) => id > round) }
+/** What a table has ordered after this line: nobody cooks the rest again. */
+export const orderedAfter = (line: number, order: Order): Order =>
+  line && order.types === OrderType.inStore
+    ? { ...order, types: addedGoods, goods: (order.goods ?? []).filter(({ id }) => id > line) }
     : order
 
 /** What was cancelled, or cooked without a ticket, needs none any more. Nobody cooks for a table what wasn't accepted. */
