@@ -42,6 +42,8 @@ export interface OrderRecord {
   told: number
   /** By the key of each printer that is to print it: the last line that it has printed. */
   tickets: Record<string, number>
+  /** The last line whose tickets nobody needs any more, printed or not. */
+  givenUp: number
   /** The back end refused to accept it for the computer. */
   byHand: number
   /** When (ms) somebody began to decide about it, and stopped. */
@@ -57,6 +59,7 @@ const unknown: OrderRecord = {
   lastLine: 0,
   told: 0,
   tickets: {},
+  givenUp: 0,
   byHand: 0,
   pausedAt: 0,
   resumedAt: 0,

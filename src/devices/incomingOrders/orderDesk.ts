@@ -1,6 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { OrderStatus, OrderType } from '@/api/codes/order'
+import { OrderType } from '@/api/codes/order'
 import type { Computer } from './computer'
 import { isWaiting, openOrderBook, OrderState, stateOf, type OrderRecord } from './orderBook'
 import { claimDuty } from './orderDuty'
@@ -125,19 +125,21 @@ export function openOrderDesk(
 
   /** Not for hours where the clock was set back since then. */
   const isWithin = (since: number, length: number) => since <= clock.now() && clock.now() < since + length
-  const unprintedBy = ({ tickets, lastLine }: OrderRecord) =>
-    Object.keys(tickets).filter((printer) => tickets[printer]! < lastLine)
+  // What is left to do for an order: to tell of it, to print it, and then to accept it.
+  const isToTell = ({ told, lastLine }: OrderRecord) => told < lastLine
+  const unprintedBy = ({ tickets, lastLine, givenUp }: OrderRecord) =>
+    Object.keys(tickets).filter((printer) => Math.max(tickets[printer]!, givenUp) < lastLine)
   const owing = (record: OrderRecord) => unprintedBy(record).filter(printers.isOn)
   const isPrinted = ({ tickets, lastLine }: OrderRecord) => Object.values(tickets).some((last) => last >= lastLine)
-  const isToTell = ({ told, lastLine }: OrderRecord) => told < lastLine
   const isToAccept = (record: OrderRecord) =>
     isWaiting(record) && !record.byHand && acceptsByItself() && isPrinted(record)
+  /** `isPrintable` leaves out the printers that can't be reached. */
+  const isUnfinished = (record: OrderRecord, isPrintable = owing(record).length > 0) =>
+    isToTell(record) || isPrintable || isToAccept(record)
+
   /** No printer is to print it first. Where people accept all orders that is no news. */
   const isLeftToPeople = (record: OrderRecord) =>
     isWaiting(record) && acceptsByItself() && !isPrinted(record) && !owing(record).length
-  /** Whether something is left to do for it here. `isPrintable` leaves out the printers that can't be reached. */
-  const isUnfinished = (record: OrderRecord, isPrintable = owing(record).length > 0) =>
-    isToTell(record) || isPrintable || isToAccept(record)
   /** What happens to it elsewhere still matters here. */
   const isPending = (record: OrderRecord) => isWaiting(record) || owing(record).length > 0
   const isDecidedAbout = ({ pausedAt, resumedAt }: OrderRecord) =>
@@ -242,7 +244,8 @@ export function openOrderDesk(
   async function print(order: Order, line: number, isNews: boolean) {
     for (const printer of owing(book.get(order.id))) {
       if (isClosed || (!isNews && isPausing(printer))) continue
-      const { [printer]: last = 0 } = book.get(order.id).tickets
+      const { tickets, givenUp } = book.get(order.id)
+      const last = Math.max(tickets[printer] ?? 0, givenUp)
       const lacking = orderedAfter(last, order)
       // It may print what guests order first, but not what they add.
       const isWanted = !last || (!!lacking.goods?.length && printers.of(lacking).includes(printer))
@@ -257,11 +260,8 @@ export function openOrderDesk(
   }
   /** Nobody needs its tickets any more. */
   function giveUp(id: number) {
-    const { lastLine, tickets } = book.get(id)
-    book.add(id, {
-      told: lastLine,
-      tickets: Object.fromEntries(Object.keys(tickets).map((printer) => [printer, lastLine])),
-    })
+    const { lastLine } = book.get(id)
+    book.add(id, { told: lastLine, givenUp: lastLine })
   }
 
   async function accept(order: Order) {
