@@ -75,7 +75,7 @@ it('never saves one record as another', async () => {
   expect([await state.save(), state.failed.value]).toEqual([false, true])
   id.value = 0
   // Its screen is shown again.
-  void state.refresh()
+  void state.load()
   expect([state.loading.value, state.failed.value, answers.length, write.mock.calls]).toEqual([false, false, 4, []])
 })
 
@@ -126,18 +126,18 @@ it('counts as changed until what was typed is saved', async () => {
 
 it('reads again what another action has changed, and keeps what is typed', async () => {
   let stored = { title: '', is_auth: 0 }
-  const { record, load, refresh, changed } = useRecord(async () => ({ item: { ...stored } }), vi.fn())
+  const { record, load, changed } = useRecord(async () => ({ item: { ...stored } }), vi.fn())
   await load()
   record.value.title = '一'
   stored = { title: '', is_auth: 1 }
-  await refresh()
+  await load()
   expect([record.value, changed.value]).toEqual([{ title: '一', is_auth: 1 }, true])
 })
 
 it('puts back nothing of another window when its rows could not be joined with what is typed', async () => {
   let stored = { title: '', tiers: [{ price: 10 }] }
   const write = vi.fn(async (record: typeof stored) => void (stored = record))
-  const { record, load, refresh, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
   await load()
   record.value.tiers[0]!.price = 20
   stored = { title: '新', tiers: [{ price: 35 }] }
@@ -145,7 +145,7 @@ it('puts back nothing of another window when its rows could not be joined with w
   vi.mocked(notifyWarning).mockClear()
   record.value.tiers[0]!.price = 20
   stored = { title: '新', tiers: [{ price: 40 }] }
-  await refresh()
+  await load()
   expect(record.value).toEqual(stored)
   expect(notifyWarning).toHaveBeenCalledOnce()
 })
@@ -258,11 +258,11 @@ it('sends all of a form that only adds, also the second time', async () => {
 it('saves also while the record is read anew, and then shows what was saved', async () => {
   let stored = { title: '', sort: 1 }
   const write = vi.fn(async (record: typeof stored) => void (stored = record))
-  const { record, load, save, changed } = useRecord(async () => ({ item: { ...stored } }), write)
+  const { record, load, startOver, save, changed } = useRecord(async () => ({ item: { ...stored } }), write)
   await load()
   record.value.title = '一'
   const saving = save()
-  await Promise.all([load(), saving])
+  await Promise.all([startOver(), saving])
   await vi.waitFor(() => expect([record.value, changed.value]).toEqual([{ title: '一', sort: 1 }, false]))
   expect(write).toHaveBeenCalledExactlyOnceWith({ title: '一', sort: 1 })
 })

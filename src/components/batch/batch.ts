@@ -115,7 +115,7 @@ export function useBatch<Form extends BatchChoice>(
     notifySuccess(isDefaultAlone ? `${done}，仅${newcomers}使用` : done)
     round.value++
     // Another record may have been chosen, and typed into, during the save.
-    if (id === state.of?.()) void state.load()
+    if (id === state.of?.()) void state.startOver()
     return true
   }
   return {

@@ -141,7 +141,7 @@ it('is emptied also after its form made place for another one, even where that i
     await nextTick()
     isShown.value = false
     await nextTick()
-    await state.load()
+    await state.startOver()
     isShown.value = true
     await vi.waitFor(() => expect(state.record.value[hasFee ? 'fee' : 'amount']).toBeNull())
     await nextTick()
@@ -157,7 +157,7 @@ it('leaves alone what another window has emptied', async () => {
   const input = () => h(NumberInput, { modelValue: state.record.value.amount, 'aria-label': '价格' })
   createApp(defineComponent(() => () => h(ElForm, { model: state.record.value }, input))).mount(place)
   stored.amount = null
-  await state.refresh()
+  await state.load()
   await nextTick()
   expect([place.querySelector('input')!.value, findUnfinishedInput(place)]).toEqual(['', undefined])
 })

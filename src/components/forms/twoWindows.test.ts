@@ -188,7 +188,7 @@ function openWindow(backEnd: ReturnType<typeof createBackEnd>) {
       await settled()
     },
     async comeBack() {
-      await state.refresh()
+      await state.load()
       await settled()
       const changes = changesTo(state.record.value, backEnd.read(id.value)).map(([place]) => place)
       expect([...touched[id.value]!], 'only what was typed differs from what is stored').toEqual(

@@ -164,7 +164,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (!ready.value || saving.value) return
     // Another editor has gone on with this document, or saved it.
     if (!isTypedInto() && draft.value !== shown) show(draft.value)
-    if (!isBodyChanged()) void state.refresh()
+    if (!isBodyChanged()) void state.load()
   })
 
   const fieldsNow = () => changedFields(storedForm(open.value), form.value)
@@ -221,7 +221,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const before = formerDraft(draftKey.value)
     show(before)
     changeDraft(open.value, dropDraft)
-    if (!before) await state.load()
+    if (!before) await state.startOver()
   }
   /** The text is whole, says the person who has read it. */
   function acceptText() {

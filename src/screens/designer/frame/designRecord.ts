@@ -82,7 +82,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
       if (!(await confirmBox(`“${title}”已被删除，要重新保存为一份新的吗？`, { closeOnHashChange: false })))
         throw new RequestError('The design is gone')
       id = 0
-    } else if (!known.some((one) => isSameDesign(textsOf(stored), one))) await askWhichStays(title, state.load)
+    } else if (!known.some((one) => isSameDesign(textsOf(stored), one))) await askWhichStays(title, state.startOver)
   }
 
   const state = useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })

@@ -98,7 +98,7 @@ export function useActivityEditor<Form extends Terms>({
   async function write(form: Form) {
     if (newForm && form.id) {
       newForm = undefined
-      void state.load()
+      void state.startOver()
       throw refuseAnswer(conflictNotice)
     }
     const body = setsAreaRange ? withAreaRange(form) : form

@@ -167,7 +167,7 @@ export function useIncoming(
     await file({ ...required(filed.value), account_info })
     autoFill.touch('accountName')
     form.value.account_info = account_info
-    void application.refresh()
+    void application.load()
   }
 
   function reset() {
