@@ -3,11 +3,11 @@ import { computed, shallowRef } from 'vue'
 /** How a form stands to what is stored. */
 export interface Standing {
   /**
-   * - empty: no record is chosen.
-   * - reading: the record is being read, and the form can't be used yet.
+   * - empty: no record is chosen. The choice of one leads to reading.
+   * - reading: the record is being read, and the form can't be used yet. The answer leads to shown or failed.
    * - failed: it couldn't be read.
    * - shown: it can be edited and saved.
-   * - anew: it is shown while it is read afresh, which drops what is typed.
+   * - anew: it is shown while it is read afresh, which drops what is typed. The answer leads to shown or failed.
    */
   is: 'empty' | 'reading' | 'failed' | 'shown' | 'anew'
   /** Another one for each record, and for each fresh read. */
@@ -16,6 +16,17 @@ export interface Standing {
   stored: string
   /** The same for what a save without an answer has sent: it may have been stored. */
   unanswered?: string
+}
+
+/**
+ * The save that runs. It reads what is stored now, joins that with the changes made here, and sends it. Then the form stands
+ * as it was sent (`stored`); where no answer came, `unanswered` tells what was sent; a refusal leaves it as it is.
+ */
+export interface Saving {
+  /** The JSON text of the form as it is being sent. */
+  sent: string
+  /** Whether it will have been saved. */
+  isSaved: Promise<boolean>
 }
 
 export function useStanding() {

@@ -13,7 +13,7 @@ export interface BatchChoice extends ReachChoice {
   is_default?: number
 }
 
-interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applies' | 'follows'> {
+interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applies' | 'editsStored'> {
   reach?: Reach
   /** All settings are applied. Otherwise only those with a ticked `BatchField`. */
   whole?: boolean
@@ -94,7 +94,7 @@ export function useBatch<Form extends BatchChoice>(
     applies: whole ? withoutStamps : tickedFields,
     done: '',
     again: false,
-    follows: false,
+    editsStored: false,
   })
   const round = ref(0)
 

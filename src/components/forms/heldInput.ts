@@ -12,6 +12,7 @@ import {
 import { conflictNotice, isNumeric, isSame, mergeChanges, type MergeRules } from '@/core/merge'
 import { notifyWarning } from '@/core/notice'
 import type { RecordState } from '@/core/record'
+import type { Saving } from '@/core/recordStanding'
 import { useUnsavedInput } from '../overlays/unsavedInput'
 import { withFormerSecrets, withoutSecrets } from '@/core/secretTexts'
 
@@ -194,11 +195,8 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     if (!isUnchanged(edits)) hold(form.name, edits)
   }
   /** What is unsaved after a save: only what was typed during it, or everything if it failed. */
-  async function editsAfter(
-    { sent, done }: NonNullable<ReturnType<typeof state.saving>>,
-    edits: Edits,
-  ): Promise<Edits> {
-    return (await done) ? { before: sent, edited: edits.edited } : { ...edits, unanswered: sent }
+  async function editsAfter({ sent, isSaved }: Saving, edits: Edits): Promise<Edits> {
+    return (await isSaved) ? { before: sent, edited: edits.edited } : { ...edits, unanswered: sent }
   }
   let latest = shown()
   watch(shown, (now) => (latest = now))

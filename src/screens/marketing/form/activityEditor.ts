@@ -118,7 +118,7 @@ export function useActivityEditor<Form extends Terms>({
     // Reads at once, and takes an answer without the activity for a failure.
     of: () => true,
     again: false,
-    follows: !isNew,
+    editsStored: !isNew,
     tied: [...commonlyTied, ...tied],
   })
   const form = state.record
