@@ -154,7 +154,7 @@ test('part of the goods goes back, in the quantity that was chosen', async ({ de
 })
 
 test('receiver, times and reports are changed where they stand', async ({ demo, open }) => {
-  const order = find(demo, (one) => one.status === 3 && one.types === 1 && one.goods.length > 0)
+  const order = find(demo, (one) => one.status === 4 && one.types === 1 && one.goods.length > 0)
   const page = await open(addressOf(order), { as: 'admin' })
   await page.getByRole('button', { name: '修改收货信息' }).click()
   const receiver = page.getByRole('dialog', { name: '修改收货信息' })
@@ -167,6 +167,7 @@ test('receiver, times and reports are changed where they stand', async ({ demo, 
   await receiver.getByRole('button', { name: '保存' }).click()
   await expect(page.getByRole('region', { name: '联系人' })).toContainText('13800138000')
   expect(order).toMatchObject({ mobile: '13800138000', address: '江边路 8 号' })
+  await expect(page.getByRole('region', { name: '配送订单' })).toContainText('江边路 8 号')
 
   await page.getByRole('region', { name: '订单日志' }).getByRole('button', { name: '报备' }).click()
   const report = page.getByRole('dialog', { name: '订单报备' })
