@@ -189,3 +189,17 @@ test('orders chosen over several tabs go into a box and out again', async ({ ope
   await button(page.locator('tbody tr').last(), '订单').click()
   await expect(contents.getByPlaceholder('请输入订单号')).toHaveValue('')
 })
+
+test('a list that lies open follows its orders, and keeps what is ticked', async ({ open, page, demo }) => {
+  await page.clock.install()
+  await open(address, { as: 'admin' })
+  const { deliveryOrders, orders } = demo.platform.records
+  const order = orders.get(deliveryOrders.rows.filter((one) => one.status === 1).at(-1)!.order_id)
+  const shown = row(page, order.order_number)
+  await tick(shown)
+  order.scheduled_time = Math.floor(Date.now() / 1000) - 600
+  await page.mouse.move(0, 0)
+  await page.clock.runFor(31_000)
+  await expect(shown).toContainText('超时')
+  await expect(shown.getByRole('checkbox')).toBeChecked()
+})

@@ -1,7 +1,8 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import { fetchDeliveryOrderList, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useKeyword } from '@/components/list/keyword'
 import { usePeriod } from '@/components/list/period'
+import { useVisibleScreen } from '@/components/overlays/shownScreen'
 import { codeEntry } from '@/core/codeTable'
 import { endOfDay, startOfDay } from '@/core/dateRange'
 import { useExport } from '@/core/export'
@@ -27,6 +28,8 @@ const shopKinds = [
 ] as const
 const idFields: NumericField[] = ['merchant_id', 'deliverer_id']
 
+/** How often (ms) the list follows by itself: orders run late, and riders go on. */
+const refreshEvery = 30_000
 const firstPageSize = 10
 const exportPageSize = 70
 const exportTitle = '配送订单'
@@ -76,5 +79,9 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   }
 
   void orders.load()
+  const isVisible = useVisibleScreen()
+  const refreshing = setInterval(() => isVisible.value && orders.refresh(), refreshEvery)
+  onScopeDispose(() => clearInterval(refreshing))
+
   return { orders, keyword, period, chosen, search, clearFilters, exporting, exportingText, exportRows, exportFiltered }
 }
