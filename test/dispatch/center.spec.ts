@@ -143,6 +143,18 @@ test('the first page stays up to date however many orders wait; further down the
   await expect(cards).toHaveCount(10)
 })
 
+test('an emptied search shows all waiting orders again', async ({ demo, open, page }) => {
+  const { order_number } = demo.platform.records.orders.get(waiting(demo)[0]!.order_id)
+  await open('/dispatch/index', withoutMap)
+  await expect(orders(page)).toContainText(order_number)
+  const search = orders(page).getByRole('textbox', { name: '请输入商户名称' })
+  await search.fill('没有这家店')
+  await search.press('Enter')
+  await expect(orders(page)).toContainText('没有找到订单')
+  await search.clear()
+  await expect(orders(page)).toContainText(order_number)
+})
+
 test('a late answer for another state does not show under the chosen one', async ({ demo, open, page }) => {
   demo.platform.troubles.push({ path: 'delivery/orderList', times: 1, delay: 1500 })
   const late = page.waitForResponse((response) => /orderList.*status=1(&|$)/.test(response.url()))
