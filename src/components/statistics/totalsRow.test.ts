@@ -4,7 +4,7 @@ import { totalsRow } from './totalsRow'
 
 type Row = Record<string, number | string | null>
 const total = ref(0)
-const totals = totalsRow<Row>({ total }, { composites: { both: (row) => row.part } })
+const totals = totalsRow<Row>({ total, listQuery: { page: 1, limit: 2 } }, { composites: { both: (row) => row.part } })
 
 it.each<[string, string, Row[], string]>([
   ['fee', '配送费', [{ fee: 0.1 }, { fee: '0.2' }, {}], '￥0.30'],
@@ -19,8 +19,12 @@ it.each<[string, string, Row[], string]>([
   expect(totals({ columns: [{ property: 'time' }, { property, label }], data })).toEqual(['合计', sum])
 })
 
-it('says that it sums one page of several', () => {
-  total.value = 3
-  const columns = [{ property: 'time' }]
-  expect([2, 3].map((length) => totals({ columns, data: Array(length).fill({}) }))).toEqual([['本页合计'], ['合计']])
+it.each([
+  [2, 2, '合计'],
+  [3, 2, '本页合计'],
+  // With several order types, a page holds that page of each.
+  [3, 4, '本页合计'],
+])('of %i rows, a page with %i is called %s', (all, shown, title) => {
+  total.value = all
+  expect(totals({ columns: [{ property: 'time' }], data: Array(shown).fill({}) })).toEqual([title])
 })

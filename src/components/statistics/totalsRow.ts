@@ -17,7 +17,7 @@ export const isCount = (label = '') => /[数量]$/.test(label)
  * there are more. A column whose label ends in 数 or 量 is a count, any other an amount.
  */
 export function totalsRow<Row extends object>(
-  { total }: Pick<ListState<Row>, 'total'>,
+  { total, listQuery }: Pick<ListState<Row>, 'total' | 'listQuery'>,
   { composites = {}, cells = {} }: TotalsRules<Row> = {},
 ) {
   function totalOf({ property = '', label }: { property?: string; label?: string }, rows: Row[]) {
@@ -30,6 +30,8 @@ export function totalsRow<Row extends object>(
     return isCount(label) ? `${add(...numbers)} ` : `￥${yuan(add(...numbers))}`
   }
 
+  // Not by the number of rows: a page of several order types holds more than its limit.
+  const title = () => (total.value > listQuery.limit ? '本页合计' : '合计')
   return ({ columns, data }: { columns: { property?: string; label?: string }[]; data: Row[] }) =>
-    columns.map((column, index) => (index ? totalOf(column, data) : total.value > data.length ? '本页合计' : '合计'))
+    columns.map((column, index) => (index ? totalOf(column, data) : title()))
 }
