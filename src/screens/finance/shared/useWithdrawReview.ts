@@ -3,13 +3,16 @@ import { confirmReceiptSuccess } from '@/api/DeliveryApi'
 import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { actOnAll, isActingOn, notifyBatch } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
-import { refuseOutdated } from '@/core/request'
+import { refuseOutdated, type Money } from '@/core/request'
 import { isPending } from './withdrawals'
 
 interface Reviewed {
   id: number
   status: number
   receipt_status?: number
+  money?: Money
+  /** The amount of a promoter's request. */
+  balance?: Money
 }
 interface Decision {
   status: number
