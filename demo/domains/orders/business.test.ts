@@ -4,7 +4,7 @@ import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { PayType, PromotionFeeStatus } from '@/api/codes/money'
 import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
-import { now, number, type Fields } from '../../kit'
+import { now, number, yuan, type Fields } from '../../kit'
 import { Platform, type Records } from '../../platform'
 import { clear, isUnpaid } from '../instore/bills'
 import { issue } from '../marketing/redPackets'
@@ -216,13 +216,15 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         expect(told).toEqual(expected)
       }
 
-      const { item, pay_price, counter, status, refund_status, is_split_success, order_number } = records.orders.get(id)
+      const { item, pay_price, behind_pay_price, counter, status, refund_status, is_split_success, order_number } =
+        records.orders.get(id)
       const counts =
         status > OrderStatus.toPay &&
         status < OrderStatus.cancelledByCustomer &&
         refund_status !== RefundStatus.approved
       const moved = (await statistics()).map((figure, index) => figure - figures[index]!)
-      const inFigures = [1, pay_price, pay_price, counter?.refunded, item.balance].map((amount) =>
+      const paid = yuan(number(pay_price) - number(behind_pay_price))
+      const inFigures = [1, pay_price, paid, counter?.refunded, item.balance].map((amount) =>
         counts ? cents(amount) : 0,
       )
       const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)

@@ -269,12 +269,13 @@ const payKinds = {
 const payRow = (time: string, all: OrderRow[]) => {
   const orders = all.filter(isValid)
   const paid = (kind: number) => orders.filter((order) => order.pay_types === kind)
-  const paidBy = (kind: number) => (order: OrderRow) =>
-    paymentsOf(order).reduce((sum, { pay_types, money }) => sum + (pay_types === kind ? money : 0), 0)
+  /** By one kind, or by any: a table may still owe a part of its price. */
+  const paidBy = (kind?: number) => (order: OrderRow) =>
+    paymentsOf(order).reduce((sum, { pay_types, money }) => sum + (!kind || pay_types === kind ? money : 0), 0)
   const kinds = Object.entries(payKinds)
   return {
     time,
-    total_money: total(orders, (order) => order.pay_price),
+    total_money: total(orders, paidBy()),
     ...Object.fromEntries(kinds.map(([name, kind]) => [`pay_types_${name}`, paid(kind).length])),
     ...Object.fromEntries(kinds.map(([name, kind]) => [`pay_types_${name}_money`, total(orders, paidBy(kind))])),
   } as PayTypeStatisticRow
