@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { number, yuan } from '../../kit'
+import { now, number, yuan } from '../../kit'
 import { Platform } from '../../platform'
 import { formula } from '../designer/designer'
 
@@ -26,12 +26,13 @@ it('every balance is what its ledger sums up to', () => {
 })
 
 it('each ledger is in the order of its times, and its balances follow from each other', () => {
-  const { merchantLogs, areaLogs, delivererLogs, distributorLogs, memberLogs } = records
+  const { merchantLogs, areaLogs, delivererLogs, distributorLogs, memberLogs, promotionBills } = records
   const entries = [
     ...merchantLogs.rows.map((one) => ({ ...one, owner: `shop ${one.merchant_id}` })),
     ...areaLogs.rows.map((one) => ({ ...one, owner: `area ${one.area_id}` })),
     ...delivererLogs.rows.map((one) => ({ ...one, owner: `rider ${one.did}` })),
     ...distributorLogs.rows.map((one) => ({ ...one, owner: `promoter ${one.mid}` })),
+    ...promotionBills.rows.map((one) => ({ ...one, owner: `promotion of ${one.merchant_id}` })),
     ...memberLogs.rows.map((one) => ({ ...one, owner: `member ${one.uid} at ${one.merchant_id}` })),
   ]
   const last = new Map<string, { created_at: number; after_balance: unknown }>()
@@ -39,7 +40,8 @@ it('each ledger is in the order of its times, and its balances follow from each 
     const before = last.get(entry.owner) ?? { created_at: 0, after_balance: 0 }
     last.set(entry.owner, entry)
     const after = yuan(number(before.after_balance) + number(entry.balance))
-    return entry.created_at < before.created_at || number(entry.after_balance) !== after || after < 0
+    const isInOrder = entry.created_at >= before.created_at && entry.created_at <= now()
+    return !isInOrder || number(entry.after_balance) !== after || after < 0
   })
   expect(wrong).toEqual([])
 })

@@ -2,7 +2,20 @@ import type { Promotion, PromotionBill, PromotionBind } from '@/api/ConfigApi'
 import { Flag } from '@/api/codes/flag'
 import { PromotionBillType, PromotionProduct } from '@/api/codes/promotion'
 import { RakeScope } from '@/api/codes/reach'
-import { Dice, many, now, number, page, Refusal, Table, yuan, type Call, type Domain, type Fields } from '../../kit'
+import {
+  Dice,
+  inTimeOrder,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  Table,
+  yuan,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
 import type { Records } from '../../platform'
 import { book, briefMerchant, merchantOf } from '../merchants/merchantRecords'
 import { areaOperatingAccountOf, move, operatingAccountOf } from '../system/abilities'
@@ -113,15 +126,13 @@ function completeBills(records: Records) {
     uid: 0,
     promotion_type: PromotionProduct.bidding,
     created_at: now() - 300,
+    after_balance: 0,
+    remark: '',
   }
-  bills.add({ ...ofDeletedShop, types: PromotionBillType.bid, balance: -15, after_balance: 0, remark: '' })
-  bills.add({
-    ...ofDeletedShop,
-    types: PromotionBillType.bidReturned,
-    balance: 15,
-    after_balance: 15,
-    remark: '未竞得排名',
-  })
+  bills.add({ ...ofDeletedShop, types: PromotionBillType.transfer, balance: 15 })
+  bills.add({ ...ofDeletedShop, types: PromotionBillType.bid, balance: -15 })
+  bills.add({ ...ofDeletedShop, types: PromotionBillType.bidReturned, balance: 15, remark: '未竞得排名' })
+  inTimeOrder(bills, 'merchant_id')
 }
 
 export const promotion: Domain = {

@@ -298,7 +298,7 @@ function seedPromoters(records: Records, dice: Dice) {
     if (order.refund_status === RefundStatus.approved) continue
     promisePromoters(records, order)
     if (order.distribute_status === PromotionFeeStatus.paid)
-      bookShares(records, order, 1, { remark: '推广收益', created_at: order.arrive_at + 3600 })
+      bookShares(records, order, 1, { remark: '推广收益', created_at: Math.min(order.arrive_at + 3600, now()) })
   }
   seedWithdrawals(records)
   inTimeOrder(records.distributorLogs, 'mid')
