@@ -23,4 +23,3 @@ export function useKeptTicks<Row extends object>(keyOf: (row: Row) => string | n
     clear: () => (byKey.value = new Map()),
   }
 }
-export type KeptTicks<Row extends object> = ReturnType<typeof useKeptTicks<Row>>
