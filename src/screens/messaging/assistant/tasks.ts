@@ -43,7 +43,13 @@ interface Call {
 /** One prompt and all that follows from it. */
 interface Task {
   conversation: string
-  /** "broken" may be heard again; what comes after a stop is ignored. */
+  /**
+   * - asked: the prompt goes out, and nothing has come back.
+   * - writing: the reply is coming.
+   * - done: the reply is over, but some of its calls may still wait or run.
+   * - broken: the assistant isn't heard any more. If it is after all, the task goes on.
+   * - stopped: the user has stopped it. Whatever still comes is ignored.
+   */
   state: 'asked' | 'writing' | 'done' | 'broken' | 'stopped'
   /** Where it was asked: its calls are for there. */
   workplace: string
