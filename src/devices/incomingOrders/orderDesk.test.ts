@@ -541,15 +541,18 @@ it('only the printer that failed tries again; a ticket that somebody printed the
   expect([printed.slice(2), unprinted]).toEqual([['kitchen 2'], []])
 })
 
-it("a table's order that nobody has accepted gets its late ticket before the computer accepts it", async () => {
+it.each([
+  ["a table's order", 3, ['counter 1'], [1]],
+  ['a set meal', 5, [], []],
+])('%s that nobody has accepted is never accepted without its late ticket', async (_, types, tickets, taken) => {
   const { clock, place, open, printed, accepted, printers } = startShop({ counter: false })
   const { desk } = await open({ automatic: true })
-  desk.receive(place({ types: 3 }))
+  desk.receive(place({ types }))
   await clock.pass(11 * minute)
   expect(accepted).toEqual([])
   printers.counter = true
   await clock.pass(2 * minute)
-  expect([printed, accepted]).toEqual([['counter 1'], [1]])
+  expect([printed, accepted]).toEqual([tickets, taken])
 })
 
 it('a ticket that somebody prints by hand brings the others of that printer along', async () => {
