@@ -280,7 +280,7 @@ test('older pages load without a jump', async ({ open }) => {
 test('the list follows new messages, keeps drafts apart and survives a slow answer', async ({ open, demo }) => {
   const { platform } = demo
   const page = await open('/dashboard', { as: 'admin' })
-  const { show, send, log, button, session, composer } = chatPanel(page)
+  const { show, send, log, panel, button, session, composer } = chatPanel(page)
   await show({ conversationId: helpChat })
   await button('最大化').click()
   await composer.fill('写到一半')
@@ -290,14 +290,16 @@ test('the list follows new messages, keeps drafts apart and survives a slow answ
   deliver(platform, stranger, say(platform.records, stranger, '4:0:21', '第一次来'))
   await expect(session('第一次来').getByTitle('未读消息')).toHaveText('1')
 
-  platform.troubles.push({ path: 'im/conversation', times: 1, delay: 1500 })
-  const messagesRead = page.waitForResponse(/pullMsgBySeq/)
+  platform.troubles.push({ path: 'im/pullMsgBySeq', times: 1, delay: 1500 })
   await session('麻烦帮忙看看').click()
   await expect(composer).toHaveValue('')
-  await messagesRead
+  platform.troubles.push({ path: 'im/conversation', times: 1, delay: 1500 })
   await session('第一次来').click()
   await expect(session('麻烦帮忙看看').getByTitle('未读消息')).toBeVisible()
-  await send('欢迎')
+  // A click on a chat is enough to write there, also before its record is read.
+  await expect(panel.getByRole('heading', { name: '晚风冰块' })).toBeVisible()
+  await page.keyboard.type('欢迎')
+  await page.keyboard.press('Enter')
   await expect(log.getByRole('article')).toHaveCount(3)
   await send('请讲')
   await expect.poll(() => stranger.messages.at(3)?.recv_id).toBe('4:0:21')
@@ -307,6 +309,9 @@ test('the list follows new messages, keeps drafts apart and survives a slow answ
   await session('收到了，谢谢客服').getByRole('button', { name: '隐藏会话' }).click()
   await expect(session('收到了，谢谢客服')).toHaveCount(0)
   await expect(log.getByText('收到了，谢谢客服')).toHaveCount(0)
+  const hidden = openChat(platform.records, helpChat)
+  deliver(platform, hidden, say(platform.records, hidden, '4:0:9', '还有一件事'))
+  await expect(session('还有一件事')).toBeVisible()
 })
 
 test('a card leads into its order group, where everybody reads', async ({ open }) => {

@@ -36,7 +36,8 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   const conversationHasReadTime = shallowRef<Record<ImUserId, number>>({})
   const visits = createNewest()
 
-  const recordKey = (id: string) => `${options.value.conversationUserId}/${normalizeConversationId(id)}`
+  const recordKey = (id: string, viewer = options.value.conversationUserId) =>
+    `${viewer}/${normalizeConversationId(id)}`
   const activeConversation = computed(() => records.get(recordKey(activeConversationId.value)))
   /** Which side a message is on can't be told before the conversation's record is there. */
   const isWaiting = computed(() => !activeConversation.value && recordState.value === 'loading')
@@ -86,6 +87,12 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     conversationHasReadTime.value = highest(conversationHasReadTime.value, times)
   }
 
+  /** The user's own list tells the parties of a conversation: it is ready for his answer before its record is read. */
+  function takeFromList(row: ImConversation) {
+    const key = recordKey(row.conversation_id, '')
+    if (!records.get(key)) records.set(key, row)
+  }
+
   async function getConversationInfo() {
     const id = activeConversationId.value
     if (!id) return
@@ -131,6 +138,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     isActive,
     isMyMsg: (msg: ChatMsg) => isSameParty(msg.send_id, ownerUserId.value),
     viewer,
+    takeFromList,
     getConversationInfo,
     getOrderInfo: order.load,
     refreshOrder: order.refresh,

@@ -134,6 +134,7 @@ function createChatWindow(host: Host) {
 
   function selectSession(row: Session) {
     if (isActive(row.conversation_id)) scroll.scrollToBottom()
+    conversation.takeFromList({ ...row, msg_info: undefined })
     switchConversation(row.conversation_id)
   }
 

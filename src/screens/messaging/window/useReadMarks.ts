@@ -98,7 +98,8 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
 
   function getReadStatusList(msg: ChatMsg): ReadLabel[] {
     const record = conversation.activeConversation.value
-    if (!record || conversation.isAIConversation.value || msg.loading || msg.error) return []
+    const isKnown = record && conversation.recordState.value === 'read'
+    if (!isKnown || conversation.isAIConversation.value || msg.loading || msg.error) return []
     const targets = record.group_id
       ? conversation.activeConversationInfo.value.infoList
       : [{ user_id: record.user_id, label: '' }]
