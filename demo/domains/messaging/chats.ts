@@ -96,6 +96,7 @@ export function say(
     sender_avatar: thumb,
   }
   chat.messages.push(message)
+  chat.hidden = []
   chat.has_read[send_id] = seq
   return message
 }

@@ -122,7 +122,6 @@ function receive(platform: Platform, sent: ImMessage) {
   let message = chat.messages.find((one) => one.client_msg_id === client_msg_id)
   if (!message) {
     message = Object.assign(say(records, chat, sent.send_id, '', sent.content_type), { client_msg_id, content })
-    chat.hidden = []
     const late = platform.takeTrouble('msg/echo', false)
     if (late) void pause(late.delay ?? 300).then(() => deliver(platform, chat, message!))
     else deliver(platform, chat, message)

@@ -52,7 +52,7 @@ export function seedChats(records: Records) {
   say(records, help, party('member', 9), '会员红包没有到账，麻烦看一下', 101, now() - 5400)
   say(records, help, party('platform', 0), '已为您补发，请在“我的红包”查看', 101, now() - 5100)
   say(records, help, party('member', 9), '收到了，谢谢客服', 101, now() - 900)
-  seedLongChat(records, today.at(-1)!)
+  seedLongChat(records)
   seedServiceChats(records, today)
 }
 
@@ -67,8 +67,9 @@ const questions = [
 ]
 
 /** Three pages of history, with a picture and an order at their end. */
-function seedLongChat(records: Records, order: OrderRow) {
-  const member = party('member', 3)
+function seedLongChat(records: Records) {
+  const uid = 3
+  const member = party('member', uid)
   const chat = openChat(records, singleChat(platformSide, member))
   for (let round = 0; round < 25; round++) {
     const [question = '', answer = ''] = questions[round % questions.length]!
@@ -76,9 +77,11 @@ function seedLongChat(records: Records, order: OrderRow) {
     say(records, chat, member, round ? question : '你好，我刚注册，新人红包在哪里领？', 101, time)
     say(records, chat, platformSide, round ? answer : '在首页弹窗里领取，七天内有效', 101, time + 90)
   }
-  const dish = records.goods.rows.find(({ thumb }) => thumb)?.thumb ?? ''
-  say(records, chat, member, order.order_number, 105, now() - 700)
-  say(records, chat, member, dish, 102, now() - 680)
+  const order = records.orders.rows.filter((one) => one.uid === uid && one.status === OrderStatus.completed).at(-1)
+  if (order) {
+    say(records, chat, member, order.order_number, 105, now() - 700)
+    say(records, chat, member, order.goods[0]!.thumb ?? '', 102, now() - 680)
+  }
   say(records, chat, member, '这一单的分量和图片差得有点多，麻烦帮忙看看', 101, now() - 660)
 }
 
@@ -89,7 +92,13 @@ function reminderCard(records: Records, order: OrderRow): DiyCard {
     title: '顾客催单',
     subTitle: title,
     list: [
-      { span: 6, textAlign: 'center', fontSize: 16, title: `¥${order.order_price}`, subTitle: '订单金额' },
+      {
+        span: 6,
+        textAlign: 'center',
+        fontSize: 16,
+        title: `¥${Number(order.order_price).toFixed(2)}`,
+        subTitle: '订单金额',
+      },
       { span: 6, textAlign: 'center', fontSize: 16, title: '35 分钟', subTitle: '已等待', color: '#e6533c' },
       { borderRadius: 6, bgColor: '#8881', title: '麻烦快一点，孩子等着吃饭', subTitle: '顾客留言' },
     ],
