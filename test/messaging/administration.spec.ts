@@ -44,7 +44,11 @@ test('the message center comes back to its conversation and to what was typed th
   await page.getByRole('button', { name: '消息', exact: true }).click()
   await expect(composer).toHaveValue('写到一半')
   await goTo(page, '/dashboard')
-  await page.getByRole('button', { name: '消息中心' }).click()
+  // Who clicks twice means the bell, not what stands there in the message center.
+  await page.getByRole('button', { name: '消息中心' }).dblclick()
+  await expect(page.getByRole('log').getByText('收到了，谢谢客服')).toBeVisible()
+  await expect(composer).toHaveValue('写到一半')
+  await page.reload()
   await expect(page.getByRole('log').getByText('收到了，谢谢客服')).toBeVisible()
   await expect(composer).toHaveValue('写到一半')
 })

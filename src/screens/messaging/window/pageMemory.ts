@@ -5,17 +5,18 @@ import { workplace } from '../conversation/workplace'
 
 // Kept for the page and over a reload, by account and shop or area: a window that goes away takes nothing along.
 
-interface Unsent {
+interface Kept {
   drafts?: [string, string][]
   failed?: [string, { chat: string; msg: ChatMsg }][]
+  centerConversations?: [string, string][]
 }
-const storageKey = 'unsent-messages'
-function leftBeforeReload(): Unsent {
+const storageKey = 'chats-before-reload'
+function leftBeforeReload(): Kept {
   try {
-    const unsent = JSON.parse(sessionStorage.getItem(storageKey) ?? '{}') as Unsent
+    const kept = JSON.parse(sessionStorage.getItem(storageKey) ?? '{}') as Kept
     // Windows that are opened from here begin with this storage, and what is sent by then would be sent again there.
     sessionStorage.removeItem(storageKey)
-    return unsent
+    return kept
   } catch {
     return {}
   }
@@ -23,8 +24,12 @@ function leftBeforeReload(): Unsent {
 const left = leftBeforeReload()
 window.addEventListener('pagehide', () => {
   try {
-    const unsent: Unsent = { drafts: [...drafts], failed: [...failedMsgs] }
-    sessionStorage.setItem(storageKey, JSON.stringify(unsent))
+    const kept: Kept = {
+      drafts: [...drafts],
+      failed: [...failedMsgs],
+      centerConversations: [...centerConversations],
+    }
+    sessionStorage.setItem(storageKey, JSON.stringify(kept))
   } catch (error) {
     console.warn('[消息]', error)
   }
@@ -57,6 +62,7 @@ export function failureKeeper(conversationId: string, writesFor?: string) {
 }
 export const forgetFailure = ({ client_msg_id = '' }: ChatMsg) => void failedMsgs.delete(client_msg_id)
 
-const centerConversations = new Map<string, string>()
+/** Where the message center was, by account and shop or area. */
+const centerConversations = new Map<string, string>(left.centerConversations)
 export const lastCenterConversation = () => centerConversations.get(workplace()) ?? ''
 export const keepCenterConversation = (id: string) => void centerConversations.set(workplace(), id)
