@@ -9,6 +9,7 @@ test('a member gets a red packet from the member list', async ({ open, demo }) =
   const page = await open('/takeout/member/list', { as: 'admin' })
   await button(page, '发券').first().click()
   const drawer = page.getByRole('dialog', { name: '发券' })
+  await expect(drawer.getByText('发放给')).toHaveText(/发放给 .+ 1\d{10}/)
   await button(drawer.getByRole('row', { name: '周末红包雨' }), '发券').click()
   const { member_id, ...body } = await sentBy(page, 'activityLog', () => confirm(page))
   expect(body).toEqual({ activity_id: expect.any(Number), red_num: 1 })
