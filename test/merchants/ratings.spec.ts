@@ -40,6 +40,7 @@ test('the platform sees the reviewer and gives a red packet', async ({ open, dem
   await expect(page.getByText('请输入正确的订单号')).toBeVisible()
 
   await button(row(page, '不想留名'), '发券').click()
+  await expect(page.getByRole('dialog').getByText('发放给')).toContainText(rating.member_info!.mobile)
   await button(page.getByRole('dialog'), '发券').first().click()
   const gift = await sentBy(page, 'merchant/activityLog', () => button(page, '确定').click())
   expect(gift).toMatchObject({ member_id: rating.member_info!.id, red_num: 1 })
