@@ -157,7 +157,8 @@ export function addDelivery(records: Records, order: OrderRow, given: Partial<De
     get_at: 0,
     arrive_at: 0,
     distance,
-    duration: Math.ceil(distance / 330),
+    // As fast as the map's riders.
+    duration: Math.ceil(distance / 4.4 / 60),
     fee: yuan(number(order.delivery_price) * riderShare),
     ...given,
   })
