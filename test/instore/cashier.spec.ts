@@ -1,3 +1,4 @@
+import { goTo } from '../fixtures'
 import { confirm } from '../page'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { scan } from './scan'
@@ -168,6 +169,36 @@ test('a table takes more goods, gives one back, moves, and is cleared after a pa
   await expect.poll(() => free.table_status).toBe(1)
   expect(order).toMatchObject({ pay_types: 1, behind_pay_price: 0 })
   await expect(cart).toBeHidden()
+})
+
+test('with a discount, a paid dish goes back for what it cost', async ({ openCashier }) => {
+  const { page, cart, add, press, pay, due, notice, ordered, tool, dialog, lastOrder } = await openCashier()
+  await add('溏心卤蛋', '酱香鸭脖', '酱香鸭脖')
+  await press('下单')
+  await press('折扣', pay)
+  await pay.getByRole('textbox', { name: '折扣' }).fill('9')
+  await press('确认优惠', pay)
+  await expect(due).toContainText('25.74')
+  await press('现金收款', pay)
+  await notice('已确认付款')
+
+  const order = lastOrder()
+  const detail = `/business/order/detail?order_id=${order.id}&mid=1`
+  await goTo(page, detail)
+  await goTo(page, `/business/store/cashier/order/0?mid=1&order_id=${order.id}`)
+  await press(/酱香鸭脖/, ordered)
+  await tool('退菜')
+  const count = dialog('退菜').getByRole('textbox', { name: '退菜数量' })
+  await count.fill('2')
+  await expect(dialog('退菜')).toContainText('退款 ￥23.04')
+  await count.fill('1')
+  await expect(dialog('退菜')).toContainText('退款 ￥11.52')
+  await press('确认退菜', dialog('退菜'))
+  await notice('退商品成功，退款 ￥11.52')
+  await expect(cart).toContainText('订单金额 ￥15.80')
+  expect(order.counter!.refunded).toBe(11.52)
+  await goTo(page, detail)
+  await expect(page.getByRole('row', { name: '酱香鸭脖' })).toContainText('-￥11.52')
 })
 
 test('pockets are paid one by one, the last through a cloud box', async ({ openCashier, demo }) => {

@@ -33,7 +33,10 @@ export const sum = <Row>(rows: Row[], amountOf: (row: Row) => unknown) =>
   yuan(rows.reduce((total, row) => total + number(amountOf(row)), 0))
 export const isUnpaid = ({ status }: OrderGoodsLine) =>
   status === OrderGoodsStatus.toPay || status === OrderGoodsStatus.unpaid
-export const lineAmount = (line: OrderGoodsLine) => number(line.total_price) - number(line.refund_price)
+/** What went back of a line, at the menu's price. With a discount less money was returned. */
+export const returnedWorth = ({ total_price, goods_count, refund_num }: OrderGoodsLine) =>
+  (number(total_price) * number(refund_num)) / goods_count
+export const lineAmount = (line: OrderGoodsLine) => number(line.total_price) - returnedWorth(line)
 
 /** What is left to pay of the whole order, what was paid, and the sum of both. */
 export function owing(_records: Records, order: OrderRow): CashierPayment & { amount: number; have_paid: number } {
@@ -123,6 +126,9 @@ export function reprice(records: Records, order: OrderRow) {
   for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
     takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
   takeOff('抹零', number(changes.roundOff))
+  // Nobody owes more than what is left costs, though a voucher for a dish that went back is withdrawn.
+  const unpaid = yuan(before - sum(order.goods, returnedWorth) - (paid - number(changes.refunded)))
+  price = Math.min(price, yuan(paid + Math.max(0, unpaid)))
 
   const amounts = reckon({ ...basket, newUser: yuan(basket.newUser + before - price) })
   const used = Object.entries(redPackets).flatMap(([kind, packet]) =>
@@ -147,16 +153,18 @@ export function reprice(records: Records, order: OrderRow) {
 
 /** After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. */
 export function followRefund(records: Records, order: OrderRow, before: OrderGoodsLine[]) {
-  order.refund_part_price = sum(order.goods, (line) => line.refund_price)
+  order.refund_part_price = sum(order.goods, returnedWorth)
+  let isOpen = number(order.behind_pay_price) > 0
   for (const [index, line] of order.goods.entries()) {
     const old = before[index]!
     if (line === old) continue
     returnCoupons(records, order.id, line.id, number(line.refund_num) - number(old.refund_num))
     if (!isUnpaid(old) && line.types !== ComboType.voucher) continue
-    const returned = yuan(number(order.counter?.returned) + number(line.refund_price) - number(old.refund_price))
+    const returned = yuan(number(order.counter?.returned) + returnedWorth(line) - returnedWorth(old))
     order.counter = { ...order.counter, returned, roundOff: 0 }
-    reprice(records, order)
+    isOpen = true
   }
+  if (isOpen) reprice(records, order)
 }
 
 /** Tables remember the order that stands on them. */

@@ -52,7 +52,8 @@ function pay(
         : order.types === OrderType.facePay
           ? OrderStatus.delivered
           : OrderStatus.preparing
-  const paid = amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer, settled) : {}
+  const paid =
+    amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer, payId ? settled : undefined) : {}
   change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
   if (table && clears) clear(table)
   else if (table && !left) table.order_status = TableOrderStatus.paid

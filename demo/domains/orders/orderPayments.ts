@@ -1,5 +1,7 @@
-import { PayType } from '@/api/codes/money'
+import type { OrderGoodsLine } from '@/api/OrderApi'
+import { CounterDiscount, PayType } from '@/api/codes/money'
 import { number, yuan } from '../../kit'
+import { isUnpaid, lineAmount, returnedWorth } from '../instore/bills'
 import type { OrderRow } from './orderRecords'
 
 /** One way in which an order was paid: by whom, how much, for which lines, and what of it went back. */
@@ -7,21 +9,35 @@ export interface OrderPayment {
   pay_types: number
   uid: number
   money: number
+  /** What of it was for boxes, bags and the delivery. */
+  fees: number
   back: number
-  lines?: number[]
+  lines: number[]
 }
 
 const sum = (payments: OrderPayment[], amount: (payment: OrderPayment) => number) =>
   yuan(payments.reduce((total, payment) => total + amount(payment), 0))
 const kept = ({ money, back }: OrderPayment) => yuan(money - back)
 
+/** A percentage lowers the fees too, a red packet for the delivery nothing else. */
+function feesOf({ box_price, package_price, delivery_pay_price, counter }: OrderRow) {
+  const { discount, redPackets } = counter ?? {}
+  const rate = discount?.types === CounterDiscount.rate ? discount.price / 10 : 1
+  const fees = number(box_price) + number(package_price) + number(delivery_pay_price)
+  return yuan(Math.max(0, fees * rate - number(redPackets?.delivery?.money)))
+}
+/** The fees come with the payment that leaves nothing owed. */
+export const feesToPay = (order: OrderRow, money: number, earlier: OrderPayment[] = []) =>
+  Math.min(money, Math.max(0, yuan(feesOf(order) - sum(earlier, ({ fees }) => fees))))
+
 /** An order without a list was paid in one go. */
 export function paymentsOf(order: OrderRow): OrderPayment[] {
-  const { payments, transaction_id, pay_types, uid, pay_price, behind_pay_price, counter } = order
+  const { payments, transaction_id, pay_types, uid, pay_price, behind_pay_price, counter, goods } = order
   if (payments) return payments
   if (!transaction_id) return []
   const money = yuan(number(pay_price) - number(behind_pay_price))
-  return [{ pay_types, uid, money, back: number(counter?.refunded) }]
+  const lines = goods.filter((line) => !isUnpaid(line)).map(({ id }) => id)
+  return [{ pay_types, uid, money, fees: feesToPay(order, money), back: number(counter?.refunded), lines }]
 }
 
 /** What the customer has paid and not got back. */
@@ -34,23 +50,32 @@ export const cashOf = (payments: OrderPayment[]) =>
     kept,
   )
 
+/** What each payment has returned since. */
+export const returnedSince = (before: OrderPayment[], payments: OrderPayment[]): OrderPayment[] =>
+  payments.map((payment, index) => ({ ...payment, money: yuan(payment.back - before[index]!.back), back: 0 }))
+
 /**
- * So much goes back: what each payment returns, and the payments afterwards. Whoever paid for the line gets it, and what
- * he hasn't paid comes from the latest payment first.
+ * Some goods went back: what each payment returns for them, and the goods with the money for each. Whoever paid for a dish gets
+ * its share of what is left of that payment, and the last dish the rest. Fees stay paid.
  */
-export function splitRefund(payments: OrderPayment[], money: number, lineId = 0) {
-  const paidFor = ({ lines }: OrderPayment) => Number(!!lines?.includes(lineId))
-  let left = money
-  const parts = new Map<OrderPayment, number>()
-  for (const payment of [...payments].reverse().sort((one, other) => paidFor(other) - paidFor(one))) {
-    const part = Math.min(left, kept(payment))
-    left = yuan(left - part)
-    parts.set(payment, part)
-  }
-  return {
-    returned: payments.map((payment) => ({ ...payment, money: parts.get(payment)!, back: 0 })),
-    payments: payments.map((payment) => ({ ...payment, back: yuan(payment.back + parts.get(payment)!) })),
-  }
+export function payBack(order: OrderRow, after: OrderGoodsLine[]) {
+  const goods = [...after]
+  const payments = paymentsOf(order).map((payment) => {
+    const lines = order.goods.flatMap((before, at) => (payment.lines.includes(before.id) ? { before, at } : []))
+    const worth = lines.reduce((total, { before }) => total + lineAmount(before), 0)
+    const share = worth && (kept(payment) - payment.fees) / worth
+    let [returned, back] = [0, 0]
+    for (const { before, at } of lines) {
+      const line = goods[at]!
+      if (line === before) continue
+      returned += returnedWorth(line) - returnedWorth(before)
+      const part = yuan(share * returned + 1e-9 - back)
+      back = yuan(back + part)
+      goods[at] = { ...line, refund_price: yuan(number(line.refund_price) + part) }
+    }
+    return { ...payment, back: yuan(payment.back + back) }
+  })
+  return { goods, payments }
 }
 
 /** Who moves the money takes this much of it. */

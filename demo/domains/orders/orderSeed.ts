@@ -25,7 +25,7 @@ import { lineOf, withoutShares, type Basket, type Subsidy } from './orderMoney'
 import { followOrder } from './orderEffects'
 import { feeOf } from './orderPayments'
 import type { OrderRow } from './orderRecords'
-import { addDelivery, addOrder, payFromApp, payRider, settled, tell, writeLog } from './orderStates'
+import { addDelivery, addOrder, allReturned, payFromApp, payRider, settled, tell, writeLog } from './orderStates'
 
 const day = 86400
 const daysOfHistory = 110
@@ -432,13 +432,7 @@ function askBack(records: Records, dice: Dice, order: OrderRow, status: number) 
     reason: status === RefundStatus.rejected ? '餐品已送达，无法退款' : '',
   })
   if (status !== RefundStatus.approved) return
-  const goods = order.goods.map((line) => ({
-    ...line,
-    status: OrderGoodsStatus.refunded,
-    refund_num: line.goods_count,
-    refund_price: line.total_price,
-  }))
-  Object.assign(order, withoutShares(order), { goods })
+  Object.assign(order, withoutShares(order), { goods: allReturned(order) })
 }
 
 export function seedOrders(records: Records, dice: Dice) {

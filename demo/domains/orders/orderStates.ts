@@ -3,7 +3,6 @@ import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { PayType, PromotionFeeStatus, SettlementStatus } from '@/api/codes/money'
 import {
-  ComboType,
   DeliveryMethod,
   DeliveryStatus,
   OrderGoodsStatus,
@@ -15,13 +14,22 @@ import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import { now, number, Refusal, yuan, type Call } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
-import { isUnpaid } from '../instore/bills'
+import { isUnpaid, lineAmount, sum } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, payCarrier, settledIncome } from '../merchants/merchantRecords'
 import { commissionOf } from './commission'
 import { followOrder } from './orderEffects'
 import { partsOfRefund, reckon, returnParts, riderShare, withoutShares, type Basket } from './orderMoney'
-import { cashOf, feeOf, paymentsOf, splitRefund, stillPaid, type OrderPayment } from './orderPayments'
+import {
+  cashOf,
+  feeOf,
+  feesToPay,
+  payBack,
+  paymentsOf,
+  returnedSince,
+  stillPaid,
+  type OrderPayment,
+} from './orderPayments'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
 import { chargePromoters, payPromoters } from '../scrm/distribution'
 import { kilometres } from '../riders/riderMoves'
@@ -208,16 +216,24 @@ function expect(order: OrderRow, ...states: number[]) {
   if (!states.includes(order.status)) throw new Refusal('订单状态已变化，请刷新后重试')
 }
 
+const owed = (order: OrderRow) => number(order.transaction_id ? order.behind_pay_price : order.pay_price)
+
 /** An order after a payment, which pays all that is left unless told. */
 export function paidFields(
   order: OrderRow,
   payTypes: number,
-  money = number(order.transaction_id ? order.behind_pay_price : order.pay_price),
+  money = owed(order),
   payer = order.uid,
-  goods = order.goods.filter(isUnpaid),
+  goods = order.transaction_id ? order.goods.filter(isUnpaid) : order.goods,
 ): Partial<OrderRow> {
-  const lines = goods.map(({ id }) => id)
-  const payments = [...paymentsOf(order), { pay_types: payTypes, uid: payer, money, back: 0, lines }]
+  const earlier = paymentsOf(order)
+  const fees = money < owed(order) ? 0 : feesToPay(order, money, earlier)
+  // More than these cost: a discount of the others was withdrawn after they had been paid.
+  const others = order.goods.filter((line) => !goods.includes(line) && lineAmount(line) > 0)
+  const more = others.length ? Math.max(0, yuan(money - fees - sum(goods, lineAmount))) : 0
+  const payment = { pay_types: payTypes, uid: payer, back: 0 }
+  const payments = [...earlier, { ...payment, money: yuan(money - more), fees, lines: goods.map(({ id }) => id) }]
+  if (more) payments.push({ ...payment, money: more, fees: 0, lines: others.map(({ id }) => id) })
   return {
     payments,
     item: { ...order.item, rec_fee: feeOf(order, payments) },
@@ -339,18 +355,20 @@ export function bookRider(
   })
 }
 
-function giveBackLine(line: OrderGoodsLine, count = line.goods_count): OrderGoodsLine {
-  const num = Math.min(line.goods_count, (line.refund_num ?? 0) + count)
-  const isWhole = num === line.goods_count
+/** A line after so many of it went back. */
+function returnLine(line: OrderGoodsLine, count = line.goods_count - number(line.refund_num)): OrderGoodsLine {
+  if (!count) return line
+  const refund_num = number(line.refund_num) + count
   const { refunded, partlyRefunded, returned } = OrderGoodsStatus
   const [whole, part] = isUnpaid(line) ? [returned, line.status] : [refunded, partlyRefunded]
-  return {
-    ...line,
-    refund_num: num,
-    refund_price: yuan((number(line.total_price ?? number(line.price) * line.goods_count) * num) / line.goods_count),
-    status: isWhole ? whole : part,
-  }
+  return { ...line, refund_num, status: refund_num === line.goods_count ? whole : part }
 }
+/** The goods of an order whose money went back. */
+export const allReturned = (order: OrderRow) =>
+  payBack(
+    order,
+    order.goods.map((line) => returnLine(line)),
+  ).goods
 
 /** Shop and area return what a settled order brought them, or their parts of a partial refund. */
 function takeBack(
@@ -405,7 +423,9 @@ export function giveBack(
 ) {
   if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   const { records } = call
-  const { returned, payments } = splitRefund(paymentsOf(order), stillPaid(order))
+  const before = paymentsOf(order)
+  const payments = before.map((payment) => ({ ...payment, back: payment.money }))
+  const returned = returnedSince(before, payments)
   // Refused where the shop has drawn the money: then all the rest stays, too.
   if (order.is_split_success) takeBack(records, order, order.item, cashOf(returned))
   chargePromoters(records, order)
@@ -424,7 +444,7 @@ export function giveBack(
       refund_reason: reason,
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
-      ...(paid && { ...withoutShares(order), goods: order.goods.map((line) => giveBackLine(line)) }),
+      ...(paid && { ...withoutShares(order), goods: allReturned(order) }),
     },
     remark + (reason ? `：${reason}` : ''),
   )
@@ -436,27 +456,20 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (!wanted.length) throw new Refusal('请选择退款商品')
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
     throw new Refusal('退款数量超出可退数量')
-  const back = new Map(wanted.map((line) => [line, giveBackLine(line, number(counts[line.id]))]))
-  const paid = stillPaid(order)
-  let [money, payments] = [0, paymentsOf(order)]
-  const returned: OrderPayment[] = []
-  for (const line of wanted.filter((one) => !isUnpaid(one) && one.types !== ComboType.voucher)) {
-    const worth = number(back.get(line)!.refund_price) - number(line.refund_price)
-    // With a discount less was paid than the goods are worth.
-    const part = yuan(Math.min(worth, paid - money))
-    const split = splitRefund(payments, part, line.id)
-    money = yuan(money + part)
-    payments = split.payments
-    returned.push(...split.returned)
-  }
-  const parts = partsOfRefund(order, money, paid, cashOf(returned))
+  const { goods, payments } = payBack(
+    order,
+    order.goods.map((line) => returnLine(line, Math.max(0, number(counts[line.id])))),
+  )
+  const returned = returnedSince(paymentsOf(order), payments)
+  const money = sum(returned, (payment) => payment.money)
+  const parts = partsOfRefund(order, money, stillPaid(order), cashOf(returned))
   // Refused where the shop has drawn the money.
   if (money && order.is_split_success) takeBack(call.records, order, parts, cashOf(returned))
   change(
     call,
     order,
     {
-      goods: order.goods.map((line) => back.get(line) ?? line),
+      goods,
       payments,
       counter: { ...order.counter, refunded: yuan(number(order.counter?.refunded) + money) },
     },

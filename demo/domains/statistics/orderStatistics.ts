@@ -9,6 +9,7 @@ import { AppTypeKind } from '@/api/codes/aggregator'
 import { Flag } from '@/api/codes/flag'
 import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
+import { lineAmount } from '../instore/bills'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
 import { riderShare, type Subsidy } from '../orders/orderMoney'
 import { cashOf, paymentsOf } from '../orders/orderPayments'
@@ -303,7 +304,7 @@ function goodsSales(call: Call) {
       const row = sold.get(goods.id) ?? { sales_num: 0, sales_money: 0, refund_num: 0, refund_money: 0 }
       sold.set(goods.id, {
         sales_num: row.sales_num + line.goods_count,
-        sales_money: yuan(row.sales_money + number(line.total_price) - number(line.refund_price)),
+        sales_money: yuan(row.sales_money + lineAmount(line)),
         refund_num: row.refund_num + (line.refund_num ?? 0),
         refund_money: yuan(row.refund_money + number(line.refund_price)),
       })

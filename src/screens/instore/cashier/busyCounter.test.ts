@@ -541,8 +541,12 @@ function check() {
     const discount = (one.counter?.log ?? []).reduce((sum, { money }) => sum + money, 0)
     expect(!discount || guest.isFavoured, `whose discount ${guest.name} has`).toBe(true)
     expect(one.remark.split('，').filter((remark) => remark && remark !== guest.name)).toEqual([])
-    const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0) - discount
-    expect(amount + have_paid - Number(one.counter?.refunded ?? 0), `what ${guest.name} pays`).toBe(Math.max(0, worth))
+    const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0)
+    const refunded = Number(one.counter?.refunded ?? 0)
+    const pays = amount + have_paid - refunded
+    // A paid dish takes its share of the discount along.
+    expect(pays, `what ${guest.name} pays`).toBeGreaterThanOrEqual(Math.max(0, worth - discount))
+    expect(pays, `what ${guest.name} pays`).toBeLessThanOrEqual(refunded ? worth : Math.max(0, worth - discount))
   }
   const ordered = orders().flatMap(dishesOn)
   const titles = (some: Dish[]) => some.map(({ title }) => title).sort()
@@ -656,6 +660,10 @@ it.each([
   ['a party whose bill the order list opens is served at its table', 'atTable order fromOrderList cash order'],
   ['what another device has added to a paid order is asked for', 'atTable order atTable@1 cash order@1 cash cash@1'],
   ['whoever gave everything back pays for nobody else', 'order signIn giveBack offeredWallet'],
+  [
+    'a dish that was paid with a discount goes back for its share',
+    'order touch touch order discount discount discount cash lookAtPaid returnDish',
+  ],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story) =>
   play(

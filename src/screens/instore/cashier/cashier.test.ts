@@ -1,11 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { GoodsSkuInfo } from '@/api/StoreApi'
+import { orderedAmount } from '../shared/orderedAmount'
 import { cartTotal, goodsInRequest, linesLeft, mergeLine, type CartLine } from './cart/cartLines'
 import { customTitle, listCombo, missingGoods, tickGoods, usesOf, type ListedCombo } from './coupons/combos'
 import { curGoodsPrice, firstChoice, handleAttachChange, lineOfChoice } from './goods/goodsChoice'
 import { activityGoods } from './goods/goodsTexts'
-import { filterOldGoodsList, needsNoPayment } from './order/orderedLines'
+import { filterOldGoodsList, needsNoPayment, returnedAmount } from './order/orderedLines'
 import { deliveryText, emptyReceiver } from './order/receiver'
 import { expectedPrice, handleRoundOffPrice } from './pay/amounts'
 import { isVoucherCode, readRedPacketId, scanMeaning } from './scans'
@@ -106,6 +107,21 @@ describe('an order', () => {
     expect([all.refundedGoodsList.length, all.oldDouYinVoucherList.length]).toEqual([2, 1])
     expect(filterOldGoodsList(order, true).oldGoodsList).toMatchObject([{ id: 2 }])
   })
+
+  it.each([
+    [{ goods_count: 1, total_price: 20, refund_price: 5 }, 15],
+    [{ goods_count: 1, refund_num: 1, total_price: 25.6, refund_price: 11.52 }, 12.8],
+  ])('shows what is left of %o at its price', (line, amount) =>
+    expect(orderedAmount(line as OrderGoodsLine)).toBe(amount),
+  )
+
+  it.each([
+    ['the money for a paid dish', { status: 3, refund_num: 1, refund_price: 11.52 }, 11.52],
+    ['the price of one that was not paid', { status: 5, refund_num: 1, refund_price: 0 }, 12.8],
+    ['the price of the part that was not paid', { status: 1, goods_count: 2, refund_num: 1 }, 6.4],
+  ])('shows as returned %s', (_, line, amount) =>
+    expect(returnedAmount({ goods_count: 1, total_price: 12.8, ...line } as OrderGoodsLine)).toBe(amount),
+  )
 
   it('needs no payment only when coupons paid every line', () => {
     const coupon = { types: 1, status: 1 }

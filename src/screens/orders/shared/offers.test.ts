@@ -50,14 +50,32 @@ it.each([
   expect(refundable(one, true)).toBe(refund_status === 1 ? 0 : 20)
 })
 
+const dish = { id: 1, total_price: 12, goods_count: 3, status: 1, pay_id: 1 }
+const soup = { id: 2, total_price: 8, goods_count: 1, status: 1, pay_id: 1 }
+const fees = { package_price: 1, delivery_pay_price: 4 }
 it.each([
-  ['part of a line', {}, 8],
-  ['no more than was paid', { pay_price: 5 }, 5],
-  ['nothing for what is still to be paid', { goods: [{ id: 1, total_price: 12, goods_count: 3, status: 0 }] }, 0],
-])('a partial refund gives back %s', (_, fields, amount) => {
-  const goods = [{ id: 1, total_price: 12, goods_count: 3, status: 1 }]
-  expect(partialRefund(order({ goods, ...fields } as Partial<Order>), { 1: 2 })).toBe(amount)
-})
+  ['part of a line', { pay_price: 12 }, 8],
+  ['its share of what was paid', { pay_price: 9 }, 6],
+  [
+    'the rest with the last',
+    { pay_price: 10, goods: [{ ...dish, status: 2, refund_num: 1, refund_price: 3.33 }] },
+    6.67,
+  ],
+  ['no fees', { pay_price: 14, ...fees }, 6],
+  ['no less for a red packet for the delivery', { pay_price: 13, ...fees, item: { delivery_red_price: 4 } }, 8],
+  ['nothing for what is still to be paid', { pay_price: 8, goods: [{ ...dish, status: 0 }, soup] }, 0],
+  [
+    'its share though a weighed dish went back before',
+    { pay_price: 10, goods: [dish, { ...soup, status: 3, refund_price: 4 }] },
+    4,
+  ],
+  ['the price of what was ordered later', { pay_price: 20, goods: [dish, { ...soup, pay_id: 2 }] }, 8],
+  ['an unknown part of two payments', { pay_price: 14, goods: [dish, { ...soup, pay_id: 2 }] }, undefined],
+  ['an unknown part where the till may have lowered the fees', { pay_price: 8, channel: 0, ...fees }, undefined],
+  ['an unknown part of more than it costs', { pay_price: 40 }, undefined],
+])('a partial refund gives back %s', (_, fields, amount) =>
+  expect(partialRefund(order({ goods: [dish], ...fields } as Partial<Order>), { 1: 2 })).toBe(amount),
+)
 
 it.each([
   [{ goods: [...returned(5, 2), ...returned(3, 5)] }, 15, 5],

@@ -1,4 +1,4 @@
-import type { Order } from '@/api/OrderApi'
+import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { ClientChannel } from '@/api/codes/channel'
 import {
@@ -9,7 +9,7 @@ import {
   OrderType,
   RefundStatus,
 } from '@/api/codes/order'
-import { add, decimal, divide, multiply, round, subtract } from '@/core/money'
+import { add, decimal, divide, multiply, round, subtract, yuan, type Amount } from '@/core/money'
 import { orderStatus, refundStatus } from './status'
 
 /** In this state all the money went back. */
@@ -41,14 +41,33 @@ export const refunded = (order: Order, isHub = false) => subtract(paid(order), r
 export const cashierAddress = ({ id, merchant_id }: Pick<Order, 'id' | 'merchant_id'>) =>
   `/business/store/cashier/order/0?order_id=${id}&mid=${merchant_id}`
 
-/** What goes back for so many of each line, by its id. */
-export function partialRefund(order: Order, counts: Record<number, number>, isHub = false): number {
-  const lines = order.goods.filter(({ is_full, status }) => is_full !== Flag.on && !unpaidLines.includes(status))
-  const parts = lines.map(({ id, total_price, price, goods_count }) =>
-    divide(multiply(total_price ?? multiply(price, goods_count), counts[id]), goods_count),
-  )
-  // With a discount less was paid than the goods are worth.
-  return Math.min(round(add(...parts)), refundable(order, isHub))
+/**
+ * What goes back for so many of each line, by its id. Goods that were paid together share the discount; fees stay paid. Only the
+ * back end knows the amount where there may have been several payments, or a percentage off the fees: then it is undefined.
+ */
+export function partialRefund(order: Order, counts: Record<number, number>, isHub = false): number | undefined {
+  const { goods, item, channel, box_price, package_price, delivery_pay_price } = order
+  const isOut = ({ is_full, status }: OrderGoodsLine) =>
+    is_full === Flag.on || unpaidLines.includes(status) || wholeLines.includes(status)
+  const lines = goods.filter((line) => !isOut(line))
+  const worthOf = (line: OrderGoodsLine, count: Amount) =>
+    divide(multiply(line.total_price ?? multiply(line.price, line.goods_count), count), line.goods_count)
+  const wanted = add(...lines.map((line) => worthOf(line, counts[line.id])))
+  const left = add(...lines.map((line) => worthOf(line, subtract(line.goods_count, line.refund_num))))
+
+  const fees = subtract(add(box_price, package_price, delivery_pay_price), item?.delivery_red_price)
+  const paidForGoods = Math.max(0, subtract(refundable(order, isHub), fees))
+  const isAtFullPrice = paidForGoods === round(left)
+  const isPaidAtOnce = new Set(lines.map(({ pay_id }) => pay_id)).size <= 1
+  const hasCounterFees = fees > 0 && channel === ClientChannel.cashier
+  const isShared = paidForGoods < left && isPaidAtOnce && !hasCounterFees
+  return isAtFullPrice || isShared ? round(divide(multiply(paidForGoods, wanted), left)) : undefined
+}
+
+/** The same in words. */
+export function refundText(...of: Parameters<typeof partialRefund>): string {
+  const amount = partialRefund(...of)
+  return amount === undefined ? '按实付金额退款' : `退款 ￥${yuan(amount)}`
 }
 
 /**

@@ -1,7 +1,8 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { ComboType, OrderGoodsStatus, OrderStatus, SetMealSource } from '@/api/codes/order'
-import { add, decimal, round, subtract } from '@/core/money'
+import { add, decimal, divide, multiply, round, subtract } from '@/core/money'
+import { orderedAmount } from '../../shared/orderedAmount'
 import { isWeighed, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 
 export const isCancelled = ({ status }: Pick<Order, 'status'>) =>
@@ -16,8 +17,11 @@ export const isUnpaid = ({ status }: OrderGoodsLine) => !status || status === Or
 const isVoucher = ({ types }: OrderGoodsLine) => types === ComboType.voucher
 export const kindTag = ({ types }: Pick<OrderGoodsLine, 'types'>) =>
   types === ComboType.groupBuy ? '套餐' : types === ComboType.timesCard ? '次卡' : ''
-export const orderedAmount = ({ total_price, refund_price }: OrderGoodsLine) =>
-  round(subtract(total_price, refund_price))
+/** What went back of a line: the money, or its price if it hadn't been paid. */
+export const returnedAmount = ({ status, refund_price, total_price, refund_num, goods_count }: OrderGoodsLine) =>
+  status === OrderGoodsStatus.refunded || status === OrderGoodsStatus.partlyRefunded
+    ? refund_price
+    : round(divide(multiply(total_price, refund_num), goods_count))
 
 /** Lines that were ordered together. In a pocket order each pocket is paid on its own. */
 export interface Pocket {

@@ -114,10 +114,10 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   })
   const shouldPayPrice = computed(() => {
     if (payment.isPocket.value) return payment.amounts.value.totalPrice
-    const { order_price, refund_part_price } = order.served.order ?? {}
+    const { pay_price, discounted_price } = order.served.order ?? {}
     const expected = (price: Amount) => expectedPrice(price, discountTypes.value, discount.value)
     if (payment.isFaceToFace.value) return expected(payment.typedAmount.value)
-    const price = expected(subtract(order_price, refund_part_price))
+    const price = expected(add(pay_price, discounted_price))
     return Math.max(0, subtract(price, usedCoupons.value, payment.amounts.value.paidPrice))
   })
 
