@@ -201,6 +201,29 @@ test('with a discount, a paid dish goes back for what it cost', async ({ openCas
   await expect(page.getByRole('row', { name: '酱香鸭脖' })).toContainText('-￥11.52')
 })
 
+test('discount and remark go with the last dish that goes back', async ({ openCashier }) => {
+  const { page, cart, add, press, pay, due, notice, ordered, tool, dialog, lastOrder } = await openCashier()
+  await add('溏心卤蛋')
+  await tool('备注')
+  await dialog('订单备注').getByRole('textbox', { name: '备注' }).fill('不要辣')
+  await press('确定', dialog('订单备注'))
+  await press('下单')
+  await press('折扣', pay)
+  await pay.getByRole('textbox', { name: '折扣' }).fill('5')
+  await press('确认优惠', pay)
+  await expect(due).toContainText('1.50')
+  await page.keyboard.press('Escape')
+  await press(/溏心卤蛋/, ordered)
+  await tool('退菜')
+  await press('确认退菜', dialog('退菜'))
+  await notice('退商品成功')
+  await expect(cart).not.toContainText('不要辣')
+  await add('现磨豆浆')
+  await press('下单')
+  await expect(due).toContainText('4.50')
+  expect(lastOrder().remark).toBe('')
+})
+
 test('pockets are paid one by one, the last through a cloud box', async ({ openCashier, demo }) => {
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)

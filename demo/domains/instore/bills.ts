@@ -6,6 +6,7 @@ import { CounterDiscount } from '@/api/codes/money'
 import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
+import { returnPacket } from '../marketing/redPackets'
 import { partsOfRefund, reckon, returnParts } from '../orders/orderMoney'
 import { feeOf } from '../orders/orderPayments'
 import type { OrderRow } from '../orders/orderRecords'
@@ -151,7 +152,17 @@ export function reprice(records: Records, order: OrderRow) {
   order.item.rec_fee = feeOf(order)
 }
 
-/** After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. */
+/** Their members can use the red packets again. */
+export function returnPackets(records: Records, order: OrderRow) {
+  for (const packet of Object.values(order.counter?.redPackets ?? {}))
+    if (packet) returnPacket(records, records.redPacketLogs.get(packet.id))
+  order.counter = { ...order.counter, redPackets: {} }
+}
+
+/**
+ * After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. With the last
+ * dish go the discounts: what is ordered next may be another guest's.
+ */
 export function followRefund(records: Records, order: OrderRow, before: OrderGoodsLine[]) {
   order.refund_part_price = sum(order.goods, returnedWorth)
   let isOpen = number(order.behind_pay_price) > 0
@@ -165,6 +176,13 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
     isOpen = true
   }
   if (isOpen) reprice(records, order)
+  const isEmptied = order.goods.every(
+    ({ types, refund_num, goods_count }) => types === ComboType.voucher || refund_num === goods_count,
+  )
+  // A takeout order takes no more goods, and its delivery stays as it was paid.
+  if (!isEmptied || order.types === OrderType.takeout) return
+  returnPackets(records, order)
+  order.counter = { ...order.counter, discount: undefined, roundOff: 0 }
 }
 
 /** Tables remember the order that stands on them. */

@@ -13,7 +13,7 @@ import { joinShop } from '../members/memberRecords'
 import { lineOf } from '../orders/orderMoney'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
 import { addOrder, change } from '../orders/orderStates'
-import { bill, lineAmount, owing, owingForPocket, reprice, seat, sum } from './bills'
+import { bill, lineAmount, owing, owingForPocket, reprice, returnPackets, seat, sum } from './bills'
 import { mealLines } from './comboCoupons'
 import { addOnsOf, forCashier } from './counterGoods'
 import { memberOf } from './payments'
@@ -140,18 +140,13 @@ function placeOrder(call: Call) {
   return answer
 }
 
-/** Red packets belong to the member who was bound before. */
-function returnPackets(records: Records, order: OrderRow) {
-  for (const packet of Object.values(order.counter?.redPackets ?? {}))
-    if (packet) returnPacket(records, records.redPacketLogs.get(packet.id))
-  order.counter = { ...order.counter, redPackets: {} }
-  reprice(records, order)
-}
-
 function bindMember(call: Call) {
   const { id: uid } = memberOf(call, { uid: call.input.uid, code: call.input.member_code })
   const order = orderByNumber(call)
-  if (order.uid !== uid && !order.transaction_id) returnPackets(call.records, order)
+  if (order.uid !== uid && !order.transaction_id) {
+    returnPackets(call.records, order)
+    reprice(call.records, order)
+  }
   change(call, order, { uid }, '绑定会员')
   joinShop(call.records, uid, order.merchant_id, now())
 }

@@ -8,6 +8,7 @@ import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
+import { isEmptied } from '@/screens/orders/shared/offers'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
@@ -56,9 +57,14 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     const { types = 0 } = joined.value ?? {}
     return cashierTypes.includes(types) ? types : store.state.merchant.orderType
   })
-  const remarkOn = (order: Order | undefined) => [order?.remark, customer.remark].filter(Boolean).join('，')
+  /** New goods have a remark of their own at a table whose order has ended, and once every dish of a guest went back. */
+  const noted = computed(() => {
+    const { order } = served
+    const isAnothers = order && (isOver(order) ? customer.lines.length : !isPartyTable.value && isEmptied(order))
+    return isAnothers ? undefined : order
+  })
   /** The order's, and what was noted since for the goods in the cart. */
-  const remark = computed(() => remarkOn(served.order))
+  const remark = computed(() => [noted.value?.remark, customer.remark].filter(Boolean).join('，'))
 
   const linesOf = (order: Order | undefined) =>
     filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
@@ -256,9 +262,10 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     isPartyTable,
     orderType,
     chooseType,
+    noted,
     remark,
     /** That of the order which goods or coupons join or begin now. */
-    remarkToSend: () => remarkOn(joined.value),
+    remarkToSend: () => (joined.value ? remark.value : customer.remark),
     lines,
     chosenLineId,
     chosenLine: computed(() => lines.value.oldGoodsList.find(({ id }) => id && id === chosenLineId.value)),
