@@ -39,7 +39,6 @@ export interface Endpoint {
   answer: Answer
   place: 'query' | 'body'
   withoutSignIn: boolean
-  taught: boolean
 }
 /** "GET member/groupList" and how it is answered. GET takes its arguments from the query, every other method from the body. */
 export type Endpoints = Record<
@@ -61,9 +60,6 @@ export class Refusal extends Error {
 /** The endpoint takes its arguments from the query although its method has a body. */
 export const inQuery = (answer: Answer) => ({ answer, place: 'query' as const })
 export const withoutSignIn = (answer: Answer) => ({ answer, withoutSignIn: true })
-/** Known, but nothing here knows what it does yet: it answers an empty success and says so on the terminal. */
-export const untaught = { answer: () => undefined, taught: false }
-export const untaughtInQuery = { ...untaught, place: 'query' as const }
 
 export const number = (value: unknown) => Number(value) || 0
 export const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))

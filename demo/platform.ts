@@ -60,7 +60,6 @@ export class Platform {
   /** What the requests looked like, for tests: method, path and headers, never what was sent. */
   readonly seen: { method: string; path: string; headers: Record<string, string | undefined> }[] = []
   private readonly endpoints = new Map<string, Endpoint>()
-  private readonly told = new Set<string>()
 
   constructor(
     readonly origin = 'http://localhost:9000',
@@ -76,7 +75,6 @@ export class Platform {
         this.endpoints.set(key, {
           place: key.startsWith('GET ') ? 'query' : 'body',
           withoutSignIn: false,
-          taught: true,
           ...given,
         })
       }
@@ -125,10 +123,6 @@ export class Platform {
       const call = this.call(endpoint, incoming)
       if (!endpoint.withoutSignIn) refuseElsewhere(call, method, path)
       const data = await endpoint.answer(call)
-      if (!endpoint.taught && !this.told.has(path)) {
-        this.told.add(path)
-        this.log(`${method} ${path} is declared but not taught yet: it answers an empty success`)
-      }
       // The answer is what the records are now, not what they become while it travels.
       return {
         status: 200,
