@@ -88,13 +88,18 @@ test('a success notice yields to the pointer', async ({ open }) => {
   }).toPass({ timeout: 7000 })
 })
 
-test('a sticky bar stops below the header', async ({ open, page }) => {
+test('a sticky bar stops below the header, and beside the side panel', async ({ open, page }) => {
   await page.setViewportSize({ width: 1024, height: 300 })
   await open('/member/group', { as: 'admin' })
   await expect(page.getByRole('row').nth(3)).toBeAttached()
   await page.evaluate(() => window.scrollTo(0, 200))
   const header = (await page.locator('.frame-header').boundingBox())!
-  await expect(page.locator('.is-sticky')).toHaveCSS('top', `${header.height}px`)
+  const bar = page.locator('.is-sticky')
+  await expect(bar).toHaveCSS('top', `${header.height}px`)
+
+  await button(page, '帮助与助手').click()
+  const row = page.getByRole('row').nth(3)
+  await expect.poll(async () => (await bar.boundingBox())!.width - (await row.boundingBox())!.width).toBe(0)
 })
 
 test('the page-size select has a name, and avatars an alt text', async ({ open }) => {
