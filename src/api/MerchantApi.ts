@@ -116,8 +116,8 @@ export const fetchMerchantList = (query: MerchantListQuery = {}) =>
 export const fetchMerchantDetail = (query: Partial<Id> = {}) =>
   request<ItemResult<Merchant>>({ url: 'merchant/fetchMerchantDetail', method: 'GET', params: query })
 /** Without `id`, the shop in which one works. */
-export const fetchMerchantInfo = (query: Partial<Id> = {}) =>
-  request<ItemResult<Merchant>>({ url: 'merchant/fetchMerchantInfo', method: 'GET', params: query })
+export const fetchMerchantInfo = (query: Partial<Id> = {}, quiet = false) =>
+  request<ItemResult<Merchant>>({ url: 'merchant/fetchMerchantInfo', method: 'GET', params: query, quiet })
 export const fetchAccountMerchantList = () =>
   request<ListResult<Merchant>>({ url: 'merchant/fetchAccountMerchantList', method: 'GET' })
 export const createMerchant = (merchant: New<Merchant> & { type_id?: number; type_assist_id?: number }) =>

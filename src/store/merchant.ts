@@ -284,9 +284,10 @@ export const merchant = defineModule({
     async getMerchantInfo({ commit, state }, force: boolean | undefined): Promise<Merchant> {
       const { merchantId, merchantInfo } = state
       if (!merchantId) throw new Error('请先选择商户')
-      if (!force && merchantInfo && merchantInfo.id === merchantId) return merchantInfo
+      const isKnown = !!merchantInfo && merchantInfo.id === merchantId
+      if (!force && isKnown) return merchantInfo
       // After a failure what is known of the shop stays: forms and words follow it.
-      const { item } = (await fetchMerchantInfo()) ?? {}
+      const { item } = (await fetchMerchantInfo({}, isKnown)) ?? {}
       if (!item) throw refuseAnswer('没有读到店铺信息')
       if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
       return item

@@ -222,6 +222,16 @@ test.describe("a shop's console", () => {
     await expect(page.locator('.shop i')).toHaveClass('isOpen')
   })
 
+  test('is shown as paused soon after somebody paused it elsewhere', async ({ open, demo, page }) => {
+    await page.clock.install()
+    await open('/business/index?mid=1', { as: 'merchant' })
+    const light = page.locator('.shop i')
+    await expect(light).toHaveClass('isOpen')
+    demo.platform.records.merchants.get(1).open_status = 1
+    await page.clock.runFor(60_000)
+    await expect(light).not.toHaveClass('isOpen')
+  })
+
   test('a clerk without the permission can neither open nor pause it', async ({ open }) => {
     const page = await open('/business/index?mid=1', { as: 'clerk' })
     await page.locator('.shop').click()
