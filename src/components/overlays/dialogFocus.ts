@@ -1,8 +1,9 @@
+const typed = 'input:not([type="radio"], [type="checkbox"]), textarea'
 /** Controls that use Enter themselves. */
 const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
-/** The only field in there, unless it uses Enter itself. */
+/** The only field to type in, unless it uses Enter itself. */
 export function onlyFieldIn(scope: Element): HTMLElement | undefined {
-  const [field, ...others] = scope.querySelectorAll<HTMLElement>('input, textarea')
+  const [field, ...others] = scope.querySelectorAll<HTMLElement>(typed)
   return others.length || field?.closest(ownEnter) ? undefined : field
 }
 
