@@ -15,12 +15,12 @@ import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
 import { addOrder, change } from '../orders/orderStates'
 import { bill, lineAmount, owing, owingForPocket, reprice, returnPackets, seat, sum } from './bills'
 import { mealLines } from './comboCoupons'
-import { addOnsOf, forCashier } from './counterGoods'
+import { addOnsOf, forCashier, pricedFor } from './counterGoods'
 import { memberOf } from './payments'
 
-function basketLines(records: Records, sent: Partial<CashierOrder>): OrderGoodsLine[] {
+function basketLines(records: Records, sent: Partial<CashierOrder>, types: unknown): OrderGoodsLine[] {
   return many(sent.goods_ids).map((id, index) => {
-    const goods = records.goods.get(id)
+    const goods = pricedFor(records.goods.get(id), types)
     const sku = goods.sku_list?.find((one) => one.id === number(many(sent.sku_list)[index]))
     const weight = number(many(sent.weight_list)[index])
     if (goods.is_type === GoodsSpecMode.multiple && !sku) throw new Refusal(`请选择${goods.title}的规格`)
@@ -128,7 +128,7 @@ function placeOrder(call: Call) {
       open.refund_status === RefundStatus.approved)
   if (isEnded) throw new Refusal('订单已结束，无法加购')
   const meals = mealLines(call, sent)
-  const lines = [...basketLines(records, sent), ...meals.lines]
+  const lines = [...basketLines(records, sent, open?.types ?? sent.type), ...meals.lines]
   if (!lines.length && open) return changeRedPackets(call, open)
   if (!lines.length) throw new Refusal('请选择商品')
 
@@ -174,7 +174,7 @@ function seedCounter(records: Records) {
     )
     order.order_time -= 300
     for (const pocket of [dishes.slice(0, 2), dishes.slice(2, 4)])
-      addLines(records, order, basketLines(records, { goods_ids: pocket.map(({ id }) => id) }))
+      addLines(records, order, basketLines(records, { goods_ids: pocket.map(({ id }) => id) }, OrderType.inStore))
   }
   const packet = [...records.activities.rows]
     .reverse()

@@ -1,6 +1,8 @@
+import type { GoodsSku } from '@/api/MerchantApi'
 import type { CashierGoods } from '@/api/StoreApi'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
 import { Crowd, GoodsActivityKind } from '@/api/codes/marketing'
+import { OrderType } from '@/api/codes/order'
 import { number, page, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import type { StoredGoods } from '../goods/goods'
@@ -15,6 +17,16 @@ const offers: Record<string, Partial<CashierGoods>> = {
     original_price: 16,
   },
   现磨豆浆: { vip_type: 2 },
+}
+
+/** What is eaten in the shop may have a price of its own there. */
+export function pricedFor(goods: StoredGoods, types: unknown): StoredGoods {
+  if (number(types) !== OrderType.inStore) return goods
+  const priced = <Priced extends GoodsSku | StoredGoods>(one: Priced): Priced => ({
+    ...one,
+    price: number(one.store_price) || one.price,
+  })
+  return { ...priced(goods), sku_list: goods.sku_list?.map(priced) }
 }
 
 export const forCashier = ({ attr_list: _, attach_list: __, sku_list: ___, ...goods }: StoredGoods): CashierGoods => ({
@@ -39,17 +51,18 @@ function goodsFor({ records, input, merchantId }: Call) {
       (!number(input.type_id) || one.type_id === number(input.type_id)) && one.title.includes(text(input.keyword)),
   )
   const { items, total } = page(rows, { page: input.page, limit: input.limit })
-  return { items: items.map(forCashier), total }
+  return { items: items.map((goods) => forCashier(pricedFor(goods, input.types))), total }
 }
 
 /** Labels of a scale begin with 2: the goods' id, then the weight in grams. */
 function byBarCode({ records, input, merchantId }: Call) {
   const code = text(input.bar_code)
   const label = /^2(\d{6})(\d{5})\d$/.exec(code)
-  const goods = onSale(records, merchantId).find((one) =>
+  const found = onSale(records, merchantId).find((one) =>
     label ? one.id === number(label[1]) : one.bar_code === code || one.sku_list?.some((sku) => sku.bar_code === code),
   )
-  if (!code || !goods) return {}
+  if (!code || !found) return {}
+  const goods = pricedFor(found, input.types)
   return {
     item: forCashier(goods),
     sku_item: goods.sku_list?.find((sku) => sku.bar_code === code),
@@ -83,7 +96,7 @@ export const counterGoods: Domain = {
   endpoints: {
     'GET merchant/goodsListByOrder': goodsFor,
     'GET merchant/goodsSku': ({ records, input }) => {
-      const goods = records.goods.get(input.id)
+      const goods = pricedFor(records.goods.get(input.id), input.types)
       const attach_list = goods.attach_list.length ? addOnsOf(goods) : undefined
       return { item: forCashier(goods), attr_list: goods.attr_list, sku_list: goods.sku_list, attach_list }
     },

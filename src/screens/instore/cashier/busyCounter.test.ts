@@ -569,6 +569,7 @@ beforeAll(async () => {
       id: 0,
       title: `dish ${at}`,
       price: at + 2,
+      store_price: at + 2,
       inventory: 0,
       limit: 2,
     })
