@@ -32,6 +32,10 @@ declare module '../../platform' {
   }
 }
 
+/** The models that print labels, by their codes, and the request for them alone. */
+const labelPrinters = [8, 18, 24, 25, 31]
+const labelsOnly = 2
+
 const isSettled = ({ is_split_success }: OrderRow) =>
   is_split_success > 0 && is_split_success !== SettlementStatus.awaiting
 
@@ -397,6 +401,11 @@ export const orders: Domain = {
 
     'GET order/print': (call) => {
       const order = orderOf(call)
+      const hasLabels = call.records.cloudPrinters.rows.some(
+        ({ merchant_id, status, brand }) =>
+          merchant_id === order.merchant_id && status === Flag.on && labelPrinters.includes(brand),
+      )
+      if (number(call.input.printer_type) === labelsOnly && !hasLabels) throw new Refusal('没有启用的标签打印机')
       order.print_num++
       writeLog(call.records, order, '云打印机打印')
     },
