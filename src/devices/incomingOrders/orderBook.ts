@@ -5,10 +5,10 @@ import type { Computer } from './computer'
 import { ringsUntilTaken } from './orderRules'
 
 /**
- * What an order waits for: nothing → one of the two acceptances → handled. Steps may be left out, but none is taken back: an
- * order that was handled never waits again.
+ * What an incoming order waits for: nothing → one of the two acceptances → handled. Steps may be left out, but none is taken
+ * back: an order that was handled never waits again.
  */
-export const OrderState = {
+export const IncomingState = {
   /** It isn't paid yet. */
   nothing: 0,
   /** The shop has to accept it, and isn't called by a sound. */
@@ -21,8 +21,8 @@ export const OrderState = {
 
 export function stateOf(order: Order, isShopStaff: boolean) {
   if (order.status === OrderStatus.toAccept)
-    return ringsUntilTaken(order, isShopStaff) ? OrderState.acceptanceAloud : OrderState.acceptance
-  return [OrderStatus.toPay, OrderStatus.paying].includes(order.status) ? OrderState.nothing : OrderState.handled
+    return ringsUntilTaken(order, isShopStaff) ? IncomingState.acceptanceAloud : IncomingState.acceptance
+  return [OrderStatus.toPay, OrderStatus.paying].includes(order.status) ? IncomingState.nothing : IncomingState.handled
 }
 
 /**
@@ -32,11 +32,11 @@ export function stateOf(order: Order, isShopStaff: boolean) {
 export interface OrderRecord {
   /** As people call it. */
   number: string
-  /** An `OrderState`. */
+  /** An `IncomingState`. */
   state: number
   /** When (ms) it came here. */
   cameAt: number
-  /** The id of its newest line of goods, or 0 until it has come. Guests at a table order more, which is told and printed, too. */
+  /** The id of its newest line of goods; 0 until it has come. What guests at a table add is told and printed, too. */
   lastLine: number
   /** The last line that the shop was told of. */
   told: number
@@ -54,7 +54,7 @@ export type OrderFacts = Partial<OrderRecord>
 
 const unknown: OrderRecord = {
   number: '',
-  state: OrderState.nothing,
+  state: IncomingState.nothing,
   cameAt: 0,
   lastLine: 0,
   told: 0,
@@ -78,7 +78,7 @@ const keptFor = 3 * 86_400_000
 const latestWriting = 60_000
 /** In milliseconds. So far back orders are looked for after the clock was set back. */
 const longestDoubt = 300_000
-const waiting = [OrderState.acceptance, OrderState.acceptanceAloud]
+const waiting = [IncomingState.acceptance, IncomingState.acceptanceAloud]
 export const isWaiting = ({ state }: OrderRecord) => waiting.includes(state)
 
 type Numbers = Record<string, number>

@@ -2,7 +2,7 @@ import type { Order } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { OrderType } from '@/api/codes/order'
 import type { Computer } from './computer'
-import { isWaiting, openOrderBook, OrderState, stateOf, type OrderRecord } from './orderBook'
+import { IncomingState, isWaiting, openOrderBook, stateOf, type OrderRecord } from './orderBook'
 import { claimDuty } from './orderDuty'
 import { isAddition, lastLineOf, needsTicket, orderedAfter } from './orderRules'
 
@@ -144,7 +144,7 @@ export function openOrderDesk(
   const isPending = (record: OrderRecord) => isWaiting(record) || owing(record).length > 0
   const isDecidedAbout = ({ pausedAt, resumedAt }: OrderRecord) =>
     pausedAt > resumedAt && isWithin(pausedAt, times.longestDecision)
-  const rings = (record: OrderRecord) => record.state === OrderState.acceptanceAloud && !isDecidedAbout(record)
+  const rings = (record: OrderRecord) => record.state === IncomingState.acceptanceAloud && !isDecidedAbout(record)
 
   /** Does what follows from the book, whatever has happened. */
   function follow() {
@@ -266,7 +266,7 @@ export function openOrderDesk(
 
   async function accept(order: Order) {
     const outcome = await attempt(backEnd, () => orders.accept(order.id))
-    book.add(order.id, outcome === 'refused' ? { byHand: 1 } : { state: OrderState.handled })
+    book.add(order.id, outcome === 'refused' ? { byHand: 1 } : { state: IncomingState.handled })
     if (isClosed) return
     if (outcome === 'accepted') signals.tellAccepted(order)
     if (outcome === 'refused') signals.askToAccept(order, true)
@@ -314,7 +314,7 @@ export function openOrderDesk(
   async function check(id: number) {
     const order = await attempt(backEnd, () => orders.read(id))
     if (order) return enter(order)
-    book.add(id, { state: OrderState.handled })
+    book.add(id, { state: IncomingState.handled })
     giveUp(id)
   }
 
@@ -337,7 +337,7 @@ export function openOrderDesk(
       follow()
     },
     /** Somebody has accepted, cancelled or finished it. */
-    handled: (id: number) => book.add(id, { state: OrderState.handled }),
+    handled: (id: number) => book.add(id, { state: IncomingState.handled }),
     /** The back end has refused what somebody did here: during a cut, others may have handled what still rings. */
     async refused() {
       for (const [id, record] of book.entries) {

@@ -39,7 +39,7 @@ export const comingTime = ({ order_time, pay_at, is_scheduled, scheduled_time }:
 /** The type of an event that holds only the goods that guests have added to their order. */
 const addedGoods = 100
 export const isAddition = ({ types }: Order) => types === addedGoods
-/** Guests at a table order more on the same order, whose new lines have higher ids. The lines of other orders stay: 1. */
+/** Guests at a table order more on the same order, whose new lines have higher ids. Other orders stay as they came: 1. */
 export const lastLineOf = (order: Order) =>
   order.types === OrderType.inStore || isAddition(order)
     ? Math.max(1, ...(order.goods ?? []).map(({ id }) => id || 1))
