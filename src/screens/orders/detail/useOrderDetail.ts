@@ -1,15 +1,4 @@
-import {
-  computed,
-  inject,
-  onBeforeUnmount,
-  provide,
-  reactive,
-  ref,
-  shallowReactive,
-  shallowRef,
-  watch,
-  type InjectionKey,
-} from 'vue'
+import { computed, inject, provide, reactive, ref, shallowReactive, shallowRef, watch, type InjectionKey } from 'vue'
 import { fetchMerchantPermissionConfig, type MerchantPermissionConfig } from '@/api/ConfigApi'
 import { fetchDeliveryOrder, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { fetchDistributeConfig } from '@/api/DistributionApi'
@@ -32,6 +21,7 @@ import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { decimal } from '@/core/money'
 import { useNewest, useStillHere } from '@/core/newest'
 import { notifyInfo } from '@/core/notice'
+import { useNow } from '@/core/now'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
 import { RequestError, required, type Reply } from '@/core/request'
@@ -61,8 +51,6 @@ export interface OrderIdentity {
 
 /** What the detail reads beside the order itself. */
 export type SidePart = 'logs' | 'deliveries' | 'split' | 'conversations' | 'permission' | 'distribution'
-
-const clockStep = 10_000
 
 function keyOf({ orderId, orderNumber = '', hubOrderNumber = '', pickUpCode }: OrderIdentity): OrderKey | undefined {
   if (orderId) return { id: orderId }
@@ -101,14 +89,10 @@ function createOrderDetail(given: OrderIdentity) {
   const forms = reactive({
     report: { content: '', image: '', level: OrderLogLevel.everybody, bell: Flag.off },
   })
-  const now = ref(Date.now())
-  const clock = setInterval(() => {
-    now.value = Date.now()
-  }, clockStep)
+  const now = useNow()
   const reads = useNewest()
   const isStillHere = useStillHere()
   let toHandOver = given.scan ?? false
-  onBeforeUnmount(() => clearInterval(clock))
 
   const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') =>
     store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === Flag.on)

@@ -6,6 +6,7 @@ import { rowsIn } from '@/core/list'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { useStillHere } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
+import { useNow } from '@/core/now'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { deviceMobile } from '@/store/globalState'
@@ -16,7 +17,6 @@ import { useAssignment } from './useAssignment'
 import { useWaitingOrders } from './waitingOrders'
 
 const refreshEvery = 15_000
-const clockStep = 5000
 /** What is drawn needs the markers of new orders to be there. */
 const untilDrawn = { selection: 50, riderOrders: 200 }
 const underWay = [DeliveryStatus.toAccept, DeliveryStatus.toCollect, DeliveryStatus.atShop, DeliveryStatus.onTheWay]
@@ -43,16 +43,12 @@ function createDispatch() {
   const isStillHere = useStillHere()
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const later = (run: () => void, pause: number) => void timers.add(setTimeout(run, pause))
-  const now = ref(Date.now())
-  const clock = setInterval(() => {
-    now.value = Date.now()
-  }, clockStep)
+  const now = useNow()
   const refreshing = setInterval(() => {
     void orders.refresh()
     void getDelivererList()
   }, refreshEvery)
   onBeforeUnmount(() => {
-    clearInterval(clock)
     clearInterval(refreshing)
     for (const timer of timers) clearTimeout(timer)
   })
