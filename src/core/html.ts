@@ -90,3 +90,7 @@ const markdown = new MarkdownIt({ html: false, linkify: true, breaks: true })
 
 /** Markdown as HTML that has yet to be cleaned; HTML inside it stays text, single line breaks are kept. */
 export const renderMarkdown = (text: string) => markdown.render(text)
+
+/** What Markdown says, without its signs. */
+export const textOfMarkdown = (text: string) =>
+  new DOMParser().parseFromString(renderMarkdown(text), 'text/html').body.textContent
