@@ -50,20 +50,32 @@ export async function scrollIntoViewById(id: string): Promise<void> {
   document.getElementById(id)?.scrollIntoView({ block: 'center', inline: 'nearest' })
 }
 
-/** Copies a text and says whether it worked; `quiet` tells only a failure. */
-export async function copyToClipboard(text: string, { quiet = false } = {}): Promise<void> {
+/** Copies a text and says whether it worked; `quiet` tells only a failure. An editor pastes its `html`, if it has any. */
+export async function copyToClipboard(text: string, { quiet = false, html = '' } = {}): Promise<void> {
   try {
-    if (navigator.clipboard) await navigator.clipboard.writeText(text)
-    else copyBySelection(text)
+    if (!navigator.clipboard) copyBySelection(text, html)
+    else if (html)
+      await navigator.clipboard.write([
+        new ClipboardItem({ ...asBlob('text/plain', text), ...asBlob('text/html', html) }),
+      ])
+    else await navigator.clipboard.writeText(text)
     if (!quiet) notifySuccess('已复制到剪切板')
   } catch {
     notifyError('复制失败', '失败')
   }
 }
 
+const asBlob = (type: string, text: string) => ({ [type]: new Blob([text], { type }) })
+
 /** Fallback for plain http, where `navigator.clipboard` doesn't exist. */
-function copyBySelection(text: string) {
+function copyBySelection(text: string, html: string) {
   const field = document.createElement('textarea')
+  if (html)
+    field.addEventListener('copy', (event) => {
+      event.clipboardData?.setData('text/plain', text)
+      event.clipboardData?.setData('text/html', html)
+      event.preventDefault()
+    })
   field.value = text
   field.style.cssText = 'position:fixed;opacity:0'
   document.body.append(field)
