@@ -25,7 +25,12 @@ async function recordHostCalls(page: Page) {
   return calls
 }
 
-test('a reply streams as Markdown, is stored once, and can be stopped', async ({ open, demo }) => {
+test('a reply streams as Markdown, is stored once, copied as a document, and can be stopped', async ({
+  open,
+  demo,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   const page = await open('/dashboard', { as: 'admin' })
   const { show, send, log, composer, button } = chatPanel(page)
   await show({ conversationId })
@@ -34,6 +39,13 @@ test('a reply streams as Markdown, is stored once, and can be stopped', async ({
   await expect(log.getByRole('heading', { name: '本周经营建议' })).toBeVisible()
   await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
   await expect(log.getByRole('table')).toHaveCount(1)
+  await button('复制').last().click()
+  await expect(notice(page, '已复制')).toBeVisible()
+  const copied = await page.evaluate(async () => {
+    const [item] = await navigator.clipboard.read()
+    return Promise.all(['text/plain', 'text/html'].map(async (type) => (await item!.getType(type)).text()))
+  })
+  expect(copied).toEqual([expect.stringContaining('### 本周'), expect.stringMatching(/<h3>本周.*<td>午高峰</s)])
 
   demo.platform.troubles.push({ path: 'msg/halfReply', times: 1, delay: 60_000 })
   await send('经营建议')
@@ -188,6 +200,24 @@ test('from the message center the assistant opens a document and goes on in the 
   const { log, button } = chatPanel(page)
   await button('同意').click()
   await expect(log.getByText('文章已保存')).toBeVisible()
+})
+
+test('whoever types on in the chat does not agree to leave a half written form', async ({ open }) => {
+  const page = await open('/takeout/config/notify/messageNotify', { as: 'admin' })
+  await page.getByRole('tab', { name: '发送通知' }).click()
+  const remark = page.getByRole('textbox', { name: '备注' })
+  await remark.fill('写到一半')
+  await button(page, '帮助与助手').click()
+  const { send, composer, log } = chatPanel(page)
+  await send('打开知识库')
+  await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await page.keyboard.type('and then')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Escape')
+  await expect(log.getByText('页面跳转被取消')).toBeVisible()
+  await expect(composer).toBeFocused()
+  await expect(remark).toHaveValue('写到一半')
 })
 
 test('a command runs once, and only with the approval of the user', async ({ open, demo }) => {
