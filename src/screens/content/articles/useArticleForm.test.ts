@@ -128,6 +128,18 @@ it("replaces another person's text only after a question", async () => {
   expect(content()).toBe('<p>我</p>')
 })
 
+it("goes on with another person's text, once that has taken the draft's place, without a question", async () => {
+  const { form, save, discardDraft } = await mountEditor(5)
+  form.value.content = '<p>我</p>'
+  server.documents.set(5, { ...stored, id: 5, content: '<p>他人</p>' })
+  await expect(save()).rejects.toThrow()
+  await discardDraft()
+  expect(form.value.content).toBe('<p>他人</p>')
+  form.value.content = '<p>他人和我</p>'
+  await save()
+  expect(server.documents.get(5)).toMatchObject({ content: '<p>他人和我</p>' })
+})
+
 it('is saved only after its pasted pictures were stored', async () => {
   const { form, save } = await mountEditor(5)
   form.value.title = '新'

@@ -152,7 +152,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   const isBodyChanged = () => form.value.content !== storedForm(open.value).content
   watch(
     // The same text is news to a document that was opened again.
-    [ready, state.stored],
+    [ready, state.stored, () => form.value.content],
     ([isReady, stored]) => {
       if (!isReady) return
       open.value.stored = stored
