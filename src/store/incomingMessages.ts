@@ -1,4 +1,5 @@
 import type { ImMessage } from '@/api/ImApi'
+import { ClientKind } from '@/api/codes/im'
 import { desktopNotify, openOwnPage } from '@/core/browser'
 import { notifyMessage } from '@/core/notice'
 import { systemIcon } from './globalState'
@@ -24,6 +25,9 @@ async function receive(event: SocketMsgEvent | null) {
     const { showScreenCompanion, screenCompanionOptions } = state.settings
     const isOpen = showScreenCompanion && screenCompanionOptions.conversationId === conversation
     if (message.isFrame || isOpen || location.href.includes('/message/index')) return
+    // What the assistant hasn't said there was asked in another window.
+    const isFromAssistant = message.record.send_id?.startsWith(`${ClientKind.system}:`)
+    if (conversation === state.im.AIConversationId && !isFromAssistant) return
   }
   // The back end echoes a chat message to its sender too, who needs no notice of it.
   if (message.isReceipt || isQueueWall.value || store.$ws.hasSent(message.record)) return
