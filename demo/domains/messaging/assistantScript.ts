@@ -21,7 +21,7 @@ const examples = `- **经营建议**：一篇长回答，可随时停止
 - **${town.city}天气**、**我的位置**
 - **给会员发红包**：先请您确认
 - 客户端：**运行命令**、**工作区文件**、**读取网页** 加网址
-- 在编辑器里选中文字，点“AI创作”`
+- 在编辑器里选中文字，点“AI创作”，或说**改短一些**`
 
 export const openingMessage = `您好，我是演示平台的智能助手，按脚本回答。试试对我说：\n\n${examples}`
 
@@ -130,7 +130,7 @@ const rewriteSelection: Scene = async (reply, prompt) => {
 }
 
 const scenes: [heard: RegExp, Scene][] = [
-  [/编辑器中选中/, rewriteSelection],
+  [/编辑器中选中|^改/, rewriteSelection],
   [/网页|https?:/, readPage],
   [/建议|经营/, (reply) => reply.write(advice)],
   [/文章|文档/, writeArticle],
