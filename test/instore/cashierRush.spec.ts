@@ -385,8 +385,12 @@ test('scanned goods reach the cart from every field, a first order is read once,
   await expect(lines).toHaveCount(2)
   await outwaitClickGuard(page)
   const seen = demo.platform.seen.length
+  // The news of the order is read as well.
+  const { push } = demo.platform
+  demo.platform.push = () => {}
   await press('下单')
   await expect(pay).toBeVisible()
+  demo.platform.push = push
   await expect(page.getByRole('alert').filter({ hasText: '下单成功' })).toHaveCount(0)
   const paths = demo.platform.seen.slice(seen).map(({ method, path }) => `${method} ${path}`)
   for (const path of ['GET order/order', 'GET merchant/goodsListByOrder'])

@@ -12,7 +12,7 @@ import { issue, returnPacket, spendPacket } from '../marketing/redPackets'
 import { joinShop } from '../members/memberRecords'
 import { lineOf } from '../orders/orderMoney'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
-import { addOrder, change } from '../orders/orderStates'
+import { addOrder, change, tell } from '../orders/orderStates'
 import { bill, lineAmount, owing, owingForPocket, reprice, returnPackets, seat, sum } from './bills'
 import { mealLines } from './comboCoupons'
 import { addOnsOf, forCashier, pricedFor } from './counterGoods'
@@ -137,6 +137,8 @@ function placeOrder(call: Call) {
   meals.use(order.id)
   if (open)
     change(call, order, { remark: sent.remark ?? order.remark }, `加菜：${lines.map((line) => line.title).join('，')}`)
+  // The kitchen cooks before these guests pay.
+  if (order.types === OrderType.inStore) tell(call.platform, 'order', order)
   return answer
 }
 
