@@ -1,4 +1,12 @@
-import type { AttrLibrary, GoodsAttach, GoodsItem, GoodsLevelDiscount, GoodsSpec, GoodsType } from '@/api/MerchantApi'
+import type {
+  AttrLibrary,
+  GoodsAttach,
+  GoodsItem,
+  GoodsLevelDiscount,
+  GoodsSku,
+  GoodsSpec,
+  GoodsType,
+} from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
 import {
   GoodsRuleSource,
@@ -203,10 +211,17 @@ function choicesOf(records: Records, goods: StoredGoods) {
   })
   return [...goods.attach_list, ...bound].flatMap((group) => group.values)
 }
+const isUsedUp = ({ limit, inventory }: Pick<GoodsSku, 'limit' | 'inventory'>) =>
+  limit !== StockLimit.unlimited && number(inventory) <= 0
 const soldOut = (goods: StoredGoods) =>
-  (goods.is_type === GoodsSpecMode.multiple ? goods.sku_list! : [goods]).some(
-    ({ limit, inventory }) => limit !== StockLimit.unlimited && number(inventory) <= 0,
-  )
+  (goods.is_type === GoodsSpecMode.multiple ? goods.sku_list! : [goods]).some(isUsedUp)
+
+/** What customers can order at a shop now, each dish without its sold-out sizes. */
+export const menuOf = (records: Records, shop: number): StoredGoods[] =>
+  records.goods.rows
+    .filter(({ merchant_id, is_up }) => merchant_id === shop && is_up === SaleStatus.onSale)
+    .map((goods) => ({ ...goods, sku_list: goods.sku_list?.filter((sku) => !isUsedUp(sku)) }))
+    .filter((goods) => (goods.is_type === GoodsSpecMode.multiple ? goods.sku_list?.length : !isUsedUp(goods)))
 
 /** What the optimisation list looks for, by `optimize_type`. */
 const flaws: Record<number, (goods: GoodsItem) => boolean> = {

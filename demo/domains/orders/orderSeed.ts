@@ -19,6 +19,7 @@ import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import { Dice, many, now, number, Refusal, Table, yuan, type Fields } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
+import { menuOf } from '../goods/goods'
 import { promisePromoters } from '../scrm/distribution'
 import { seedOrderKinds } from './orderKinds'
 import { lineOf, withoutShares, type Basket, type Subsidy } from './orderMoney'
@@ -477,10 +478,9 @@ function reachedTier({ activities }: Records, shop: number, amount: number): Fie
 
 /** These goods for now, paid by WeChat, with no offer but the shop's own full reduction. */
 function basketOf(records: Records, shop: number, types: number, counts: Record<string, number>): Plan['chosen'] {
+  const menu = menuOf(records, shop)
   const lines = Object.entries(counts).map(([title, count], index) => {
-    const goods = records.goods.rows.find(
-      (one) => one.merchant_id === shop && one.title === title && one.is_up === SaleStatus.onSale,
-    )
+    const goods = menu.find((one) => one.title === title)
     if (!goods) throw new Refusal(`${title}不在售卖中`)
     return lineOf(index + 1, goods, count, goods.sku_list?.[0])
   })
@@ -518,7 +518,11 @@ export function orderNow(
     delivery: DeliveryStatus.none,
     chosen: goods && basketOf(records, number(merchant_id), number(types), goods),
   }
-  const order = place(records, new Dice(records.orders.rows.length), plan, indexOf(records))
+  const town = indexOf(records)
+  const menu = menuOf(records, plan.merchant.id)
+  if (!menu.length) throw new Refusal('店铺没有可售商品')
+  town.menus.set(plan.merchant.id, menu)
+  const order = place(records, new Dice(records.orders.rows.length), plan, town)
   remember(records, order)
   payFromApp(records, order)
   promisePromoters(records, order)
