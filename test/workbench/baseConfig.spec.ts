@@ -1,5 +1,7 @@
 import type { Locator } from '@playwright/test'
+import { IncomingStatus } from '@/api/codes/merchant'
 import { expect, goTo, test } from '../fixtures'
+import { button, notice } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 test('the base information is checked and saved', async ({ open, demo }) => {
@@ -61,6 +63,28 @@ test('a shop that has never applied can do so, though nothing is answered for it
   await page.getByRole('button', { name: '提交进件资料' }).click()
   await expect(page.getByText('平台初审中')).toBeVisible()
   expect(demo.platform.settings.get('incoming:1')?.values).toMatchObject({ account_info: { account_name: '林晓峰' } })
+})
+
+test('an application is filed again only when it was changed, and as it stands by then', async ({ open, demo }) => {
+  const page = await open('/business/config/index/baseConfig?active=2&mid=1', { as: 'merchant' })
+  const submit = button(page, '提交进件资料')
+  await submit.click()
+  await expect(notice(page, '进件资料没有修改，无需重新提交')).toBeVisible()
+  await page.getByLabel('商户简称').fill('老街面馆')
+  await outwaitClickGuard(page)
+  await submit.click()
+  await expect(page.getByText('账户已开通，重新提交后需要再次审核，确定提交吗？')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
+  await expect(page.getByText('平台初审中')).toBeVisible()
+
+  const stored = demo.platform.settings.get('incoming:1')!
+  Object.assign(stored, { status: IncomingStatus.atWechat, applyment_state: 'CHECKING' })
+  await page.getByLabel('商户简称').fill('没有提交的简称')
+  await outwaitClickGuard(page)
+  await submit.click()
+  await expect(notice(page, '资料已提交给微信支付，暂时不能修改')).toBeVisible()
+  expect(stored).toMatchObject({ status: IncomingStatus.atWechat, values: { merchant_shortname: '老街面馆' } })
 })
 
 test('a changed settlement account is filed with the stored application only', async ({ open, demo }) => {

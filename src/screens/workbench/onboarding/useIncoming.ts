@@ -8,8 +8,9 @@ import {
   type MerchantIncoming,
 } from '@/api/MerchantApi'
 import { IncomingStatus } from '@/api/codes/merchant'
+import { isSame } from '@/core/merge'
 import { useRecord, type RecordState } from '@/core/record'
-import { RequestError, required } from '@/core/request'
+import { refuseOutdated, RequestError, required } from '@/core/request'
 import { store } from '@/store'
 import { loadFileAddresses } from '@/store/fileAddresses'
 import { earliestExpiry, incomingBody, incomingForm, incomingProblem, unmasked } from './incomingForm'
@@ -76,7 +77,14 @@ export function useIncoming(
   /** The application as it is stored, without what was typed since. */
   const filed = computed(() => (review.value.values ? incomingForm(review.value.values) : undefined))
 
+  const isOpened = computed(() => review.value.status === IncomingStatus.done)
+  const isRepeated = (form: IncomingForm) => isOpened.value && isSame(form, filed.value)
+  /** Nothing can be changed meanwhile. */
+  const isWithWechat = computed(() => step.value.step > 1 && !isOpened.value)
+
   async function file(form: IncomingForm) {
+    // It may have been handed on since the form was opened.
+    if (isWithWechat.value) throw refuseOutdated('资料已提交给微信支付，暂时不能修改')
     const item = incomingBody(form)
     await updateMerchantIncoming({ item })
     Object.assign(review.value, { status: IncomingStatus.inReview, values: item })
@@ -94,9 +102,15 @@ export function useIncoming(
   const application = useRecord<IncomingForm>(read, file, {
     of: () => store.state.merchant.merchantId,
     blank: incomingForm,
-    check: incomingProblem,
+    check: (form) => (isRepeated(form) ? '进件资料没有修改，无需重新提交' : incomingProblem(form)),
     done: '保存进件信息成功',
   })
+  /** Asked before the application is filed. */
+  async function question() {
+    // The account may have been opened since the form was.
+    await application.load()
+    return isOpened.value && !isRepeated(form.value) ? '账户已开通，重新提交后需要再次审核，确定提交吗？' : undefined
+  }
   const form = application.record
   const shop = base.record
   const license = () => form.value.business_license_info
@@ -177,5 +191,17 @@ export function useIncoming(
   }
 
   const step = computed(() => incomingStep(review.value, form.value.account_info))
-  return { application, filed, changeAccount, step, licenseOcrResult, recognize, touch: autoFill.touch, reset }
+  return {
+    application,
+    filed,
+    isOpened,
+    isWithWechat,
+    question,
+    changeAccount,
+    step,
+    licenseOcrResult,
+    recognize,
+    touch: autoFill.touch,
+    reset,
+  }
 }
