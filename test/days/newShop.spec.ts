@@ -128,7 +128,7 @@ test('a new shop sells its first order and withdraws what it earned', async ({ o
     await owner.getByRole('dialog').getByText('银行卡', { exact: true }).click()
     await expect(owner.getByText('实际到账 ￥29.73')).toBeVisible()
     await button(owner, '确认提现').click()
-    await expect(figure(owner, '余额').getByText(/^￥/)).toHaveText('￥0')
+    await expect(figure(owner, '余额').getByText(/^￥/)).toHaveText('￥0.00')
 
     await visit(operator, '财务', '提现与充值', '商户提现')
     const request = row(operator, shop.title)

@@ -10,7 +10,7 @@ const review = '/takeout/finance/review/merchantWithdraw'
 const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 const amountOn = async (page: Page, name: string) =>
   Number((await card(page, name).getByText(/^￥/).textContent())!.slice(1))
-const cents = (amount: number) => `￥${Math.round(amount * 100) / 100}`
+const cents = (amount: number) => `￥${amount.toFixed(2)}`
 
 test('a withdrawal shows in the wallet, the review and the ledger, and comes back when rejected', async ({
   open,
