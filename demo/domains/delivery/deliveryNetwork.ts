@@ -327,6 +327,8 @@ const insuranceConfig = settings('insurance', { is_open: 1, is_auto: 2, article_
 /** The figures are reckoned anew whenever they are read. */
 const nothingToDo = () => undefined
 
+/** The insurer took the rider, or still may. Nobody pays for the others. */
+export const isInsured = ({ id, insurance_id }: Records['insurances']['rows'][number]) => !!insurance_id || id % 2 === 0
 /** An agent sees those of his areas' riders. */
 export const insurancesOf = (call: Call) =>
   call.records.insurances.rows.filter((one) => visible({ ...call, merchantId: 0 }, one))
@@ -463,7 +465,9 @@ export const deliveryNetwork: Domain = {
       const { input } = call
       const rows = insurancesOf(call).filter(
         (one) =>
-          one.start_at >= number(input.start_at) && (!number(input.end_at) || one.start_at <= number(input.end_at)),
+          isInsured(one) &&
+          one.start_at >= number(input.start_at) &&
+          (!number(input.end_at) || one.start_at <= number(input.end_at)),
       )
       const [riders, platform] = [yuan(rows.length * 1.5), rows.length]
       return {

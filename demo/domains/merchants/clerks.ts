@@ -144,13 +144,13 @@ export const clerks: Domain = {
       if (known) return void (known.roles[merchantId] = 'clerk')
       const { real_name, avatar, mobile, gender, user_name } = member
       records.clerks.add({
-        names: user_name,
         nick_name: user_name,
         real_name,
         avatar,
         gender,
         status: 1,
         ...fields(input),
+        names: text(input.names) || user_name,
         mobile: text(input.mobile) || mobile,
         member_id: member.id,
         roles: merchantId ? { [merchantId]: 'clerk' } : {},

@@ -5,7 +5,7 @@ import type { Records } from '../../platform'
 import { signUpload } from '../../storage'
 import { town } from '../../town'
 import { contractService, seedSignFlows } from '../content/contracts'
-import { insurancesOf } from '../delivery/deliveryNetwork'
+import { insurancesOf, isInsured } from '../delivery/deliveryNetwork'
 import { packaging } from '../settings/clientApps'
 import { hosting, isUpToDate, newest } from './hosting'
 import { modules } from './mod'
@@ -250,9 +250,9 @@ export const openPlatform: Domain = {
         price: yuan(number(one.balance) + number(one.platform_balance)),
         ...(one.insurance_id
           ? { status: 9, insuranceRemark: `https://insurer.example.com/policies/${one.insurance_id}.pdf` }
-          : one.id % 2
-            ? { status: 11, insuranceRemark: '被保人年龄不在承保范围内' }
-            : { status: 3, insuranceRemark: '' }),
+          : isInsured(one)
+            ? { status: 3, insuranceRemark: '' }
+            : { status: 11, insuranceRemark: '被保人年龄不在承保范围内' }),
         realName: records.deliverers.find(one.did)?.names ?? '',
         idCard: `530900********${String(1000 + one.did)}`,
         createdAt: one.start_at,
