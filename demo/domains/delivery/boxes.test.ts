@@ -1,20 +1,20 @@
 import { expect, it } from 'vitest'
 import { Platform } from '../../platform'
 
-it("a box's rider is among those to whom the platform can give it again", async () => {
+it.each([
+  ['the platform', 'SYS', undefined, 2],
+  ['an agent', 'AGENT', '1', 1],
+])("a box's rider is among those to whom %s can give it again", async (_name, source, area, riders) => {
   const platform = new Platform()
-  const { accounts, orderBoxes } = platform.records
-  platform.sessions.set('platform', { accountId: accounts.rows.find(({ source }) => source === 'SYS')!.id })
-  const query = { types: 2, limit: 100 }
-  const { body } = await platform.answer({
-    method: 'GET',
-    path: 'delivery/deliverers',
-    query,
-    body: {},
-    headers: { 'x-token': 'platform' },
-  })
-  const offered = (body as { data: { items: { id: number }[] } }).data.items.map(({ id }) => id)
-  const riders = orderBoxes.rows.flatMap(({ deliverer_id }) => deliverer_id || [])
-  expect(riders).toHaveLength(2)
-  expect(offered).toEqual(expect.arrayContaining(riders))
+  platform.sessions.set('me', { accountId: platform.records.accounts.rows.find((one) => one.source === source)!.id })
+  async function read<Row>(path: string, query = {}) {
+    const headers = { 'x-token': 'me', 'x-area': area }
+    const { body } = await platform.answer({ method: 'GET', path, query, body: {}, headers })
+    return (body as { data: { items: Row[] } }).data.items
+  }
+  const boxes = await read<{ deliverer?: { id: number } }>('delivery/orderBoxList')
+  const bound = boxes.flatMap(({ deliverer }) => deliverer?.id || [])
+  const offered = await read<{ id: number }>('delivery/deliverers', { types: 2, limit: 100 })
+  expect(bound).toHaveLength(riders)
+  expect(offered.map(({ id }) => id)).toEqual(expect.arrayContaining(bound))
 })

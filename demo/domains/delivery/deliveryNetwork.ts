@@ -48,7 +48,8 @@ declare module '../../platform' {
     hubs: Table<Stored<TransferStation> & { area_id: number }>
     floors: Table<Omit<FloorNode, 'items'>>
     lockers: Table<Stored<PickupLocker>>
-    orderBoxes: Table<Omit<OrderBox, 'order_num' | 'deliverer'> & { deliverer_id: number }>
+    /** Boxes of the platform, or of an agent's area. */
+    orderBoxes: Table<Omit<OrderBox, 'order_num' | 'deliverer'> & { deliverer_id: number; area_id: number }>
     insurances: Table<Omit<InsuranceRecord, 'deliverer' | 'area'> & { did: number; area_id: number }>
     healthReports: Table<Omit<HealthReport, 'deliverer'> & { did: number }>
   }
@@ -106,16 +107,21 @@ function seedPlaces(records: Records) {
       area_id: [1, 2, 1, 0][index]!,
     })),
   )
-  const ofPlatform = records.delivererBindings.rows.filter(
-    ({ types, team_id }) => types === DelivererScope.area && !team_id,
-  )
-  records.orderBoxes = new Table<Records['orderBoxes']['rows'][number]>(
-    ['午高峰一号箱', '午高峰二号箱', '夜宵箱'].map((title, index) => ({
-      title,
-      thumb: '',
-      deliverer_id: index === 2 ? 0 : ofPlatform[index]!.deliverer_id,
-    })),
-  )
+  const ridersOf = (area: number) =>
+    records.delivererBindings.rows.filter(({ types, team_id }) => types === DelivererScope.area && team_id === area)
+  const box = (title: string, area_id: number, rider?: number) => ({
+    title,
+    thumb: '',
+    area_id,
+    deliverer_id: rider === undefined ? 0 : ridersOf(area_id)[rider]!.deliverer_id,
+  })
+  records.orderBoxes = new Table<Records['orderBoxes']['rows'][number]>([
+    box('午高峰一号箱', 0, 0),
+    box('午高峰二号箱', 0, 1),
+    box('夜宵箱', 0),
+    box('城西一号箱', 1, 0),
+    box('城东一号箱', 2, 0),
+  ])
 }
 
 /** Today's requests in every state; the last one is by a rider whose account is gone. */
@@ -411,17 +417,19 @@ export const deliveryNetwork: Domain = {
       return { data, total }
     },
 
-    'GET delivery/orderBoxList': ({ records, input }) =>
+    'GET delivery/orderBoxList': ({ records, input, areaId }) =>
       page(
-        records.orderBoxes.rows.map(({ deliverer_id, ...box }) => ({
-          ...box,
-          deliverer: briefRider(records, deliverer_id),
-          order_num: records.deliveryOrders.rows.filter((one) => one.box_id === box.id).length,
-        })),
+        records.orderBoxes.rows
+          .filter((one) => one.area_id === areaId)
+          .map(({ deliverer_id, area_id: _, ...box }) => ({
+            ...box,
+            deliverer: briefRider(records, deliverer_id),
+            order_num: records.deliveryOrders.rows.filter((one) => one.box_id === box.id).length,
+          })),
         input,
       ),
-    'POST delivery/orderBox': ({ records, input }) => {
-      records.orderBoxes.add({ title: text(input.title), thumb: text(input.thumb), deliverer_id: 0 })
+    'POST delivery/orderBox': ({ records, input, areaId }) => {
+      records.orderBoxes.add({ title: text(input.title), thumb: text(input.thumb), deliverer_id: 0, area_id: areaId })
     },
     'PUT delivery/orderBox': change('orderBoxes', 'title', 'thumb'),
     'DELETE delivery/orderBox': ({ records, input }) => {
