@@ -26,13 +26,14 @@ it('every balance is what its ledger sums up to', () => {
 })
 
 it('each ledger is in the order of its times, and its balances follow from each other', () => {
-  const { merchantLogs, areaLogs, delivererLogs, distributorLogs, memberLogs, promotionBills } = records
+  const { merchantLogs, areaLogs, delivererLogs, distributorLogs, memberLogs, promotionBills, abilityLogs } = records
   const entries = [
     ...merchantLogs.rows.map((one) => ({ ...one, owner: `shop ${one.merchant_id}` })),
     ...areaLogs.rows.map((one) => ({ ...one, owner: `area ${one.area_id}` })),
     ...delivererLogs.rows.map((one) => ({ ...one, owner: `rider ${one.did}` })),
     ...distributorLogs.rows.map((one) => ({ ...one, owner: `promoter ${one.mid}` })),
     ...promotionBills.rows.map((one) => ({ ...one, owner: `promotion of ${one.merchant_id}` })),
+    ...abilityLogs.rows.map((one) => ({ ...one, owner: `operating ${one.account_id}` })),
     ...memberLogs.rows.map((one) => ({ ...one, owner: `member ${one.uid} at ${one.merchant_id}` })),
   ]
   const last = new Map<string, { created_at: number; after_balance: unknown }>()

@@ -196,6 +196,7 @@ export const promotion: Domain = {
       })
     }
     completeBills(records)
+    inTimeOrder(records.abilityLogs, 'account_id')
   },
   endpoints: {
     'GET config/promotionList': ({ records, input, areaId }) => ({

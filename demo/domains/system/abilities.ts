@@ -13,7 +13,7 @@ type Bill = Omit<AbilityBill, 'item' | 'area'> & { id: number }
 declare module '../../platform' {
   interface Records {
     abilityAccounts: Table<Account>
-    abilityLogs: Table<AbilityAccountLog & { account_id: number }>
+    abilityLogs: Table<AbilityAccountLog & { account_id: number; after_balance: number }>
     abilityBills: Table<Bill>
   }
 }
