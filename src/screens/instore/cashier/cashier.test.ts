@@ -167,9 +167,12 @@ describe('scanned codes', () => {
     [{ ...paying, showScanDouYinCouponDialog: true }, [5], 'douyin'],
     [{ ...paying, showMemberRecharge: true, showFPayDialog: true }, [], 'payment'],
     [paying, [4], 'voucher', '000003500001'],
+    [paying, [3], 'redPacket', 'red_log_id=7'],
+    [paying, [3, 5], 'douyin', 'https://v.douyin.example/7'],
     [paying, [], 'payment', '000003500001'],
     [paying, [4], 'payment', '134567890123456789'],
     [{ showScanMemberCodeDialog: true }, [], 'member'],
+    [{ ...paying, showMemberLoginMethodDialog: true }, [], 'member', '020000000000015838'],
     [{ showScanMemberCodeDialog: true, showMemberRecharge: true }, [], 'member'],
     [{ showFPayDialog: true, showMealComboDialog: true }, [], 'faceToFace'],
   ])('with %o and discounts %o mean %s', (open, kinds, meaning, code = '') =>

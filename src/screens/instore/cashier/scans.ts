@@ -9,14 +9,15 @@ export const isVoucherCode = (code: string) => /^\d{12}$|douyin/i.test(code)
 /** What a scanned code is taken for depends on what is open; the first rule that holds wins. */
 export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly number[], code = '') {
   const isOn = (kind: number) => discountTypes.includes(kind)
-  if (open.showScanMemberCodeDialog) return 'member'
+  // The choice between the ways of signing in offers the scan, too. A member code taken for a payment would pay the bill.
+  if (open.showScanMemberCodeDialog || open.showMemberLoginMethodDialog) return 'member'
   if (open.showPayOrderDialog) {
     if (open.showScanBalancePayDialog) return 'balance'
-    if (isOn(CounterDiscount.redPacket) && open.showScanRedDialog) return 'redPacket'
-    // The next voucher may follow the first without another press. No payment code looks like one.
+    // Coupons are taken without another press, as their panels say. No payment code looks like one.
+    if (isOn(CounterDiscount.redPacket) && (open.showScanRedDialog || readRedPacketId(code))) return 'redPacket'
     const isVoucher = open.showScanCouponDialog || open.showScanDouYinCouponDialog || isVoucherCode(code)
     if (isOn(CounterDiscount.voucher) && isVoucher) return 'voucher'
-    if (isOn(CounterDiscount.douyin) && open.showScanDouYinCouponDialog) return 'douyin'
+    if (isOn(CounterDiscount.douyin) && isVoucher) return 'douyin'
     return 'payment'
   }
   // Opened over a recharge that still waits for its own customer.
