@@ -1,3 +1,5 @@
+import { focusableStack } from 'element-plus/es/components/focus-trap/src/utils.mjs'
+
 const typed = 'input:not([type="radio"], [type="checkbox"]), textarea'
 /** Controls that use Enter themselves. */
 const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
@@ -21,6 +23,12 @@ function stay(event: Event) {
 }
 
 export function manageDialogFocus() {
+  // A dialog that closes below another one stays paused: it would be deaf to Escape when it opens again.
+  const { remove } = focusableStack
+  focusableStack.remove = (layer) => {
+    remove(layer)
+    layer.resume()
+  }
   // Element Plus sends these events to the element itself only.
   document.addEventListener('focus-trap.focus-after-trapped', begin, true)
   document.addEventListener('focus-trap.focus-after-released', stay, true)

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { createApp, h, KeepAlive, nextTick, ref, type Component } from 'vue'
+import { createApp, h, KeepAlive, nextTick, ref, type Component, type Ref } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { manageDialogFocus } from './dialogFocus'
 import PageDialog from './PageDialog.vue'
 import PageDrawer from './PageDrawer.vue'
 
@@ -35,5 +36,25 @@ it.each([
   expect([layer.textContent, layer.style.display]).toEqual([expect.stringContaining('inside'), ''])
   isFirst.value = false
   await vi.waitFor(() => expect(layer.style.display).toBe('none'))
+  app.unmount()
+})
+
+it('a dialog that closed below another one hears Escape when it opens again', async () => {
+  manageDialogFocus()
+  const [lower, upper] = [ref(true), ref(false)]
+  const dialog = (open: Ref<boolean>) =>
+    h(PageDialog, { modelValue: open.value, 'onUpdate:modelValue': (value: boolean) => (open.value = value) } as object)
+  const app = createApp({ render: () => [dialog(lower), dialog(upper)] })
+  app.mount(document.body.appendChild(document.createElement('div')))
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 50))
+  await settled()
+  upper.value = true
+  await settled()
+  lower.value = upper.value = false
+  await settled()
+  lower.value = true
+  await settled()
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', bubbles: true }))
+  await vi.waitFor(() => expect(lower.value).toBe(false))
   app.unmount()
 })
