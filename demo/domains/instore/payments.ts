@@ -118,7 +118,7 @@ function discount(call: Call) {
   const [types, price] = [number(input.types), number(input.price)]
   const { amount, count_price } = owing(records, order)
   const changes = (order.counter ??= {})
-  if (order.transaction_id && !amount) throw new Refusal('订单已支付')
+  if (order.transaction_id && !amount && !order.goods.some(isUnpaid)) throw new Refusal('订单已支付')
   if (types === CounterDiscount.reduction && price > number(order.order_price) && price > number(count_price))
     throw new Refusal('立减金额不能大于订单金额')
   if (types === CounterDiscount.roundOff)
