@@ -107,6 +107,7 @@ test('the status filter shows its tables, and a shared table lists its orders', 
     await expect(cards).toHaveText(Array.from({ length: count }, () => new RegExp(title)))
   }
   await cards.filter({ hasText: '单处理中' }).first().click()
+  await expect(page.getByRole('dialog')).toContainText(/待付 \d+\.\d\d/)
   await page.getByRole('dialog').getByRole('button', { name: '收银' }).click()
   await expect(page).toHaveURL(/cashier\/order\/\d+\?.*order_id=[1-9]/)
   await page.goBack()

@@ -8,7 +8,7 @@ import { now, number, Refusal, text, yuan, type Call, type Domain } from '../../
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
 import { addOrder, change, paidFields, tell } from '../orders/orderStates'
-import { bill, clear, isUnpaid, owing, owingForPocket, reprice } from './bills'
+import { bill, clear, isUnpaid, owing, owingForPocket, reprice, seat } from './bills'
 
 /** How long a customer takes to show the code to a cloud box (ms). */
 const boxTime = 1500
@@ -56,7 +56,18 @@ function pay(
     amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer, payId ? settled : undefined) : {}
   change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
   if (table && clears) clear(table)
-  else if (table && !left) table.order_status = TableOrderStatus.paid
+  else if (table && !left) {
+    // A shared table is paid with its last guest.
+    const debtor = records.orders.rows.find(
+      (one) =>
+        one.merchant_id === order.merchant_id &&
+        one.table?.id === table.id &&
+        one.status < OrderStatus.completed &&
+        owing(records, one).amount,
+    )
+    if (debtor) seat(records, debtor, table.id)
+    else table.order_status = TableOrderStatus.paid
+  }
   if (!left || isByBox) tell(call.platform, 'order', order)
 }
 
