@@ -111,6 +111,8 @@ function createChatWindow(host: Host) {
     if (id && !cache.chatOf(id)) cache.start(id, [...intake.unfinishedReply(id), ...failedMsgs()])
     assistant.enter(id)
     if (!id) return
+    const row = sessions.rowOf(id)
+    if (row) conversation.takeFromList({ ...row, msg_info: undefined })
     recordRead = conversation.getConversationInfo()
     scroll.scrollToBottom()
     orders.refreshOrdersOf(cache.msgList.value)
@@ -134,7 +136,6 @@ function createChatWindow(host: Host) {
 
   function selectSession(row: Session) {
     if (isActive(row.conversation_id)) scroll.scrollToBottom()
-    conversation.takeFromList({ ...row, msg_info: undefined })
     switchConversation(row.conversation_id)
   }
 

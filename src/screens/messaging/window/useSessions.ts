@@ -127,6 +127,8 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
 
   const indexOf = (id: string) => sessionList.value.findIndex((row) => isSameConversation(row.conversation_id, id))
 
+  const rowOf = (id: string): Session | undefined => sessionList.value[indexOf(id)]
+
   /** False when the conversation has no row. The unread total follows the row's count. */
   function changeRow(id: string, change: (row: Session) => Partial<Session> | undefined) {
     const index = indexOf(id)
@@ -205,6 +207,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
     loading,
     failed,
     mayHaveMore,
+    rowOf,
     fetchSessionList,
     fetchFurther,
     updateSessionItem,
