@@ -21,7 +21,10 @@ test('a text is listed once, read and answered; one that fails is not lost', asy
 
   demo.platform.troubles.push({ path: 'msg/1003', times: 1, code: 50000 })
   const picture = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('picture') }
-  await log.page().locator('.chat-composer input[type=file]').setInputFiles(picture)
+  const chooser = log.page().locator('.chat-composer input[type=file]')
+  await chooser.setInputFiles({ ...picture, name: 'a.pdf', mimeType: 'application/pdf' })
+  await expect(log.page().getByText('文件格式错误')).toBeVisible()
+  await chooser.setInputFiles(picture)
   await button('发送失败，点击重发').click()
   await expect(log.getByRole('article').last()).toContainText('已读')
   await expect(log.getByRole('article')).toHaveCount(6)

@@ -23,10 +23,12 @@ import type { Sessions } from './useSessions'
 /** What can be uploaded; a file must be smaller than `size` MB. */
 export const acceptedImages = { accept: '.jpg,.jpeg,.png,.gif,.webp', size: 15 }
 
-function beforeUpload(file: Pick<File, 'size'>) {
-  const fits = file.size / 1024 / 1024 < acceptedImages.size
-  if (!fits) notifyError(`上传大小不能超过${acceptedImages.size}MB`)
-  return fits
+function beforeUpload({ type, size }: File) {
+  const isPicture = type.startsWith('image/')
+  const fits = size / 1024 / 1024 < acceptedImages.size
+  if (!isPicture) notifyError('文件格式错误')
+  else if (!fits) notifyError(`上传大小不能超过${acceptedImages.size}MB`)
+  return isPicture && fits
 }
 
 /** Where a message goes. Settled when the user sends it: the window may show another conversation by the answer. */
