@@ -5,7 +5,7 @@ import { isAIConversationId, isSameConversation } from '@/components/chat/chatId
 import { isOwnAIConversationId } from '@/components/chat/ownParty'
 import { runPageAction, shownDocument, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import { connectionCount, isConnectionLost } from '@/core/connection'
-import { notifyError, notifyMessage } from '@/core/notice'
+import { notifyError, notifyMessage, notifyWarning } from '@/core/notice'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
 import { readMessage } from '@/store/messages'
@@ -180,8 +180,9 @@ function expectNews(task: Task) {
   task.silence = setTimeout(
     () => {
       if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
-      if (isAtWork(task)) end(task, 'broken')
-      else endWriting(task)
+      if (!isAtWork(task)) return endWriting(task)
+      if (task.state !== 'done' && isLed(task)) notifyWarning('AI助手没有回应，请重新提问')
+      end(task, 'broken')
     },
     task.state === 'done' ? lastPiecesTime : longestSilence,
   )
