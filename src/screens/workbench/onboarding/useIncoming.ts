@@ -105,13 +105,15 @@ export function useIncoming(
     check: (form) => (isRepeated(form) ? '进件资料没有修改，无需重新提交' : incomingProblem(form)),
     done: '保存进件信息成功',
   })
+  const form = application.record
+
   /** Asked before the application is filed. */
   async function question() {
     // The account may have been opened since the form was.
     await application.load()
     return isOpened.value && !isRepeated(form.value) ? '账户已开通，重新提交后需要再次审核，确定提交吗？' : undefined
   }
-  const form = application.record
+
   const shop = base.record
   const license = () => form.value.business_license_info
   const autoFill = useAutoFill(form)
