@@ -1,17 +1,17 @@
 import { focusableStack } from 'element-plus/es/components/focus-trap/src/utils.mjs'
 
-const typed = 'input:not([type="radio"], [type="checkbox"]), textarea'
 /** Controls that use Enter themselves. */
 const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
-/** The only field to type in, unless it uses Enter itself. */
-export function onlyFieldIn(scope: Element): HTMLElement | undefined {
-  const [field, ...others] = scope.querySelectorAll<HTMLElement>(typed)
+/** The only field in there, unless it uses Enter itself. */
+export function onlyFieldIn(scope: Element, fields = 'input, textarea'): HTMLElement | undefined {
+  const [field, ...others] = scope.querySelectorAll<HTMLElement>(fields)
   return others.length || field?.closest(ownEnter) ? undefined : field
 }
 
-/** A dialog that asks for one thing begins there. */
+const typedFields = 'input:not([type="radio"], [type="checkbox"]), textarea'
+/** A dialog in which one thing is typed begins there. */
 function begin(event: Event) {
-  const field = onlyFieldIn(event.target as Element)
+  const field = onlyFieldIn(event.target as Element, typedFields)
   if (!field?.closest('form')) return
   field.focus({ preventScroll: true })
   if (document.activeElement === field) event.preventDefault()
