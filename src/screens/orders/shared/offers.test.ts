@@ -69,6 +69,11 @@ it.each([
     { pay_price: 10, goods: [dish, { ...soup, status: 3, refund_price: 4 }] },
     4,
   ],
+  [
+    'its share though a voucher came later',
+    { pay_price: 9, goods: [dish, { id: 3, total_price: 0, goods_count: 1, status: 1, pay_id: 2 }] },
+    6,
+  ],
   ['the price of what was ordered later', { pay_price: 20, goods: [dish, { ...soup, pay_id: 2 }] }, 8],
   ['an unknown part of two payments', { pay_price: 14, goods: [dish, { ...soup, pay_id: 2 }] }, undefined],
   ['an unknown part where the till may have lowered the fees', { pay_price: 8, channel: 0, ...fees }, undefined],

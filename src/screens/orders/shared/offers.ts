@@ -58,7 +58,7 @@ export function partialRefund(order: Order, counts: Record<number, number>, isHu
   const fees = subtract(add(box_price, package_price, delivery_pay_price), item?.delivery_red_price)
   const paidForGoods = Math.max(0, subtract(refundable(order, isHub), fees))
   const isAtFullPrice = paidForGoods === round(left)
-  const isPaidAtOnce = new Set(lines.map(({ pay_id }) => pay_id)).size <= 1
+  const isPaidAtOnce = new Set(lines.filter((line) => worthOf(line, 1)).map(({ pay_id }) => pay_id)).size <= 1
   const hasCounterFees = fees > 0 && channel === ClientChannel.cashier
   const isShared = paidForGoods < left && isPaidAtOnce && !hasCounterFees
   return isAtFullPrice || isShared ? round(divide(multiply(paidForGoods, wanted), left)) : undefined
