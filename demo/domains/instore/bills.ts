@@ -111,25 +111,31 @@ export function reprice(records: Records, order: OrderRow) {
     newUser: number(new_user_price),
   }
   const before = reckon(basket).pay_price
-  let price = yuan(before - number(changes.returned))
-  const log: NonNullable<CounterChanges['log']> = (changes.log = [])
-  function takeOff(title: string, wanted: number) {
-    const money = yuan(Math.min(wanted, Math.max(0, price - paid)))
-    if (money) log.push({ title, money })
-    price = yuan(price - money)
-  }
-
   const { discount, redPackets = {} } = changes
-  if (discount?.types === CounterDiscount.rate)
-    takeOff(`${discount.price}折`, price - yuan((price * discount.price) / 10 + 1e-9))
-  else if (discount) takeOff('立减', discount.price)
-  for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
-  for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
-    takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
-  takeOff('抹零', number(changes.roundOff))
-  // Nobody owes more than what is left costs, though a voucher for a dish that went back is withdrawn.
-  const unpaid = yuan(before - sum(order.goods, returnedWorth) - (paid - number(changes.refunded)))
-  price = Math.min(price, yuan(paid + Math.max(0, unpaid)))
+
+  /** What is left to pay of so much, and what the discounts take off. */
+  function discounted(price: number, have_paid: number) {
+    const log: { title: string; money: number }[] = []
+    function takeOff(title: string, wanted: number) {
+      const money = yuan(Math.min(wanted, Math.max(0, price - have_paid)))
+      if (money) log.push({ title, money })
+      price = yuan(price - money)
+    }
+    if (discount?.types === CounterDiscount.rate)
+      takeOff(`${discount.price}折`, price - yuan((price * discount.price) / 10 + 1e-9))
+    else if (discount) takeOff('立减', discount.price)
+    for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
+    for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
+      takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
+    takeOff('抹零', number(changes.roundOff))
+    return { log, due: Math.max(0, yuan(price - have_paid)) }
+  }
+  // What went back after it was paid counts no more, nor does its money. Rounding must not leave a cent to pay.
+  const all = discounted(yuan(before - number(changes.returned)), paid)
+  const left = discounted(yuan(before - sum(order.goods, returnedWorth)), yuan(paid - number(changes.refunded)))
+  const due = Math.min(all.due, left.due)
+  const price = yuan(paid + due)
+  changes.log = left.log
 
   const amounts = reckon({ ...basket, newUser: yuan(basket.newUser + before - price) })
   const used = Object.entries(redPackets).flatMap(([kind, packet]) =>
@@ -144,7 +150,7 @@ export function reprice(records: Records, order: OrderRow) {
   Object.assign(order, amounts, {
     new_user_price,
     discounted_price: yuan(number(amounts.discounted_price) - number(changes.returned)),
-    behind_pay_price: order.transaction_id || types === OrderType.inStore ? yuan(Math.max(0, price - paid)) : 0,
+    behind_pay_price: order.transaction_id || types === OrderType.inStore ? due : 0,
     item: { ...amounts.item, new_user_activity: item.new_user_activity, ...Object.fromEntries(used) },
   })
   promisePromoters(records, order)
@@ -176,9 +182,7 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
     isOpen = true
   }
   if (isOpen) reprice(records, order)
-  const isEmptied = order.goods.every(
-    ({ types, refund_num, goods_count }) => types === ComboType.voucher || refund_num === goods_count,
-  )
+  const isEmptied = order.goods.every(({ refund_num, goods_count }) => refund_num === goods_count)
   // A takeout order takes no more goods, and its delivery stays as it was paid.
   if (!isEmptied || order.types === OrderType.takeout) return
   returnPackets(records, order)

@@ -3,6 +3,7 @@ import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { PayType, PromotionFeeStatus, SettlementStatus } from '@/api/codes/money'
 import {
+  ComboType,
   DeliveryMethod,
   DeliveryStatus,
   OrderGoodsStatus,
@@ -456,10 +457,10 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (!wanted.length) throw new Refusal('请选择退款商品')
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
     throw new Refusal('退款数量超出可退数量')
-  const { goods, payments } = payBack(
-    order,
-    order.goods.map((line) => returnLine(line, Math.max(0, number(counts[line.id])))),
-  )
+  const after = order.goods.map((line) => returnLine(line, Math.max(0, number(counts[line.id]))))
+  // The guest's vouchers go back with the last dish.
+  const isEmptied = after.every((line) => line.types === ComboType.voucher || line.refund_num === line.goods_count)
+  const { goods, payments } = payBack(order, isEmptied ? order.goods.map((line) => returnLine(line)) : after)
   const returned = returnedSince(paymentsOf(order), payments)
   const money = sum(returned, (payment) => payment.money)
   const parts = partsOfRefund(order, money, stillPaid(order), cashOf(returned))

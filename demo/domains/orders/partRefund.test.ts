@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import { beforeAll, expect, it } from 'vitest'
 import { CounterDiscount, PayType } from '@/api/codes/money'
-import { OrderType } from '@/api/codes/order'
+import { ComboType, OrderType } from '@/api/codes/order'
 import type { Order } from '@/api/OrderApi'
 import { partialRefund } from '@/screens/orders/shared/offers'
 import { number, yuan, type Fields } from '../../kit'
@@ -52,6 +52,13 @@ const packet =
     const { id: log } = issue(platform.records, platform.records.activities.get(1), uid, { merchant_id: shop, money })
     return ask('order', { order_id: id, [`${kind}_red_log_id`]: log })
   }
+/** For 50. */
+const voucher: Step = ({ id }) => {
+  const { combos, comboCoupons } = platform.records
+  const combo = combos.rows.find((one) => one.merchant_id === shop && one.set_meal_type === ComboType.voucher)!
+  const { code } = comboCoupons.rows.find((one) => one.combo_id === combo.id && !one.times_used)!
+  return ask('addGoodsByOrder', { order_id: id, set_meal_list: [{ set_meal_number: code }] })
+}
 /** By its place on the bill. */
 const back =
   (line: number, count = 1): Step =>
@@ -94,6 +101,10 @@ it.each<[string, { first: number; count?: number; type?: number; steps: Step[]; 
     { first: 10, count: 3, steps: [back(1), discount(rate, 5), cash, back(1), back(1)], returned: [10] },
   ],
   [
+    'a voucher goes back with the last dish, and nothing is owed for it',
+    { first: 20, count: 3, steps: [voucher, cash, back(1, 3), add(3), voucher], returned: [10, 0, 0, 0], due: 0 },
+  ],
+  [
     'nothing is owed for a discount that was given back',
     { first: 10, steps: [discount(reduction, 6), cash, back(1), add(3)], returned: [4, 0], due: 3 },
   ],
@@ -101,7 +112,7 @@ it.each<[string, { first: number; count?: number; type?: number; steps: Step[]; 
   for (const member of platform.records.members.rows) member.balance = 500
   const order = await begin(first, count, type)
   for (const step of steps) await step(order)
-  expect(order.goods.map((line) => line.refund_price)).toEqual(returned)
+  expect(order.goods.map((line) => number(line.refund_price))).toEqual(returned)
   expect(order.counter?.refunded).toBeCloseTo(
     returned.reduce((sum, money) => sum + money, 0),
     2,

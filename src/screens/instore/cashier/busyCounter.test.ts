@@ -425,7 +425,8 @@ const steps: Record<string, (device: Device) => unknown> = {
     const line = shown?.goods.find(({ refund_num }) => !refund_num)
     if (!line) return
     await ask('POST', 'order/partRefund', { id: shown!.id, goods: { [line.id]: 1 } })
-    dishOf(line).isReturned = true
+    // The last dish takes the vouchers along.
+    for (const one of records().orders.get(shown!.id).goods) if (one.refund_num) dishOf(one).isReturned = true
     await done(device.cashier.order.getOrderInfo())
   },
   async backToCart(device) {

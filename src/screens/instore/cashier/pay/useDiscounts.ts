@@ -6,7 +6,7 @@ import { add, multiply, subtract, type Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
-import { isEmptied } from '@/screens/orders/shared/offers'
+import { isEmptied, refunded } from '@/screens/orders/shared/offers'
 import { redLogsOf } from '../member/redPackets'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
@@ -115,11 +115,12 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   })
   const shouldPayPrice = computed(() => {
     if (payment.isPocket.value) return payment.amounts.value.totalPrice
-    const { pay_price, discounted_price } = order.served.order ?? {}
+    const current = order.served.order
     const expected = (price: Amount) => expectedPrice(price, discountTypes.value, discount.value)
     if (payment.isFaceToFace.value) return expected(payment.typedAmount.value)
-    const price = expected(add(pay_price, discounted_price))
-    return Math.max(0, subtract(price, usedCoupons.value, payment.amounts.value.paidPrice))
+    const price = expected(subtract(current?.order_price, current?.refund_part_price))
+    const kept = subtract(payment.amounts.value.paidPrice, current && refunded(current))
+    return Math.max(0, subtract(price, usedCoupons.value, kept))
   })
 
   async function send(types: number, price: number) {
