@@ -30,6 +30,7 @@ interface Press {
 
 let lastClick: Click | undefined
 let lastPress: Press | undefined
+let lastKey: KeyboardEvent | undefined
 
 const controls = 'button, a, .el-switch'
 
@@ -67,6 +68,7 @@ function recordClick(event: MouseEvent) {
 }
 
 function recordPress(event: KeyboardEvent) {
+  lastKey = event
   const [control, time] = [controlOf(event), event.timeStamp]
   // After another key, such as Tab, the next press is meant for the control that has the focus.
   if (event.key !== 'Enter' && event.key !== ' ') lastPress = undefined
@@ -80,6 +82,17 @@ function recordPress(event: KeyboardEvent) {
 /** A click after typing is no second click. */
 function endGuard() {
   lastClick = undefined
+}
+
+/**
+ * Whether the next key is meant for a text: what comes up by itself must not take it. Escape, and Enter in a single line,
+ * ask for what follows.
+ */
+export function isTyping() {
+  const field = document.activeElement
+  if (!field?.matches(':read-write, iframe')) return false
+  const asking = field.matches('input') ? ['Escape', 'Enter'] : ['Escape']
+  return lastKey?.target !== field || !asking.includes(lastKey.key)
 }
 
 /** Its place on the page, however far that is scrolled, and what it says. */

@@ -1,9 +1,6 @@
 import { ElMessageBox } from 'element-plus/es/components/message-box/index.mjs'
 import 'element-plus/es/components/message-box/style/css.mjs'
-import { admitClick } from './clickGuard'
-
-/** In a text that is being written, the next space would answer a question before it has been seen. */
-const isWriting = () => !!document.activeElement?.matches('textarea, iframe, [contenteditable]')
+import { admitClick, isTyping } from './clickGuard'
 
 /**
  * Asks in a box in the middle of the page, and resolves with the button that was pressed, or "close" for neither. The
@@ -27,7 +24,7 @@ export async function choiceBox(
     closeOnClickModal: false,
     distinguishCancelAndClose: true,
     closeOnHashChange,
-    autofocus: !isWriting(),
+    autofocus: !isTyping(),
     beforeClose(_answer, _box, close) {
       if (admitClick()) close()
     },

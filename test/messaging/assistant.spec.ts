@@ -203,22 +203,27 @@ test('from the message center the assistant opens a document and goes on in the 
   await expect(log.getByText('文章已保存')).toBeVisible()
 })
 
-test('whoever types on in the chat does not agree to leave a half written form', async ({ open }) => {
+test('whoever types on does not agree to leave a half written form', async ({ open, demo }) => {
   const page = await open('/takeout/config/notify/messageNotify', { as: 'admin' })
   await page.getByRole('tab', { name: '发送通知' }).click()
-  const remark = page.getByRole('textbox', { name: '备注' })
-  await remark.fill('写到一半')
+  const title = page.getByRole('textbox', { name: '标题' })
+  await title.fill('写到一半')
   await button(page, '帮助与助手').click()
   const { send, composer, log } = chatPanel(page)
-  await send('打开知识库')
-  await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
-  await outwaitClickGuard(page)
-  await page.keyboard.type('and then')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('Escape')
-  await expect(log.getByText('页面跳转被取消')).toBeVisible()
-  await expect(composer).toBeFocused()
-  await expect(remark).toHaveValue('写到一半')
+  const question = page.getByText('填写的内容还没有保存，确定离开吗？')
+  for (const field of [composer, title]) {
+    demo.platform.troubles.push({ path: 'msg/halfReply', times: 1, delay: 1000 })
+    await send('打开知识库')
+    await field.click()
+    await expect(question).toBeVisible()
+    await outwaitClickGuard(page)
+    await page.keyboard.type('and then')
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('Escape')
+    await expect(log.getByText('页面跳转被取消').last()).toBeVisible()
+    await expect(field).toBeFocused()
+    await expect(title).toHaveValue('写到一半')
+  }
 })
 
 test('a command runs once, and only with the approval of the user', async ({ open, demo }) => {
