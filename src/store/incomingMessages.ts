@@ -25,9 +25,8 @@ async function receive(event: SocketMsgEvent | null) {
     const { showScreenCompanion, screenCompanionOptions } = state.settings
     const isOpen = showScreenCompanion && screenCompanionOptions.conversationId === conversation
     if (message.isFrame || isOpen || location.href.includes('/message/index')) return
-    // What the assistant hasn't said there was asked in another window.
-    const isFromAssistant = message.record.send_id?.startsWith(`${ClientKind.system}:`)
-    if (conversation === state.im.AIConversationId && !isFromAssistant) return
+    // A question to the assistant, asked in another window.
+    if (message.record.recv_id?.startsWith(`${ClientKind.system}:`)) return
   }
   // The back end echoes a chat message to its sender too, who needs no notice of it.
   if (message.isReceipt || isQueueWall.value || store.$ws.hasSent(message.record)) return
