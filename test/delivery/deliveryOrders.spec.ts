@@ -190,7 +190,11 @@ test('orders chosen over several tabs go into a box and out again', async ({ ope
   await expect(contents.getByPlaceholder('请输入订单号')).toHaveValue('')
 })
 
-test('a list that lies open follows its orders, and keeps what is ticked', async ({ open, page, demo }) => {
+test('a list that lies open follows its orders, but not under the hands of somebody who ticks them', async ({
+  open,
+  page,
+  demo,
+}) => {
   await page.clock.install()
   await open(address, { as: 'admin' })
   const { deliveryOrders, orders } = demo.platform.records
@@ -199,7 +203,11 @@ test('a list that lies open follows its orders, and keeps what is ticked', async
   await tick(shown)
   order.scheduled_time = Math.floor(Date.now() / 1000) - 600
   await page.mouse.move(0, 0)
+  const asked = watchSent(page, orderList)
+  await page.clock.runFor(31_000)
+  expect(asked).toEqual([])
+  await button(page, '取消选择').click()
+  await page.mouse.move(0, 0)
   await page.clock.runFor(31_000)
   await expect(shown).toContainText('超时')
-  await expect(shown.getByRole('checkbox')).toBeChecked()
 })

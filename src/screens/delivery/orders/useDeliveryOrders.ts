@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive } from 'vue'
+import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { fetchDeliveryOrderList, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useKeyword } from '@/components/list/keyword'
 import { usePeriod } from '@/components/list/period'
@@ -79,9 +79,24 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
   }
 
   void orders.load()
+  const ticked = shallowRef<DeliveryOrder[]>([])
   const isVisible = useVisibleScreen()
-  const refreshing = setInterval(() => isVisible.value && orders.refresh(), refreshEvery)
+  /** New orders push others off the page, so it stands still for whoever ticks rows or reads further pages. */
+  const mayFollow = () => isVisible.value && !ticked.value.length && orders.listQuery.page === 1
+  const refreshing = setInterval(() => mayFollow() && orders.refresh(), refreshEvery)
   onScopeDispose(() => clearInterval(refreshing))
 
-  return { orders, keyword, period, chosen, search, clearFilters, exporting, exportingText, exportRows, exportFiltered }
+  return {
+    orders,
+    ticked,
+    keyword,
+    period,
+    chosen,
+    search,
+    clearFilters,
+    exporting,
+    exportingText,
+    exportRows,
+    exportFiltered,
+  }
 }
