@@ -84,6 +84,7 @@ test('an application is filed again only when it was changed, and as it stands b
   await outwaitClickGuard(page)
   await submit.click()
   await expect(notice(page, '资料已提交给微信支付，暂时不能修改')).toBeVisible()
+  await expect(page.getByLabel('商户简称')).toHaveValue('老街面馆')
   expect(stored).toMatchObject({ status: IncomingStatus.atWechat, values: { merchant_shortname: '老街面馆' } })
 })
 

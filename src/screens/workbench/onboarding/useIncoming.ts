@@ -83,8 +83,11 @@ export function useIncoming(
   const isWithWechat = computed(() => step.value.step > 1 && !isOpened.value)
 
   async function file(form: IncomingForm) {
-    // It may have been handed on since the form was opened.
-    if (isWithWechat.value) throw refuseOutdated('资料已提交给微信支付，暂时不能修改')
+    // It may have been handed on since the form was opened. The locked form then shows what WeChat has.
+    if (isWithWechat.value) {
+      void application.startOver()
+      throw refuseOutdated('资料已提交给微信支付，暂时不能修改')
+    }
     const item = incomingBody(form)
     await updateMerchantIncoming({ item })
     Object.assign(review.value, { status: IncomingStatus.inReview, values: item })
