@@ -416,3 +416,15 @@ test('the order list leads to the cashier, which starts without that order once 
   await expect(ordered).toBeHidden()
   await expect(page).not.toHaveURL(/order_id/)
 })
+
+test('what is taken away after all costs what it costs to go', async ({ openCashier, demo }) => {
+  const egg = demo.platform.records.goods.rows.find(({ title }) => title === '溏心卤蛋')!
+  Object.assign(egg, { price: 3, store_price: 5 })
+  const { add, cart, total, press, due } = await openCashier()
+  await add('溏心卤蛋')
+  await expect(total).toContainText('5.00')
+  await cart.getByText('自取', { exact: true }).click()
+  await expect(total).toContainText('3.00')
+  await press('下单')
+  await expect(due).toContainText('3.00')
+})

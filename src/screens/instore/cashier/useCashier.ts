@@ -19,7 +19,7 @@ function createCashier() {
   const customer = useCustomer()
   const order = useOrder(session, customer)
   const cart = useCart(session, customer, order)
-  const goods = useGoods(session, order, cart)
+  const goods = useGoods(session, customer, order, cart)
   const payment = usePayment(session, order)
   const discounts = useDiscounts(session, order, payment)
   const checkout = useCheckout(session, order, cart, goods, payment, discounts)

@@ -122,3 +122,9 @@ export function lineOfChoice(goods: GoodsSkuInfo, choice: GoodsChoice): CartLine
     weight: sku.weight,
   }
 }
+
+/** The line with the price that these goods have now. */
+export function repriced(line: CartLine, goods?: GoodsSkuInfo): CartLine {
+  const priced = line.sku_id ? goods?.sku_list?.find(({ id }) => id === line.sku_id) : goods?.item
+  return priced ? { ...line, price: priced.price, weight: priced.weight } : line
+}

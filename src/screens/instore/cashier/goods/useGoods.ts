@@ -9,11 +9,13 @@ import {
 } from '@/api/StoreApi'
 import { useAction } from '@/core/action'
 import { rowsIn, useList } from '@/core/list'
+import { createNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { store } from '@/store'
 import { isWeighed, mergeLine, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
+import type { Customer } from '../customer'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
 import {
@@ -23,6 +25,7 @@ import {
   lineOfChoice,
   needsAddOns,
   needsChoice,
+  repriced,
   scannedChoice,
   type GoodsChoice,
 } from './goodsChoice'
@@ -33,7 +36,12 @@ const goodsPerPage = 24
 const mostCategories = 100
 
 /** The goods side, and the ways from it into the cart: a touch, the goods dialog, a barcode. */
-export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderState, cart: CartState) {
+export function useGoods(
+  { merchantId, dialogs, isOpen }: Session,
+  customer: Customer,
+  order: OrderState,
+  cart: CartState,
+) {
   const goodsTypeList = useRead(async () => rowsIn(await fetchGoodsTypeList({ page: 1, limit: mostCategories })))
   const curGoodsTypeId = ref(0)
 
@@ -88,6 +96,22 @@ export function useGoods({ merchantId, dialogs, isOpen }: Session, order: OrderS
     const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
     return goods?.item && takesGoods() ? goods : undefined
   }
+
+  const repricings = createNewest()
+  async function priceCart() {
+    const isNewest = repricings.begin()
+    const ids = new Set(customer.lines.map(({ id }) => id))
+    const goods = new Map(await Promise.all([...ids].map(async (id) => [id, await readGoods(id)] as const)))
+    const priced = (line: CartLine) => repriced(line, goods.get(line.id))
+    if (isNewest() && takesGoods()) cart.setLines(customer.lines.map(priced))
+    return true
+  }
+  // What was chosen to be eaten here may cost something else to go, or at the table to which it was taken.
+  watch(
+    () => JSON.stringify([pricing(), customer.await_id]),
+    () => customer.lines.length && cart.takeIn(priceCart()),
+    { immediate: true },
+  )
 
   /** Resolves with whether the goods came: into the cart, or into the dialog for a choice. */
   async function addTouched({ id }: Pick<CashierGoods, 'id'>): Promise<boolean> {
