@@ -555,16 +555,16 @@ it.each([
   expect([printed, accepted]).toEqual([tickets, taken])
 })
 
-it('a ticket that somebody prints by hand brings the others of that printer along', async () => {
-  const { clock, place, open, printed, printers } = startShop({ counter: false })
-  const { desk } = await open()
+it('a ticket that somebody prints by hand, and accepts himself, brings the others of that printer along', async () => {
+  const { clock, place, open, printed, accepted, printers } = startShop({ counter: false })
+  const { desk } = await open({ automatic: true })
   const [byHand, other] = [place(), place()]
   for (const order of [byHand, other]) desk.receive(order)
   await clock.pass(10 * minute)
   printers.counter = true
   desk.printed(byHand, 'counter')
   await clock.pass(1000)
-  expect(printed).toEqual(['counter 2'])
+  expect([printed, accepted]).toEqual([['counter 2'], [other.id]])
 })
 
 it.each([

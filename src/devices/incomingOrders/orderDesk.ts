@@ -356,8 +356,9 @@ export function openOrderDesk(
         }
       }
     },
-    /** Somebody has printed the whole order on one of these printers. */
-    printed: (order: Order, printer: string) => book.add(order.id, { tickets: { [printer]: lastLineOf(order) } }),
+    /** Somebody has printed the whole order on one of these printers, which also accepts it. */
+    printed: (order: Order, printer: string) =>
+      book.add(order.id, { tickets: { [printer]: lastLineOf(order) }, byHand: 1 }),
     /** The printers that owe tickets, by their keys, also those that were removed. */
     owingPrinters: () => book.entries.flatMap(([, record]) => unprintedBy(record)),
     /** While somebody decides about an order it needn't ring. */
