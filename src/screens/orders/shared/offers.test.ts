@@ -63,6 +63,7 @@ it.each([
   ],
   ['no fees', { pay_price: 14, ...fees }, 6],
   ['no less for a red packet for the delivery', { pay_price: 13, ...fees, item: { delivery_red_price: 4 } }, 8],
+  ['no more for one that exceeds the fees', { pay_price: 9, ...fees, item: { delivery_red_price: 8 } }, 6],
   ['nothing for what is still to be paid', { pay_price: 8, goods: [{ ...dish, status: 0 }, soup] }, 0],
   [
     'its share though a weighed dish went back before',

@@ -55,7 +55,7 @@ export function partialRefund(order: Order, counts: Record<number, number>, isHu
   const wanted = add(...lines.map((line) => worthOf(line, counts[line.id])))
   const left = add(...lines.map((line) => worthOf(line, subtract(line.goods_count, line.refund_num))))
 
-  const fees = subtract(add(box_price, package_price, delivery_pay_price), item?.delivery_red_price)
+  const fees = Math.max(0, subtract(add(box_price, package_price, delivery_pay_price), item?.delivery_red_price))
   const paidForGoods = Math.max(0, subtract(refundable(order, isHub), fees))
   const isAtFullPrice = paidForGoods === round(left)
   const isPaidAtOnce = new Set(lines.filter((line) => worthOf(line, 1)).map(({ pay_id }) => pay_id)).size <= 1
