@@ -82,8 +82,10 @@ export function bill(records: Records, order: OrderRow, amount: number) {
 /** What the counter took off an order. The shop bears all of it. */
 export interface CounterChanges {
   discount?: { types: number; price: number }
-  /** Less than 0 where it was rounded up. */
+  /** Of what is owed now. Less than 0 where it was rounded up. */
   roundOff?: number
+  /** The same of what is paid. */
+  paidRoundOff?: number
   /** Goods that went back before they were paid. */
   returned?: number
   /** Money that went back for goods that were paid. */
@@ -127,13 +129,13 @@ export function reprice(records: Records, order: OrderRow) {
     for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
     for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
       takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
-    takeOff('抹零', number(changes.roundOff))
+    takeOff('抹零', yuan(number(changes.roundOff) + number(changes.paidRoundOff)))
     return { log, due: Math.max(0, yuan(price - have_paid)) }
   }
   // What went back after it was paid counts no more, nor does its money. Rounding must not leave a cent to pay.
   const all = discounted(yuan(before - number(changes.returned)), paid)
   const left = discounted(yuan(before - sum(order.goods, returnedWorth)), yuan(paid - number(changes.refunded)))
-  const due = Math.min(all.due, left.due)
+  const due = Math.abs(all.due - left.due) < 0.05 ? all.due : left.due
   const price = yuan(paid + due)
   changes.log = left.log
 
@@ -186,7 +188,7 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
   // A takeout order takes no more goods, and its delivery stays as it was paid.
   if (!isEmptied || order.types === OrderType.takeout) return
   returnPackets(records, order)
-  order.counter = { ...order.counter, discount: undefined, roundOff: 0 }
+  order.counter = { ...order.counter, discount: undefined, roundOff: 0, paidRoundOff: 0 }
 }
 
 /** Tables remember the order that stands on them. */

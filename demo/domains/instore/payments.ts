@@ -54,7 +54,10 @@ function pay(
           : OrderStatus.preparing
   const paid =
     amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer, payId ? settled : undefined) : {}
-  change(call, order, { ...paid, goods, behind_pay_price: left, status }, `收银台收款 ${amount} 元`)
+  const { roundOff, paidRoundOff } = order.counter ?? {}
+  const rounded = !left && { roundOff: 0, paidRoundOff: yuan(number(roundOff) + number(paidRoundOff)) }
+  const counter = { ...order.counter, ...rounded }
+  change(call, order, { ...paid, goods, behind_pay_price: left, status, counter }, `收银台收款 ${amount} 元`)
   if (table && clears) clear(table)
   else if (table && !left) {
     // A shared table is paid with its last guest.

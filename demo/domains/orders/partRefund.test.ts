@@ -11,7 +11,7 @@ import { paymentsOf } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 const shop = 1
-const { reduction, rate } = CounterDiscount
+const { reduction, rate, roundOff } = CounterDiscount
 let platform: Platform
 /** Dishes by their price. The one for 20 comes in a box for 1. */
 let menu: Record<number, number>
@@ -103,6 +103,23 @@ it.each<[string, { first: number; count?: number; type?: number; steps: Step[]; 
   [
     'a voucher goes back with the last dish, and nothing is owed for it',
     { first: 20, count: 3, steps: [voucher, cash, back(1, 3), add(3), voucher], returned: [10, 0, 0, 0], due: 0 },
+  ],
+  [
+    'a rounded bill stays paid when more is ordered',
+    {
+      first: 12.8,
+      steps: [discount(roundOff, 2), cash, add(3), add(10), back(2), add(10)],
+      returned: [0, 0, 0, 0],
+      due: 20,
+    },
+  ],
+  [
+    'a later percentage leaves out what went back',
+    { first: 20, steps: [add(10), cash, back(1), add(10), discount(rate, 5)], returned: [20, 0, 0], due: 0 },
+  ],
+  [
+    'a later percentage counts what is left',
+    { first: 20, steps: [add(10), cash, back(1), add(10), discount(rate, 8)], returned: [20, 0, 0], due: 6 },
   ],
   [
     'nothing is owed for a discount that was given back',
