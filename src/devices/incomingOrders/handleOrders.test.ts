@@ -6,6 +6,7 @@ import { store } from '@/store'
 import { orderHandled } from '@/store/orderNews'
 import { shownPath } from '@/store/ownWindow'
 import type { PushedEvents } from '@/store/socket'
+import { printAndAccept, type PrintJob } from '../printing'
 import { handleOrders } from './handleOrders'
 
 const heard = vi.hoisted(() => [] as string[])
@@ -38,12 +39,15 @@ vi.mock('@/core/browser', () => ({
   },
 }))
 /** What the back end knows by now. */
-const stored = vi.hoisted(() => ({ orders: [] as ReturnType<typeof order>[] }))
+const stored = vi.hoisted(() => ({ orders: [] as ReturnType<typeof order>[], accepted: [] as number[] }))
 vi.mock('@/core/request', async (original) => ({
   ...(await original<object>()),
   request: async ({ url, params, data }: { url: string; params?: { id: number }; data?: { order_id: number } }) => {
     if (url === 'order/order') return { item: stored.orders.find(({ id }) => id === params!.id) }
-    if (url === 'order/orderStatus') stored.orders.find(({ id }) => id === data!.order_id)!.status = 3
+    if (url === 'order/orderStatus') {
+      stored.accepted.push(data!.order_id)
+      stored.orders.find(({ id }) => id === data!.order_id)!.status = 3
+    }
     return { items: [], total: 0 }
   },
 }))
@@ -117,6 +121,7 @@ beforeEach(() => {
   vi.setSystemTime(now * 1000)
   print.mockReset().mockResolvedValue(undefined)
   stored.orders = []
+  stored.accepted = []
 })
 
 it.each<[string, object | null, string[], boolean]>([
@@ -153,6 +158,26 @@ it('a printed order is accepted, also with notices off, and falls silent before 
     expect(store.state.merchant.orderChannel).toEqual([])
   }
   expect(print).toHaveBeenCalledTimes(2)
+})
+
+it('an order that somebody prints himself is accepted once, and not in the name of the computer', async () => {
+  await openWindow({ automaticOrder: true })
+  const waiting = order()
+  await push('order', waiting, 2000)
+  store.state.merchant.printerList = [printer] as never
+  print.mockImplementation(async ({ printed }: PrintJob) => printed?.(printer))
+  expect(await printAndAccept({ order: { ...waiting } as never })).toBe(true)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([stored.accepted, heard]).toEqual([[waiting.id], ['silence']])
+})
+
+it('an order that somebody printed before it was paid rings when it is', async () => {
+  await openWindow({ printerList: [printer] })
+  const unpaid = order({ status: 1, pay_at: 0 })
+  stored.orders.push(unpaid)
+  await printAndAccept({ order: { ...unpaid } as never })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await push('order', { ...unpaid, status: 2, pay_at: now })).toEqual([rings, news])
 })
 
 it.each([

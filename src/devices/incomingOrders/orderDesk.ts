@@ -1,6 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { OrderType } from '@/api/codes/order'
+import { OrderStatus, OrderType } from '@/api/codes/order'
 import type { Computer } from './computer'
 import { IncomingState, isWaiting, openOrderBook, stateOf, type OrderRecord } from './orderBook'
 import { claimDuty } from './orderDuty'
@@ -356,9 +356,12 @@ export function openOrderDesk(
         }
       }
     },
-    /** Somebody has printed the whole order on one of these printers, which also accepts it. */
+    /** Somebody has printed the whole order on one of these printers, which also accepts it if it waits for that. */
     printed: (order: Order, printer: string) =>
-      book.add(order.id, { tickets: { [printer]: lastLineOf(order) }, byHand: 1 }),
+      book.add(order.id, {
+        tickets: { [printer]: lastLineOf(order) },
+        byHand: Number(order.status === OrderStatus.toAccept),
+      }),
     /** The printers that owe tickets, by their keys, also those that were removed. */
     owingPrinters: () => book.entries.flatMap(([, record]) => unprintedBy(record)),
     /** While somebody decides about an order it needn't ring. */

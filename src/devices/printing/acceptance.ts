@@ -1,6 +1,7 @@
 import { acceptMerchantOrder, fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
 import { cancelledStatuses, OrderStatus } from '@/api/codes/order'
 import { notifyError } from '@/core/notice'
+import { orderHandled } from '@/store/orderNews'
 import { acceptsByItself } from './automation'
 import { PrintFailure } from './failure'
 
@@ -14,6 +15,7 @@ export async function acceptPrintedOrder({ id, status }: Order): Promise<boolean
   const found = await acceptIfWaiting(id).catch(() => undefined)
   if (!found) throw new PrintFailure('接单失败')
   if (cancelledStatuses.includes(found)) throw new PrintFailure('订单状态已变化')
+  orderHandled(id)
   return true
 }
 

@@ -5,7 +5,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
 import { printerTypes } from '@/devices/printing/PrintEngine'
-import { orderHandled, orderMoved } from '@/store/orderNews'
+import { orderMoved } from '@/store/orderNews'
 import { takeStep } from '../shared/orderSteps'
 import { orderRecord, type ListedOrder } from '../shared/record'
 import { orderWords } from '../shared/status'
@@ -53,8 +53,7 @@ export function useOrderActions({ list, changed }: Pick<OrderListState, 'list'> 
   async function print(order: ListedOrder, printerType = printerTypes.all) {
     let isAccepted = false
     const send = async () => (isAccepted = await printTicket(order, printerType))
-    // What is still to be accepted rings on.
-    if ((await act(order, send, () => printedText(isAccepted))) && isAccepted) orderHandled(order.id)
+    await act(order, send, () => printedText(isAccepted))
   }
 
   return { isBusy, act, step, pickUp, arrive, print }
