@@ -89,7 +89,7 @@ test('a new folder gets a document, which is updated, deleted, and leaves the fo
   await expect(title(page)).toHaveValue('春节期间配送安排')
 })
 
-test('a document of another folder stays selected after its save', async ({ open }) => {
+test('a document of another folder stays open after its save and after a reload, a new one too', async ({ open }) => {
   const page = await open(address, { as: 'admin' })
   await button(page, '展开骑手手册').click()
   await button(page, '取餐与送达规范').click()
@@ -97,6 +97,14 @@ test('a document of another folder stays selected after its save', async ({ open
   await title(page).fill('送达规范')
   await button(page, '保存').click()
   await expect(button(page, '送达规范')).toHaveAttribute('aria-current', 'true')
+  await page.reload()
+  await expect(title(page)).toHaveValue('送达规范')
+  page.on('dialog', (dialog) => void dialog.accept())
+  await button(page, '新建文档').click()
+  await title(page).fill('写到一半')
+  await page.reload()
+  await expect(title(page)).toHaveValue('写到一半')
+  await expect(button(page, '骑手手册')).toHaveAttribute('aria-current', 'true')
 })
 
 test('the assistant drafts a document, saves it after approval, and opens the knowledge base', async ({
@@ -117,6 +125,7 @@ test('the assistant drafts a document, saves it after approval, and opens the kn
     .click()
   await expect(log.getByText('文章已保存')).toBeVisible()
   await expect(page).toHaveURL(/file\/article\/list/)
+  await expect(title(page)).toHaveValue('雨天配送须知')
   expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({
     title: '雨天配送须知',
     content: expect.stringContaining('减速慢行'),

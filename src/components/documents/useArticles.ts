@@ -5,6 +5,7 @@ import {
   fetchArticleList,
   removeArticle,
   removeArticleGroup,
+  type Article,
   type ArticleGroup,
 } from '@/api/FileApi'
 import { rowsIn } from '@/core/list'
@@ -15,6 +16,9 @@ import { neighbourOf } from '../files/folders'
 import { articleTree, type StoredArticle } from './articleTree'
 
 const largestFolder = 1000
+
+/** A document; without an id, a new one of the folder. */
+export type ArticlePlace = Pick<Article, 'group_id' | 'id'>
 
 /** The knowledge base on screen: its folders, the documents of those that were opened, and the selected document. */
 export function useArticles() {
@@ -32,7 +36,7 @@ export function useArticles() {
   /** Repeats the read that failed last; set only after a failure. */
   const retry = shallowRef<() => Promise<void>>()
   /** The user asked for a new document, so an answer must not select the folder's first. */
-  let isCreating = false
+  const isCreating = ref(false)
   const openings = useNewest()
 
   /** Answers to an earlier opening are dropped. */
@@ -50,7 +54,8 @@ export function useArticles() {
     }
   }
 
-  function open() {
+  /** Begins anew: there, or with the first document of the first folder. */
+  function open(place?: ArticlePlace) {
     openings.drop()
     maskedLoads.value = 0
     reading.clear()
@@ -62,11 +67,13 @@ export function useArticles() {
       const folders = rowsIn(required(await fetchArticleGroupList()))
       if (!isNewest()) return
       groups.value = folders
-      if (folders[0]) await activate(folders[0].id)
+      if (place && folders.some(({ id }) => id === place.group_id))
+        await activate(place.group_id, { create: !place.id, article: place.id })
+      else if (folders[0]) await activate(folders[0].id)
     }, true)
   }
 
-  const loadArticles = (group: number, { masked = false, settles = true } = {}) =>
+  const loadArticles = (group: number, { masked = false, settles = true, article = 0 } = {}) =>
     load(async () => {
       const request = Symbol()
       reading.set(group, request)
@@ -74,21 +81,22 @@ export function useArticles() {
         const articles = rowsIn(required(await fetchArticleList({ group_id: group, page: 1, limit: largestFolder })))
         if (reading.get(group) !== request) return
         fetched.value[group] = articles
-        if (settles) settleSelection(group)
+        if (settles) settleSelection(group, article)
       } finally {
         if (reading.get(group) === request) reading.delete(group)
       }
     }, masked)
 
   // A new document whose save got no answer may be there. One that is open stays, also if it was deleted elsewhere.
-  onRefusal(() => isCreating && activeGroup.value && loadArticles(activeGroup.value))
+  onRefusal(() => isCreating.value && activeGroup.value && loadArticles(activeGroup.value))
 
-  /** Drops a selected document that has left its folder, and falls back on the active folder's first. */
-  function settleSelection(group: number) {
+  /** Drops a selected document that has left its folder. Then the wanted one of the active folder shows, or its first. */
+  function settleSelection(group: number, wanted = 0) {
     const articles = fetched.value[group] ?? []
     const { id, group_id } = selected.value ?? {}
     if (group_id === group && !articles.some((article) => article.id === id)) selected.value = undefined
-    if (group === activeGroup.value && !selected.value && !isCreating) choose(articles[0])
+    if (group === activeGroup.value && !selected.value && !isCreating.value)
+      choose(articles.find(({ id }) => id === wanted) ?? articles[0])
   }
 
   /** Reads again what others may have changed. The open document stays, also if it was deleted. */
@@ -101,14 +109,14 @@ export function useArticles() {
       await Promise.all(known.map(({ id }) => loadArticles(id, { settles: false })))
     }, false)
 
-  /** Makes a folder the active one, and shows its first document or a new one. */
-  async function activate(group: number, { create = false } = {}) {
+  /** Makes a folder the active one, and shows this document of it, its first or a new one. */
+  async function activate(group: number, { create = false, article = 0 } = {}) {
     if (group === activeGroup.value && fetched.value[group] && !create) return
     activeGroup.value = openedGroup.value = group
     selected.value = undefined
-    isCreating = create
-    if (fetched.value[group]) settleSelection(group)
-    else await loadArticles(group, { masked: true })
+    isCreating.value = create
+    if (fetched.value[group]) settleSelection(group, article)
+    else await loadArticles(group, { masked: true, article })
   }
 
   /** Expands or collapses a folder; the selection stays. */
@@ -119,7 +127,7 @@ export function useArticles() {
 
   function choose(article?: StoredArticle) {
     selected.value = article
-    isCreating = !article
+    isCreating.value = !article
   }
 
   /** Reads the active folder again, and every folder that holds or held this document. */
@@ -144,7 +152,7 @@ export function useArticles() {
     for (const [group, articles] of Object.entries(fetched.value))
       fetched.value[Number(group)] = articles.filter(({ id }) => id !== article.id)
     if (selected.value?.id === article.id) selected.value = undefined
-    isCreating = false
+    isCreating.value = false
     if (activeGroup.value) settleSelection(activeGroup.value)
   }
 
@@ -176,6 +184,11 @@ export function useArticles() {
     activeGroup,
     openedGroup,
     selected,
+    /** Nothing while a folder is read. */
+    place: computed((): ArticlePlace | undefined => {
+      if (selected.value) return { group_id: selected.value.group_id, id: selected.value.id }
+      return isCreating.value && activeGroup.value ? { group_id: activeGroup.value } : undefined
+    }),
     loading: computed(() => maskedLoads.value > 0),
     retry,
     open,
