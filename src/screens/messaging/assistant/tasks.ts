@@ -181,7 +181,7 @@ function expectNews(task: Task) {
     () => {
       if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
       if (!isAtWork(task)) return endWriting(task)
-      if (task.state !== 'done' && isLed(task)) notifyWarning('AI助手没有回应，请重新提问')
+      if (task.state !== 'done' && isShown(task.conversation)) notifyWarning('AI助手没有回应，请重新提问')
       end(task, 'broken')
     },
     task.state === 'done' ? lastPiecesTime : longestSilence,
