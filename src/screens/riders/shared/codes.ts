@@ -46,6 +46,13 @@ export const incomeRules: CodeTable = {
   [DelivererIncomeRule.deliveryFee]: { title: '按订单配送费计算' },
   [DelivererIncomeRule.orderAmount]: { title: '按订单金额计算' },
 }
+/** By income rule, the figures that set the pay, for `useMethodChoice`. `fixed` is the field of the fixed amount. */
+export const incomeFigures = (fixed: string): Record<number, string[]> => ({
+  [DelivererIncomeRule.fixed]: [fixed],
+  [DelivererIncomeRule.distance]: ['type_distance_km', 'type_distance_min', 'type_distance_km_money'],
+  [DelivererIncomeRule.deliveryFee]: ['type_delivery_percent'],
+  [DelivererIncomeRule.orderAmount]: ['type_order_percent'],
+})
 
 export const deviceModes: CodeTable = {
   108: { title: '默认' },
