@@ -66,11 +66,11 @@ export function useZones(
   const loading = ref(false)
   /** Zones were changed since they were last handed out. */
   const changed = ref(false)
-  /** None of none is no change. */
+  /** With no zones here and none at the host there is nothing to save. */
   const unsaved = computed(() => changed.value && (rows.value.length > 0 || !!props.data?.length))
   /** The zones that the host holds, as far as is known here. */
   let known = '[]'
-  /** Those that it got, as from another window, while some were being drawn here. */
+  /** Its newer zones, such as those saved in another window, that came while there were unsaved ones here. */
   let missed: string | undefined
   const zonesAtHand = () => rows.value.map(({ zone }) => zone)
   const form = inject(formContextKey, undefined)
@@ -367,20 +367,9 @@ export function useZones(
 export type Zones = ReturnType<typeof useZones>
 
 /** What a ZoneBoard shows and operates: a `useZones`, or another editor of outlines. */
-export interface BoardState<Row> extends Omit<
+export interface BoardState<Row> extends Pick<
   Zones,
-  | 'rows'
-  | 'current'
-  | 'select'
-  | 'remove'
-  | 'replace'
-  | 'makeCircle'
-  | 'start'
-  | 'changed'
-  | 'unsaved'
-  | 'problem'
-  | 'handOut'
-  | 'save'
+  'mode' | 'step' | 'ready' | 'waiting' | 'loading' | 'add' | 'endDrawing' | 'endEditing'
 > {
   rows: Readonly<Ref<Row[]>>
   current: Readonly<Ref<Row | undefined>>

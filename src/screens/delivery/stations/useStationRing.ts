@@ -236,7 +236,6 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     endAdjusting,
     moveMarker,
     place,
-    report,
     fit,
     isUnfinished,
     finish,
