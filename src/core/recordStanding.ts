@@ -3,10 +3,10 @@ import { computed, shallowRef } from 'vue'
 /** How a form stands to what is stored. */
 export interface Standing {
   /**
-   * - empty: no record is chosen. The choice of one leads to reading.
+   * - empty: no record is chosen or asked for yet. A read leads to reading.
    * - reading: the record is being read, and the form can't be used yet. The answer leads to shown or failed.
-   * - failed: it couldn't be read.
-   * - shown: it can be edited and saved.
+   * - failed: it couldn't be read. Another try leads to reading.
+   * - shown: it can be edited and saved. It stays so while `load` takes over what is stored by now, also if that fails.
    * - anew: it is shown while it is read afresh, which drops what is typed. The answer leads to shown or failed.
    */
   is: 'empty' | 'reading' | 'failed' | 'shown' | 'anew'

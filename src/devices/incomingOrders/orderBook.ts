@@ -44,7 +44,7 @@ export interface OrderRecord {
   tickets: Record<string, number>
   /** The last line whose tickets nobody needs any more, printed or not. */
   givenUp: number
-  /** The computer leaves it to people: the back end refused to accept it, or somebody has printed it. */
+  /** The computer leaves it to people: somebody has printed it, or the back end refuses to accept it or to show it here. */
   byHand: number
   /** When (ms) somebody began to decide about it, and stopped. */
   pausedAt: number

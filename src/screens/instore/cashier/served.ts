@@ -20,7 +20,7 @@ export type Bill = { due?: CashierPayment } & (
 /**
  * How far the guest is.
  * - ordering: no order was read yet. There is only the cart, or the order was just placed or opened.
- * - owing: the order was read, and no payment has settled it.
+ * - owing: the order was read, and no payment has settled it. It may also have been cancelled.
  * - paying: a request that takes money for the order runs here. Only its end counts, no news of the order.
  * - paid: a payment has settled the order.
  */
@@ -69,7 +69,7 @@ export const afterRead = (served: Served, order: Order) =>
     step: served.step === 'paying' ? 'paying' : stepAfter(served, order),
   })
 
-/** Owing or paid → paying. */
+/** Owing or paid → paying. What coupons have paid for is completed by a payment of nothing. */
 export const startPaying = (served: Served) => change(served, { step: 'paying' })
 
 /** Paying → paid: the money taken here was the last that was owed. */

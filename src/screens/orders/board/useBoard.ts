@@ -29,7 +29,7 @@ export function useBoard({ form, showPendingPayment }: Options) {
   const choice = reactive<OrderChoice>({ keyword: '', keywordType: 0, timeType: 0, time: null })
   let usual = usualTime()
   choice.time = usual
-  /** The last question. Behind the other tabs it counts the orders of the same period. */
+  /** The filters of the last read. The tabs count the orders of the same period. */
   const asked = shallowRef<OrderFilter>({})
 
   function extraQuery(): OrderFilter {

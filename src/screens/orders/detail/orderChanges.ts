@@ -29,7 +29,7 @@ function createOrderChanges(reload: () => Promise<unknown>, isHub = ref(false), 
     return refundForms.get(id)!
   }
 
-  /** Money doesn't go back for a meal that was handed over since, nor from under a rider who has come, without a word. */
+  /** The meal may have been handed over since, or a rider have come: no money goes back before the user has seen that. */
   function refuseOtherState(shown: ListedOrder, now: ListedOrder) {
     const { status } = orderStatus(now, isHub.value)
     if (status !== orderStatus(shown, isHub.value).status)

@@ -83,7 +83,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
       }, pause)
     }
   }
-  /** A person's question is always asked; unforced ones yield to one that runs and to one another. */
+  /** `force` is for what a person asks. A refresh is left out where it is switched off, and during or right after a read. */
   async function getDelivererList(force = false) {
     const mayAsk = !loading.value && settings.autoDelivererList && Date.now() - begun >= shortestPause
     return (force || mayAsk) && read(force)

@@ -32,7 +32,7 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
   const chosenId = computed(() => (isOneOfSeveral.value ? pickedId.value : trips.value[0]?.id))
   const chosenTrip = () => trips.value.find(({ id }) => id === chosenId.value)
 
-  /** Of an order in one trip no card is shown here, but its rider where this was opened. */
+  /** Whom the user has seen as the carrier: on the chosen trip's card, or for a single trip where this was opened. */
   const shownCarrier = ref(carrier)
   function noteShownCarrier() {
     const trip = chosenTrip()
