@@ -102,6 +102,8 @@ test("a value typed into a chip's form is saved with the template, unless Escape
   await chips.last().click()
   await value.fill('04:05')
   await chips.first().click()
+  // Until then the other chip's form is there.
+  await expect(value).toHaveValue('15:04')
   await value.fill('01-02')
   await value.press('Escape')
   await expect(value).toHaveValue('15:04')
