@@ -1,4 +1,4 @@
-import { focusableStack } from 'element-plus/es/components/focus-trap/src/utils.mjs'
+import { focusableStack } from 'element-plus/es/components/focus-trap/index.mjs'
 
 /** Controls that use Enter themselves. */
 const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
