@@ -16,3 +16,21 @@ it('what was typed for a chat, or could not be sent, is still there after a relo
   // A window that is opened from this one starts with its storage.
   expect(sessionStorage.getItem('chats-before-reload')).toBeNull()
 })
+
+it('what was typed before an area was chosen waits there for the same partner, until it is sent', async () => {
+  const { store } = await import('@/store')
+  const { draftOf } = await import('./pageMemory')
+  Object.assign(store.state.app, { source: 'AGENT' })
+  Object.assign(store.state.admin, { id: 2 })
+  draftOf('si_0:0:1700000000_2:0:2').set('for the assistant')
+  draftOf('si_2:0:2_4:0:31').set('for a member')
+  store.state.agent.areaId = 1
+  const chats = ['si_0:0:1700000009_2:1:2', 'si_2:1:2_4:0:31', 'si_2:1:2_4:0:32']
+  const typed = () => chats.map((id) => draftOf(id).get())
+  expect(typed()).toEqual(['for the assistant', 'for a member', ''])
+  draftOf(chats[0]!).set('')
+  draftOf(chats[1]!).set('for a member here')
+  expect(typed()).toEqual(['', 'for a member here', ''])
+  store.state.agent.areaId = 2
+  expect(draftOf('si_2:2:2_4:0:31').get()).toBe('')
+})

@@ -1,7 +1,9 @@
 import { reactive, shallowReactive } from 'vue'
-import { normalizeConversationId } from '@/components/chat/chatIds'
+import { ClientKind } from '@/api/codes/im'
+import { formatImUserId, isAIConversationId, normalizeConversationId } from '@/components/chat/chatIds'
+import { store } from '@/store'
 import type { ChatMsg } from '../conversation/messages'
-import { workplace } from '../conversation/workplace'
+import { hasWorkplace, workplace } from '../conversation/workplace'
 
 // Kept for the page and over a reload, by account and shop or area: a window that goes away takes nothing along.
 
@@ -41,12 +43,30 @@ const chatKey = (conversationId: string, writesFor = '') =>
 
 const drafts = reactive(new Map<string, string>(left.drafts))
 
+/**
+ * Nothing can be sent before a shop or area is chosen, which then leads conversations of its own. What was typed until then
+ * waits there for the same partner.
+ */
+function earlyKey(conversationId: string, writesFor = '') {
+  const { app, admin, agent, merchant } = store.state
+  const own = formatImUserId(ClientKind.agent, agent.areaId || merchant.merchantId, admin.id)
+  const partner = isAIConversationId(conversationId)
+    ? 'assistant'
+    : normalizeConversationId(conversationId).replace(own, '')
+  return [app.source, admin.id, writesFor, partner].join('/')
+}
+
 /** What was typed for a conversation and not sent. */
 export function draftOf(conversationId: string, writesFor?: string) {
-  const key = chatKey(conversationId, writesFor)
+  const early = earlyKey(conversationId, writesFor)
+  const key = hasWorkplace() ? chatKey(conversationId, writesFor) : early
+  const shown = () => (drafts.has(key) ? key : early)
   return {
-    get: () => drafts.get(key) ?? '',
-    set: (text: string) => void (text ? drafts.set(key, text) : drafts.delete(key)),
+    get: () => drafts.get(shown()) ?? '',
+    set(text: string) {
+      drafts.delete(shown())
+      if (text) drafts.set(key, text)
+    },
   }
 }
 
