@@ -181,6 +181,8 @@ function expectNews(task: Task) {
     () => {
       if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
       if (!isAtWork(task)) return endWriting(task)
+      // The wait begins anew once the connection is back.
+      if (isConnectionLost.value) return
       if (task.state !== 'done' && isShown(task.conversation)) notifyWarning('AI助手没有回应，请重新提问')
       end(task, 'broken')
     },
