@@ -113,7 +113,7 @@ export function reprice(records: Records, order: OrderRow) {
     newUser: number(new_user_price),
   }
   const before = reckon(basket).pay_price
-  const { discount, redPackets = {} } = changes
+  const { discount, redPackets = {}, refunded, paidRoundOff } = changes
 
   /** What is left to pay of so much, and what the discounts take off. */
   function discounted(price: number, have_paid: number) {
@@ -129,12 +129,15 @@ export function reprice(records: Records, order: OrderRow) {
     for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
     for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
       takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
-    takeOff('抹零', yuan(number(changes.roundOff) + number(changes.paidRoundOff)))
+    takeOff('抹零', number(changes.roundOff))
     return { log, due: Math.max(0, yuan(price - have_paid)) }
   }
+  // What was rounded off counts as paid, and goes back with that payment.
+  const covered = yuan(paid + number(paidRoundOff))
+  const kept = paid ? yuan(covered * (1 - number(refunded) / paid)) : covered
   // What went back after it was paid counts no more, nor does its money. Rounding must not leave a cent to pay.
-  const all = discounted(yuan(before - number(changes.returned)), paid)
-  const left = discounted(yuan(before - sum(order.goods, returnedWorth)), yuan(paid - number(changes.refunded)))
+  const all = discounted(yuan(before - number(changes.returned)), covered)
+  const left = discounted(yuan(before - sum(order.goods, returnedWorth)), kept)
   const due = Math.abs(all.due - left.due) < 0.05 ? all.due : left.due
   const price = yuan(paid + due)
   changes.log = left.log

@@ -114,6 +114,10 @@ it.each<[string, { first: number; count?: number; type?: number; steps: Step[]; 
     },
   ],
   [
+    'what was rounded up is not owed again',
+    { first: 12.8, steps: [discount(rate, 3), discount(roundOff, 2), cash, add(3), back(2)], returned: [0, 0] },
+  ],
+  [
     'a later percentage leaves out what went back',
     { first: 20, steps: [add(10), cash, back(1), add(10), discount(rate, 5)], returned: [20, 0, 0], due: 0 },
   ],
