@@ -64,6 +64,22 @@ test('a shop binds a user as its clerk and makes that clerk its only owner', asy
   await expect(page.getByText('店长', { exact: true })).toHaveCount(1)
 })
 
+test('nobody shuts himself out of his shop', async ({ open, demo }) => {
+  const { clerks } = demo.platform.records
+  const page = await open('/business/config/clerk/list?mid=1', { as: 'merchant' })
+  const ownRow = page.getByRole('row', { name: '林晓峰' })
+  await ownRow.locator('.el-switch').click()
+  await expect(page.getByText('不能停用自己的账号')).toBeVisible()
+  await ownRow.locator('.el-checkbox').click()
+  await page.getByRole('button', { name: '批量删除' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('不能解绑自己的账号')).toBeVisible()
+  expect(clerks.get(1)).toMatchObject({ status: 1, roles: { 1: 'superClerk' } })
+
+  await page.getByRole('row', { name: '周雨桐' }).locator('.el-switch').click()
+  await expect.poll(() => clerks.get(2).status).toBe(2)
+})
+
 test('channels are stored only when confirmed, and a clerk can be deleted once unbound', async ({ open, demo }) => {
   const { clerks, merchants } = demo.platform.records
   const page = await open('/store/merchant/clerk/list', { as: 'admin' })
