@@ -42,9 +42,11 @@ it.each<[string, number | undefined, Props, number | null, string | undefined]>(
   ['one that stands for 0, where 0 is refused', 5, { empty: 0, positive: true }, 0, '价格必须大于0'],
 ])('emptied: %s', async (_name, stored, props, sent, notice) => {
   const field = show(stored, props)
-  await field.type('7')
-  await field.type('')
-  expect([field.record.model.amount, field.notice()]).toEqual([sent, notice])
+  for (const emptied of ['', '-']) {
+    await field.type('7')
+    await field.type(emptied)
+    expect([field.record.model.amount, field.notice()]).toEqual([sent, notice])
+  }
   await field.type('8')
   expect([field.record.model.amount, field.notice()]).toEqual([8, undefined])
 })
