@@ -96,7 +96,7 @@ export function useIncoming(
   async function read() {
     const answer = await fetchMerchantIncoming()
     // Nothing at all comes back for a shop that has never filed one. What was filed can't have gone.
-    if (!answer && filed.value) return undefined
+    if (filed.value) required(answer)
     const values = unmasked(answer?.values, review.value.values)
     review.value = { ...answer, values }
     return { item: incomingForm(values ?? undefined) }
@@ -113,7 +113,10 @@ export function useIncoming(
   /** Asked before the application is filed. */
   async function question() {
     // The account may have been opened since the form was.
+    const known = review.value
     await application.load()
+    // A failed read has been told, and leaves the review as it was.
+    if (review.value === known) throw new RequestError('not read')
     return isOpened.value && !isRepeated(form.value) ? '账户已开通，重新提交后需要再次审核，确定提交吗？' : undefined
   }
 
@@ -182,7 +185,7 @@ export function useIncoming(
 
   async function changeAccount(account_info: IncomingForm['account_info']) {
     // The rest goes with it, as another window may have filed it since.
-    required(await read())
+    await read()
     await file({ ...required(filed.value), account_info })
     autoFill.touch('accountName')
     form.value.account_info = account_info
