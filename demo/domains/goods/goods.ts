@@ -309,7 +309,7 @@ function copyChainActivities(call: Call) {
   for (const merchant_id of targets.length ? targets : [call.merchantId]) {
     for (const activity of copied)
       if (activity.merchant_id !== merchant_id)
-        call.records.activities.add({ ...structuredClone(activity), id: 0, merchant_id })
+        call.records.activities.add({ ...structuredClone(activity), id: 0, merchant_id, limit_num_now: 0, use_num: 0 })
   }
 }
 
