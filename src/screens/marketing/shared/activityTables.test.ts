@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { activityStatus, periodTexts, subsidyText, typeTagOf, weekdayTexts } from './activityTables'
+import { activityStatus, dateRangeText, periodTexts, subsidyText, typeTagOf, weekdayTexts } from './activityTables'
 
 test.each([
   [{ types: 4, red_activity: { red_money_types: 2 } }, '随机普通红包'],
@@ -24,6 +24,12 @@ test.each([
 ])('state %s that ends at %s counts as %s at 100', (status, end_at, shown) =>
   expect(activityStatus({ status, end_at }, 100)).toBe(shown),
 )
+
+test.each([
+  [{ start_at: 1798804800, end_at: 1798977600 }, '2027/01/01 ~ 2027/01/03'],
+  [{ start_at: 1798804800 }, '2027/01/01 ~ -'],
+  [{}, '-'],
+])('%j runs %s', (schedule, text) => expect(dateRangeText(schedule)).toBe(text))
 
 test('weekdays and periods count only while they are switched on', () => {
   const schedule = { week_list: [1, 7], period_at: [{ s: '22:00', e: '02:00' }] }

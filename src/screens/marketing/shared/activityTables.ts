@@ -109,7 +109,9 @@ export const activityScenes: CodeTable = {
 type Schedule = Partial<ActivityTerms>
 
 export const dateRangeText = ({ start_at, end_at }: Schedule) =>
-  [start_at, end_at].map((moment) => (moment ? parseTime(moment, '{y}/{m}/{d}') : '-')).join(' ~ ')
+  start_at || end_at
+    ? [start_at, end_at].map((moment) => (moment ? parseTime(moment, '{y}/{m}/{d}') : '-')).join(' ~ ')
+    : '-'
 
 export const weekdayTexts = ({ is_week, week_list }: Schedule) =>
   is_week === Flag.on ? (week_list ?? []).map((day) => codeTitle(weekdays, day)) : ['整周']
