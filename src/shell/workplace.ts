@@ -58,8 +58,11 @@ export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCur
     isSwitchingWorkplace.value = true
     await nextTick()
     if (!isCurrent()) return false
+    const changesArea = areaId !== agent.areaId
+    // Both ids stand before the first read: the back end refuses a shop that is asked for with another area.
+    if (changesArea) store.commit('agent/SET_AREA_ID', areaId)
     if (merchantId !== merchant.merchantId) void store.dispatch('merchant/setMerchantId', merchantId)
-    if (areaId !== agent.areaId) void store.dispatch('agent/setAreaId', areaId)
+    if (changesArea) void store.dispatch('agent/setAreaId', areaId)
   } else {
     // They answer from the store, unless a link brought this shop or area to a new window, or the last read failed.
     if (merchantId) {

@@ -57,6 +57,7 @@ type Result<Action> = Action extends (...args: never[]) => infer R ? Promise<Awa
 /** The few mutations that others than their own module commit. */
 interface OpenMutations {
   'admin/SET_TOKEN': string
+  'agent/SET_AREA_ID': number
   'app/CHANGE_MODULE': RootState['app']['mod']
   'app/CHANGE_SOURCE': RootState['app']['source']
   'im/SET_GET_MSG_LIST': RootState['im']['getMsgList']

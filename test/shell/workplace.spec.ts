@@ -207,6 +207,15 @@ test.describe('another area', () => {
     await expect.poll(() => sent(demo, /box/i, 'x-area')).toEqual(['1', '2'])
   })
 
+  test("brought with one of its shops shows that shop's name", async ({ open }) => {
+    const page = await open(`${devices}?mid=1&area=1`, { as: 'agent' })
+    await expect(page.getByRole('banner')).toContainText('老街牛肉面')
+    await goTo(page, `${devices}?mid=3&area=2`)
+    await expect(page.getByRole('banner')).toContainText('邻里鲜生超市')
+    await page.goBack()
+    await expect(page.getByRole('banner')).toContainText('老街牛肉面')
+  })
+
   test('chosen in a screen leaves that screen, and drops the other kept ones', async ({ open }) => {
     const page = await open('/takeout/order/list?area=1', { as: 'agent' })
     await mark(page)
