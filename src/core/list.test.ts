@@ -113,7 +113,18 @@ describe('rows changed here', () => {
     const short = table(1, rows(1))
     await short.load()
     short.takeOut(...short.list.value)
-    expect([short.asked, short.list.value]).toEqual([[1], []])
+    expect([short.asked, short.list.value, short.total.value]).toEqual([[1], [], 0])
+  })
+
+  it.each([
+    ['of one page', 2, [1], 1],
+    ['of as many pages as before', 13, [1], 12],
+    ['whose second page has moved up, by a read', 11, [1, 1], 11],
+  ])('a row taken out corrects the total %s', async (_title, total, asked, left) => {
+    const one = table(total, rows(1, 2))
+    await one.load()
+    one.takeOut(one.list.value[0]!)
+    expect([one.asked, one.total.value]).toEqual([asked, left])
   })
 })
 

@@ -328,11 +328,17 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     return turnPage()
   }
 
-  function setRows(rows: Row[], remaining = rows.length) {
+  function setRows(rows: Row[]) {
+    const count = total.value + rows.length - list.value.length
+    const pagesOf = (amount: number) => Math.ceil(amount / listQuery.limit)
     list.value = rows
-    if (!rows.length && remaining > 0) void load()
+    if (!rows.length && count > 0) return void load()
+    // With a page less in the page bar, the rows that moved up to this page would be out of reach.
+    const lacksRows = rows.length < count && pagesOf(count) < pagesOf(total.value)
+    // Some lists come without a total.
+    if (total.value && !lacksRows) total.value = count
     // An answer still under way predates this change and would undo it.
-    else if (asked && asked.is !== 'over') void reload()
+    if (lacksRows || (asked && asked.is !== 'over')) void reload()
   }
 
   return {
@@ -373,12 +379,9 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       setRows([...list.value, row])
     },
 
-    /** Removes deleted rows from the page. The total is corrected by the next read. */
+    /** Removes deleted rows from the page. */
     takeOut(...removed: Row[]) {
-      setRows(
-        list.value.filter((one) => !removed.some((row) => isSameRow(one, row))),
-        total.value - removed.length,
-      )
+      setRows(list.value.filter((one) => !removed.some((row) => isSameRow(one, row))))
     },
   }
 }
