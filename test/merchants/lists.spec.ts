@@ -96,6 +96,7 @@ test('an added shop is reviewed, copied, deleted and restored', async ({ open, d
   await page.getByRole('menuitem', { name: '美食' }).hover()
   await expect(page.getByRole('menuitem', { name: '生活服务' })).toBeHidden()
   await page.getByRole('menuitem', { name: '美食' }).click()
+  await expect(form.getByText('请输入一级分类')).toBeHidden()
   await button(form, '添加商户').click()
 
   const shop = row(page, '巷口早点')
