@@ -34,6 +34,18 @@ test("an agent's home shows the area's balance and the platform's rake", async (
   await expect(page.getByRole('region', { name: '微信支付余额' })).toBeHidden()
 })
 
+test("an agent's employee neither sees nor withdraws the area's balance", async ({ open, demo }) => {
+  const employee = demo.platform.records.accounts.rows.find(({ rid, source }) => rid && source === 'AGENT')!
+  demo.platform.sessions.set('employee', { accountId: employee.id })
+  const page = await open(`/takeout/index?area=${employee.area_ids[0]}`, {
+    saved: { admin: { token: 'employee' }, app: { source: 'AGENT' } },
+  })
+  const account = page.getByRole('region', { name: '代理账户' })
+  await expect(account).toContainText(employee.mobile)
+  await expect(account).not.toContainText('账户余额')
+  await expect(account.getByRole('button')).toHaveCount(0)
+})
+
 test('a period is summed and paged, an empty picker reads nothing, and a late answer is dropped', async ({ open }) => {
   const page = await open('/takeout/data/operation/index', { as: 'admin' })
   await expect(card(page, '有效订单')).toContainText('比昨日')
