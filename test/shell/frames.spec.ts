@@ -65,6 +65,13 @@ test.describe('platform frame', () => {
     await expect(menu(page, '主菜单').getByRole('link', { name: '会员分组' })).toBeVisible()
   })
 
+  test("the menu is not folded by a module's home, which has one column", async ({ open }) => {
+    const page = await open('/takeout/index', { as: 'admin' })
+    await expect(page.getByRole('button', { name: '展开菜单' })).toBeVisible()
+    await goTo(page, '/dashboard')
+    await expect(page.getByRole('button', { name: '收起菜单' })).toBeVisible()
+  })
+
   test('a screen stays as it was left behind its tab; refreshing begins it anew', async ({ open }) => {
     const page = await open('/member/group', { as: 'admin' })
     const screen = page.locator('.app-main > *')
