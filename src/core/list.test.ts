@@ -60,6 +60,33 @@ it('reads once more after news, however many there were, and not for ever', asyn
   expect([answers.length, list.list.value]).toEqual([2, ['before']])
 })
 
+it('keeps ticked rows that others push off the page, and drops those that are gone', async () => {
+  let stored = Array.from({ length: 30 }, (_, at) => ({ id: 100 - at }))
+  const fetchPage = vi.fn(async ({ page, limit }: ListPaging) => ({
+    items: stored.slice((page - 1) * limit, page * limit),
+    total: stored.length,
+  }))
+  const list = useList(fetchPage, { limit: 3 }, { remembered: false })
+  await list.load()
+  const ids = () => list.list.value.map(({ id }) => id)
+  const [, second, third] = list.list.value
+  let ticked = [second!, third!]
+  list.keepTicked(() => ticked)
+
+  stored = [{ id: 102 }, { id: 101 }, ...stored]
+  await list.refresh()
+  expect(ids()).toEqual([102, 101, 100, 99, 98])
+  stored = stored.filter(({ id }) => id !== 99)
+  await list.reload()
+  expect(ids()).toEqual([102, 101, 100, 98])
+
+  ticked = []
+  fetchPage.mockClear()
+  await list.refresh()
+  expect(ids()).toEqual([102, 101, 100])
+  expect(fetchPage).toHaveBeenCalledOnce()
+})
+
 it('lets no older answer undo a change made here', async () => {
   const { answers, list } = slowBackEnd()
   const reading = list.refresh()

@@ -93,6 +93,8 @@ export interface ListState<Row> {
   /** Call after `listQuery.page` or `limit` changed. */
   turnPage: () => Promise<void>
   sort?: (change: SortChange) => Promise<void>
+  /** ListTable says which rows are ticked: they stay on the page when others push them off it. */
+  keepTicked?: (rows: () => readonly object[]) => void
 }
 
 /** A question that was put to the back end. Only the latest one's answer counts. */
@@ -143,6 +145,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   const filtered = computed(() => !!answered.value && hasOtherFilters(answered.value, filters))
   /** An earlier request's end leaves a later one's mask. */
   const masks = createNewest()
+  let ticked: () => readonly object[] = () => []
 
   const address = fromAddress && watchAddressFilters(followLink)
   if (remembered) rememberPaging(listQuery, address?.key)
@@ -191,6 +194,8 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     const sent = question ?? query()
     const request: Request<Question> = { question: sent, midnight: startOfDay(), is: 'under way' }
     const isNewest = () => request === asked
+    // Rows move with an answer, and with the warning of a failure above them.
+    const untilCalm = async () => isUnasked && list.value.length && (await untilPointerRests(isNewest))
     asked = request
     if (masked) {
       masks.begin()
@@ -198,7 +203,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     }
     try {
       const answer = (await fetchPage(sent)) ?? {}
-      if (isUnasked && list.value.length) await untilPointerRests(isNewest)
+      await untilCalm()
       if (!isNewest()) return
       const rows = rowsIn(answer)
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
@@ -206,18 +211,30 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
         listQuery.page = lastPage
         return await read(masked, { ...sent, page: lastPage }, isUnasked)
       }
+      const pushedOff = await findPushedOff(rows, sent, untilCalm)
+      if (!isNewest()) return
       answered.value = sent
-      list.value = rows
+      list.value = [...rows, ...pushedOff]
       total.value = answer.total ?? 0
       failed.value = false
     } catch (error) {
-      // The notice of a failure moves what is below it, too.
-      if (isUnasked && list.value.length) await untilPointerRests(isNewest)
+      await untilCalm()
       if (isNewest()) failed.value = true
       if (!(error instanceof RequestError)) throw error
     } finally {
       if (isNewest()) finish(request)
     }
+  }
+  /** The ticked rows that no longer fit on the page because others have come before them. */
+  async function findPushedOff(rows: Row[], question: Question, untilCalm: () => Promise<unknown>): Promise<Row[]> {
+    const isMissing = (row: object) => !findRow(rows, row)
+    if (!ticked().some(isMissing)) return []
+    const page = 1 + Math.floor((question.page * question.limit) / longestPage)
+    const next = rowsIn(await fetchPage({ ...question, page, limit: longestPage }))
+    await untilCalm()
+    return ticked()
+      .filter(isMissing)
+      .flatMap((row) => findRow(next, row) ?? [])
   }
   function finish(request: Request<Question>) {
     const { is } = request
@@ -359,6 +376,9 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     sort,
     latest,
     storedRows,
+    keepTicked(rows: () => readonly object[]) {
+      ticked = rows
+    },
 
     /** Without what somebody else has handled or deleted since it was shown: a batch leaves that out. */
     async unhandled(rows: readonly Row[], isSame: (shown: Row, stored: Row) => boolean): Promise<Row[]> {

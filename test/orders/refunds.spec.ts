@@ -90,6 +90,26 @@ test('a review keeps the other ticks, and a row under review stays out of the ba
   expect((await batch).postDataJSON().ids).toHaveLength(1)
 })
 
+test('a new refund unticks no row that it pushes off the page', async ({ demo, open }) => {
+  const { refunds, orders } = demo.platform.records
+  for (const refund of refunds.rows.slice(-12)) refund.status = 1
+  const newest = refunds.rows.at(-1)!
+  newest.status = 4
+  const page = await open(`${address}?status=1`, { as: 'admin' })
+  const rows = page.locator('.el-table__row')
+  await expect(rows).toHaveCount(10)
+  const last = (await rows.last().locator('.order small').last().textContent())!.trim()
+  await rows.last().locator('.el-checkbox').click()
+  await page.mouse.move(0, 0)
+
+  newest.status = 1
+  const order = orders.get(newest.order_id)
+  tell(demo.platform, 'order', order)
+  await expect(rows.first()).toContainText(order.order_number)
+  await expect(rows.filter({ hasText: last }).getByRole('checkbox')).toBeChecked()
+  await expect(page.getByText('已选 1 项')).toBeVisible()
+})
+
 test('every filter of a link shows in a control, and goes when that is cleared', async ({ open }) => {
   const page = await open(`${address}?mobile=13800000000&status=1`, { as: 'admin' })
   async function queryOf(act: () => Promise<unknown>) {

@@ -7,8 +7,8 @@ interface TickOptions<Row> {
 }
 
 /** The ticked rows of a ListTable. el-table's own selection is not used: it is lost whenever one row changes. */
-export function useTicks<Row>(
-  { list, listLoading }: ListState<Row>,
+export function useTicks<Row extends object>(
+  { list, listLoading, keepTicked }: ListState<Row>,
   ticked: Ref<Row[] | undefined>,
   { keyOf, mayTick }: TickOptions<Row>,
 ) {
@@ -18,6 +18,7 @@ export function useTicks<Row>(
   const tickable = computed(() => list.value.filter(mayTick))
   const all = computed(() => tickable.value.length > 0 && tickable.value.every(has))
 
+  keepTicked?.(() => ticked.value ?? [])
   // Hand out the current version of each ticked row, so that a batch never acts on an old state.
   watch(list, (rows) => {
     if (ticked.value?.length) ticked.value = rows.filter((row) => has(row) && mayTick(row))
