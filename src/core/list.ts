@@ -21,7 +21,7 @@ import { untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
 import { deletedNotice, notifyProblem, type RecordProblem } from './record'
 import { onRefusal } from './refusals'
-import { RequestError, required, type ListResult, type Reply } from './request'
+import { quietIf, RequestError, required, type ListResult, type Reply } from './request'
 import { deepClone } from './tools'
 
 export interface ListPaging {
@@ -202,7 +202,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       listLoading.value = true
     }
     try {
-      const answer = (await fetchPage(sent)) ?? {}
+      const answer = (await quietIf(isUnasked && failed.value, () => fetchPage(sent))) ?? {}
       await untilCalm()
       if (!isNewest()) return
       const rows = rowsIn(answer)

@@ -3,7 +3,7 @@ import { onShownAgain } from './keptScreen'
 import { isSame } from './merge'
 import { createNewest } from './newest'
 import { untilPointerRests } from './pointerRest'
-import { RequestError } from './request'
+import { quietIf, RequestError } from './request'
 import { mergeCalls } from './tools'
 
 export interface ReadStatus {
@@ -45,7 +45,7 @@ export function useRead<Answer>(
     const untilCalm = () => untilPointerRests(() => isNewest() && !loading.value)
     if (masked) loading.value = true
     try {
-      answer = (await fetchData()) ?? undefined
+      answer = (await quietIf(isUnasked && failed.value, fetchData)) ?? undefined
       if (isUnasked && data.value && !isSame(answer, data.value)) await untilCalm()
     } catch (error) {
       if (!(error instanceof RequestError)) throw error

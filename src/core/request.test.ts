@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { notifyError } from './notice'
-import { LostAnswer, request, RequestError, required } from './request'
+import { LostAnswer, quietIf, request, RequestError, required } from './request'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('axios', () => ({ default: { create: () => ({ request: send }) } }))
@@ -50,4 +50,18 @@ it('takes the page of a proxy for a lost answer, but only after a change', async
   send.mockResolvedValue({ headers: {}, data: '<html>' })
   await expect(request({ url: 'any', method: 'POST' })).rejects.toBeInstanceOf(LostAnswer)
   await expect(request({ url: 'any' })).rejects.not.toBeInstanceOf(LostAnswer)
+})
+
+it('tells no failure of a read that is told already, and each of the others', async () => {
+  send.mockRejectedValue(gatewayTimeout)
+  const toldBy = async (read: () => Promise<unknown>) => {
+    vi.mocked(notifyError).mockClear()
+    await expect(read()).rejects.toThrow(RequestError)
+    return vi.mocked(notifyError).mock.calls.length
+  }
+  const read = () => request({ url: 'any' })
+  expect(await toldBy(() => quietIf(true, read))).toBe(0)
+  expect(await toldBy(() => quietIf(false, read))).toBe(1)
+  expect(await toldBy(() => quietIf(true, () => quietIf(false, read)))).toBe(0)
+  expect(await toldBy(read)).toBe(1)
 })

@@ -112,6 +112,22 @@ const client = axios.create({
   paramsSerializer: { indexes: null },
 })
 
+let areFailuresTold = false
+
+/**
+ * Runs a read. If `isTold`, its failure shows no notice: it repeats by itself, and has failed before. That holds for the
+ * requests which `read` sends before it waits for anything.
+ */
+export function quietIf<Answer>(isTold: boolean, read: () => Answer): Answer {
+  const before = areFailuresTold
+  areFailuresTold ||= isTold
+  try {
+    return read()
+  } finally {
+    areFailuresTold = before
+  }
+}
+
 /**
  * Sends one API request and resolves with its data. Never retried, cached or prefetched: some GETs have side effects.
  */
@@ -121,10 +137,11 @@ export async function request<Answer = void>({
   params,
   data,
   acts = method !== 'GET',
-  quiet,
+  quiet = false,
   large,
   as,
 }: RequestConfig): Reply<Answer> {
+  quiet ||= areFailuresTold
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
   try {

@@ -1,5 +1,5 @@
 import { chooseOption, expect, test } from '../fixtures'
-import { button, drawer, row } from '../page'
+import { button, drawer, notice, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { tick, watchSent } from './helpers'
 
@@ -210,4 +210,33 @@ test('a list that lies open follows its orders, but not under the hands of someb
   await page.mouse.move(0, 0)
   await page.clock.runFor(31_000)
   await expect(shown).toContainText('超时')
+})
+
+test('while the back end is down, a list that reads by itself says so once, and each time that somebody asks', async ({
+  open,
+  page,
+  demo,
+}) => {
+  await page.clock.install()
+  await open(address, { as: 'admin' })
+  await expect(page.locator('tbody tr').first()).toBeVisible()
+  await page.mouse.move(0, 0)
+  demo.platform.troubles.push({ path: orderList, times: Infinity, status: 502, msg: '正在维护' })
+  const told = notice(page, '正在维护')
+  const readItself = async () => {
+    const answered = page.waitForResponse((response) => response.url().includes(orderList))
+    await page.clock.runFor(30_000)
+    await answered
+    await page.clock.runFor(1000)
+  }
+  await readItself()
+  await expect(told).toBeVisible()
+  await page.clock.runFor(5000)
+  await expect(told).toHaveCount(0)
+
+  await readItself()
+  await expect(page.getByText('下面是之前的数据')).toBeVisible()
+  await expect(told).toHaveCount(0)
+  await button(page, '查找').click()
+  await expect(told).toBeVisible()
 })

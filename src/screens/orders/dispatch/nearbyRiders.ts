@@ -3,7 +3,7 @@ import { fetchDelivererList, type DispatchRider, type DispatchRiderFilter } from
 import { DeliveryMethod } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
-import { RequestError } from '@/core/request'
+import { quietIf, RequestError } from '@/core/request'
 import { store } from '@/store'
 import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from '../send/riders'
 
@@ -58,7 +58,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     }
     let pause = rest.refused
     try {
-      const { items, lost, total } = await ask(query)
+      const { items, lost, total } = await quietIf(!isAsked && failed.value, () => ask(query))
       if (!isNewest()) return false
       const chosen = chooseRiders(items, lost, {
         showOfflineDeliverer: settings.showOfflineDeliverer,

@@ -11,7 +11,7 @@ import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
-import { RequestError } from '@/core/request'
+import { quietIf, RequestError } from '@/core/request'
 import { mergeCalls } from '@/core/tools'
 
 interface Kind extends KeywordKind<
@@ -83,7 +83,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     if (!isUnasked) failed.value = false
     const untilCalm = () => untilPointerRests(isNewest)
     try {
-      const { items, isLast, all } = await ask(wanted)
+      const { items, isLast, all } = await quietIf(isUnasked && failed.value, () => ask(wanted))
       if (isUnasked && orderList.value.length) await untilCalm()
       if (!isNewest()) return
       failed.value = false

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, shallowRef } from 'vue'
 import { fetchDelivererLoc } from '@/api/OrderApi'
 import { useNewest } from '@/core/newest'
-import { RequestError } from '@/core/request'
+import { quietIf, RequestError } from '@/core/request'
 
 export interface WayRider {
   id?: number
@@ -24,15 +24,19 @@ export function useRiderPosition(rider: WayRider | undefined, orderNumber: strin
   const position = shallowRef<[number, number]>()
   let timer: ReturnType<typeof setInterval> | undefined
   const questions = useNewest()
+  let hasFailed = false
 
   async function ask(id: number) {
     const isNewest = questions.begin()
     try {
-      const { lat, lng, name, mobile } = (await fetchDelivererLoc({ id, order_number: orderNumber })) ?? {}
+      const answer = await quietIf(hasFailed, () => fetchDelivererLoc({ id, order_number: orderNumber }))
+      hasFailed = false
       if (!isNewest()) return
+      const { lat, lng, name, mobile } = answer ?? {}
       if (name && mobile) delivererData.value = { ...delivererData.value, name, mobile }
       if (Number(lat) && Number(lng)) position.value = [Number(lng), Number(lat)]
     } catch (error) {
+      hasFailed = true
       if (!(error instanceof RequestError)) throw error
     }
   }
