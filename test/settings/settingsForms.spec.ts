@@ -93,7 +93,14 @@ test('each scope sends its own choice, and no area is asked about first', async 
   await expect(notice(page, '请选择商户标签')).toBeVisible()
   await outwaitClickGuard(page)
 
+  // An agent without one of his areas isn't taken for all areas of the platform.
   await page.getByText('指定区域').click()
+  await button(page, '选择').first().click()
+  await outwaitClickGuard(page)
+  await button(page, '保存配置').click()
+  await expect(notice(page, '请选择区域')).toBeVisible()
+  await button(page, '重新选择').click()
+  await outwaitClickGuard(page)
   await button(page, '保存配置').click()
   await expect(page.getByText('未选择区域时，该设置将生效于所有区域，确认提交吗？')).toBeVisible()
   const everywhere = await sentBy(page, 'updateTakeoutConfig', () => button(page, '确定').click())
