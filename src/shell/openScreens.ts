@@ -3,6 +3,7 @@ import type { RouteLocationNormalized, RouteLocationNormalizedLoaded } from 'vue
 import { askToDropInput, windowInput, type FormHolder } from '@/components/overlays/unsavedInput'
 import { store } from '@/store'
 import { holdInputOfSession, takeInputOfSession } from './endedSession'
+import { placeOf } from './place'
 import { showsOtherRecord } from './reopen'
 import { router } from './router'
 
@@ -57,7 +58,8 @@ export async function mayDropScreens(isDropped: (route: RouteLocationNormalizedL
   )
   // Without a session there is nothing to go back to.
   if (!lost.length || !store.state.admin.token) return true
-  const mayGo = await askToDropInput()
+  const isInSight = lost.every(({ route }) => route.path === router.currentRoute.value.path)
+  const mayGo = await askToDropInput(isInSight ? '' : lost.map(({ route }) => `“${placeOf(route)}”`).join('、'))
   if (!mayGo) return false
   for (const screen of lost) {
     screen.isGivenUp = true

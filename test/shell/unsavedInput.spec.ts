@@ -37,6 +37,9 @@ test('what is typed after a save is kept behind its tab, and asked about when ta
   await expect(page.getByRole('alert').filter({ hasText: '成功' })).toBeVisible()
   await type(page, '4')
   await goTo(page, lockers)
+  void goTo(page, '/dashboard')
+  await expect(page.getByText(`“设置 > 流程设置 > 区域配送”中${question}`)).toBeVisible()
+  await stay(page)
   await goTo(page, settings)
   await expect(amount(page)).toHaveValue('4')
 

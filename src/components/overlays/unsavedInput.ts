@@ -87,17 +87,20 @@ export function provideFormHolder(isOpen?: () => boolean): FormHolder {
 }
 
 let question: Promise<boolean> | undefined
-/** Resolves with whether unsaved input may go. While the question is open, further calls share its answer. */
-export function askToDropInput() {
-  question ??= ask().finally(() => (question = undefined))
+/**
+ * Resolves with whether unsaved input may go. While the question is open, further calls share its answer. `where` names the
+ * screens with the input, if they are out of sight.
+ */
+export function askToDropInput(where = '') {
+  question ??= ask(where).finally(() => (question = undefined))
   return question
 }
 
-async function ask() {
+async function ask(where: string) {
   // Here already, since the box's code may still have to load: the second half of a double click must not answer it.
   admitClick()
   const { confirmBox } = await import('@/core/confirm')
-  return confirmBox('填写的内容还没有保存，确定离开吗？', {
+  return confirmBox(`${where && `${where}中`}填写的内容还没有保存，确定离开吗？`, {
     confirm: '不保存',
     cancel: '继续填写',
     // Going back has already changed the address.
