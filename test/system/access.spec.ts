@@ -57,7 +57,11 @@ test('a new administrator sees only what the role grants', async ({ open, browse
   await field(page, '手机号').fill('13800000099')
   await page.getByLabel('用户密码').fill('secret1')
   await page.getByLabel('确认密码').fill('secret1')
+  await button(page, '确认').click()
+  await expect(page.getByText('请选择角色')).toBeVisible()
   await chooseOption(page, '角色', '客服')
+  await expect(page.getByText('请选择角色')).toBeHidden()
+  await outwaitClickGuard(page)
   await button(page, '确认').click()
   await expect(row(page, 'yeban')).toContainText('客服')
 
