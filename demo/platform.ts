@@ -1,5 +1,5 @@
 import { domains } from './domains'
-import { withShops } from './domains/system/accounts'
+import { isShutOut, withShops } from './domains/system/accounts'
 import { refuseElsewhere } from './shopDoors'
 import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
 
@@ -158,6 +158,6 @@ export class Platform {
   accountOf(token: string | undefined) {
     const session = token ? this.sessions.get(token) : undefined
     const account = session && this.records.accounts.find(session.accountId)
-    return account && withShops(this.records, account)
+    return account && !isShutOut(this.records, account) ? withShops(this.records, account) : undefined
   }
 }

@@ -96,6 +96,10 @@ function accountOfClerk(records: Records, name: string): Account | undefined {
   )
 }
 
+/** A disabled agent is out, and so is everybody who works for him. */
+export const isShutOut = (records: Records, { source, agent_id }: Account) =>
+  source === 'AGENT' && records.agents.find(agent_id)?.status === Flag.off
+
 /** A clerk's password may have been set by the owner of his shop. */
 const passwordOf = (records: Records, account: Account) => clerkOf(records, account)?.password ?? account.password
 
@@ -364,6 +368,7 @@ export const accounts: Domain = {
           : !account || !input.password || passwordOf(records, account) !== input.password
       )
         throw new Refusal(input.code ? '验证码错误' : '账号或密码错误')
+      if (isShutOut(records, account!)) throw new Refusal('账号已被禁用')
       const token = randomUUID()
       platform.sessions.set(token, { accountId: account!.id })
       logOperation({ records, account: account!, source, merchantId: 0 }, '登录系统')
