@@ -1,5 +1,6 @@
 import { domains } from './domains'
-import { isShutOut, withShops } from './domains/system/accounts'
+import { isShutOut, logOperation, withShops } from './domains/system/accounts'
+import { loggedChanges } from './domains/system/loggedChanges'
 import { refuseElsewhere } from './shopDoors'
 import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
 
@@ -123,6 +124,8 @@ export class Platform {
       const call = this.call(endpoint, incoming)
       if (!endpoint.withoutSignIn) refuseElsewhere(call, method, path)
       const data = await endpoint.answer(call)
+      const logged = loggedChanges[`${method} ${path}`]
+      if (logged) logOperation(call, ...logged)
       // The answer is what the records are now, not what they become while it travels.
       return {
         status: 200,
