@@ -135,6 +135,8 @@ test('a library entry fills a specification, and the batch bar its rows', async 
   await page.locator('.batch-bar').getByLabel('价格').fill('9.999')
   await button(page, '批量设置').click()
   await page.locator('.batch-bar').getByLabel('价格').clear()
+  await page.getByRole('tab', { name: '商品详情' }).click()
+  await expect(page.frameLocator('iframe[title=手机预览]').getByText('￥9.99')).toBeVisible()
   expect((await submit(page)).sku_list).toMatchObject([{ price: '9.99', limit: 2 }, { price: '9.99' }])
 })
 

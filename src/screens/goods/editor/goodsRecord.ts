@@ -176,7 +176,7 @@ export function draftProblem(draft: GoodsDraft, priceMode: PriceMode): GoodsProb
   return byWeight && !Number(form.weight) ? { message: weightMissing } : undefined
 }
 
-/** The record of a checked draft. Fields that the editor doesn't know go back as they came. */
+/** The record of a draft. Fields that the editor doesn't know go back as they came. */
 export function finishedRecord(draft: GoodsDraft, priceMode: PriceMode): Goods {
   const { skuList = [], ...totals } = draft.form.is_type === GoodsSpecMode.multiple ? buildSkuList(draft) : {}
   const form: GoodsForm = { ...draft.form, ...totals, specifications: draft.byList }

@@ -48,9 +48,9 @@ export function matrixProblem(
   return undefined
 }
 
-/** The combinations of a checked table, with the goods' own price (the lowest) and stock (the sum). */
+/** The combinations of a table, with the goods' own price (the lowest) and stock (the sum). */
 export function buildSkuList({ attrList, tableData }: SpecMatrix) {
-  let { price } = tableData[0]!
+  let price = tableData[0]?.price
   let stock = 0
   const skuList = tableData.map((row, index): GoodsSku => {
     row.inventory = Math.min(Number(row.inventory) || 0, highestStock)
