@@ -112,6 +112,30 @@ test('the theme keeps fields that the screen does not know', async ({ open, demo
   })
 })
 
+test('the colour that a field shows is the one that is saved; Escape takes it back', async ({ open, demo }) => {
+  const page = await open(`${app}/theme`, { as: 'admin' })
+  const field = formItem(page, '主题色').getByRole('button')
+  const panel = page.locator('.el-color-picker__panel')
+  async function expectSaved(color: string) {
+    await outwaitClickGuard(page)
+    const saved = page.waitForResponse((response) => response.request().method() === 'PUT')
+    await button(page, '保存').click()
+    await saved
+    expect(demo.platform.settings.get('diy/diyLayout')).toMatchObject({ background: color })
+  }
+  await field.click()
+  await panel.getByRole('textbox').fill('#16a34a')
+  await expectSaved('#16a34a')
+
+  const shown = field.locator('.el-color-picker__color-inner')
+  await field.click()
+  await panel.locator('.el-color-predefine__color-selector').nth(3).click()
+  await expect(shown).toHaveCSS('background-color', 'rgb(41, 121, 255)')
+  await page.keyboard.press('Escape')
+  await expect(shown).toHaveCSS('background-color', 'rgb(22, 163, 74)')
+  await expectSaved('#16a34a')
+})
+
 test('a built-in picture is replaced by one of its format, and restored', async ({ open }) => {
   const page = await open(`${app}/assets`, { as: 'admin' })
   const card = page.getByRole('article', { name: 'assets/activity/coupon.png' })
