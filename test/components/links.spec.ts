@@ -10,6 +10,7 @@ const told = (page: Page, state?: string) =>
 test('a stored link is changed and handed out with its address', async ({ open, demo }) => {
   const page = await open(piece('LinkSelect'))
   await button(page, '选择链接').click()
+  await expect(button(page, '商户点单')).toHaveAttribute('aria-pressed', 'true')
   await expect(page.getByLabel('参数值1')).toHaveValue('home')
   await expect(page.getByText('邻里鲜生超市').first()).toBeVisible()
   await button(page, '删除参数1').click()
