@@ -323,3 +323,52 @@ test("an empty answer for the app's address ends the mask and can be read again"
   await button(page, '重新读取').click()
   await ready(page)
 })
+
+const longPage = () => {
+  const [title, picture] = ['titleBar', 'single'].map((key) => widgetOf(componentsList.find((one) => one.key === key)!))
+  return JSON.stringify(Array.from({ length: 12 }, () => [title, picture, title]).flat())
+}
+
+// Under a bar that lies over the page, the chosen widget is the one that the app's browser tries to keep in sight.
+for (const immersive of [false, true])
+  test(`the frame stays on its widget when others have gone (bar over the page: ${immersive})`, async ({
+    open,
+    demo,
+  }) => {
+    const stored = storedPage(demo, '夏日奶茶节')
+    stored.component = longPage()
+    stored.layout = JSON.stringify({ ...JSON.parse(stored.layout), immersive })
+    const page = await open(`${address}?id=${stored.id}&type=4`, { as: 'admin' })
+    await ready(page)
+    await page.getByRole('tab', { name: '图层' }).click()
+    const frame = page.getByRole('group', { name: '页面中的组件' }).locator('[aria-pressed=true]')
+    const drawn = phone(page).locator('#component-9')
+    const distance = async () => Math.abs((await frame.boundingBox())!.y - (await drawn.boundingBox())!.y)
+    for (const index of [35, 9]) await layers(page).nth(index).locator('button').click()
+    await expect.poll(distance).toBeLessThan(2)
+    if (!immersive) {
+      const bar = (await phone(page).locator('.nav').boundingBox())!
+      expect((await drawn.boundingBox())!.y).toBeGreaterThan(bar.y + bar.height - 2)
+    }
+    await button(properties(page), '删除').click()
+    await expect(layers(page)).toHaveCount(35)
+    await expect(phone(page).locator('#component-35')).toBeHidden()
+    await expect.poll(distance).toBeLessThan(2)
+  })
+
+test('a widget that somebody has filled in asks before it goes', async ({ open }) => {
+  const page = await open(`${address}?type=4`, { as: 'admin' })
+  await ready(page)
+  for (const _ of [1, 2]) await add(page, '标题栏')
+  await page.getByRole('tab', { name: '图层' }).click()
+  await button(properties(page), '删除').click()
+  await expect(layers(page)).toHaveCount(1)
+  await page.getByLabel('标题内容', { exact: true }).fill('限时好价')
+  await outwaitClickGuard(page)
+  await button(properties(page), '删除').click()
+  await button(page, '不用了').click()
+  await expect(layers(page)).toHaveCount(1)
+  await button(properties(page), '删除').click()
+  await button(page, '确定').click()
+  await expect(layers(page)).toHaveCount(0)
+})

@@ -3,6 +3,7 @@ import { moveItem } from '@/components/list/sortable'
 import { notifyError } from '@/core/notice'
 import { deepClone } from '@/core/tools'
 import { widgetOf, type DiyWidget, type PaletteEntry } from '../shared/diyPage'
+import { isSameContent } from './unsavedDesign'
 
 interface WidgetListOptions {
   noun?: string
@@ -51,6 +52,12 @@ export function useWidgetList(
     else notifyError(`组件已达到数量限制，过多会导致${noun}缓慢哦~`)
   }
 
+  /** Whether somebody has worked on a widget, so that a new one from the palette can't replace it. */
+  function isFilled(widget: DiyWidget) {
+    const entry = entryOf(widget)
+    return !entry || !isSameContent(widget, widgetOf(entry))
+  }
+
   function removeComponent() {
     if (!activeWidget.value) return
     widgets().splice(active.value, 1)
@@ -76,6 +83,7 @@ export function useWidgetList(
     entryOf,
     nameOf,
     keyOf,
+    isFilled,
     addComponent,
     copyComponent,
     removeComponent,
