@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { GoodsActivityKind } from '../../src/api/codes/marketing'
+import { connected } from '../connection'
 import { chooseOption, expect, goTo, test } from '../fixtures'
 import { button, field, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
@@ -282,6 +283,24 @@ test('a stored goods entry keeps what was not touched', async ({ open, demo }) =
   await field(page, '整单限购份数').fill('3')
   expect(await bodyOf(page, 'goodsLimit', '确 定')).toEqual({ order_limit: 3 })
   await expect(page).toHaveURL(/getBargainPrice\?/)
+})
+
+test('"修改" in the detail of an offer opens its form, and a cut leaves one in it', async ({ open, demo }) => {
+  const entry = demo.platform.records.bargainPrices.rows.find((one) => one.merchant_id === 1 && one.item.status === 1)!
+  const page = await open(`${B}bargain_price/getBargainPriceDetail/${entry.id}?mid=1`, { as: 'merchant' })
+  await button(page, '修改').click()
+  await expect(field(page, '折扣')).toBeVisible()
+
+  await goTo(page, `${B}bargain_price/getBargainPrice?mid=1`)
+  await button(page.getByRole('row', { name: entry.title }), '详情').click()
+  await expect(field(page, '折扣')).toHaveCount(0)
+  await button(page, '修改').click()
+  await expect(field(page, '折扣')).toBeVisible()
+  const again = connected(page)
+  demo.platform.cut(1)
+  await again
+  await field(page, '折扣').fill('7')
+  expect(await bodyOf(page, 'goodsActivity', '保存配置')).toMatchObject({ id: entry.id, discount: 7 })
 })
 
 test("a red packet keeps its goods while they can't be read", async ({ open, demo }) => {
