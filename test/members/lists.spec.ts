@@ -23,7 +23,7 @@ test('ticked members are exported with their names, and moved into a group', asy
   expect(header).toEqual(['ID', '用户名', '手机号', '注册时间', '余额', '膨胀金', '积分'])
   expect(first!.slice(0, 2)).toEqual([500, members.get(500).user_name])
 
-  await button(page, '分组菜单').click()
+  await button(page, '选择分组').click()
   await page.getByRole('menuitem', { name: '企业团餐' }).click()
   await button(page, '添加到 企业团餐').click()
   await expect(button(page, '查找')).toBeVisible()
