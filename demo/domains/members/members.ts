@@ -1,4 +1,4 @@
-import type { MemberLevel, MemberOrderStat } from '@/api/MemberApi'
+import type { Member, MemberLevel, MemberOrderStat } from '@/api/MemberApi'
 import { Flag } from '@/api/codes/flag'
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { Gender, MemberRechargeStatus, MemberStatus } from '@/api/codes/member'
@@ -193,7 +193,10 @@ const memberships = ({ records }: Call, merchantId: number) =>
   records.memberships.rows.filter((one) => one.merchant_id === merchantId).flatMap((one) => atShop(records, one) ?? [])
 
 function memberPage(call: Call, isListed = (_member: MemberRow) => true) {
-  const { merchant_id, area_id, is_wechat, ...query } = call.input
+  const { merchant_id, area_id, is_wechat, keyword, ...query } = call.input
+  const wanted = text(keyword).trim()
+  const names = ({ id, user_name, real_name, mobile, entity_code }: Member) =>
+    [id, user_name, real_name, mobile, entity_code].map(text)
   const shop = number(merchant_id) || call.merchantId
   const area = number(area_id) || (call.source === 'AGENT' ? call.areaId : 0)
   const rows = shop
@@ -202,8 +205,12 @@ function memberPage(call: Call, isListed = (_member: MemberRow) => true) {
         .filter((one) => isListed(one) && (!area || one.area_id === area))
         .map((one) => showMember(call.records, one))
   return page(
-    text(is_wechat) === 'true' ? rows.filter((one) => one.mp_wx_openid || one.h5_wx_openid) : rows,
-    { sort_id: 1, ...query },
+    rows.filter(
+      (one) =>
+        names(one).some((name) => name.includes(wanted)) &&
+        (text(is_wechat) !== 'true' || one.mp_wx_openid || one.h5_wx_openid),
+    ),
+    { ...query, sort_id: query.sort_id || 1 },
     'register_at',
   )
 }
