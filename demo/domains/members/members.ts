@@ -459,7 +459,15 @@ export const members: Domain = {
       }
     },
     'PUT member/entityCode': inQuery((call) => {
-      holderOf(call, call.input.id).entity_code = text(call.input.entity_code)
+      const { records, merchantId, input } = call
+      const holder = holderOf(call, input.id)
+      const code = text(input.entity_code)
+      const holders: (MemberRow | Membership)[] = merchantId
+        ? records.memberships.rows.filter((one) => one.merchant_id === merchantId)
+        : records.members.rows
+      if (code && holders.some((one) => one !== holder && one.entity_code === code))
+        throw new Refusal('该卡已绑定其他会员')
+      holder.entity_code = code
     }),
     'GET member/redMemberNum': ({ records, input }) => {
       const held = records.redPacketLogs.rows.filter(
