@@ -43,6 +43,10 @@ test("an area's packet goes to chosen users, each listed once, or to all of the 
   const page = await open(issuing + id, { as: 'admin' })
   await button(page, '发放红包').click()
   await expect(page.getByText('请选择发放用户')).toBeVisible()
+  await button(page, '选择用户').click()
+  const cancelled = await pickMember(page)
+  await button(cancelled, '取 消').click()
+  await expect(cancelled).toBeHidden()
   for (let round = 0; round < 2; round++) {
     await button(page, '选择用户').click()
     const drawer = await pickMember(page)
