@@ -5,7 +5,7 @@ test('dispatch rules can be saved only once they were read, and keep what the sc
   open,
   page,
 }) => {
-  demo.platform.settings.set('config/deliveryOrder', {
+  demo.platform.settings.set('config/deliveryOrder:0', {
     dispatch_order: 1,
     dispatch_time: 0,
     grab_order: 1,
@@ -23,7 +23,7 @@ test('dispatch rules can be saved only once they were read, and keep what the sc
   await expect(page.getByText('骑手是否可见配送订单')).toBeVisible()
   await page.getByRole('button', { name: '保存设置' }).click()
   await expect(page.getByText('保存配置成功')).toBeVisible()
-  expect(demo.platform.settings.get('config/deliveryOrder')).toMatchObject({
+  expect(demo.platform.settings.get('config/deliveryOrder:0')).toMatchObject({
     dispatch_order: 1,
     dispatch_time: 1,
     grab_order: 2,

@@ -109,9 +109,11 @@ const kept: Record<string, Fields> = {
   },
   'config/qxConfig': { is_auth: 2, app_id: '', app_secret: '' },
 }
+/** Each area dispatches by its own. */
+const areaSettings = ['config/deliveryOrder']
 const keptEndpoints: Endpoints = Object.fromEntries(
   Object.entries(kept).flatMap(([path, defaults]) => {
-    const { read, write } = settings(path, defaults)
+    const { read, write } = settings(path, defaults, areaSettings.includes(path) ? 'area' : 'platform')
     return [
       [`GET ${path}`, read],
       [`PUT ${path}`, write],
