@@ -32,6 +32,11 @@ it.each([
     { 价格: '', '价格（元）': '12.5元', 条形码: 6901 },
     { price: 12.5, purchase_price: 0, bar_code: '6901' },
   ],
+  [
+    { 价格: '￥1,280.00', 餐盒价格: '１．５' },
+    { price: 1280, box_fee: 1.5 },
+  ],
+  [{ 价格: '2,50' }, { price: undefined }],
 ])('the cells %j', async (cells, form) => expect((await goodsOf(cells)).form).toMatchObject(form))
 
 it('marks supply prices as approved only for a user who may approve them', async () => {

@@ -48,12 +48,20 @@ export function excelGoodsRows([headers = [], ...lines]: SheetCell[][]): ExcelGo
 }
 
 const optionalText = (cell: SheetCell) => textOf(cell) || undefined
+/** Also "￥1,280.00". With a comma elsewhere it is none: "2,50" may mean anything. */
+function amountOf(cell: SheetCell) {
+  const text = textOf(cell)
+    .normalize('NFKC')
+    .replace('¥', '')
+    .replaceAll(/,(?=\d{3}(?!\d))/g, '')
+  return text.includes(',') ? undefined : numberOf(text)
+}
 /** An export only says whether a dish has a picture. */
 const hidesPicture = ({ thumb }: ExcelGoodsRow) => thumb === '有' || thumb === '无'
 
 function saleFields(row: ExcelGoodsRow) {
   return {
-    ...priced(row.price, row.purchase_price ?? 0),
+    ...priced(amountOf(row.price), amountOf(row.purchase_price) ?? 0),
     ...stockOf(integerOf(row.inventory)),
     weight: Math.max(integerOf(row.weight) ?? 0, 0) || undefined,
     start_num: integerOf(row.start_num) || 1,
@@ -95,11 +103,11 @@ function readGoods(rows: ExcelGoodsRow[], options: ExcelOptions): ImportedGoods 
       bar_code: optionalText(first.bar_code),
       unit: optionalText(first.unit),
       is_up: first.status === '售卖中' ? 1 : 2,
-      box_fee: numberOf(first.box_fee) ?? 0,
+      box_fee: amountOf(first.box_fee) ?? 0,
       sort: sort && Math.min(sort, highestSort),
       ...saleFields(first),
       // The import asks for a price that the sheet lacks: 0 would give the dish away.
-      price: numberOf(first.price),
+      price: amountOf(first.price),
     },
     { ...(first.attr !== undefined && singleSpec(plainSpecTitle, variants)), attach_list: addOnsOf(first) },
     options,
