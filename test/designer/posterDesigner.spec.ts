@@ -85,6 +85,21 @@ test('a new poster is drawn with pointer and keys, and saved once under one id',
   await expect(canvas(page)).toBeHidden()
 })
 
+test('from best fit, the zoom buttons make the poster larger and smaller', async ({ open }) => {
+  const page = await open(`${address}?type=1`, { as: 'admin' })
+  const width = async () => (await canvas(page).boundingBox())!.width
+  await expect.poll(width).toBeLessThan(500)
+  const fitting = await width()
+  await button(page, '缩小').click()
+  await expect.poll(width).toBeLessThan(fitting)
+  await page.locator('.zoom-control .current').click()
+  await page.getByRole('menuitemradio', { name: '最佳尺寸' }).click()
+  await expect.poll(width).toBe(fitting)
+  await button(page, '放大').click()
+  await expect.poll(width).toBeGreaterThan(fitting)
+  expect(await width()).toBeLessThan(fitting * 2)
+})
+
 test('an empty poster and an untouched template make room for a template without a question', async ({ open }) => {
   const page = await open(`${address}?type=1`, { as: 'admin' })
   await page.getByLabel('名称').fill('春节海报')
