@@ -145,7 +145,7 @@ function drawList(call: Call) {
       draw.title.includes(String(query.keyword ?? '')),
   )
   return page(
-    rows.map((draw) => ({ ...draw, area_item: areaItem(call.records, draw.area_id) })),
+    rows.reverse().map((draw) => ({ ...draw, area_item: areaItem(call.records, draw.area_id) })),
     { ...query, area_id: number(query.area_id) || '' },
   )
 }
