@@ -33,8 +33,8 @@ it.each([
     { price: 12.5, purchase_price: 0, bar_code: '6901' },
   ],
   [
-    { 价格: '￥1,280.00', 餐盒价格: '１．５' },
-    { price: 1280, box_fee: 1.5 },
+    { 价格: '￥1,280.00', 餐盒价格: '１．５', 库存: '1,000' },
+    { price: 1280, box_fee: 1.5, inventory: 1000 },
   ],
   [{ 价格: '2,50' }, { price: undefined }],
 ])('the cells %j', async (cells, form) => expect((await goodsOf(cells)).form).toMatchObject(form))

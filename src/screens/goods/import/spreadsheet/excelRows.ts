@@ -48,24 +48,26 @@ export function excelGoodsRows([headers = [], ...lines]: SheetCell[][]): ExcelGo
 }
 
 const optionalText = (cell: SheetCell) => textOf(cell) || undefined
-/** Also "￥1,280.00". With a comma elsewhere it is none: "2,50" may mean anything. */
-function amountOf(cell: SheetCell) {
+/** Also of "￥1,280.00". With a comma elsewhere it is none: "2,50" may mean anything. */
+function digitsOf(cell: SheetCell) {
   const text = textOf(cell)
     .normalize('NFKC')
     .replace('¥', '')
     .replaceAll(/,(?=\d{3}(?!\d))/g, '')
-  return text.includes(',') ? undefined : numberOf(text)
+  return text.includes(',') ? '' : text
 }
+const amountOf = (cell: SheetCell) => numberOf(digitsOf(cell))
+const countOf = (cell: SheetCell) => integerOf(digitsOf(cell))
 /** An export only says whether a dish has a picture. */
 const hidesPicture = ({ thumb }: ExcelGoodsRow) => thumb === '有' || thumb === '无'
 
 function saleFields(row: ExcelGoodsRow) {
   return {
     ...priced(amountOf(row.price), amountOf(row.purchase_price) ?? 0),
-    ...stockOf(integerOf(row.inventory)),
-    weight: Math.max(integerOf(row.weight) ?? 0, 0) || undefined,
-    start_num: integerOf(row.start_num) || 1,
-    unit_num: integerOf(row.unit_num) || 1,
+    ...stockOf(countOf(row.inventory)),
+    weight: Math.max(countOf(row.weight) ?? 0, 0) || undefined,
+    start_num: countOf(row.start_num) || 1,
+    unit_num: countOf(row.unit_num) || 1,
   }
 }
 
@@ -85,7 +87,7 @@ function addOnsOf({ attrs }: ExcelGoodsRow) {
 function readGoods(rows: ExcelGoodsRow[], options: ExcelOptions): ImportedGoods {
   const first = rows[0]!
   const thumb = (hidesPicture(first) ? '' : textOf(first.thumb)) || options.defaultImage
-  const sort = numberOf(first.sort)
+  const sort = amountOf(first.sort)
   const variants = rows
     .filter(({ attr }) => attr !== undefined)
     .map((row) => ({
