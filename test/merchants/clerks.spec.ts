@@ -68,8 +68,16 @@ test('nobody shuts himself out of his shop', async ({ open, demo }) => {
   const { clerks } = demo.platform.records
   const page = await open('/business/config/clerk/list?mid=1', { as: 'merchant' })
   const ownRow = page.getByRole('row', { name: '林晓峰' })
-  await ownRow.locator('.el-switch').click()
+  await ownRow.getByRole('button', { name: '编辑店员' }).click()
+  const drawer = page.getByRole('dialog', { name: '编辑店员账号' })
+  await drawer.locator('.el-switch').click()
+  await drawer.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('不能停用自己的账号')).toBeVisible()
+  await drawer.locator('.el-switch').click()
+  await page.keyboard.press('Escape')
+  await expect(drawer).toBeHidden()
+
+  await ownRow.locator('.el-switch').click()
   await ownRow.locator('.el-checkbox').click()
   await page.getByRole('button', { name: '批量删除' }).click()
   await page.getByRole('button', { name: '确定' }).click()

@@ -1,5 +1,6 @@
 import type { Clerk, ClerkRole } from '@/api/MerchantApi'
 import type { CodeTable } from '@/core/codeTable'
+import { store } from '@/store'
 import { elMod, elPermission, elSource } from '@/store/access'
 
 const scrmChannel = 10
@@ -18,6 +19,11 @@ export const clerkRoles: CodeTable = {
   mClerk: { title: '管理', type: 'warning' },
   clerk: { title: '店员', type: 'success' },
 }
+
+/** Who shuts himself out of the shop may leave nobody to let him in again. */
+export const isOneself = ({ mobile }: Partial<Clerk>) =>
+  elSource(['MERCHANT']) && !!mobile && mobile === store.state.admin.mobile
+export const ownAccountStays = '不能停用自己的账号'
 
 /** The roles that the signed-in user may give this clerk. A shop's own users can't make anybody a plain clerk again. */
 export function roleChanges({ role, real_name }: Clerk) {
