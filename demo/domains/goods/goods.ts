@@ -525,9 +525,12 @@ export const goods: Domain = {
         (one) =>
           one.merchant_id === number(input.id) && (!number(input.is_type) || one.is_type === number(input.is_type)),
       )
-      const shelves = records.goodsTypes.rows
-        .filter((type) => type.merchant_id === number(input.id))
-        .map(({ id, title }) => ({ id, title, goods: goods.filter((one) => one.type_id === id).map(plain) }))
+      const types = records.goodsTypes.rows.filter((type) => type.merchant_id === number(input.id))
+      const shelves = [...types, { id: 0, title: '未分类' }].map(({ id, title }) => ({
+        id,
+        title,
+        goods: goods.filter((one) => number(one.type_id) === id).map(plain),
+      }))
       return { items: shelves.filter((shelf) => shelf.goods.length), total: goods.length }
     },
 
