@@ -42,8 +42,8 @@ export function groupProblems(groups: ComboGroup[]): string[] {
     // Nobody could redeem it.
     if (is_select === optionalGroup && goods_list.length && select_num > goods_list.length)
       problems.push(`第${index + 1}分组只有${goods_list.length}种商品，不能任选${select_num}份`)
-    for (const goods of goods_list)
-      if (hasSpecs(goods) && !goods.sku_id) problems.push(`第${index + 1}分组中多规格商品未选择规格`)
+    if (goods_list.some((goods) => hasSpecs(goods) && !goods.sku_id))
+      problems.push(`第${index + 1}分组中多规格商品未选择规格`)
   }
   return problems
 }
