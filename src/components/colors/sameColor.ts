@@ -1,6 +1,7 @@
-/** As the browser writes it. */
-const notation = (color: string) => Object.assign(document.createElement('i').style, { color }).color
+import Color from 'element-plus/es/components/color-picker-panel/src/utils/color.mjs'
 
-/** Whether two texts name one colour: the picker writes a stored colour in a notation of its own. */
-export const isSameColor = (one: string | null | undefined, other: string | null | undefined) =>
-  notation(one ?? '') === notation(other ?? '')
+/** Whether the picker shows both alike: it writes and rounds a stored colour in its own way. */
+export function isSameColor(one?: string | null, other?: string | null, alpha = true) {
+  const written = (value?: string | null) => new Color({ enableAlpha: alpha, value }).value
+  return written(one) === written(other)
+}
