@@ -141,6 +141,8 @@ describe('rows changed here', () => {
     await short.load()
     short.takeOut(...short.list.value)
     expect([short.asked, short.list.value, short.total.value]).toEqual([[1], [], 0])
+    short.append({ id: 3, status: 1 })
+    expect(short.total.value).toBe(1)
   })
 
   it.each([

@@ -228,7 +228,8 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   /** The ticked rows that no longer fit on the page because others have come before them. */
   async function findPushedOff(rows: Row[], question: Question, untilCalm: () => Promise<unknown>): Promise<Row[]> {
     const isMissing = (row: object) => !findRow(rows, row)
-    if (!ticked().some(isMissing)) return []
+    // Nothing lies behind a page that isn't full. After a batch, the handled rows are simply gone.
+    if (rows.length < question.limit || !ticked().some(isMissing)) return []
     const page = 1 + Math.floor((question.page * question.limit) / longestPage)
     const next = rowsIn(await fetchPage({ ...question, page, limit: longestPage }))
     await untilCalm()
@@ -346,14 +347,15 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   }
 
   function setRows(rows: Row[]) {
+    // Some lists come without a total.
+    const isCounted = total.value >= list.value.length
     const count = total.value + rows.length - list.value.length
     const pagesOf = (amount: number) => Math.ceil(amount / listQuery.limit)
     list.value = rows
     if (!rows.length && count > 0) return void load()
     // With a page less in the page bar, the rows that moved up to this page would be out of reach.
     const lacksRows = rows.length < count && pagesOf(count) < pagesOf(total.value)
-    // Some lists come without a total.
-    if (total.value && !lacksRows) total.value = count
+    if (isCounted && !lacksRows) total.value = count
     // An answer still under way predates this change and would undo it.
     if (lacksRows || (asked && asked.is !== 'over')) void reload()
   }
