@@ -118,10 +118,6 @@ export const app = defineModule({
     toggleSideBar: ({ commit }) => commit('TOGGLE_SIDEBAR'),
     closeSideBar: ({ commit }, { withoutAnimation }: { withoutAnimation: boolean }) =>
       commit('SET_SIDEBAR', { opened: false, withoutAnimation }),
-    banSideBar({ commit, state }, { withoutAnimation }: { withoutAnimation: boolean }) {
-      if (state.device !== 'mobile') commit('SET_SIDEBAR', { opened: false, withoutAnimation })
-      commit('SET_SUB_BAR', false)
-    },
     openSideBar({ commit }, { withoutAnimation }: { withoutAnimation: boolean }) {
       commit('SET_SIDEBAR', { opened: true, withoutAnimation })
       commit('SET_SUB_BAR', true)

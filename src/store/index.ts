@@ -60,6 +60,7 @@ interface OpenMutations {
   'agent/SET_AREA_ID': number
   'app/CHANGE_MODULE': RootState['app']['mod']
   'app/CHANGE_SOURCE': RootState['app']['source']
+  'app/SET_SUB_BAR': boolean
   'im/SET_GET_MSG_LIST': RootState['im']['getMsgList']
   'merchant/SET_SCALE_VALUE': number
 }

@@ -65,11 +65,15 @@ test.describe('platform frame', () => {
     await expect(menu(page, '主菜单').getByRole('link', { name: '会员分组' })).toBeVisible()
   })
 
-  test("the menu is not folded by a module's home, which has one column", async ({ open }) => {
+  test("a module's home, which has one column, neither folds nor unfolds the menu", async ({ open }) => {
     const page = await open('/takeout/index', { as: 'admin' })
-    await expect(page.getByRole('button', { name: '展开菜单' })).toBeVisible()
-    await goTo(page, '/dashboard')
-    await expect(page.getByRole('button', { name: '收起菜单' })).toBeVisible()
+    for (const choice of ['收起菜单', '展开菜单']) {
+      await goTo(page, '/takeout/index')
+      await expect(page.getByRole('button', { name: '展开菜单' })).toBeDisabled()
+      await goTo(page, '/member/group')
+      await expect(page.getByRole('button', { name: choice })).toBeEnabled()
+      if (choice === '收起菜单') await page.getByRole('button', { name: choice }).click()
+    }
   })
 
   test('a screen stays as it was left behind its tab; refreshing begins it anew', async ({ open }) => {
