@@ -106,6 +106,8 @@ test("a batch copies only what was edited, onto a team's riders", async ({ open,
   await field(page, '最高手续费').fill('6')
 
   await expect(page.getByText('请选择骑手')).toBeVisible()
+  await button(page, '保存').click()
+  await expect(page.getByText('设置同步')).toBeInViewport()
   await page.getByText('指定团队').click()
   await expect(page.getByText('请选择团队')).toBeVisible()
   await row(page, deliveryTeams.get(1).title).locator('.el-checkbox').click()

@@ -34,6 +34,8 @@ export interface BatchState<Form extends object> extends RecordState<Form> {
   whole: boolean
   /** Why a save would change nothing for anybody. */
   problem: (form: Form) => string | undefined
+  /** Whether a save only lacks whom it reaches. */
+  lacksReach: (form: Form) => boolean
   /** Asked before a save. */
   question: (form: Form) => Promise<string | undefined>
   /** The key of controls that keep a choice of their own. */
@@ -78,6 +80,8 @@ export function useBatch<Form extends BatchChoice>(
     if (!whole && !form.keys?.length) return '请勾选要同步的设置'
     return reach.isNobody(form) && form.is_default === Flag.on ? undefined : reach.problem(form)
   }
+
+  const lacksReach = (form: Form) => !check?.(form) && (whole || !!form.keys?.length) && !!problem(form)
 
   /** What isn't chosen is left out, also where held input brought it back as null. */
   const body = ({ select, keys, ...form }: Form) =>
@@ -124,6 +128,7 @@ export function useBatch<Form extends BatchChoice>(
     reach,
     whole,
     problem,
+    lacksReach,
     question,
     round,
   }
