@@ -176,6 +176,14 @@ test.describe('narrow window', () => {
     await expect(menu(page, '主菜单')).not.toBeInViewport()
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360)
   })
+
+  test('is noticed in every frame that follows the first one', async ({ open }) => {
+    const page = await open('/dashboard', { as: 'admin' })
+    await goTo(page, '/takeout/index')
+    await expect(menu(page, '模块菜单')).toBeInViewport()
+    await page.setViewportSize({ width: 700, height: 800 })
+    await expect(menu(page, '模块菜单')).not.toBeInViewport()
+  })
 })
 
 test.describe("a shop's console", () => {

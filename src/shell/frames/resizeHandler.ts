@@ -17,9 +17,11 @@ function $_resizeHandler() {
 /** Switches between the desktop and the mobile layout. On mobile, each navigation closes the sidebar. */
 export function useResizeHandler() {
   const route = useRoute()
+  // One for each frame: the next frame begins to listen before the last one stops.
+  const onResize = () => $_resizeHandler()
 
-  onBeforeMount(() => window.addEventListener('resize', $_resizeHandler))
-  onBeforeUnmount(() => window.removeEventListener('resize', $_resizeHandler))
+  onBeforeMount(() => window.addEventListener('resize', onResize))
+  onBeforeUnmount(() => window.removeEventListener('resize', onResize))
   onMounted(() => {
     if ($_isMobile()) $_resizeHandler()
   })
