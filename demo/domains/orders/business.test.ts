@@ -143,8 +143,8 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
         item.rec_fee,
         item.platform_price,
         item.platform_agent_price,
-        !isRefunded && order.promoted,
-        !isRefunded && isCarried && number(order.delivery_price) * riderShare,
+        !isOver && order.promoted,
+        !isOver && isCarried && number(order.delivery_price) * riderShare,
       ),
       commission: cents(
         order.goods_rake_price,
@@ -166,7 +166,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       packets: packets.filter((one) => one.status === HeldPacketStatus.used).length,
     },
     {
-      shares: isRefunded ? 0 : cents(pay_price, -back),
+      shares: isOver ? 0 : cents(pay_price, -back),
       commission: cents(item.platform_rake_price),
       shop: isSettled ? cents(settledIncome(item), -cashOf(paymentsOf(order))) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,

@@ -220,7 +220,7 @@ export function returnParts(order: OrderRow, parts: ReturnType<typeof partsOfRef
   Object.assign(order, { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price })
 }
 
-/** Of an order whose money went back, nobody has anything. */
+/** Of an order that was cancelled or whose money went back, nobody has anything. */
 export function withoutShares({ item }: OrderRow): Partial<OrderRow> {
   const rakes = { goods_rake_price: 0, box_rake_price: 0, package_rake_price: 0, delivery_rake_price: 0 }
   const shares = { balance: 0, platform_price: 0, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }

@@ -445,14 +445,21 @@ export function giveBack(
       refund_reason: reason,
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
-      ...(paid && { ...withoutShares(order), goods: allReturned(order) }),
+      ...withoutShares(order),
+      ...(paid && { goods: allReturned(order) }),
     },
     remark + (reason ? `：${reason}` : ''),
   )
   if (paid) tell(call.platform, 'refund', order)
 }
 
+export function refuseCancelled({ status }: OrderRow) {
+  if (status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut)
+    throw new Refusal('订单已取消')
+}
+
 export function giveBackPart(call: Call, order: OrderRow, counts: Record<string, unknown>) {
+  refuseCancelled(order)
   const wanted = order.goods.filter((line) => number(counts[line.id]) > 0)
   if (!wanted.length) throw new Refusal('请选择退款商品')
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))

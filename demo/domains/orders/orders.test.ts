@@ -76,8 +76,8 @@ it('a granted refund ends the order and its delivery, a refused one leaves both'
 it('money adds up: each order is shared without a rest, and ledgers end in the balances', () => {
   const { records } = platform
   for (const order of records.orders.rows) {
-    const { id, item, pay_price, delivery_method, delivery_price, promoted = 0, counter, refund_status } = order
-    if (refund_status === 2) continue
+    const { id, item, pay_price, delivery_method, delivery_price, promoted = 0, counter, refund_status, status } = order
+    if (refund_status === 2 || status >= 10) continue
     const rider = delivery_method === 1 ? Math.round(Number(delivery_price) * 80) / 100 : 0
     expect(
       settledIncome(item) +
