@@ -3,7 +3,7 @@ import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { decimal, round, subtract } from '@/core/money'
 import { parseTime } from '@/core/time'
-import { rechargeStatuses, withdrawMethods, withdrawStatuses } from '@/screens/finance/shared/withdrawals'
+import { rechargeStatuses, requestTitle, withdrawMethods, withdrawStatuses } from '@/screens/finance/shared/withdrawals'
 
 /** A request's `balance` may come with either sign. */
 export const amountOf = ({ balance }: AgentRecharge | AgentWithdrawal) => round(decimal(balance).abs().toNumber())
@@ -13,6 +13,9 @@ export const withdrawalAmounts = (row: AgentWithdrawal) => ({
   fee: row.fee,
   arrive_money: round(subtract(amountOf(row), row.fee)),
 })
+
+export const withdrawalTitle = (row: AgentWithdrawal) =>
+  requestTitle({ title: row.area?.title || row.names, money: amountOf(row) })
 
 export const withdrawalColumns: Column<AgentWithdrawal>[] = [
   ['提现编号', 'order_number'],

@@ -1,7 +1,8 @@
 import type { Withdrawal } from '@/api/records/money'
 import { RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
+import { nameOf } from '@/components/actions/actingControl'
 import { codeEntry, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
-import { add, round, type Amount } from '@/core/money'
+import { add, round, yuan, type Amount } from '@/core/money'
 
 export interface ReviewStatus extends CodeEntry {
   /** The word before the time of the review. */
@@ -50,6 +51,10 @@ export type WithdrawState = Pick<Withdrawal, 'status' | 'source' | 'receipt_stat
 /** How far the payout is. Use it in place of `receipt_status`: a payout with a package waits for its payee. */
 export const payoutOf = (row: WithdrawState) =>
   row.package ? WithdrawPayoutStatus.unconfirmed : (row.receipt_status ?? 0)
+
+/** A shop may have several requests. */
+export const requestTitle = (row: { title?: string; balance?: Amount; money?: Amount }) =>
+  `${nameOf(row)} 提现金额 ￥${yuan(row.balance ?? row.money)}`
 
 export const isPending = ({ status }: { status: number }) => status === WithdrawStatus.pending
 export const awaitsReceipt = (row: WithdrawState) =>
