@@ -3,7 +3,20 @@ import { Flag } from '@/api/codes/flag'
 import { PayType, SettlementStatus } from '@/api/codes/money'
 import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
-import { inQuery, many, number, page, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
+import {
+  inQuery,
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
 import { priceSubsidies } from './orderMoney'
@@ -258,7 +271,7 @@ function seedAppraises(records: Call['records']) {
       const rider = records.deliverers.get(order.deliverer_id)
       const merchant = records.merchants.get(order.merchant_id)
       return {
-        created_at: order.arrive_at + 1800,
+        created_at: Math.min(order.arrive_at + 1800, now()),
         order_number: order.order_number,
         deliverer_id: rider.id,
         deliverer_avatar: rider.avatar,

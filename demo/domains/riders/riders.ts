@@ -160,7 +160,10 @@ export const visibleRider = (call: Call, { id }: Pick<Deliverer, 'id'>) =>
   call.source !== 'AGENT' ||
   call.records.delivererBindings.rows.some(
     (one) =>
-      one.deliverer_id === id && one.types === DelivererScope.area && call.account.area_ids.includes(one.team_id),
+      one.deliverer_id === id &&
+      one.types === DelivererScope.area &&
+      call.account.area_ids.includes(one.team_id) &&
+      (!call.areaId || one.team_id === call.areaId),
   )
 
 const ownFields = ({
