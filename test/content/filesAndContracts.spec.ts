@@ -53,7 +53,9 @@ test('the contract list searches by the address, asks before a lost start is rep
   open,
   demo,
 }) => {
-  const { title, signers } = demo.platform.records.signFlows.rows.at(-1)!
+  const signed = demo.platform.records.signFlows.rows.at(-1)!
+  signed.start -= 90 * 86400
+  const { title, signers } = signed
   const mobile = signers[1]!.psnSigner!.psnAccount!.accountMobile
   const page = await open(`/file/agreement/list?keyword=${mobile}&keywordType=1`, { as: 'admin' })
   await page

@@ -19,7 +19,8 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
     timeType: 0,
     flowStatus: undefined as number | undefined,
   })
-  const period = usePeriod(() => [startOfDay(daysBack), endOfDay()])
+  /** Who comes from a person's or a company's record looks for all that they signed. */
+  const period = usePeriod(() => (start.keyword ? null : [startOfDay(daysBack), endOfDay()]))
   /** Set while the organisation still has to register and be certified. */
   const authUrl = ref<string>()
   const consoleUrl = ref<string>()
