@@ -352,7 +352,6 @@ function place(
     ...plan.chosen,
   })
   if (status === OrderStatus.completed) payRarely(order)
-  if (status === OrderStatus.paymentTimedOut) Object.assign(order, withoutShares(order))
   if (method === DeliveryMethod.aggregated && dice.chance(0.6)) {
     const [channel, channel_desc] = dice.of(outside)
     Object.assign(order, { channel, channel_desc, source: channel_desc })

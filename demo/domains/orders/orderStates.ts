@@ -141,6 +141,7 @@ export function addOrder(
   })
   row.order_number = `${dayText(at).replaceAll('-', '')}${clock(at)}${digits(row.id, 8)}`
   row.pick_up_code = String(100000 + ((row.id * 7919) % 900000))
+  if (row.status === OrderStatus.paymentTimedOut) Object.assign(row, withoutShares(row))
   return row
 }
 
