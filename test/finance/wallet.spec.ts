@@ -32,6 +32,9 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await expect(row(page, '￥33.33')).toContainText('待审核')
 
   const desk = await open(review, { as: 'admin', page: await browser.newPage() })
+  await row(desk, '￥33.33').getByRole('button', { name: '通过' }).click()
+  await expect(desk.getByRole('tooltip', { name: '确定通过吗？' })).toContainText('￥33.33')
+  await button(desk, '取消').click()
   await row(desk, '￥33.33').getByRole('button', { name: '驳回' }).click()
   await desk.getByLabel('驳回理由').fill('卡号有误')
   await outwaitClickGuard(desk)
@@ -40,6 +43,9 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   expect(decision).toEqual({ list: expect.any(Number), status: 4, reject_remark: '卡号有误' })
   await expect(row(desk, '￥33.33')).toContainText('已驳回')
 
+  await open('/business/finance/withdrawLog', inShop)
+  await row(page, '￥33.33').getByText('已驳回').hover()
+  await expect(page.getByText('卡号有误')).toBeVisible()
   await open('/business/finance/logList', inShop)
   await expect(row(page, '-33.33')).toContainText('银行卡')
   await expect(row(page, '+33.33')).toContainText(String(before))
