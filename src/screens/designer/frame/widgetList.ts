@@ -55,7 +55,7 @@ export function useWidgetList(
   /** Whether somebody has worked on a widget, so that a new one from the palette can't replace it. */
   function isFilled(widget: DiyWidget) {
     const entry = entryOf(widget)
-    return !entry || !isSameContent(widget, widgetOf(entry))
+    return !entry || !isSameContent(widget, prepare(widgetOf(entry)))
   }
 
   function removeComponent() {
