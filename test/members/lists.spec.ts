@@ -51,7 +51,7 @@ test('a shop bans by the member’s id and deletes by the membership’s', async
   expect(newest.status).toBe(2)
   await rows(page).first().getByRole('button', { name: '删除' }).click()
   await button(page, '确定').click()
-  await expect(rows(page)).toHaveCount(9)
+  await expect(rows(page).first()).not.toContainText('解禁')
   expect(memberships.find(newest.id)).toBeUndefined()
 })
 
@@ -62,12 +62,13 @@ test('while the list is read again after a ban, the next row answers clicks', as
   const answered = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/member/modMember?**', (route) => answered.then(() => route.continue()))
   await rows(page).first().getByRole('button', { name: '禁用' }).click()
+  const next = await rows(page).nth(1).getByRole('cell').first().innerText()
   await rows(page).nth(1).getByRole('button', { name: '删除' }).click()
   await expect(page.getByText('确定要删除吗？')).toBeVisible()
   answer()
   await expect(rows(page).first()).toContainText('解禁')
   await button(page, '确定').click()
-  await expect(rows(page)).toHaveCount(9)
+  await expect(page.getByRole('cell', { name: next, exact: true })).toHaveCount(0)
 })
 
 test('bills: pages follow the last search, and the export takes every page', async ({ open }) => {
