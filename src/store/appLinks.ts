@@ -31,9 +31,9 @@ export const copyAppLink = (route: string) => (appLink(route) ? copyToClipboard(
 
 /** The web address of a console page, to hand out. The desktop application has no web host of its own; empty if none is known. */
 export function consoleLink(path: string): string {
-  const isOnWeb = /^https?:$/.test(location.protocol)
-  if (!isOnWeb && environment.webURL) return environment.webURL + path
-  const host = isOnWeb ? location.host : store.state.config.domainInfo?.data?.admin?.domain
+  if (/^https?:$/.test(location.protocol)) return location.origin + path
+  if (environment.webURL) return environment.webURL + path
+  const host = store.state.config.domainInfo?.data?.admin?.domain
   return host ? `https://${host}${path}` : ''
 }
 
