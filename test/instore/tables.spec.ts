@@ -1,4 +1,5 @@
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { button, confirm, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 test('a batch of tables is checked and added', async ({ open, demo }) => {
@@ -52,5 +53,25 @@ test("a table's links and the displays' links are copied", async ({ open, contex
   await goTo(page, '/business/store/config')
   await page.getByRole('tab', { name: '店内入口' }).click()
   await page.getByRole('button', { name: /收银排队 / }).click()
-  await expect.poll(copied).toMatch(/queue\/process\?type=2&mid=1&mobile=\d+&source=MERCHANT&safeToken=.+/)
+  await expect
+    .poll(copied)
+    .toMatch(
+      /^http:\/\/localhost:\d+\/#\/business\/store\/queue\/process\?type=2&mid=1&mobile=\d+&source=MERCHANT&safeToken=.+/,
+    )
+})
+
+test('a table with guests is not deleted: its open bill would leave the floor', async ({ open, demo }) => {
+  const page = await open('/business/store/table/list?mid=1', { as: 'merchant' })
+  const { diningTables } = demo.platform.records
+  const remove = async (title: string) => {
+    await button(row(page, title), '删除').click()
+    await confirm(page)
+  }
+  await remove('A03')
+  await expect(page.getByText('A03 正在使用，请先结账清台')).toBeVisible()
+  await remove('A05')
+  await expect(page.getByText('删除成功')).toBeVisible()
+  const titles = diningTables.rows.filter(({ merchant_id }) => merchant_id === 1).map(({ title }) => title)
+  expect(titles).toContain('A03')
+  expect(titles).not.toContain('A05')
 })
