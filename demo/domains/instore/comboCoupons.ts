@@ -1,6 +1,7 @@
 import type { Combo } from '@/api/MerchantApi'
 import type { ComboCoupon, OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierOrder } from '@/api/StoreApi'
+import { ComboUseStatus } from '@/api/codes/combo'
 import { PayType } from '@/api/codes/money'
 import { ComboType, DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { many, now, number, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
@@ -105,6 +106,7 @@ export function mealLines(call: Call, sent: CashierOrder) {
     for (const { coupon, times, line } of uses) {
       coupon.times_used += times
       coupon.uses.push({ order_id, line_id: line.id, times })
+      showUse(call.records, coupon)
     }
   }
   return { lines, use }
@@ -119,10 +121,23 @@ export function returnCoupons(records: Records, order_id: number, line_id: numbe
       returned -= times
       use.times -= times
       coupon.times_used -= times
+      showUse(records, coupon)
+    }
+}
+
+/** The order that bought a coupon tells whether it was used. */
+function showUse(records: Records, { code, times_used }: CouponRow) {
+  for (const order of records.orders.rows)
+    for (const one of order.set_meal_list ?? []) {
+      if (one.code !== code) continue
+      one.status = times_used ? ComboUseStatus.used : ComboUseStatus.unused
+      one.used_at = times_used ? now() : 0
     }
 }
 
 /** A code is the set meal's id in six digits, then 500001 to 500003; on Douyin 700001 and 700002. */
+const couponCode = (combo: number, serial: number) => `${String(combo).padStart(6, '0')}${serial}`
+
 function seedCoupons(records: Records) {
   records.comboCoupons = new Table()
   for (const { id, set_meal_type, times_count } of records.combos.rows)
@@ -130,7 +145,7 @@ function seedCoupons(records: Records) {
       const count = set_meal_type === ComboType.timesCard ? number(times_count) : 1
       records.comboCoupons.add({
         combo_id: id,
-        code: `${String(id).padStart(6, '0')}${serial}`,
+        code: couponCode(id, serial),
         purchase: `${id}-${set_meal_type === ComboType.groupBuy && serial === 500002 ? 500001 : serial}`,
         isDouyin: serial > 700000,
         times_count: count,
@@ -147,7 +162,7 @@ function seedPurchases(records: Records) {
   const states = [delivered, delivered, completed, toPay, paying, paymentTimedOut]
   const buyers = records.memberships.rows.filter((one) => one.merchant_id === 1 && one.created_at < now() - 5 * 86400)
   for (const [index, status] of states.entries()) {
-    const { set_meal_title, set_meal_thumb, pay_price, end_at } = meals[index % meals.length]!
+    const { id, set_meal_title, set_meal_thumb, pay_price, end_at } = meals[index % meals.length]!
     const count = index === 1 ? 2 : 1
     const total_price = yuan(number(pay_price) * count)
     const order = addOrder(records, {
@@ -172,11 +187,21 @@ function seedPurchases(records: Records) {
       status,
       set_meal: { set_meal_title, set_meal_thumb, pay_price, end_at: number(end_at) },
     })
-    if (status === OrderStatus.delivered || status === OrderStatus.completed) {
+    const isUsed = status === OrderStatus.completed
+    if (isUsed || status === OrderStatus.delivered) {
       const before = { ...order }
       Object.assign(order, paidFields(order, index % 2 ? PayType.alipay : PayType.wechat), {
         pay_at: order.order_time + 20,
       })
+      order.set_meal_list = Array.from({ length: count }, (_, at) => ({
+        id: at + 1,
+        title: set_meal_title,
+        thumb: set_meal_thumb,
+        price: pay_price,
+        code: couponCode(id, isUsed ? 500003 : 500001 + at),
+        status: isUsed ? ComboUseStatus.used : ComboUseStatus.unused,
+        used_at: isUsed ? order.order_time + 3600 : 0,
+      }))
       followOrder(records, before, order)
     }
     // Daily numbers are counted from the end of the table, so it stays in the order of time.
