@@ -12,7 +12,20 @@ import {
 } from '@/api/codes/merchant'
 import { PayType } from '@/api/codes/money'
 import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
-import { now, number, page, Refusal, settings, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
+import {
+  many,
+  now,
+  number,
+  page,
+  Refusal,
+  settings,
+  Table,
+  text,
+  yuan,
+  type Call,
+  type Domain,
+  type Fields,
+} from '../../kit'
 import type { Records } from '../../platform'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { lineOf } from '../orders/orderMoney'
@@ -84,6 +97,22 @@ const shopRecords = (name: 'tableTypes' | 'tableAreas' | 'diningTables', default
 const types = shopRecords('tableTypes', { status: 1, min: 1, max: 4 })
 const areas = shopRecords('tableAreas', { status: 1 })
 const tables = shopRecords('diningTables', { ...idle, status: 1, order_mode: 0 })
+
+function refuseTaken(call: Call, { id, area_type_id }: Fields, titles: string[]) {
+  const taken = ofShop(call, call.records.diningTables.rows).find(
+    (one) => one.id !== number(id) && one.area_type_id === number(area_type_id) && titles.includes(one.title),
+  )
+  if (taken) throw new Refusal(`桌号 ${taken.title} 已存在`)
+}
+function saveTable(call: Call) {
+  const item = call.input.item as Fields
+  refuseTaken(call, item, [text(item.title)])
+  tables.save(call)
+}
+function refuseUsed({ records, input }: Call, group: 'area_type_id' | 'type_id') {
+  const ids = many(input.ids).map(number)
+  if (records.diningTables.rows.some((one) => ids.includes(one[group]))) throw new Refusal('其中还有桌台，不能删除')
+}
 
 function tableList(call: Call) {
   const { table_status, order_status, is_order_status, ...query } = call.input
@@ -167,26 +196,26 @@ function figures(call: Call) {
       one.order_time >= number(input.start_at) &&
       (!number(input.end_at) || one.order_time <= number(input.end_at)),
   )
-  const [paid, open, back] = [
-    orders.filter((one) => one.pay_at && one.status < OrderStatus.cancelledByCustomer),
-    orders.filter((one) => !one.pay_at && one.status < OrderStatus.cancelledByCustomer),
-    orders.filter((one) => one.refund_status === RefundStatus.approved),
-  ]
-  const sum = (rows: OrderRow[], amount = (one: OrderRow) => number(one.pay_price)) =>
+  const standing = orders.filter((one) => one.status < OrderStatus.cancelledByCustomer)
+  const open = standing.filter((one) => owing(records, one).amount > 0)
+  const back = orders.filter((one) => one.refund_status === RefundStatus.approved)
+  const sum = (rows: OrderRow[], amount: (one: OrderRow) => number) =>
     yuan(rows.reduce((total, one) => total + amount(one), 0))
+  const refunded = sum(back, (one) => number(one.pay_price))
+  const partlyRefunded = sum(
+    standing.filter((one) => one.refund_status !== RefundStatus.approved),
+    (one) => number(one.counter?.refunded),
+  )
   return {
-    order_num: paid.length,
-    pay_num: paid.length,
+    order_num: standing.length - open.length,
+    pay_num: standing.length - open.length,
     start_num: open.length,
-    transaction_money: sum(orders, (one) => number(one.order_price)),
-    pay_price: sum(paid),
-    start_price: sum(open),
+    transaction_money: sum(standing, (one) => number(owing(records, one).count_price)),
+    pay_price: sum(standing, (one) => owing(records, one).have_paid),
+    start_price: sum(standing, (one) => owing(records, one).amount),
     refund_num: back.length,
-    refund_price: sum(back),
-    part_refund_price: sum(
-      paid.filter((one) => one.refund_status !== RefundStatus.approved),
-      (one) => number(one.counter?.refunded),
-    ),
+    refund_price: yuan(refunded + partlyRefunded),
+    part_refund_price: partlyRefunded,
   }
 }
 
@@ -291,19 +320,26 @@ export const store: Domain = {
 
     'GET merchant/tableList': tableList,
     'GET merchant/table': ({ records, input }) => ({ item: showTable(records, records.diningTables.get(input.id)) }),
-    'POST merchant/table': tables.save,
-    'PUT merchant/table': tables.save,
+    'POST merchant/table': saveTable,
+    'PUT merchant/table': saveTable,
     'DELETE merchant/table': tables.remove,
     'POST merchant/tableList': (call) => {
       const { min, max, title, ...sent } = call.input
       if (number(max) < number(min) || number(max) - number(min) > 200) throw new Refusal('桌号范围不正确')
-      for (let at = number(min); at <= number(max); at++)
-        tables.save({ ...call, input: { ...sent, title: `${text(title)}${at}` } })
+      const titles = Array.from(
+        { length: number(max) - number(min) + 1 },
+        (_, at) => `${text(title)}${number(min) + at}`,
+      )
+      refuseTaken(call, { ...sent, id: 0 }, titles)
+      for (const one of titles) tables.save({ ...call, input: { ...sent, title: one } })
     },
     'GET merchant/tableTypeList': types.list,
     'POST merchant/tableType': types.save,
     'PUT merchant/tableType': types.save,
-    'DELETE merchant/tableType': types.remove,
+    'DELETE merchant/tableType': (call) => {
+      refuseUsed(call, 'type_id')
+      types.remove(call)
+    },
     'GET merchant/tableTypeListByGroup': (call) => {
       const used = new Set(
         ofShop(call, call.records.diningTables.rows)
@@ -315,7 +351,10 @@ export const store: Domain = {
     'GET merchant/tableAreaTypeList': areas.list,
     'POST merchant/tableAreaType': areas.save,
     'PUT merchant/tableAreaType': areas.save,
-    'DELETE merchant/tableAreaType': areas.remove,
+    'DELETE merchant/tableAreaType': (call) => {
+      refuseUsed(call, 'area_type_id')
+      areas.remove(call)
+    },
     'GET merchant/tableCountByStatus': counts,
     'POST merchant/startTable': ({ records, input }) => {
       const table = records.diningTables.get(input.id)
