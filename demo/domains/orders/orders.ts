@@ -1,7 +1,7 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { PayType, SettlementStatus } from '@/api/codes/money'
-import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, OrderType } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import {
   inQuery,
@@ -154,9 +154,7 @@ function survey(call: Call) {
         order.delivery_method === DeliveryMethod.pickup &&
         order.types !== OrderType.combo,
     ),
-    wait_delivery: count(
-      (order) => order.status === OrderStatus.inDelivery && order.delivery_status <= DeliveryStatus.toAccept,
-    ),
+    wait_delivery: count((order) => order.status === OrderStatus.inDelivery),
     today: count((order) => order.order_time >= midnight && order.status > OrderStatus.toPay && isValid(order)),
   }
 }
