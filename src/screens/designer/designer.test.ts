@@ -122,11 +122,19 @@ test.each([
 })
 
 test('what an editor writes as it opens is no change of the design', () => {
-  const stored = { data: {}, styles: { marginTop: '4', background: 'linear-gradient(45deg,rgb(254, 208, 0),#fff)' } }
+  const stored = {
+    data: {},
+    styles: { marginTop: '4', borderRadius: '8px', background: 'linear-gradient(45deg,rgb(254, 208, 0),#fff)' },
+  }
   const opened = {
     guid: 'u1',
     data: { channel: [], time: [0, 24], color: '' },
-    styles: { marginTop: '4rpx', background: 'linear-gradient(45deg, #fed000, #fff)', backgroundSize: '' },
+    styles: {
+      marginTop: '4rpx',
+      borderRadius: '8rpx',
+      background: 'linear-gradient(45deg, #fed000, #fff)',
+      backgroundSize: '',
+    },
   }
   expect(contentOf(opened)).toEqual(contentOf(stored))
   expect(contentOf({ ...opened, styles: { background: '#fff' } })).not.toEqual(contentOf(stored))

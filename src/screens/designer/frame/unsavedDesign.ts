@@ -16,7 +16,7 @@ const derived = ['guid', 'backgroundSize']
  * derived.
  */
 export function contentOf(value: unknown): unknown {
-  if (typeof value === 'string') return value.replace(/(\d)rpx/g, '$1')
+  if (typeof value === 'string') return value.replace(/(\d)r?px/g, '$1')
   if (Array.isArray(value)) return value.map(contentOf)
   if (!isRecord(value)) return value
   const fields = Object.entries(value).map(
