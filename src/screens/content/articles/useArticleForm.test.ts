@@ -26,6 +26,7 @@ vi.mock('@/api/FileApi', () => ({
 
 const stored = { ...blankArticle(1), title: '旧', content: '<p>a</p>' }
 const shownId = ref<number>()
+const shownFolder = ref(1)
 const isShown = ref(true)
 let isUploading = false
 const draftKey = (name: string) => `${ownDraftKey('shop-0')} ${name}`
@@ -41,7 +42,13 @@ async function mountEditor(id?: number) {
     setup() {
       const onSaved = (article: { id?: number }, shown: boolean) =>
         shown && (shownId.value = article.id ?? shownId.value)
-      const options = { id: () => shownId.value, groupId: () => 1, isEdit: () => false, onLoaded() {}, onSaved }
+      const options = {
+        id: () => shownId.value,
+        groupId: () => shownFolder.value,
+        isEdit: () => false,
+        onLoaded() {},
+        onSaved,
+      }
       const editor = { isUploading: () => isUploading, tellLatest() {} }
       state = useArticleForm({ ...options, editor: ref(editor) as never })
       return () => h('div')
@@ -56,6 +63,7 @@ async function mountEditor(id?: number) {
 afterEach(() => app.unmount())
 beforeEach(() => {
   for (const key of ['article-5', 'article-6', 'article-9', 'article-create-1']) removeDraft(draftKey(key))
+  shownFolder.value = 1
   server.documents.clear()
   server.documents.set(5, { ...stored, id: 5 })
   server.documents.set(6, { ...stored, id: 6, title: '另一篇' })
@@ -160,4 +168,16 @@ it('a new document whose id was never told is made again only after a question',
   vi.mocked(confirmBox).mockClear()
   await expect(save()).rejects.toThrow()
   expect([vi.mocked(confirmBox).mock.calls.length, server.documents.has(9)]).toEqual([1, false])
+})
+
+it('a document that was written before there was a folder goes into the first one', async () => {
+  shownFolder.value = 0
+  const { form } = await mountEditor()
+  form.value.title = '今日开业'
+  form.value.content = '<p>新客立减</p>'
+  shownFolder.value = 1
+  await vi.waitFor(() =>
+    expect(form.value).toMatchObject({ group_id: 1, title: '今日开业', content: '<p>新客立减</p>' }),
+  )
+  expect(knownDraft(draftKey('article-create-default'))).toBeUndefined()
 })

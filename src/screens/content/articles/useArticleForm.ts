@@ -81,9 +81,18 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       if (wanted === open.value.id) return
       keep()
       shown = undefined
+      const former = open.value
       open.value = openNext()
+      if (!former.id && former.groupId <= 0 && !open.value.id) bringAlong(former)
     },
   )
+  /** What was written before there was a folder goes into the first one. */
+  function bringAlong(former: OpenDocument) {
+    const written = knownDraft(keyOf(former))
+    if (!written || !hasDraft(former) || draft.value) return
+    storeDraft(draftKey.value, written)
+    removeDraft(keyOf(former))
+  }
 
   async function read() {
     const wanted = open.value
