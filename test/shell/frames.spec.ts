@@ -93,6 +93,26 @@ test.describe('platform frame', () => {
     await expect(tabs(page).getByRole('link')).toHaveText(['工作台', '会员分组'])
   })
 
+  test('the shown tab stays in sight when the menu unfolds, and after a page without tabs', async ({ open, page }) => {
+    await page.setViewportSize({ width: 1024, height: 700 })
+    await open('/business/member/list?mid=2', { as: 'merchant' })
+    for (const address of ['level', 'bill', 'score', 'recharge', 'storedValue'])
+      await goTo(page, `/business/member/${address}`)
+    for (const address of ['wallet', 'daily', 'business', 'logList']) await goTo(page, `/business/finance/${address}`)
+    const shown = tabs(page).getByRole('link', { name: '账户明细' })
+    await expect(shown).toBeInViewport({ ratio: 1 })
+    await page.getByRole('button', { name: '收起菜单' }).click()
+    await expect(page.locator('.frame-sidebar')).toHaveCSS('width', '100px')
+    await page.getByRole('button', { name: '展开菜单' }).click()
+    await expect(page.locator('.frame-sidebar')).toHaveCSS('width', '240px')
+    await expect(shown).toBeInViewport({ ratio: 1 })
+
+    await goTo(page, '/profile/index')
+    await expect(shown).toHaveCount(0)
+    await page.goBack()
+    await expect(shown).toBeInViewport({ ratio: 1 })
+  })
+
   test('the tab menu opens where the pointer is and works from the keyboard', async ({ open }) => {
     const page = await open('/member/group', { as: 'admin' })
     await tabs(page).getByRole('link', { name: '会员分组' }).click({ button: 'right' })
