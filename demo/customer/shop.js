@@ -17,7 +17,7 @@ const goodsRow = ({ title, thumb: key, price: amount, sales }) =>
     ),
   )
 
-export function shopPage({ title, thumb: logo, score, said, styles = {}, categories }) {
+export function shopPage({ title, thumb: logo, score, said, offers, styles = {}, categories }) {
   const shelves = categories
     .map((category) => ({ title: category.title, goods: town.goods.filter(({ type_id }) => type_id === category.id) }))
     .filter(({ goods }) => goods.length)
@@ -39,8 +39,12 @@ export function shopPage({ title, thumb: logo, score, said, styles = {}, categor
           'column grow',
           { gap: rpx(6) },
           box('one-line shop-name', {}, title),
-          box('quiet', {}, `★ ${score ?? 5}  约30分钟`),
-          box('row marks', {}, box('', {}, '满30减5'), box('', {}, '新客立减')),
+          box('quiet', {}, `${score ? `★ ${score}` : '新店'}  约30分钟`),
+          box(
+            'row marks',
+            {},
+            offers.slice(0, 3).map((offer) => box('', {}, offer)),
+          ),
         ),
       ),
       said && box('one-line quiet', { marginTop: rpx(14) }, `公告：${said}`),

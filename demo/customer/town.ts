@@ -1,6 +1,7 @@
 import { ComboStatus } from '@/api/codes/combo'
 import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { Flag } from '@/api/codes/flag'
+import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
 import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
@@ -33,6 +34,20 @@ function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
   )
   return inUse ?? builtInPage(kind)
 }
+
+/** What a shop offers at the moment, as its page says it. */
+const offersOf = ({ activities }: Records, shopId: number) =>
+  activities.rows
+    .filter(({ merchant_id, status }) => merchant_id === shopId && status === ActivityStatus.running)
+    .flatMap(({ types, values }) => {
+      const { items = [], sub_price } = values as {
+        items?: { fulfill: number; reduction: number }[]
+        sub_price?: number
+      }
+      if (types === ActivityType.fullReduction)
+        return items.map(({ fulfill, reduction }) => `满${fulfill}减${reduction}`)
+      return types === ActivityType.shopNewUser ? `新客立减${sub_price}` : []
+    })
 
 /** What the customer app fills a page with. `route` is its path and query. */
 export function townFor(records: Records, route: string) {
@@ -75,6 +90,7 @@ export function townFor(records: Records, route: string) {
       thumb: shop.thumb,
       score: shop.complex_score,
       said: shop.seller_said,
+      offers: offersOf(records, shop.id),
       styles: shop.styles,
       categories: goodsTypes.rows.filter((type) => type.merchant_id === shop.id && type.status === Flag.on),
     },

@@ -222,8 +222,21 @@ export const takeoutConfig: Domain = {
         sort: at + 1,
         status: at === 2 ? 0 : 1,
         types: [BannerType.usual, BannerType.album, BannerType.usual, BannerType.advertisement][at],
+        merchant_id: 0,
       })),
     )
+    for (const { id, title } of records.merchants.rows)
+      for (const [at, types] of [BannerType.usual, BannerType.album, BannerType.advertisement].entries())
+        records.banners.add({
+          title: [`${title}欢迎您`, '新鲜出锅', '店内扫码点餐'][at]!,
+          thumb: `demo/dish-${String(((id + at * 9) % 40) + 1).padStart(2, '0')}.webp`,
+          video: '',
+          url: '',
+          sort: at + 1,
+          status: 1,
+          types,
+          merchant_id: id,
+        })
     records.navigators = new Table<TakeoutNavigator>(
       ['美食', '奶茶咖啡', '超市便利', '生鲜果蔬', '鲜花', '医药', '店铺首页', '接单'].map((title, at) => ({
         id: at + 1,
@@ -306,10 +319,12 @@ export const takeoutConfig: Domain = {
       return { voice: readFileSync(new URL('../../assets/ding.mp3', import.meta.url)).toString('base64') }
     },
 
-    'GET takeout/banner': withoutSignIn(({ records, input }) => ({
-      items: records.banners.rows.filter((one) => text(input.types) === '' || one.types === number(input.types)),
+    'GET takeout/banner': withoutSignIn(({ records, input, merchantId }) => ({
+      items: records.banners.rows.filter(
+        (one) => one.merchant_id === merchantId && (text(input.types) === '' || one.types === number(input.types)),
+      ),
     })),
-    'POST takeout/banner': save('banners', () => ({ types: BannerType.usual })),
+    'POST takeout/banner': save('banners', ({ merchantId }) => ({ types: BannerType.usual, merchant_id: merchantId })),
     'PUT takeout/banner': save('banners'),
     'DELETE takeout/banner': remove('banners'),
     'GET takeout/navigator': ({ records }) => ({ items: records.navigators.rows }),
