@@ -84,7 +84,11 @@ it('keeps ticked rows that others push off the page, and drops those that are go
   fetchPage.mockClear()
   await list.refresh()
   expect(ids()).toEqual([102, 101, 100])
-  expect(fetchPage).toHaveBeenCalledOnce()
+  ticked = [list.list.value[1]!]
+  stored = stored.filter(({ id }) => id !== 101)
+  await list.reload()
+  expect(ids()).toEqual([102, 100, 98])
+  expect(fetchPage).toHaveBeenCalledTimes(2)
 })
 
 it('lets no older answer undo a change made here', async () => {

@@ -227,15 +227,17 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   }
   /** The ticked rows that no longer fit on the page because others have come before them. */
   async function findPushedOff(rows: Row[], question: Question, untilCalm: () => Promise<unknown>): Promise<Row[]> {
-    const isMissing = (row: object) => !findRow(rows, row)
-    // Nothing lies behind a page that isn't full. After a batch, the handled rows are simply gone.
-    if (rows.length < question.limit || !ticked().some(isMissing)) return []
+    // What stood behind a row leaves the page before it. After a batch, the handled rows are simply gone.
+    const isPushedOff = (row: object) => {
+      const place = list.value.findIndex((one) => isSameRow<unknown>(one, row))
+      return !list.value.slice(place).some((one) => findRow(rows, one as object))
+    }
+    const pushedOff = ticked().filter(isPushedOff)
+    if (rows.length < question.limit || !pushedOff.length) return []
     const page = 1 + Math.floor((question.page * question.limit) / longestPage)
     const next = rowsIn(await fetchPage({ ...question, page, limit: longestPage }))
     await untilCalm()
-    return ticked()
-      .filter(isMissing)
-      .flatMap((row) => findRow(next, row) ?? [])
+    return pushedOff.flatMap((row) => findRow(next, row) ?? [])
   }
   function finish(request: Request<Question>) {
     const { is } = request
