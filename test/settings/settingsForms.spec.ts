@@ -18,7 +18,8 @@ test('edits tick their settings with the tied fields, and only those reach the p
   await button(page, '保存配置').click()
   await expect(page.getByText('营业时间格式不正确')).toBeVisible()
   await hours.getByPlaceholder('开始时间').last().click()
-  await page.getByRole('option', { name: '22 : 00' }).click()
+  await page.getByRole('option', { name: '23 : 00' }).click()
+  await page.keyboard.type('22:00')
   const end = hours.getByPlaceholder('结束时间').last()
   await end.pressSequentially('1：15')
   for (const typed of ['2:45', '25:00']) {
