@@ -44,7 +44,7 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await expect(row(desk, '￥33.33')).toContainText('已驳回')
 
   await open('/business/finance/withdrawLog', inShop)
-  await row(page, '￥33.33').getByText('已驳回').hover()
+  await row(page, '￥33.33').getByText('查看理由').hover()
   await expect(page.getByText('卡号有误')).toBeVisible()
   await open('/business/finance/logList', inShop)
   await expect(row(page, '-33.33')).toContainText('银行卡')
