@@ -49,6 +49,8 @@ function couponOf({ records, merchantId }: Call, scanned: unknown) {
   const coupon = records.comboCoupons.rows.find((one) => one.code === code)
   const combo = records.combos.find(coupon?.combo_id)
   if (!coupon || !combo || combo.merchant_id !== merchantId) throw new Refusal('券码不存在')
+  const bought = records.orders.rows.flatMap(({ set_meal_list }) => set_meal_list ?? [])
+  if (bought.some((one) => one.code === code && one.status === ComboUseStatus.refunded)) throw new Refusal('该券已退款')
   return { coupon, combo }
 }
 

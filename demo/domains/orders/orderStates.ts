@@ -1,5 +1,6 @@
 import type { OrderGoodsLine, OrderLog } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
+import { ComboUseStatus } from '@/api/codes/combo'
 import { Flag } from '@/api/codes/flag'
 import { PayType, PromotionFeeStatus, SettlementStatus } from '@/api/codes/money'
 import {
@@ -448,6 +449,7 @@ export function giveBack(
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
       ...withoutShares(order),
       ...(paid && { goods: allReturned(order) }),
+      set_meal_list: order.set_meal_list?.map((one) => ({ ...one, status: ComboUseStatus.refunded })),
     },
     remark + (reason ? `：${reason}` : ''),
   )

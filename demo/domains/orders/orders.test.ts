@@ -18,14 +18,14 @@ beforeEach(() => {
   platform.sessions.set('admin', { accountId: 1 })
 })
 
-async function ask(method: string, path: string, input: Fields = {}) {
+async function ask(method: string, path: string, input: Fields = {}, headers: Record<string, string> = {}) {
   const inQuery = platform.endpoint(method, path)!.place === 'query'
   const { body } = await platform.answer({
     method,
     path,
     query: inQuery ? input : {},
     body: inQuery ? {} : input,
-    headers: { 'x-token': 'admin', 'x-source': 'SYS' },
+    headers: { 'x-token': 'admin', 'x-source': 'SYS', ...headers },
   })
   return body as { code: number; msg: string; data: Fields }
 }
@@ -71,6 +71,16 @@ it('a granted refund ends the order and its delivery, a refused one leaves both'
   await ask('POST', 'merchant/checkRefundOrder', { id: waiting[1]!.order_id, status: 4, reason: '已送达' })
   expect(state(waiting[0]!.order_id)).toEqual([10, 8, 2])
   expect(state(waiting[1]!.order_id)).toEqual([4, expect.any(Number), 4])
+})
+
+it('the codes of a refunded set meal can no longer be used', async () => {
+  const { id } = platform.records.orders.rows.find((one) => one.merchant_id === 1 && one.set_meal_list?.length === 2)!
+  const codes = () => order(id).set_meal_list!.map(({ code, status }) => ({ code, status }))
+  const useFirst = () => ask('GET', 'order/setMeal', { set_meal_number: codes()[0]!.code }, { 'merchant-id': '1' })
+  expect((await useFirst()).msg).toBe('ok')
+  expect((await ask('GET', 'order/refundBySuccess', { id, reason: '不想要了' })).msg).toBe('ok')
+  expect(codes()).toMatchObject([{ status: 3 }, { status: 3 }])
+  expect((await useFirst()).msg).toBe('该券已退款')
 })
 
 it('money adds up: each order is shared without a rest, and ledgers end in the balances', () => {
