@@ -79,6 +79,7 @@ test('where an address is wanted, only links with one are offered', async ({ ope
 test('a place is picked on the map', async ({ open }) => {
   const page = await open(piece('LinkSelect'))
   await button(page, '选择链接').click()
+  await page.getByRole('tab', { name: '主系统' }).click()
   await button(page, '地理位置').click()
   await button(page, '地图选点').click()
   await button(page, '确认').click()
