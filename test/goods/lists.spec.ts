@@ -160,7 +160,10 @@ test.describe('goods list', () => {
     const settings = drawer(page, '批量设置')
     await button(settings, '确认').click()
     await expect(notice(page, '请选择设置内容')).toBeVisible()
-    await settings.getByRole('textbox').click()
+    const amount = settings.getByRole('textbox')
+    await amount.click()
+    // The second click meets selected text.
+    await amount.click()
     await page.keyboard.type('2.5')
     await button(settings, '确认').click()
     await expect(notice(page, '批量设置成功')).toBeVisible()
