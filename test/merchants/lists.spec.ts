@@ -179,7 +179,7 @@ test('entrances carry the area and the shop', async ({ open, demo }) => {
   const page = await open('/takeout/merchant/merchantEntrance', { as: 'admin' })
   const card = (name: string) => page.getByRole('button', { name })
   const app = `${demo.origin}/app`
-  await expect(card('zur登录')).toHaveAttribute('title', `${demo.origin.replace('http:', 'https:')}/#/merchant`)
+  await expect(card('zur登录')).toHaveAttribute('title', `${demo.origin}/#/merchant`)
   await expect(card('入驻申请(有账号)')).toHaveAttribute('title', `${app}/merchant/#/pages/auth/settleIn?`)
   await expect(card('店员注册')).toHaveAttribute('title', `${app}/#/pages/auth/joinClerk?area_id=0`)
   await goTo(page, '/business/config/clerk/entrance?mid=2')
