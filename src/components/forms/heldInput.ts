@@ -187,12 +187,14 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     },
   })
 
-  const shown = () => (ready.value ? { name: name(), edits: changed.value ? edits() : undefined } : undefined)
+  // Without the input itself: collecting that at each key would hold up the typing in a large record.
+  const shown = () => (ready.value ? { name: name(), unanswered: state.unanswered() } : undefined)
   async function holdShown(form: ReturnType<typeof shown>) {
-    if (!form?.edits) return
+    if (!form) return
+    const typed = { ...edits(), unanswered: form.unanswered }
     const save = state.saving()
-    const edits = save ? await editsAfter(save, form.edits) : form.edits
-    if (!isUnchanged(edits)) hold(form.name, edits)
+    const unsaved = save ? await editsAfter(save, typed) : typed
+    if (!isUnchanged(unsaved)) hold(form.name, unsaved)
   }
   /** What is unsaved after a save: only what was typed during it, or everything if it failed. */
   async function editsAfter({ sent, isSaved }: Saving, edits: Edits): Promise<Edits> {
@@ -200,7 +202,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   }
   let latest = shown()
   watch(shown, (now) => (latest = now))
-  // Synchronous: the next record may arrive before the form is drawn again.
+  // Synchronous: the form still holds the input, and the next record may arrive before it is drawn again.
   watch(ready, (isReady) => isReady || void holdShown(latest), { flush: 'sync' })
   onBeforeUnmount(() => void holdShown(shown()))
 }
