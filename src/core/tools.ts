@@ -90,14 +90,22 @@ export const validMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 const alphabet = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz'
 
+// Drawn ahead, since each call is slow: an import of 2,000 goods makes 100,000 characters.
+const randomBytes = new Uint8Array(1024)
+let bytesLeft = 0
+function randomByte(): number {
+  if (!bytesLeft) bytesLeft = crypto.getRandomValues(randomBytes).length
+  return randomBytes[--bytesLeft]!
+}
+
 /** Random characters, the first of them "u" unless `prefixU` is off. Length 0 gives the layout of a UUID. */
 export function randomId(length = 32, prefixU = true, radix = alphabet.length): string {
   const draw = (choices: string) => {
     // Rejection sampling: a plain modulo would favour the first characters.
     const limit = 256 - (256 % choices.length)
     for (;;) {
-      const [byte] = crypto.getRandomValues(new Uint8Array(1))
-      if (byte! < limit) return choices[byte! % choices.length]!
+      const byte = randomByte()
+      if (byte < limit) return choices[byte % choices.length]!
     }
   }
   const hexadecimal = alphabet.slice(0, 16)
