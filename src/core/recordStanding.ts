@@ -23,6 +23,8 @@ export interface Standing {
  * as it was sent (`stored`); where no answer came, `unanswered` tells what was sent; a refusal leaves it as it is.
  */
 export interface Saving {
+  /** The id of the record. */
+  of: unknown
   /** The JSON text of the form as it is being sent. */
   sent: string
   /** Whether it will have been saved. */

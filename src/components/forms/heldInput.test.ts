@@ -82,6 +82,40 @@ it('input of a save that is refused late is there in the form that is shown agai
   await vi.waitFor(() => expect(state.record.value).toEqual({ id: 1, title: '新', remark: '急' }))
 })
 
+it.each(['', '新'])(
+  'a record that is opened during the save of another one keeps its own input only: "%s"',
+  async (title) => {
+    const stored = [1, 2, 3].map((id) => ({ id, title: '', remark: `${id}` }))
+    const shown = ref(1)
+    let finish = () => {}
+    const write = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)))
+    const read = async () => ({ item: { ...stored[shown.value - 1]! } })
+    const state = useRecord(read, write, { of: () => shown.value })
+    const { holder } = screen(() => useHeldRecord(state))
+    const open = async (id: number) => {
+      shown.value = id
+      await vi.waitFor(() => expect(state.record.value.id).toBe(id))
+      await nextTick()
+    }
+    await open(1)
+    state.record.value.title = '旧'
+    const saving = state.save()
+    await vi.waitFor(() => expect(write).toHaveBeenCalled())
+    await open(2)
+    state.record.value.title = title
+    await nextTick()
+    await open(3)
+    finish()
+    await saving
+    await sleep(1)
+    expect(holder.isChanged()).toBe(!!title)
+    stored[1]!.remark = '急'
+    await open(2)
+    await sleep(1)
+    expect(state.record.value).toEqual({ id: 2, title, remark: '急' })
+  },
+)
+
 it('an amount that was typed again as it is stored is no input', async () => {
   const state = useRecord(async () => ({ item: { id: 1, price: '5.00' as number | string } }), vi.fn())
   await state.load()

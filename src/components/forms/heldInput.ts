@@ -188,12 +188,14 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   })
 
   // Without the input itself: collecting that at each key would hold up the typing in a large record.
-  const shown = () => (ready.value ? { name: name(), unanswered: state.unanswered() } : undefined)
+  const shown = () => (ready.value ? { of: state.of?.(), name: name(), unanswered: state.unanswered() } : undefined)
   async function holdShown(form: ReturnType<typeof shown>) {
     if (!form) return
     const typed = { ...edits(), unanswered: form.unanswered }
+    if (isUnchanged(typed)) return
     const save = state.saving()
-    const unsaved = save ? await editsAfter(save, typed) : typed
+    // A save of the record before may still run.
+    const unsaved = save && save.of === form.of ? await editsAfter(save, typed) : typed
     if (!isUnchanged(unsaved)) hold(form.name, unsaved)
   }
   /** What is unsaved after a save: only what was typed during it, or everything if it failed. */
