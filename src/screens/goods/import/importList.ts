@@ -16,6 +16,7 @@ import { useStillHere } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { RequestError, required } from '@/core/request'
+import { createTimeSlicer } from '@/core/tools'
 import { store } from '@/store'
 import { addGoods, isGoodsInDoubt, mayAddGoods } from '../editor/storeGoods'
 import { transferPicture } from '../parsers/outside'
@@ -53,6 +54,8 @@ const lacksPrice = ({ form, sku_list }: ImportedGoods) =>
   form.is_type === GoodsSpecMode.multiple
     ? !sku_list.every(isPriced)
     : numberOf(form.price) === undefined && !isPriced(form)
+
+const letPageAnswer = createTimeSlicer()
 
 interface ImportOptions {
   /** Nothing may be imported here, so nothing is read. */
@@ -143,8 +146,9 @@ export function useImportList({
       group.type_id = await resolveCategory(group)
       handleSelectType(group, group.type_id)
     }
-    list.value = menu.list
     parsedJson = JSON.stringify(menu.list)
+    await letPageAnswer()
+    list.value = menu.list
     curType.value = '0'
     curIndex.value = 0
   }
