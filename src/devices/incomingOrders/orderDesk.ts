@@ -132,7 +132,7 @@ export function openOrderDesk(
   const owing = (record: OrderRecord) => unprintedBy(record).filter(printers.isOn)
   const isPrinted = ({ tickets, lastLine }: OrderRecord) => Object.values(tickets).some((last) => last >= lastLine)
   const isToAccept = (record: OrderRecord) =>
-    isWaiting(record) && !record.byHand && acceptsByItself() && isPrinted(record)
+    isWaiting(record) && !record.byHand && isPrinted(record) && acceptsByItself()
   /** `isPrintable` leaves out the printers that can't be reached. */
   const isUnfinished = (record: OrderRecord, isPrintable = owing(record).length > 0) =>
     isToTell(record) || isPrintable || isToAccept(record)
