@@ -38,21 +38,22 @@ function report(message) {
 const block = (name, style, ...inside) => Object.assign(box('block', style, ...inside), { id: `component-${name}` })
 
 /** Unchanged widgets keep their elements, so that their pictures don't flicker. */
-let drawn = new Map()
+let drawn = []
 let drawnList = []
 function drawWidgets(list) {
-  const before = drawn
-  drawn = new Map()
-  drawnList = list
-  const elements = listOf(list).map((widget, index) => {
-    const text = JSON.stringify(widget)
-    const element = before.get(text)?.shift() ?? drawWidget(widget)
-    drawn.set(text, [...(drawn.get(text) ?? []), element])
-    return Object.assign(element, { id: `component-${index}` })
+  drawnList = listOf(list)
+  const texts = drawnList.map((widget) => JSON.stringify(widget))
+  const moved = drawn.filter(({ text }, index) => text !== texts[index])
+  drawn = texts.map((text, index) => {
+    if (drawn[index]?.text === text) return drawn[index]
+    const at = moved.findIndex((one) => one.text === text)
+    return at < 0 ? { text, element: drawWidget(drawnList[index]) } : moved.splice(at, 1)[0]
   })
-  for (const old of [...blocks.children]) if (!elements.includes(old)) old.remove()
-  for (const [index, element] of elements.entries())
+  for (const { element } of moved) element.remove()
+  for (const [index, { element }] of drawn.entries()) {
+    element.id = `component-${index}`
     if (blocks.children[index] !== element) blocks.insertBefore(element, blocks.children[index] ?? null)
+  }
 }
 function drawWidget({ key, data = {}, styles, layout: place = {} }) {
   const content = isVisible(place) && (widgets[key] ?? formFields[key])?.(data)
@@ -264,7 +265,7 @@ async function start() {
     }
     if (type === 'location') {
       customer.address = data.address
-      drawn.clear()
+      for (const one of drawn) one.text = ''
       drawWidgets(drawnList)
       drawFloating()
     }
