@@ -57,6 +57,9 @@ export function listen(map: StandInMap, container: HTMLElement, signal: AbortSig
       if (!isElsewhere(event) && 'clientX' in event) tell(type, event)
     })
 
+  // A map that is taken by a marker's picture moves; the browser would carry the picture away.
+  on('dragstart', (event) => event.preventDefault())
+
   let hovered: Shape | undefined
   on('mousemove', (event) => {
     const where = map.whereabouts(event)
