@@ -11,7 +11,7 @@ const max = 30
 export function useHeatLayer(open: ShallowRef<OpenMap | undefined>, { settings, riders: { mapped } }: Dispatch) {
   let heat: HeatMap | undefined
   watch([open, mapped, () => settings.showHeatmapDeliverer], ([shown, riders, wanted]) => {
-    if (!shown) return
+    if (!shown || (!heat && !wanted)) return
     heat ??= new shown.service.HeatMap(shown.map, look)
     heat.setDataSet({ data: wanted ? spareCapacity(riders) : [], max })
   })
