@@ -33,7 +33,8 @@ const bigPieces = /editor|tinymce|map|chart|excel|workbook/i
 useDemoServices()
 build()
 const demo = await startDemo()
-const browser: Browser = await browsers.launch(playwright.use!.launchOptions)
+// As people's browsers run: the tests' options forgo the faster code that lasting pages get.
+const browser: Browser = await browsers.launch({ executablePath: playwright.use!.launchOptions!.executablePath })
 
 async function open(address: string, as?: AccountName, saved: Record<string, object> = {}): Promise<Page> {
   const page = await (await browser.newContext({ viewport: { width: 1440, height: 900 } })).newPage()
