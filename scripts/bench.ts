@@ -33,8 +33,12 @@ const bigPieces = /editor|tinymce|map|chart|excel|workbook/i
 useDemoServices()
 build()
 const demo = await startDemo()
-// As people's browsers run: the tests' options forgo the faster code that lasting pages get.
-const browser: Browser = await browsers.launch({ executablePath: playwright.use!.launchOptions!.executablePath })
+const { args = [], ...browserOptions } = playwright.use!.launchOptions!
+// The tests' pages live too briefly to get fast code, which people's do get.
+const browser: Browser = await browsers.launch({
+  ...browserOptions,
+  args: args.filter((arg) => !arg.startsWith('--js-flags')),
+})
 
 async function open(address: string, as?: AccountName, saved: Record<string, object> = {}): Promise<Page> {
   const page = await (await browser.newContext({ viewport: { width: 1440, height: 900 } })).newPage()
