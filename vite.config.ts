@@ -1,11 +1,12 @@
 import { defineConfig } from 'vite'
+import { compileAhead } from './scripts/vite/compileAhead.ts'
 import { richTextEditor } from './scripts/vite/editor.ts'
 import { alias, controlFiles, plugins } from './scripts/vite/plugins.ts'
 import { frameChunk } from './scripts/vite/frame.ts'
 import { routedScreens } from './scripts/vite/screens.ts'
 
 export default defineConfig({
-  plugins: [routedScreens, frameChunk, richTextEditor, ...plugins],
+  plugins: [routedScreens, frameChunk, richTextEditor, ...plugins, compileAhead],
   resolve: { alias },
   envPrefix: 'CONSOLE_',
   optimizeDeps: { entries: ['index.html', 'demo/components/index.html'], include: controlFiles },
