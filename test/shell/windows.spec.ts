@@ -14,7 +14,7 @@ function watchSenders(page: Page) {
   return senders
 }
 const frame = (page: Page) => page.getByRole('button', { name: '账户' })
-const screen = (page: Page) => page.locator('.app-main > :not(.fade-transform-leave-active)')
+const screen = (page: Page) => page.locator('.app-main > :not([data-leaving])')
 
 async function signInAt(page: Page, account: string) {
   await page.getByRole('textbox', { name: '请输入用户名' }).fill(account)

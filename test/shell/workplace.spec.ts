@@ -17,7 +17,7 @@ const lockers = '/takeout/delivery/station/locker'
 
 const answer = (data: object) => ({ code: 20000, data })
 const tabs = (page: Page) => page.locator('#tags-view-container').getByRole('link')
-const screen = (page: Page) => page.locator('.app-main > :not(.fade-transform-leave-active)')
+const screen = (page: Page) => page.locator('.app-main > :not([data-leaving])')
 const keyword = (page: Page) => page.getByPlaceholder('请输入设备名称')
 /** Marks the shown screen's element: the mark is gone when the screen was created anew. */
 const mark = (page: Page, text = 'kept') =>
