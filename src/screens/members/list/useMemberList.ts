@@ -47,20 +47,22 @@ export function useMemberList(kind: MemberListKind) {
   const { app, merchant, agent } = store.state
   const isMainSystem = app.mod === 'sys'
 
+  const filters: MemberQuery =
+    kind === 'module' ? { merchant_id: merchant.merchantId || undefined, area_id: agent.areaId || undefined } : {}
+  const members = useList(isMainSystem ? fetchMemberFilter : fetchModMember, filters)
+  // First: what is read after it is only needed around its rows.
+  void members.load()
+
   const levels = useRead(() => readLevels(kind))
   const groups = useRead(async () => rowsIn(await fetchMemberGroupList()))
   onShownAgain(() => Promise.all([levels.load(), groups.load()]))
   const modules = useRead(() => store.dispatch('app/getModList'), { of: () => isMainSystem })
 
-  const filters: MemberQuery =
-    kind === 'module' ? { merchant_id: merchant.merchantId || undefined, area_id: agent.areaId || undefined } : {}
-  const members = useList(isMainSystem ? fetchMemberFilter : fetchModMember, filters)
   const ticked = shallowRef<Member[]>([])
 
   const { exportList, exportingText } = useExport()
   const exportTicked = () => exportList({ title: '会员列表', rows: ticked.value, columns: exportColumns(kind) })
 
-  void members.load()
   return { kind, isMainSystem, members, ticked, levels, groups, modules, exportTicked, exportingText }
 }
 
