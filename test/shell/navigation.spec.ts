@@ -125,3 +125,29 @@ test('a screen that cannot be loaded is told, and opens at the next try', async 
   await entry.click()
   await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
 })
+
+test.describe('screens that fade into each other', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
+  test('leave a kept one in full sight when it is shown again', async ({ open }) => {
+    const page = await open('/member/group', { as: 'admin' })
+    const expectShown = (text: string) =>
+      expect
+        .poll(() =>
+          page.locator('.app-main').evaluate((main) => ({
+            texts: Array.from(main.children, (screen) => screen.textContent),
+            opacity: getComputedStyle(main.lastElementChild!).opacity,
+            moving: main.getAnimations({ subtree: true }).length,
+          })),
+        )
+        .toEqual({ texts: [expect.stringContaining(text)], opacity: '1', moving: 0 })
+    await goTo(page, '/member/list')
+    await expectShown('会员等级')
+    await goTo(page, '/member/group')
+    await expectShown('上班族')
+    await goTo(page, '/member/list')
+    // This one is still fading out.
+    await goTo(page, '/member/group')
+    await expectShown('上班族')
+  })
+})
