@@ -84,6 +84,19 @@ const exactClasses: Plugin = {
   },
 }
 
+/** Element Plus's cascader measures itself when it is mounted. Only tags need that, and the page is laid out for it. */
+const cascaderWithoutTags: Plugin = {
+  name: 'cascader-without-tags',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /element-plus\/es\/components\/cascader\/src\/cascader\.vue_vue_type_script_setup_true_lang\.mjs$/ },
+    handler: (code) =>
+      code
+        .replace(/(const inputInnerHeight =) /, '$1 multiple.value && ')
+        .replace(/(inputInitialHeight =) (inputInner\.offsetHeight \|\|)/, '$1 multiple.value && $2'),
+  },
+}
+
 /** Element Plus brings its English texts as the default. Nobody sees them, and the login page would load them. */
 const chineseTexts: Plugin = {
   name: 'chinese-texts',
@@ -100,6 +113,7 @@ export const alias = { '@': fileURLToPath(new URL('../../src', import.meta.url))
 export const plugins = [
   exactClasses,
   chineseTexts,
+  cascaderWithoutTags,
   vue(),
   Components({ dirs: [], dts: false, directives: true, resolvers: [ownControls, elementPlus, loadingMask] }),
 ]

@@ -47,10 +47,10 @@ const columnsOfSheet = 20
 /** The width (px) that the last list had: the next one begins with it, so that it needn't be built twice. */
 let lastWidth: number | undefined
 const screenPadding = 16
-/** Before the first list, that of the screen which leaves for it. */
+/** Before the first list, that of the screen which leaves for it. It is pinned to its width, so nothing is laid out for this. */
 function expectedWidth() {
-  const screen = document.querySelector('.screen')
-  return lastWidth ?? (screen ? screen.clientWidth - 2 * screenPadding : Infinity)
+  const screen = document.querySelector<HTMLElement>('.screen')
+  return lastWidth ?? (screen ? (parseFloat(screen.style.width) || screen.clientWidth) - 2 * screenPadding : Infinity)
 }
 
 /** The columns that may leave a narrow list by themselves. */
