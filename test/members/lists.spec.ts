@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
-import { chooseOption, expect, test } from '../fixtures'
+import { chooseOption, expect, goTo, test } from '../fixtures'
 import { button } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
@@ -14,6 +14,17 @@ async function exported(page: Page, name: string) {
   await workbook.xlsx.readFile(await (await download).path())
   return workbook.worksheets[0]!.getSheetValues().flatMap((row) => [(row as unknown[]).slice(1)])
 }
+
+test('a list that was opened in a narrow window has its row buttons when that widens', async ({ open, page }) => {
+  await page.setViewportSize({ width: 760, height: 900 })
+  await open('/dashboard', { as: 'admin' })
+  await expect(button(page, '展开菜单')).toBeVisible()
+  await goTo(page, '/member/list')
+  await expect(button(rows(page).first(), '删除')).toBeAttached()
+  await page.setViewportSize({ width: 1024, height: 600 })
+  await expect(page.getByRole('columnheader', { name: '注册时间' })).toHaveCount(0)
+  await expect(page.getByRole('columnheader', { name: '操作' })).toBeInViewport({ ratio: 1 })
+})
 
 test('ticked members are exported with their names, and moved into a group', async ({ open, demo }) => {
   const page = await open('/member/list', { as: 'admin' })
