@@ -74,17 +74,16 @@ export const permission = defineModule({
       cancelRouteRebuild()
       return routes
     },
-    async generateModRoutes({ commit, rootState }, routes: RouteRecord[]): Promise<void> {
-      const apps = await store.dispatch('app/getAppList')
-      commit('SET_MOD_ROUTES', filterAppRoutes(routes, rootState.app.modList, apps))
+    generateModRoutes({ commit, rootState }, routes: RouteRecord[]): void {
+      const { modList, appList } = rootState.app
+      commit('SET_MOD_ROUTES', filterAppRoutes(routes, modList, appList))
     },
-    async generateActiveRoute({ commit, rootState }, route: RouteRecord): Promise<void> {
-      const apps = await store.dispatch('app/getAppList')
-      const modules = rootState.app.modList
+    generateActiveRoute({ commit, rootState }, route: RouteRecord): void {
+      const { modList, appList } = rootState.app
       commit(
         'SET_ACTIVE_ROUTE',
-        isSwitchedOn(route, modules, apps)
-          ? (filterAppRoutes([route], modules, apps)[0] ?? { ...route, children: [] })
+        isSwitchedOn(route, modList, appList)
+          ? (filterAppRoutes([route], modList, appList)[0] ?? { ...route, children: [] })
           : route,
       )
     },

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Router } from 'vue-router'
 import { expect, goTo, test } from '../fixtures'
+import { menu } from '../page'
 import type { Demo } from '../signIn'
 
 interface Globals {
@@ -336,6 +337,21 @@ test("a shop's menu leads to the in-store pages and back, while that module is o
   await goTo(page, '/business/index?mid=3')
   await expect(menu.getByRole('link', { name: '订单' })).toBeVisible()
   await expect(menu.getByRole('link', { name: '店内' })).toHaveCount(0)
+})
+
+test('an app that was switched off leaves the menu, also when the account cannot be read again', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/business/store/table/board?mid=2', { as: 'merchant' })
+  await expect(menu(page, '店内菜单')).toBeVisible()
+  demo.platform.troubles.push(
+    { path: 'mod/modAppList', times: 9, data: answer({ items: [] }) },
+    { path: 'admin/info', times: 1, status: 502 },
+  )
+  await goTo(page, '/business/config/index/baseConfig')
+  await expect(menu(page, '模块菜单').getByRole('link', { name: '营销' })).toBeVisible()
+  await expect(menu(page, '模块菜单').getByRole('link', { name: '推广' })).toHaveCount(0)
 })
 
 test('a middle click closes a tab, and does nothing on the dashboard', async ({ open, context }) => {

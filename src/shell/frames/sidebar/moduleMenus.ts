@@ -35,5 +35,14 @@ export function useModuleMenus() {
 
   update()
   // "post": the watcher must not run for a navigation that unmounts this frame.
-  watch([() => route.matched[0], () => store.state.permission.routes], update, { flush: 'post' })
+  watch(
+    [
+      () => route.matched[0],
+      () => store.state.permission.routes,
+      () => store.state.app.modList,
+      () => store.state.app.appList,
+    ],
+    update,
+    { flush: 'post' },
+  )
 }
