@@ -30,6 +30,15 @@ function isAlive(pid) {
   }
 }
 
+/** The process that holds a lock; 0 when it has just been released. */
+function holderOf(lock) {
+  try {
+    return Number(readFileSync(lock, 'utf8'))
+  } catch {
+    return 0
+  }
+}
+
 /** One process at a time: two test runs may want the same build. */
 function exclusively(name, work) {
   const lock = join(stamps, `${name}.lock`)
@@ -39,7 +48,7 @@ function exclusively(name, work) {
       writeFileSync(lock, String(process.pid), { flag: 'wx' })
       break
     } catch {
-      const holder = existsSync(lock) ? Number(readFileSync(lock, 'utf8')) : 0
+      const holder = holderOf(lock)
       if (holder && !isAlive(holder)) rmSync(lock, { force: true })
       else Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 300)
     }
