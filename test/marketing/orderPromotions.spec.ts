@@ -11,9 +11,10 @@ const B = '/business/marketing/merchant/'
 
 async function bodyOf(page: Page, path: string, press: string) {
   await outwaitClickGuard(page)
-  const sent = page.waitForRequest((request) => request.method() !== 'GET' && request.url().endsWith(path))
+  // Once it is answered, what the test changes next in the stored record stays.
+  const answered = page.waitForResponse((one) => one.request().method() !== 'GET' && one.url().endsWith(path))
   await button(page, press).last().click()
-  return (await sent).postDataJSON()
+  return (await answered).request().postDataJSON()
 }
 
 test('the list changes subsidies in a row, shows claims and revokes', async ({ open }) => {
