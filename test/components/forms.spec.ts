@@ -41,6 +41,26 @@ test('numbers typed with a Chinese input method mean what they show', async ({ o
   }
 })
 
+test('an amount typed after a click takes the place of a 0, also on a slow computer', async ({ open }) => {
+  const page = await open('/demo/components/#/forms/NumberInput')
+  const amount = page.getByRole('textbox', { name: '金额' })
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 20 })
+  const { x, y, height } = (await amount.boundingBox())!
+  for (const clicks of [
+    [60, 60],
+    // On the field's edge, beside its text.
+    [-4],
+  ]) {
+    await amount.fill('0')
+    await amount.blur()
+    for (const at of clicks) await page.mouse.click(x + at, y + height / 2)
+    await page.keyboard.insertText('25')
+    await expect(amount).toHaveValue('25')
+  }
+  await tools.detach()
+})
+
 test('a click beside a drawer asks first, but only when something was changed', async ({ open }) => {
   const page = await open('/demo/components/#/forms/EditDrawer')
   const drawer = page.getByRole('dialog', { name: '编辑分组' })
