@@ -30,8 +30,10 @@ test('a day equals the sum of its settlement detail, and is confirmed once, as i
   expect(sum).toBeCloseTo(income, 2)
   await detail.close()
 
+  const read = page.waitForResponse(/platformStatistic/)
   const body = await sentBy(page, 'refreshPlatformStatic', () => button(day, '核算').click())
   expect(body).toEqual({ area_id: expect.any(Number), start_at: expect.any(Number), is_all: 2 })
+  await read
   for (const order of demo.platform.records.orders.rows) order.box_price = 9
   await outwaitClickGuard(page)
   await button(day, '对账').click()
