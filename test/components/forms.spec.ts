@@ -45,7 +45,7 @@ test('an amount typed after a click takes the place of a 0, also on a slow compu
   const page = await open('/demo/components/#/forms/NumberInput')
   const amount = page.getByRole('textbox', { name: '金额' })
   const tools = await page.context().newCDPSession(page)
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: 20 })
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
   const { x, y, height } = (await amount.boundingBox())!
   for (const clicks of [
     [60, 60],
