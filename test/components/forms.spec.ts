@@ -47,14 +47,16 @@ test('an amount typed after a click takes the place of a 0, also on a slow compu
   const tools = await page.context().newCDPSession(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
   const { x, y, height } = (await amount.boundingBox())!
-  for (const clicks of [
-    [60, 60],
+  for (const [pressed, clicks] of [
+    ['left', [60, 60]],
     // On the field's edge, beside its text.
-    [-4],
-  ]) {
+    ['left', [-4]],
+    ['middle', [60, 60]],
+    ['right', [60]],
+  ] as const) {
     await amount.fill('0')
     await amount.blur()
-    for (const at of clicks) await page.mouse.click(x + at, y + height / 2)
+    for (const at of clicks) await page.mouse.click(x + at, y + height / 2, { button: pressed })
     await page.keyboard.insertText('25')
     await expect(amount).toHaveValue('25')
   }

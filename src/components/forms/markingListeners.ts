@@ -1,13 +1,20 @@
+const isMarked = ({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
+  value !== '' && selectionStart === 0 && selectionEnd === value.length
+
 /**
  * For a field that marks its text when it is entered. After a press it does so when the button is released, wherever that
  * is: the browser sets its own cursor first. In marked text it would do so only after the click, so the old marks go.
  */
 export const markingListeners = (mark: (field: HTMLInputElement, presses: number) => void) => ({
   onFocusin: ({ target }: FocusEvent) => mark(target as HTMLInputElement, 0),
-  onMousedown({ button, shiftKey, target }: MouseEvent) {
-    if (button !== 0) return
-    const field = target as HTMLInputElement
-    if (!shiftKey) {
+  onMousedown(event: MouseEvent) {
+    const field = event.target as HTMLInputElement
+    if (event.button !== 0) {
+      field.focus({ preventScroll: true })
+      if (isMarked(field)) event.preventDefault()
+      return
+    }
+    if (!event.shiftKey) {
       // Its `focusin` would mark the text again.
       field.focus({ preventScroll: true })
       field.setSelectionRange(0, 0)
@@ -16,5 +23,9 @@ export const markingListeners = (mark: (field: HTMLInputElement, presses: number
       if (document.activeElement === field) mark(field, detail)
     }
     addEventListener('mouseup', onRelease, { once: true })
+  },
+  onMouseup(event: MouseEvent) {
+    // Linux pastes with the middle button what was marked last: the field's own text.
+    if (event.button === 1 && isMarked(event.target as HTMLInputElement)) event.preventDefault()
   },
 })
