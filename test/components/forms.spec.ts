@@ -61,6 +61,15 @@ test('an amount typed after a click takes the place of a 0, also on a slow compu
     await expect(amount).toHaveValue('25')
   }
   await tools.detach()
+
+  // Another amount is added to where the button was pressed, also when it was marked before.
+  await amount.fill('12.5')
+  await amount.blur()
+  await amount.selectText()
+  await amount.blur()
+  await page.mouse.click(x + 120, y + height / 2, { button: 'right' })
+  await page.keyboard.insertText('7')
+  await expect(amount).toHaveValue('12.507')
 })
 
 test('a click beside a drawer asks first, but only when something was changed', async ({ open }) => {

@@ -10,6 +10,8 @@ export const markingListeners = (mark: (field: HTMLInputElement, presses: number
   onMousedown(event: MouseEvent) {
     const field = event.target as HTMLInputElement
     if (event.button !== 0) {
+      // `focus` would bring back what was marked in it before.
+      if (document.activeElement !== field) field.setSelectionRange(0, 0)
       field.focus({ preventScroll: true })
       if (isMarked(field)) event.preventDefault()
       return
