@@ -14,7 +14,7 @@ export const compileAhead: Plugin = {
     order: 'post',
     handler(_, bundle) {
       for (const piece of Object.values(bundle))
-        if (piece.type === 'chunk' && (piece.name === 'frame' || piece.code.length < mostCompiled))
+        if (piece.type === 'chunk' && (['frame', 'parts'].includes(piece.name) || piece.code.length < mostCompiled))
           piece.code = `//# allFunctionsCalledOnLoad\n${piece.code}`
     },
   },

@@ -1,10 +1,11 @@
 import type { Plugin, Rollup } from 'vite'
 
-/** What more screens than this import comes with the frame around them. */
-const screensThatShare = 80
+/** What so many screens import comes with the frame around them, the rest that so many import with the first screen. */
+const mostScreens = 80
+const severalScreens = 15
 
-/** The modules that these load without being asked for more. */
-let [main, loginPage, loginPages, frame] = Array<Set<string>>(4).fill(new Set())
+/** The modules that these load without being asked for more. `background` is what the frame starts by itself. */
+let [main, loginPage, loginPages, frame, background] = Array<Set<string>>(5).fill(new Set())
 
 function importsOf(build: Rollup.PluginContext, start: RegExp) {
   const all = new Set<string>()
@@ -19,7 +20,7 @@ function importsOf(build: Rollup.PluginContext, start: RegExp) {
 
 /**
  * Tables, forms and drawers stand on most screens. Each in a download of its own, the first screen would wait for a hundred
- * of them; so they come in one with the frame. What the login pages use stays apart, or these would load it all.
+ * of them, and every other one for a dozen more. What the login pages use stays apart, or these would load it all.
  */
 export const frameChunk: Plugin = {
   name: 'frame-chunk',
@@ -29,6 +30,7 @@ export const frameChunk: Plugin = {
     loginPage = importsOf(this, /\/src\/shell\/login\/Login\.vue$/)
     loginPages = importsOf(this, /\/src\/shell\/login\/\w+\.vue$/)
     frame = importsOf(this, /\/src\/shell\/frames\/Layout\.vue$/)
+    background = importsOf(this, /\/(incomingOrders\/handleOrders|assistant\/keptTasks)\.ts$/)
   },
   config: () => ({
     build: {
@@ -49,7 +51,16 @@ export const frameChunk: Plugin = {
               },
               {
                 name: 'frame',
-                minShareCount: screensThatShare,
+                minShareCount: mostScreens,
+                test: (id: string) => !main.has(id) && !loginPages.has(id),
+              },
+              {
+                name: 'background',
+                test: (id: string) => background.has(id) && !main.has(id) && !loginPages.has(id),
+              },
+              {
+                name: 'parts',
+                minShareCount: severalScreens,
                 test: (id: string) => !main.has(id) && !loginPages.has(id),
               },
             ],
