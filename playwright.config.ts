@@ -46,6 +46,8 @@ const playwrightDefaults = [
   'PreconnectToSearch',
 ]
 
+const desktopTests = /\/desktop(\/.*)?\.spec\.ts$/
+
 export default defineConfig({
   testDir: 'test',
   globalSetup: './test/build.ts',
@@ -57,6 +59,11 @@ export default defineConfig({
   timeout: 60_000,
   expect: { timeout: 15_000 },
   reporter: 'line',
+  // The desktop application's tests take longest. Begun last, one of them would go on alone.
+  projects: [
+    { name: 'desktop', testMatch: desktopTests },
+    { name: 'web', testIgnore: desktopTests },
+  ],
   use: {
     // One page serves a worker's tests, emptied in between: a new one for each costs over half a second of CPU.
     reuseContext: true,
