@@ -62,14 +62,15 @@ test('an amount typed after a click takes the place of a 0, also on a slow compu
   }
   await tools.detach()
 
-  // Another amount is added to where the button was pressed, also when it was marked before.
+  // In another amount the cursor stands where the button was pressed, also when all was marked before.
   await amount.fill('12.5')
   await amount.blur()
   await amount.selectText()
   await amount.blur()
-  await page.mouse.click(x + 120, y + height / 2, { button: 'right' })
+  await page.mouse.click(x + 60, y + height / 2, { button: 'right' })
+  await page.keyboard.press('Backspace')
   await page.keyboard.insertText('7')
-  await expect(amount).toHaveValue('12.507')
+  await expect(amount).toHaveValue('12.57')
 })
 
 test('a click beside a drawer asks first, but only when something was changed', async ({ open }) => {
