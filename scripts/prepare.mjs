@@ -78,7 +78,8 @@ export function install() {
     console.log('Installing packages …')
     // The desktop binary is large and only wanted by "npm run desktop".
     const env = { ...process.env, ELECTRON_SKIP_BINARY_DOWNLOAD: '1' }
-    if (!run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { env }))
+    const quickly = ['--prefer-offline', '--no-audit', '--no-fund']
+    if (!run('npm', ['ci', ...quickly, '--loglevel=error'], { env }))
       stop('The packages could not be installed. The first start needs a network.')
   })
 }
@@ -116,9 +117,9 @@ function bundleNow(what, folder, page, sources, args, env = process.env) {
   const index = join(root, folder, page)
   // Pages that are open, and tests that run, still load the pieces of the build before.
   const isRecent = existsSync(index) && Date.now() - statSync(index).mtimeMs < hour
-  const found = stateOf([...shared, ...sources])
-  const missing = existsSync(join(root, folder, page)) ? '' : String(Date.now())
-  once(`built ${folder.replaceAll('/', ' ')}`, found + settingsOf(env) + missing, () => {
+  const name = `built ${folder.replaceAll('/', ' ')}`
+  if (!existsSync(index)) rmSync(join(stamps, name), { force: true })
+  once(name, stateOf([...shared, ...sources]) + settingsOf(env), () => {
     console.log(`Building ${what} …`)
     if (
       !run(
