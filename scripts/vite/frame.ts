@@ -2,7 +2,7 @@ import type { Plugin, Rollup } from 'vite'
 
 /** What so many screens import comes with the frame around them, the rest that so many import with the first screen. */
 const mostScreens = 80
-const severalScreens = 15
+const severalScreens = 20
 
 /** The modules that these load without being asked for more. `background` is what the frame starts by itself. */
 let [main, loginPage, loginPages, frame, background] = Array<Set<string>>(5).fill(new Set())
