@@ -4,7 +4,14 @@ import { alias, controlFiles, plugins } from './scripts/vite/plugins.ts'
 /** Every test file loads the controls anew. Out of hundreds of files, that took longer than the tests. */
 const bundled = {
   enabled: true,
-  include: ['vue', 'vue-router', 'vuex', 'axios', 'element-plus', ...controlFiles.filter((file) => !file.includes('/style/'))],
+  include: [
+    'vue',
+    'vue-router',
+    'vuex',
+    'axios',
+    'element-plus',
+    ...controlFiles.filter((file) => !file.includes('/style/')),
+  ],
 }
 
 export default defineConfig({
