@@ -4,7 +4,7 @@ import type { Plugin, Rollup } from 'vite'
 const mostScreens = 80
 const severalScreens = 20
 
-/** The modules that these load without being asked for more. `background` is what the frame starts by itself. */
+/** The modules that these load without being asked for more. `background` is what the frame starts by itself in a shop. */
 let [main, loginPage, loginPages, frame, background] = Array<Set<string>>(5).fill(new Set())
 
 function importsOf(build: Rollup.PluginContext, start: RegExp) {
@@ -30,7 +30,7 @@ export const frameChunk: Plugin = {
     loginPage = importsOf(this, /\/src\/shell\/login\/Login\.vue$/)
     loginPages = importsOf(this, /\/src\/shell\/login\/\w+\.vue$/)
     frame = importsOf(this, /\/src\/shell\/frames\/Layout\.vue$/)
-    background = importsOf(this, /\/(incomingOrders\/handleOrders|assistant\/keptTasks)\.ts$/)
+    background = importsOf(this, /\/incomingOrders\/handleOrders\.ts$/)
   },
   config: () => ({
     build: {
