@@ -10,9 +10,16 @@ test.describe.configure({ timeout: 60_000 })
 
 const slowPay = { config: { storeSpeedPay: false } }
 
-/** The guests whose order is shown have paid and left: the goods begin a new one. */
-async function orderForNextGuests({ page, ordered, add, press, notice }: ReturnType<typeof counterOf>) {
+/**
+ * The guests whose order is shown pay and leave: the goods begin a new one. With an empty cart, the cashier would begin it
+ * without a word as soon as it hears of that.
+ */
+async function orderForNextGuests(
+  { page, ordered, add, press, notice }: ReturnType<typeof counterOf>,
+  leave: () => void,
+) {
   await add('现磨豆浆')
+  leave()
   await press('下单')
   await notice('原来的订单已结束，请核对后再操作')
   await expect(ordered).toHaveCount(0)
@@ -151,9 +158,10 @@ test('guests who were moved in another window are followed, before anybody order
   await expect(ordered).toContainText('溏心卤蛋')
 
   // They pay by phone and leave. Whoever comes next begins anew.
-  Object.assign(order, paidFields(order, 1), { status: 8 })
-  clear(free)
-  await orderForNextGuests(cashier)
+  await orderForNextGuests(cashier, () => {
+    Object.assign(order, paidFields(order, 1), { status: 8 })
+    clear(free)
+  })
 })
 
 test('a table that others have taken is not cleared for those who left, nor do they share a bill', async ({
@@ -182,10 +190,11 @@ test('a table that others have taken is not cleared for those who left, nor do t
   expect(table.order_id).toBe(next.id)
 
   // They have paid too and are gone, though their meal isn't completed.
-  Object.assign(next, paidFields(next, 1), { status: 3 })
-  clear(table)
   const before = next.goods.length
-  await orderForNextGuests(cashier)
+  await orderForNextGuests(cashier, () => {
+    Object.assign(next, paidFields(next, 1), { status: 3 })
+    clear(table)
+  })
   expect(next.goods).toHaveLength(before)
   expect(table.order_id).toBe(lastOrder().id)
 })
