@@ -19,6 +19,8 @@ const displayClear = wordOf(escape, 0x40)
 const displayAmount = wordOf(escape, 0x51, 0x41)
 const openByDisplay = wordOf(0x02, 0x4d)
 const openByBox = wordOf(escape, 0x70, 0x00)
+/** On a serial line, words that follow each other closely arrive as one. */
+const betweenWords = new RegExp(`(?=[${wordOf(escape, 0x02)}])`)
 const sayEvery = 200
 
 /** The devices on a shop's counter. They understand what real ones of their kind do, and nothing else. */
@@ -110,7 +112,10 @@ export class Counter extends EventEmitter<{ change: []; said: [DeviceId, Buffer]
   hear(id: DeviceId, baudRate: number, bytes: ArrayLike<number>) {
     const device = this.device(id)
     if (!device.plugged || baudRate !== device.baudRate) return
-    const word = wordOf(...Array.from(bytes))
+    for (const word of wordOf(...Array.from(bytes)).split(betweenWords)) this.obey(id, word)
+    this.emit('change')
+  }
+  private obey(id: DeviceId, word: string) {
     if (id === 'display') {
       if (word === displayClear) this.shown = ''
       else if (word.startsWith(displayAmount)) this.shown = word.slice(displayAmount.length).replace(/\r$/, '')
@@ -119,6 +124,5 @@ export class Counter extends EventEmitter<{ change: []; said: [DeviceId, Buffer]
       if (!this.isOpen) this.openings++
       this.isOpen = true
     }
-    this.emit('change')
   }
 }
