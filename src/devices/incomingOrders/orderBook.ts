@@ -74,10 +74,8 @@ interface Moments {
 const recordKey = /^orders-of-shop-\d+-(\d+)$/
 /** In milliseconds. */
 const keptFor = 3 * 86_400_000
-/** In milliseconds. Another window may write while this one opens. */
-const latestWriting = 60_000
 /** In milliseconds. So far back orders are looked for after the clock was set back. */
-const longestDoubt = 300_000
+const longestDoubt = 600_000
 const waiting = [IncomingState.acceptance, IncomingState.acceptanceAloud]
 export const isWaiting = ({ state }: OrderRecord) => waiting.includes(state)
 
@@ -157,48 +155,40 @@ export function openOrderBook(
     records.set(id, record)
     changed(record, before)
   }
-  const advance = (moments: Partial<Moments> | undefined) => {
-    completeUntil = Math.max(completeUntil, moments?.completeUntil ?? 0)
+
+  /** As far as any window of this computer knows. */
+  function moments(): Moments {
+    const stored = parsed<Moments>(storage.read(momentsKey)) ?? { beganAt, completeUntil }
+    beganAt = Math.min(beganAt, stored.beganAt)
+    completeUntil = Math.max(completeUntil, stored.completeUntil)
+    if (completeUntil > clock.now()) {
+      // The clock was set back: nobody knows how far the book goes.
+      const doubtful = clock.now() - longestDoubt
+      if (beganAt > clock.now()) beganAt = doubtful
+      completeUntil = Math.max(beganAt, doubtful)
+      writeMoments()
+    }
+    return { beganAt, completeUntil }
   }
 
   const stopFollowing = storage.follow((key, text) => {
-    if (key === momentsKey) advance(parsed(text))
-    else if (idIn(key) && text) learn(idIn(key), {}, text)
+    if (idIn(key) && text) learn(idIn(key), {}, text)
   })
 
   return {
-    /** What came before is none of this computer's business (ms). */
-    get beganAt() {
-      return beganAt
-    },
-    get completeUntil() {
-      return completeUntil
-    },
+    moments,
     get entries() {
       return [...records]
     },
     get: (id: number) => records.get(id) ?? unknown,
     add: (id: number, facts: OrderFacts) => learn(id, facts),
 
-    /**
-     * All orders that came between these moments (ms) are in the book. Answers false where that leaves a gap behind what
-     * it held so far.
-     */
-    complete(since: number, until: number) {
-      advance(parsed(storage.read(momentsKey)))
-      if (completeUntil > clock.now() + latestWriting) {
-        // The clock was set back: nobody knows how far the book goes.
-        completeUntil = clock.now() - longestDoubt
-        beganAt = Math.min(beganAt, completeUntil)
-        writeMoments()
-      }
-      if (since > completeUntil) return false
-      if (until > completeUntil) {
-        completeUntil = until
-        writeMoments()
-        forgetOld()
-      }
-      return true
+    /** All orders that came until then (ms) are in the book. */
+    complete(until: number) {
+      if (until <= moments().completeUntil || until > clock.now()) return
+      completeUntil = until
+      writeMoments()
+      forgetOld()
     },
     close: stopFollowing,
   }

@@ -111,7 +111,7 @@ const step: fc.Arbitrary<Step> = fc.oneof(
     arbitrary: fc.record({
       do: fc.constant('clock' as const),
       computer: place.computer,
-      ahead: fc.constantFrom(0, -600_000, 600_000, -8 * 3_600_000, 8 * 3_600_000),
+      ahead: fc.constantFrom(0, -5, -40_000, -600_000, 600_000, -8 * 3_600_000, 8 * 3_600_000),
     }),
   },
 )
@@ -126,6 +126,7 @@ const story: fc.Arbitrary<Story> = fc.record({
 async function play({ automatic, hasLocks, windows: opened, printTime, steps }: Story, openDesk: typeof openOrderDesk) {
   const clock = startClock()
   const stored: Order[] = []
+  let reads = 0
   const answer = <Value>(value: () => Value) =>
     new Promise<Value>((resolve) => clock.after(tick, () => resolve(structuredClone(value()))))
 
@@ -218,8 +219,9 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
             orders: {
               cameAt,
               read: (id) => ask(() => stored.find((order) => order.id === id)),
-              readSince: (time) =>
-                ask(() =>
+              readSince(time) {
+                reads++
+                return ask(() =>
                   stored.filter(
                     (order) =>
                       order.status === OrderStatus.toAccept ||
@@ -227,7 +229,8 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
                       order.is_scheduled === Flag.on ||
                       cameAt(order) >= time,
                   ),
-                ),
+                )
+              },
               accept: (id) =>
                 ask(() => {
                   accept(id)
@@ -387,6 +390,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
   const mendedAt = clock.now() + Math.max(0, ...steps.map(([one]) => ('time' in one ? one.time : 0)))
   await clock.pass(600_000)
 
+  expect(reads, 'lists that the windows have read').toBeLessThan(60)
   const waiting = stored.filter(({ status }) => status === OrderStatus.toAccept).length
   for (const computer of computers) {
     const lacking = computer.windows.filter((window) => window?.lacksTickets).length
@@ -460,6 +464,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
         },
         async readSince(time) {
           reading.lists++
+          await new Promise<void>((resolve) => clock.after(tick, resolve))
           return stored.filter((order) => order.status === 2 || comingTime(order) >= time)
         },
         async accept(id) {
@@ -647,11 +652,14 @@ it('what comes during a cut is found after the clock was set back, too', async (
   wrong.by = 8 * hour
   const now = () => clock.now() - wrong.by
   const readBefore = reading.lists
+  // Something happens before the next sign of life.
+  desk.handled(1)
+  await clock.pass(25_000)
   for (let ping = 0; ping < 4; ping++) {
     desk.hear(connectedAt, now())
     await clock.pass(25_000)
   }
-  expect(reading.lists).toBe(readBefore + 1)
+  expect(reading.lists).toBe(readBefore)
   place({ types: 3, status: 3 }, wrong.by)
   desk.hear(now(), now())
   await clock.pass(1000)

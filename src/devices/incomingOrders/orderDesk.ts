@@ -84,7 +84,6 @@ export function openOrderDesk(
   { computer, printers, orders, signals, isShopStaff, acceptsByItself }: DeskTools,
 ) {
   const { clock } = computer
-  let openedAt = clock.now()
   const book = openOrderBook(shop, computer, (record, before) => {
     // Whoever has printed on it, it is there again.
     for (const [printer, line] of Object.entries(record.tickets))
@@ -97,8 +96,11 @@ export function openOrderDesk(
   const printing = new Set<Promise<void>>()
   /** What failed is left alone for a while, each time longer: a printer by its key, or the back end. */
   const pauses = new Map<string, { since: number; length: number; reason: string }>()
-  /** From when until when (ms) this window has heard all that was pushed. */
-  let heard: { since: number; until: number } | undefined
+  /**
+   * The connection by which this window hears, named by its beginning, with its last sign of life (ms). What was pushed
+   * before it has to be read, once.
+   */
+  let connection: { since: number; until: number; isGapRead: boolean } | undefined
   let isReading = false
   let isClosed = false
   let stopWaiting = () => {}
@@ -155,11 +157,12 @@ export function openOrderDesk(
     signals.showWaiting(entries.flatMap(([id, record]) => (isWaiting(record) ? id : [])))
     signals.ring(duty.held && records.some(rings))
     signals.showUnprinted(duty.held ? unprinted(records) : [])
-    const isComplete = !heard || book.complete(heard.since, heard.until)
     if (!duty.held) return
-    if (!isComplete) void fillGap()
+    const hasGap = !!connection && !connection.isGapRead
+    if (hasGap) void fillGap(connection!)
+    else if (connection) book.complete(connection.until)
     for (const [id, record] of entries) if (isDue(record)) void handle(id)
-    if (!isComplete || records.some((record) => isUnfinished(record) || isDecidedAbout(record)))
+    if (hasGap || records.some((record) => isUnfinished(record) || isDecidedAbout(record)))
       stopWaiting = clock.after(times.betweenLooks, follow)
   }
   const unprinted = (records: OrderRecord[]): UnprintedTickets[] =>
@@ -276,12 +279,11 @@ export function openOrderDesk(
   const isSeated = ({ types, is_scheduled }: Order) => types === OrderType.inStore && is_scheduled !== Flag.on
 
   /** Reads what was pushed while no window heard it. */
-  async function fillGap() {
-    if (isReading || isPausing(backEnd) || !heard) return
+  async function fillGap(before: NonNullable<typeof connection>) {
+    if (isReading || isPausing(backEnd)) return
     isReading = true
-    // The clock may have been set back since the connection was made.
-    const askedAt = Math.max(clock.now(), heard.since)
-    const { beganAt, completeUntil } = book
+    const askedAt = clock.now()
+    const { beganAt, completeUntil } = book.moments()
     // A shop that is opened here for the first time gets no tickets of earlier orders.
     const isNew = completeUntil < beganAt
     const pending = pendingOrders()
@@ -298,7 +300,8 @@ export function openOrderDesk(
       }
       for (const id of found ? pending : []) if (!found!.some((order) => order.id === id)) await check(id)
       if (isClosed) return
-      book.complete(completeUntil, askedAt)
+      before.isGapRead = true
+      book.complete(askedAt)
     } catch (error) {
       // After a pause it is tried again.
       console.warn('[订单]', error)
@@ -331,9 +334,8 @@ export function openOrderDesk(
     },
     /** Whatever was pushed between these moments (ms) has arrived here. */
     hear(since: number, until: number) {
-      // What lies in the future was before the clock was set back.
-      openedAt = Math.min(openedAt, clock.now())
-      heard = { since: since > clock.now() ? openedAt : Math.max(since, openedAt), until }
+      if (connection?.since !== since) connection = { since, until, isGapRead: false }
+      connection.until = until
       follow()
     },
     /** Somebody has accepted, cancelled or finished it. */
