@@ -23,12 +23,14 @@ const emit = vi.hoisted(() =>
     ack(null, { code: 20000 }),
   ),
 )
+const close = vi.hoisted(() => vi.fn())
 vi.mock('socket.io-client', () => ({
   io: () => ({
     active: true,
     timeout: () => ({ emit }),
     io: { on: () => {} },
-    close: () => {},
+    close,
+    off: () => {},
     on: (event: string, handler: () => void) => handlers.set(event, [...(handlers.get(event) ?? []), handler]),
   }),
 }))
@@ -108,6 +110,20 @@ it('a message is rejected when no answer comes, and when no connection can be ma
   const question = store.$ws.ask('server', 1000)
   await vi.advanceTimersByTimeAsync(1000)
   expect((await question).code).not.toBe(20000)
+})
+
+it('what is on its way when another shop is chosen is still answered', async () => {
+  await openWindow()
+  let answer: Parameters<typeof emit>[2]
+  emit.mockImplementationOnce((_event, _frame, ack) => void (answer = ack))
+  const sent = store.$ws.msgHandler({})
+  close.mockClear()
+  store.state.merchant.merchantId = 2
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(close).not.toHaveBeenCalled()
+  answer!(null, { code: 20000, data: 'arrived' })
+  expect(await sent).toBe('arrived')
+  await vi.waitFor(() => expect(close).toHaveBeenCalledTimes(1))
 })
 
 it('streamed frames reach watchers without the list being copied or made reactive', async () => {

@@ -83,6 +83,10 @@ export function socketPlugin(store: typeof consoleStore) {
   let stopRetrying: (() => void) | undefined
   let closeLossNotice: (() => void) | undefined
   let opening: Promise<void> = Promise.resolve()
+  /** Every message so far has its answer, or has failed. */
+  let answered: Promise<unknown> = Promise.resolve()
+  /** Former connections whose messages are still on their way. */
+  const leaving = new Set<Socket>()
   /** The shop or area whose events come. Up to `startsUntil` (ms) a connection is its first, before which nothing was missed. */
   let heard = { side: '', startsUntil: 0 }
 
@@ -103,6 +107,20 @@ export function socketPlugin(store: typeof consoleStore) {
     connection = undefined
     connectedAs = ''
     heardPeriod.value = undefined
+  }
+
+  /** For another shop or area. What is being sent in the former one still arrives there. */
+  function leave() {
+    const former = connection
+    connection = undefined
+    close()
+    if (!former) return
+    former.off()
+    leaving.add(former)
+    void answered.then(() => {
+      former.close()
+      leaving.delete(former)
+    })
   }
 
   /** 'keep': no shop or area is chosen yet, so an earlier connection stays open. */
@@ -129,7 +147,7 @@ export function socketPlugin(store: typeof consoleStore) {
     const headers = { 'X-Token': state.admin.token, 'X-Module': mod, 'X-Source': source, ...target.side }
     const key = JSON.stringify([target.namespace, headers])
     if (key === connectedAs) return opening
-    close()
+    leave()
     if (!('WebSocket' in window)) {
       notifyWarning('您的浏览器不支持socket')
       return opening
@@ -187,7 +205,7 @@ export function socketPlugin(store: typeof consoleStore) {
       socket.io.on(event as 'reconnect_error', (error?: Error) => console.warn(`[ws] ${event}`, error?.message))
     // A network that fails silently is noticed late: until the last sign of life nothing was missed.
     socket.io.on('ping', () => {
-      if (heardPeriod.value) heardPeriod.value = { ...heardPeriod.value, until: Date.now() }
+      if (heardPeriod.value && socket === connection) heardPeriod.value = { ...heardPeriod.value, until: Date.now() }
     })
     for (const event of pushedEvents) socket.on(event as string, (payload) => announce(event, payload))
   }
@@ -196,6 +214,26 @@ export function socketPlugin(store: typeof consoleStore) {
   async function ensureConnection(): Promise<Socket | undefined> {
     if (!connection?.connected) await connect()
     return connection
+  }
+
+  async function send<Data>(data: unknown, types: string | number): Promise<Data> {
+    const frame: { types: string | number; data?: unknown } = { types }
+    if (typesWithPlainData.has(String(types))) frame.data = data
+    else if (String(types) !== typeWithoutData) frame.data = JSON.stringify(data)
+    const socket = await ensureConnection()
+    if (!socket) throw new Error(connectionTarget() === 'keep' ? '请先选择商户或区域' : '实时连接不可用，请稍后重试')
+    const sentId = (data as Partial<ImMessage> | undefined)?.client_msg_id
+    if (sentId) sentMessageIds.add(sentId)
+    // With a time limit the socket also takes the frame out of its buffer, so a failed one never goes out later.
+    const answer = await new Promise<SocketAck<Data>>((resolve, reject) => {
+      socket
+        .timeout(answerTimeout)
+        .emit('msg', frame, (error: Error | null, ack: SocketAck<Data>) =>
+          error ? reject(new NoAnswerError(noAnswer)) : resolve(ack),
+        )
+    })
+    if (answer.code !== responseCodes.success) throw new Error(answer.msg || 'Error')
+    return answer.data as Data
   }
 
   store.$ws = {
@@ -209,24 +247,10 @@ export function socketPlugin(store: typeof consoleStore) {
         store.$ws.emit(event, resolve)
         setTimeout(() => resolve({ code: 0, msg: noAnswer }), timeLimit)
       }),
-    async msgHandler<Data>(data?: unknown, types: string | number = '1003') {
-      const frame: { types: string | number; data?: unknown } = { types }
-      if (typesWithPlainData.has(String(types))) frame.data = data
-      else if (String(types) !== typeWithoutData) frame.data = JSON.stringify(data)
-      const socket = await ensureConnection()
-      if (!socket) throw new Error(connectionTarget() === 'keep' ? '请先选择商户或区域' : '实时连接不可用，请稍后重试')
-      const sentId = (data as Partial<ImMessage> | undefined)?.client_msg_id
-      if (sentId) sentMessageIds.add(sentId)
-      // With a time limit the socket also takes the frame out of its buffer, so a failed one never goes out later.
-      const answer = await new Promise<SocketAck<Data>>((resolve, reject) => {
-        socket
-          .timeout(answerTimeout)
-          .emit('msg', frame, (error: Error | null, ack: SocketAck<Data>) =>
-            error ? reject(new NoAnswerError(noAnswer)) : resolve(ack),
-          )
-      })
-      if (answer.code !== responseCodes.success) throw new Error(answer.msg || 'Error')
-      return answer.data as Data
+    msgHandler<Data>(data?: unknown, types: string | number = '1003') {
+      const answer = send<Data>(data, types)
+      answered = Promise.allSettled([answered, answer]).then(() => {})
+      return answer
     },
     hasSent: ({ client_msg_id }) => sentMessageIds.has(client_msg_id),
   }
@@ -236,6 +260,7 @@ export function socketPlugin(store: typeof consoleStore) {
     (token) => {
       if (token) return void connect()
       close()
+      for (const former of leaving) former.close()
       heard = { side: '', startsUntil: 0 }
     },
     { immediate: true },
