@@ -514,7 +514,7 @@ test('a window of another shop answers for the one that asked only once it is ba
   context,
 }) => {
   const left = await open('/dashboard', { as: 'admin' })
-  await chatPanel(left).show({ conversationId })
+  await chatPanel(left).show({ conversationId: 'si_1:0:0_4:0:33' })
   await goTo(left, '/business/goods/list?mid=1')
   const asking = await open('/dashboard', { page: await context.newPage() })
   for (const page of [left, asking]) {
@@ -524,6 +524,10 @@ test('a window of another shop answers for the one that asked only once it is ba
   await chatPanel(asking).send('经营建议')
   await expect(chatPanel(left).log.getByText(/耗费 .+ Tokens/)).toBeVisible()
   await asking.close()
+  // A closed window lives on for a moment, and would take the next question with it.
+  const windowsWithLocks = () =>
+    left.evaluate(async () => new Set((await navigator.locks.query()).held?.map(({ clientId }) => clientId)).size)
+  await expect.poll(windowsWithLocks).toBe(1)
 
   const answers: string[] = []
   const handle = messageHandlers['3003']!

@@ -24,12 +24,20 @@ export const leads = (conversation: string, workplace: string) =>
 const askers = 'BroadcastChannel' in globalThis ? new BroadcastChannel('assistant-askers') : undefined
 askers?.addEventListener('message', ({ data }: MessageEvent<string>) => navigator.locks || leading.set(data, false))
 
+/** By the same key, this window's latest request for the lock. An earlier one may still be granted, or end. */
+const requests = new Map<string, symbol>()
+
 function stand(key: string, steal: boolean) {
+  const request = Symbol(key)
+  requests.set(key, request)
+  const isLatest = () => requests.get(key) === request
   const lead = () => {
+    if (!isLatest()) return
     leading.set(key, true)
     return new Promise<never>(() => {})
   }
   navigator.locks.request(`assistant-${key}`, { steal }, lead).catch(() => {
+    if (!isLatest()) return
     // Another window has asked since.
     leading.set(key, false)
     stand(key, false)

@@ -51,7 +51,7 @@ interface Task {
    * - stopped: the user has stopped it. Whatever still comes is ignored.
    */
   state: 'asked' | 'writing' | 'done' | 'broken' | 'stopped'
-  /** Where it was asked: its calls are for there. */
+  /** Where it was asked: its calls are for there. Empty until the reply begins, when another window or device has asked. */
   workplace: string
   startedAt: number
   prompt: string
@@ -88,7 +88,7 @@ export const isWorking = (id: string) => isAtWork(taskOf(id))
 export const waitingRequest = (id: string) => callsIn(taskOf(id), 'asks')[0]?.msg
 
 /** Calls are answered by one browser window of the place where the task was asked. */
-const isLed = ({ conversation, workplace }: Task) => browserWindows.leads(conversation, workplace)
+const isLed = ({ conversation, workplace }: Task) => !!workplace && browserWindows.leads(conversation, workplace)
 const standToLead = (conversation: string, hasAsked = false) =>
   browserWindows.standToLead(conversation, workplace(), hasAsked)
 
@@ -209,6 +209,8 @@ function write({ scope }: Task, action: string, { content }: ChatMsg) {
   )
 }
 
+const keptAs = (prompt?: string) => keptTasks().find(({ promptId }) => promptId === prompt)
+
 /**
  * Follows a message that has just come, whatever the windows show. What came before the page's first chat window may have
  * been done elsewhere, but its questions are still open.
@@ -219,14 +221,16 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
     const isPrompt = msg.content_type === ImContentType.text && taskOf(id)?.promptId !== msg.client_msg_id
     if (!isPrompt || store.$ws.hasSent(msg)) return
     // Another browser window has asked, about what it shows itself.
-    const asked = keptTasks().find(({ promptId }) => promptId === msg.client_msg_id)
+    const asked = keptAs(msg.client_msg_id)
     if (asked) resume(asked, elsewhere)
-    else begin(id).scope.document = elsewhere
+    else begin(id, { promptId: msg.client_msg_id ?? '', workplace: '' }).scope.document = elsewhere
     return
   }
   const task = taskOf(id) ?? begin(id)
   if (task.state === 'stopped') return
   clearTimeout(task.silence)
+  // On a busy computer, what the asking window keeps arrives here after its prompt.
+  task.workplace ||= keptAs(task.promptId)?.workplace ?? workplace()
   if (isAIInterrupt(msg)) return end(task, 'broken')
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
   task.state = isReplyOver ? 'done' : 'writing'
