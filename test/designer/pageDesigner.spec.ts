@@ -367,6 +367,8 @@ test('a widget that somebody has filled in asks before it goes', async ({ open }
   await outwaitClickGuard(page)
   await button(properties(page), '删除').click()
   await button(page, '不用了').click()
+  // The next question has the same buttons.
+  await expect(button(page, '不用了')).toBeHidden()
   await expect(layers(page)).toHaveCount(1)
   await button(properties(page), '删除').click()
   await button(page, '确定').click()
