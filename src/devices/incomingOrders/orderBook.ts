@@ -137,12 +137,25 @@ export function openOrderBook(
   }
 
   // A new book lacks what waits already.
-  let { beganAt, completeUntil } = parsed<Moments>(storage.read(momentsKey)) ?? {
-    beganAt: clock.now(),
-    completeUntil: 0,
+  let known: Moments = { beganAt: clock.now(), completeUntil: 0 }
+  function write(moments: Moments) {
+    known = moments
+    storage.write(momentsKey, JSON.stringify(moments))
   }
-  const writeMoments = () => storage.write(momentsKey, JSON.stringify({ beganAt, completeUntil } satisfies Moments))
-  writeMoments()
+  /** As far as any window of this computer knows. */
+  function moments(): Moments {
+    known = parsed<Moments>(storage.read(momentsKey)) ?? known
+    const { beganAt, completeUntil } = known
+    const setBack = Math.max(beganAt, completeUntil) - clock.now()
+    if (setBack > 0) {
+      // The clock was set back. How far the book goes is uncertain now, but it has been kept for as long as before.
+      const began = beganAt - setBack
+      const certain = Math.max(began, clock.now() - longestDoubt)
+      write({ beganAt: began, completeUntil: Math.min(completeUntil, certain) })
+    }
+    return known
+  }
+  write(moments())
 
   /** Adds what other windows know, and tells them what they lack. */
   function learn(id: number, facts: OrderFacts, stored = storage.read(keyOf(id))) {
@@ -154,21 +167,6 @@ export function openOrderBook(
     if (isSame(record, before)) return
     records.set(id, record)
     changed(record, before)
-  }
-
-  /** As far as any window of this computer knows. */
-  function moments(): Moments {
-    const stored = parsed<Moments>(storage.read(momentsKey)) ?? { beganAt, completeUntil }
-    beganAt = Math.min(beganAt, stored.beganAt)
-    completeUntil = Math.max(completeUntil, stored.completeUntil)
-    if (completeUntil > clock.now()) {
-      // The clock was set back: nobody knows how far the book goes.
-      const doubtful = clock.now() - longestDoubt
-      if (beganAt > clock.now()) beganAt = doubtful
-      completeUntil = Math.max(beganAt, doubtful)
-      writeMoments()
-    }
-    return { beganAt, completeUntil }
   }
 
   const stopFollowing = storage.follow((key, text) => {
@@ -185,9 +183,9 @@ export function openOrderBook(
 
     /** All orders that came until then (ms) are in the book. */
     complete(until: number) {
-      if (until <= moments().completeUntil || until > clock.now()) return
-      completeUntil = until
-      writeMoments()
+      const { beganAt, completeUntil } = moments()
+      if (until <= completeUntil || until > clock.now()) return
+      write({ beganAt, completeUntil: until })
       forgetOld()
     },
     close: stopFollowing,

@@ -666,6 +666,22 @@ it('what comes during a cut is found after the clock was set back, too', async (
   expect(printed).toEqual(['counter 1'])
 })
 
+it.each([5000, 90_000])(
+  'set back by %s ms after the first opening, the clock makes no older order print',
+  async (by) => {
+    const { clock, wrong, place, open, printed } = startShop()
+    for (const age of [8, 2]) place({ status: 3 }, age * minute)
+    const { desk } = await open()
+    await clock.pass(45_000)
+    desk.hear(clock.now(), clock.now())
+    wrong.by = by
+    place({ types: 3, status: 3 }, by)
+    desk.hear(clock.now() - by, clock.now() - by)
+    await clock.pass(5000)
+    expect(printed).toEqual(['counter 3'])
+  },
+)
+
 it('the book forgets after three days, but not what still waits', async () => {
   const { clock, storage, place, open } = startShop()
   const { desk } = await open()
