@@ -12,6 +12,7 @@ import { idInQuery } from '@/core/idInQuery'
 import { RequestError, responseCodes } from '@/core/request'
 import { isSource, type RouteMeta, type Source } from '@/core/routeTypes'
 import { store } from '@/store'
+import { isSwitchingWorkplace } from '@/store/ownWindow'
 import { hasPermission, isForSource } from '@/store/permission'
 import { settingsDefaults } from '@/store/settings'
 import { progress } from './progress'
@@ -22,7 +23,6 @@ import {
   changesWorkplace,
   enterWorkplace,
   followWorkplace,
-  isSwitchingWorkplace,
   leaveRefusedWorkplace,
   loadAccount,
   staysInShop,

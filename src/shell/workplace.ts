@@ -1,4 +1,4 @@
-import { nextTick, ref, watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import {
   isNavigationFailure,
   NavigationFailureType,
@@ -9,6 +9,7 @@ import {
 import { idInQuery } from '@/core/idInQuery'
 import { RequestError, responseCodes } from '@/core/request'
 import { store } from '@/store'
+import { isSwitchingWorkplace } from '@/store/ownWindow'
 import { addPermittedRoutes, router } from './router'
 
 /** The shop and the area that requests are sent for; 0 for none. A screen lives for one workplace. */
@@ -16,9 +17,6 @@ interface Workplace {
   merchantId: number
   areaId: number
 }
-
-/** True from the moment an address changes the workplace until its navigation ends. No screen exists in that time. */
-export const isSwitchingWorkplace = ref(false)
 
 export const workplaceKey = () => `${store.state.merchant.merchantId}:${store.state.agent.areaId}`
 /** The workplace that the account's permission codes were read for. */

@@ -392,34 +392,36 @@ test('a reply rewrites the selection that it was asked about, not the one handed
   await expect(lines).toHaveText(['改写好的', '营业时间 10:00 至 22:00。'])
 })
 
-test('of two browser tabs on one conversation, each call runs once, in the one that asked', async ({
-  open,
-  demo,
-  context,
-}) => {
-  const tabs = [await open('/dashboard', { as: 'admin' }), await open('/dashboard', { page: await context.newPage() })]
-  const [idle, asking] = tabs.map(chatPanel)
-  for (const { show, log } of [idle!, asking!]) {
-    await show({ conversationId })
-    await expect(log.getByText('试试对我说')).toBeVisible()
-  }
-  const calls = await Promise.all(tabs.map(recordHostCalls))
-  const chat = openChat(demo.platform.records, conversationId)
-  deliver(demo.platform, chat, request('a', 'Read', { path: 'notes.txt' }))
-  for (const { log } of [idle!, asking!]) await expect(log.getByText('已读取文件')).toBeVisible()
-  expect(calls.flatMap((ofTab) => ofTab.splice(0))).toHaveLength(1)
+for (const how of ['', ' over plain http, with two shops'])
+  test(`of two browser tabs${how}, each call runs once, in the one that asked`, async ({ open, demo, context }) => {
+    if (how) await context.addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'locks'))
+    const tabs = [
+      await open('/dashboard', { as: 'admin' }),
+      await open('/dashboard', { page: await context.newPage() }),
+    ]
+    const [idle, asking] = tabs.map(chatPanel)
+    for (const { show, log } of [idle!, asking!]) {
+      await show({ conversationId })
+      await expect(log.getByText('试试对我说')).toBeVisible()
+    }
+    if (how) await goTo(tabs[0]!, '/business/goods/list?mid=1')
+    const calls = await Promise.all(tabs.map(recordHostCalls))
+    const chat = openChat(demo.platform.records, conversationId)
+    deliver(demo.platform, chat, request('a', 'Read', { path: 'notes.txt' }))
+    for (const { log } of [idle!, asking!]) await expect(log.getByText('已读取文件')).toBeVisible()
+    expect(calls.flatMap((ofTab) => ofTab.splice(0))).toHaveLength(1)
 
-  await asking!.composer.press('Escape')
-  await asking!.send('经营建议')
-  for (const { log } of [idle!, asking!]) await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
-  deliver(demo.platform, chat, request('b', 'LS', { path: 'notes' }))
-  deliver(demo.platform, chat, request('c', 'Bash', { command: 'ls' }))
-  await expect(idle!.button('同意')).toBeVisible()
-  await asking!.button('同意').click()
-  await expect(idle!.log.getByText('已运行命令')).toBeVisible()
-  await expect(idle!.button('同意')).toHaveCount(0)
-  expect(calls.map((ofTab) => ofTab.length)).toEqual([0, 2])
-})
+    await asking!.composer.press('Escape')
+    await asking!.send('经营建议')
+    for (const { log } of [idle!, asking!]) await expect(log.getByText(/耗费 .+ Tokens/)).toBeVisible()
+    deliver(demo.platform, chat, request('b', 'LS', { path: 'notes' }))
+    deliver(demo.platform, chat, request('c', 'Bash', { command: 'ls' }))
+    await expect(idle!.button('同意')).toBeVisible()
+    await asking!.button('同意').click()
+    await expect(idle!.log.getByText('已运行命令')).toBeVisible()
+    await expect(idle!.button('同意')).toHaveCount(0)
+    expect(calls.map((ofTab) => ofTab.length)).toEqual([0, 2])
+  })
 
 test('after a stop in one browser tab, it follows what another tab asks next', async ({ open, context }) => {
   const tabs = [await open('/dashboard', { as: 'admin' }), await open('/dashboard', { page: await context.newPage() })]
@@ -541,6 +543,6 @@ test('a window of another shop answers for the one that asked only once it is ba
   await chatPanel(left).show({ conversationId })
   expect(answers).toEqual([])
   await goTo(left, '/dashboard')
-  await expect.poll(() => answers).toEqual([expect.stringContaining('"error":""')])
+  await expect.poll(() => answers).toEqual([expect.stringMatching(/"path":"\/dashboard".*"error":""/)])
   messageHandlers['3003'] = handle
 })

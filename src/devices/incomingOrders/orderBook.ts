@@ -1,7 +1,7 @@
 import type { Order } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
+import type { Computer } from '@/core/computer'
 import { isSame } from '@/core/merge'
-import type { Computer } from './computer'
 import { ringsUntilTaken } from './orderRules'
 
 /**

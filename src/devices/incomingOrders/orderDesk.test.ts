@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { OrderStatus, OrderType } from '@/api/codes/order'
-import { createMemory, type Computer } from './computer'
+import { createMemory, type Computer } from '@/core/computer'
 import { openOrderDesk, type OrderDesk } from './orderDesk'
 import { comingTime } from './orderRules'
 

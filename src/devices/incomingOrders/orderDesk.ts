@@ -1,9 +1,9 @@
 import type { Order } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { OrderStatus, OrderType } from '@/api/codes/order'
-import type { Computer } from './computer'
+import type { Computer } from '@/core/computer'
+import { claimDuty } from '@/core/duty'
 import { IncomingState, isWaiting, openOrderBook, stateOf, type OrderRecord } from './orderBook'
-import { claimDuty } from './orderDuty'
 import { isAddition, lastLineOf, needsTicket, orderedAfter } from './orderRules'
 
 /** The printers that print by themselves, by their keys. */
@@ -90,7 +90,7 @@ export function openOrderDesk(
       if (line > (before?.tickets[printer] ?? 0)) pauses.delete(printer)
     follow()
   })
-  const duty = claimDuty(shop, computer, follow)
+  const duty = claimDuty(`orders-of-shop-${shop}`, computer, follow)
   /** The orders that are worked on right now, and the tickets on their way to a printer. */
   const inHand = new Set<number>()
   const printing = new Set<Promise<void>>()

@@ -1,5 +1,7 @@
-import { shallowReactive } from 'vue'
+import { shallowRef, triggerRef } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
+import { thisComputer } from '@/core/computer'
+import { claimDuty, type Duty } from '@/core/duty'
 import type { ChatMsg } from '../conversation/messages'
 import type { CallState } from './calls'
 
@@ -14,45 +16,19 @@ export const tellOtherWindows = (news: News) => channel?.postMessage(news)
 export const hearOtherWindows = (listener: (news: News) => void) =>
   channel?.addEventListener('message', ({ data }: MessageEvent<News>) => listener(data))
 
-/** By workplace and conversation, whether this window answers the assistant. */
-const leading = shallowReactive(new Map<string, boolean>())
+/** By workplace and conversation: the duty to answer the assistant there. */
+const duties = shallowRef(new Map<string, Duty>())
 const keyOf = (conversation: string, workplace: string) => `${workplace} ${normalizeConversationId(conversation)}`
 export const leads = (conversation: string, workplace: string) =>
-  leading.get(keyOf(conversation, workplace)) ?? !navigator.locks
-
-// Pages opened over plain http have no locks: there the window that asked tells the others, and none takes over.
-const askers = 'BroadcastChannel' in globalThis ? new BroadcastChannel('assistant-askers') : undefined
-askers?.addEventListener('message', ({ data }: MessageEvent<string>) => navigator.locks || leading.set(data, false))
-
-/** By the same key, this window's latest request for the lock. An earlier one may still be granted, or end. */
-const requests = new Map<string, symbol>()
-
-function stand(key: string, steal: boolean) {
-  const request = Symbol(key)
-  requests.set(key, request)
-  const isLatest = () => requests.get(key) === request
-  const lead = () => {
-    if (!isLatest()) return
-    leading.set(key, true)
-    return new Promise<never>(() => {})
-  }
-  navigator.locks.request(`assistant-${key}`, { steal }, lead).catch(() => {
-    if (!isLatest()) return
-    // Another window has asked since.
-    leading.set(key, false)
-    stand(key, false)
-  })
-}
+  !!duties.value.get(keyOf(conversation, workplace))?.held
 
 /** The window that asked last in a shop or area leads there. When it is gone, another one of that place takes over. */
 export function standToLead(conversation: string, workplace: string, hasAsked = false) {
   const key = keyOf(conversation, workplace)
-  if (leading.get(key) || (!hasAsked && leading.has(key))) return
-  if (navigator.locks) {
-    leading.set(key, false)
-    stand(key, hasAsked)
-  } else if (hasAsked) {
-    leading.set(key, true)
-    askers?.postMessage(key)
+  let duty = duties.value.get(key)
+  if (!duty) {
+    duty = claimDuty(`assistant-${key}`, thisComputer(), () => triggerRef(duties))
+    duties.value.set(key, duty)
   }
+  if (hasAsked) duty.take()
 }

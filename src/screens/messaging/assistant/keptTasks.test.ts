@@ -11,8 +11,9 @@ vi.mock('@/core/notice')
 const conversation = 'si_0:0:1_1:0:1'
 const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
 
-/** A page of the same browser. The one before has gone. */
+/** A page of the same window, which leaves the one before. */
 async function loadPage() {
+  window.dispatchEvent(new Event('pagehide'))
   vi.resetModules()
   const { store } = await import('@/store')
   const tasks = await import('./tasks')

@@ -74,11 +74,8 @@ export function rememberAsked(conversations: string[]) {
   }
 }
 
-/**
- * Runs once there is a task to go on with, kept before a reload or by another window. Pages opened over plain http have no
- * locks to tell who answers: there only the window that asked goes on.
- */
+/** Runs once there is a task to go on with, kept before a reload or by another window. */
 export function whenTaskIsKept(run: () => void) {
-  if (keptTasks().some(({ conversation }) => navigator.locks || askedBeforeReload.includes(conversation))) run()
+  if (keptTasks().length) run()
   else window.addEventListener('storage', () => whenTaskIsKept(run), { once: true })
 }

@@ -12,7 +12,12 @@ import { runClientTool } from '../tools/clientTools'
 import * as tasks from './tasks'
 
 // Tests run side by side, and would hear each other.
-vi.hoisted(() => Reflect.deleteProperty(globalThis, 'BroadcastChannel'))
+vi.hoisted(() => {
+  Reflect.deleteProperty(globalThis, 'BroadcastChannel')
+  // There is no other window that could hold one.
+  const request = async (_name: string, _options: LockOptions, hold: () => unknown) => hold()
+  Object.defineProperty(navigator, 'locks', { value: { request } })
+})
 vi.mock('../tools/clientTools', () => ({ runClientTool: vi.fn() }))
 vi.mock('@/core/notice')
 

@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive, watch, type Ref } from 'vue'
+import { computed, nextTick, ref, shallowReactive, watch, type Ref } from 'vue'
 import type { Router } from 'vue-router'
 import { ImContentType } from '@/api/codes/im'
 import { isAIConversationId, isSameConversation } from '@/components/chat/chatIds'
@@ -9,6 +9,7 @@ import { notifyError, notifyMessage, notifyWarning } from '@/core/notice'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
 import { readMessage } from '@/store/messages'
+import { isSwitchingWorkplace } from '@/store/ownWindow'
 import {
   isAIConfirmMsg,
   isAIControlFrame,
@@ -51,7 +52,7 @@ interface Task {
    * - stopped: the user has stopped it. Whatever still comes is ignored.
    */
   state: 'asked' | 'writing' | 'done' | 'broken' | 'stopped'
-  /** Where it was asked: its calls are for there. Empty until the reply begins, when another window or device has asked. */
+  /** Where it was asked: its calls are for there. Empty when another device has asked, or nobody. */
   workplace: string
   startedAt: number
   prompt: string
@@ -87,10 +88,12 @@ export const isWorking = (id: string) => isAtWork(taskOf(id))
 /** The oldest request that waits for the user's answer. */
 export const waitingRequest = (id: string) => callsIn(taskOf(id), 'asks')[0]?.msg
 
-/** Calls are answered by one browser window of the place where the task was asked. */
-const isLed = ({ conversation, workplace }: Task) => !!workplace && browserWindows.leads(conversation, workplace)
-const standToLead = (conversation: string, hasAsked = false) =>
-  browserWindows.standToLead(conversation, workplace(), hasAsked)
+/** Calls are answered by one browser window: one of the place where the task was asked, if that is known. */
+const isLed = ({ conversation, workplace }: Task) => browserWindows.leads(conversation, workplace)
+const standToLead = (conversation: string, hasAsked = false) => {
+  for (const place of [workplace(), '']) browserWindows.standToLead(conversation, place, hasAsked)
+}
+const isElsewhere = (task: Task) => !!task.workplace && task.workplace !== workplace()
 
 function begin(conversation: string, known?: Partial<Task>): Task {
   const former = taskOf(conversation)
@@ -98,7 +101,7 @@ function begin(conversation: string, known?: Partial<Task>): Task {
   const task = shallowReactive<Task>({
     conversation,
     state: 'asked',
-    workplace: workplace(),
+    workplace: '',
     startedAt: Date.now(),
     prompt: '',
     promptId: '',
@@ -119,7 +122,7 @@ const elsewhere: DocumentProvider = { id: 'elsewhere', desc: '用户提问的浏
 /** The user's prompt is about to go out. One that is sent again is still about its own selection. */
 export function ask(conversation: string, prompt: string, promptId: string, selection?: string) {
   const sentBefore = tasks.find((task) => task.promptId === promptId)
-  const task = begin(conversation, { prompt, promptId })
+  const task = begin(conversation, { workplace: workplace(), prompt, promptId })
   task.scope.document = shownDocument()
   task.scope.selection = sentBefore ? sentBefore.scope.selection : selection
   standToLead(conversation, true)
@@ -223,14 +226,14 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
     // Another browser window has asked, about what it shows itself.
     const asked = keptAs(msg.client_msg_id)
     if (asked) resume(asked, elsewhere)
-    else begin(id, { promptId: msg.client_msg_id ?? '', workplace: '' }).scope.document = elsewhere
+    else begin(id, { promptId: msg.client_msg_id ?? '' }).scope.document = elsewhere
     return
   }
   const task = taskOf(id) ?? begin(id)
   if (task.state === 'stopped') return
   clearTimeout(task.silence)
   // On a busy computer, what the asking window keeps arrives here after its prompt.
-  task.workplace ||= keptAs(task.promptId)?.workplace ?? workplace()
+  task.workplace ||= keptAs(task.promptId)?.workplace ?? ''
   if (isAIInterrupt(msg)) return end(task, 'broken')
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
   task.state = isReplyOver ? 'done' : 'writing'
@@ -292,18 +295,22 @@ window.addEventListener('pagehide', () => rememberAsked(ledTasks().map(({ conver
 
 /** Whatever can go on now does. It follows every change of a call, of the user's place and of the leading window. */
 function goOn() {
+  // The old screens are gone, and the new ones aren't there yet.
+  if (isSwitchingWorkplace.value) return
   for (const task of tasks) {
     if (hasEnded(task) || !isLed(task)) continue
     for (const [key, { msg, state }] of task.calls) {
-      // Without locks nobody knows whether the other window is gone.
-      if (state === 'elsewhere' && navigator.locks) void reply(task, key, '执行它的窗口已关闭，结果未知')
+      if (state === 'elsewhere') void reply(task, key, '执行它的窗口已关闭，结果未知')
       else if (!isOpen(state)) continue
-      else if (task.workplace !== workplace()) void reply(task, key, '用户已切换到其他账号、店铺或区域，没有执行')
+      else if (isElsewhere(task)) void reply(task, key, '用户已切换到其他账号、店铺或区域，没有执行')
       else if (state !== 'asks' && (!opensPage(msg) || isShown(task.conversation))) void run(task, key)
     }
   }
 }
-watch(() => [workplace(), ...[...windows].map(({ value }) => value), ...tasks.map(isLed)], goOn)
+watch(
+  () => [isSwitchingWorkplace.value, workplace(), ...[...windows].map(({ value }) => value), ...tasks.map(isLed)],
+  () => void nextTick(goOn),
+)
 
 /** Answers a call that isn't run. */
 function reply(task: Task, key: string, error: string, status: CallState = ToolStatus.cancelled) {
@@ -358,7 +365,7 @@ async function run(task: Task, key: string) {
     error = describe(failure) || ToolStatus.failed
   }
   // The page that the user has asked for may belong to another shop or area.
-  if (opensPage(msg) && task.workplace !== workplace()) {
+  if (opensPage(msg) && isElsewhere(task)) {
     task.workplace = workplace()
     standToLead(conversation, true)
   }

@@ -3,7 +3,7 @@ import { useRoute } from 'vue-router'
 import { isSame } from '@/core/merge'
 import type { RouteRecord } from '@/core/routeTypes'
 import { store } from '@/store'
-import { isSwitchingWorkplace } from '../../workplace'
+import { isSwitchingWorkplace } from '@/store/ownWindow'
 import type { MenuEntry } from './menu'
 
 /**

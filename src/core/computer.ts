@@ -46,7 +46,7 @@ const browserStorage: SharedStorage = {
       unsaved.remove(key)
     } catch (error) {
       unsaved.write(key, text)
-      console.warn('[订单]', error)
+      console.warn('[存储]', error)
     }
   },
   remove(key) {

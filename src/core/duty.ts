@@ -1,0 +1,106 @@
+import type { Computer } from './computer'
+
+/** What only one window of this computer does. When it closes, the next one takes over. */
+export interface Duty {
+  readonly held: boolean
+  /** From whichever window holds it. */
+  take(): void
+  leave(): void
+}
+
+/** Tells when this window gets the duty, and when another one takes it. */
+export const claimDuty = (name: string, computer: Computer, changed: () => void): Duty =>
+  computer.locks ? waitForLock(name, computer.locks, changed) : waitForLease(name, computer, changed)
+
+function waitForLock(name: string, locks: NonNullable<Computer['locks']>, changed: () => void): Duty {
+  let held = false
+  /** Ends the latest request, granted or not. */
+  let latest = new AbortController()
+
+  function ask(steal = false) {
+    latest.abort()
+    latest = new AbortController()
+    const { signal } = latest
+    function hold() {
+      if (signal.aborted) return
+      held = true
+      changed()
+      return new Promise<void>((resolve) => signal.addEventListener('abort', () => resolve()))
+    }
+    locks.request(name, steal ? { steal } : { signal }, hold).catch(({ name: reason }: Error) => {
+      if (signal.aborted) return
+      // A browser may refuse locks to a page.
+      if (reason !== 'AbortError') return hold()
+      held = false
+      ask()
+      changed()
+    })
+  }
+  ask()
+  return {
+    get held() {
+      return held
+    },
+    take: () => held || ask(true),
+    leave() {
+      held = false
+      latest.abort()
+    },
+  }
+}
+
+/** Who has the duty where the browser has no locks: in pages opened over plain http. */
+interface Lease {
+  holder: string
+  /** Another window asks whether the holder is still there. */
+  isAsked?: boolean
+}
+/** In milliseconds. In a hidden window timers rest, but it hears at once what another one writes. */
+const answerTime = 5000
+/** So long after it was written all windows agree on who has written last. */
+const settlingTime = 500
+
+function waitForLease(name: string, { storage, clock }: Computer, changed: () => void): Duty {
+  const key = `${name}-duty`
+  const holder = String(Math.random())
+  const write = (lease: Lease) => storage.write(key, JSON.stringify(lease))
+  const current = () => JSON.parse(storage.read(key) ?? 'null') as Lease | null
+  const isOwn = () => current()?.holder === holder
+  let held = false
+  /** The lease as the last look left it. */
+  let seen: string | null = null
+  let stopWaiting = () => {}
+
+  function look() {
+    stopWaiting()
+    const lease = current()
+    const mayHold = isOwn()
+    // A question that still stands has found nobody.
+    const isFree = !lease || (!!lease.isAsked && storage.read(key) === seen)
+    if (mayHold || isFree) write({ holder })
+    else write({ ...lease, isAsked: true })
+    seen = storage.read(key)
+    stopWaiting = clock.after(mayHold || !isFree ? answerTime : settlingTime, look)
+    if (mayHold === held) return
+    held = mayHold
+    changed()
+  }
+  const stopFollowing = storage.follow((written, text) => written === key && (!text || held || isOwn()) && look())
+  look()
+
+  return {
+    get held() {
+      return held && isOwn()
+    },
+    take() {
+      write({ holder })
+      look()
+    },
+    leave() {
+      stopWaiting()
+      stopFollowing()
+      held = false
+      if (isOwn()) storage.remove(key)
+    },
+  }
+}
