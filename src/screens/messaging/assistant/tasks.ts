@@ -272,9 +272,16 @@ function change(task: Task, key: string, state: CallState) {
   if (isLed(task)) browserWindows.tellOtherWindows({ conversation: task.conversation, msg: call.msg, state })
 }
 
-/** The chat windows of this page that are shown, with their conversations. */
+/** The chat windows of this page with the conversations that they show. The one that was used last comes last. */
 const windows = shallowReactive(new Set<Readonly<Ref<string>>>())
-const isShown = (id: string) => [...windows].some((shown) => isSameConversation(shown.value, id))
+const windowWith = (id: string) => [...windows].find((shown) => isSameConversation(shown.value, id))
+const isShown = (id: string) => !!windowWith(id)
+/** The user isn't in another chat beside it. */
+const isAttended = (id: string) => isSameConversation([...windows].filter(({ value }) => value).at(-1)?.value ?? '', id)
+/** The user is in this chat window now. */
+export function enterWindow(shown?: Readonly<Ref<string>>) {
+  if (shown && shown !== [...windows].at(-1) && windows.delete(shown)) windows.add(shown)
+}
 
 // One window stands ready before the first piece of an article comes: the others show something else.
 watch(
@@ -303,7 +310,7 @@ function goOn() {
       if (state === 'elsewhere') void reply(task, key, '执行它的窗口已关闭，结果未知')
       else if (!isOpen(state)) continue
       else if (isElsewhere(task)) void reply(task, key, '用户已切换到其他账号、店铺或区域，没有执行')
-      else if (state !== 'asks' && (!opensPage(msg) || isShown(task.conversation))) void run(task, key)
+      else if (state !== 'asks' && (!opensPage(msg) || isAttended(task.conversation))) void run(task, key)
     }
   }
 }
@@ -442,11 +449,10 @@ for (const type of ['focus', 'blur']) window.addEventListener(type, () => (isFoc
 /** What waits for the user, who is elsewhere. A page opens only in the window that leads. */
 const awaited = computed(() =>
   tasks
-    .filter(({ conversation }) => !isShown(conversation))
-    .flatMap((task) => {
-      if (isLed(task)) return callsIn(task, 'asks', 'free', 'allowed')
-      return isFocused.value ? callsIn(task, 'asks') : []
-    })
+    .flatMap((task) => [
+      ...(!isShown(task.conversation) && (isLed(task) || isFocused.value) ? callsIn(task, 'asks') : []),
+      ...(!isAttended(task.conversation) && isLed(task) ? callsIn(task, 'free', 'allowed') : []),
+    ])
     .map(({ msg }) => msg)
     .at(0),
 )
@@ -460,8 +466,10 @@ function tellAwaited(msg: ChatMsg) {
     title: 'AI助手在等您',
     text: isAIConfirmMsg(msg) ? String(msg.content?.summary ?? '') : getAIClientToolDisplaySummary(msg),
     lasts: true,
-    open: () =>
-      void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId } }),
+    open() {
+      void store.dispatch('settings/changeSetting', { key: 'screenCompanionOptions', value: { conversationId } })
+      void nextTick(() => enterWindow(windowWith(conversationId ?? '')))
+    },
   })
 }
 watch(awaited, (msg, _, onCleanup) => {

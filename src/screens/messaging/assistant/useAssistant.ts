@@ -157,6 +157,8 @@ export function useAssistant({ conversation, cache, options, isOpen, onStop }: P
     drawSoon,
     catchUp,
     enter,
+    /** The user is in this window now. */
+    attend: () => tasks.enterWindow(shown),
     handleStopMessage,
   }
 }
