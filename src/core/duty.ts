@@ -8,16 +8,16 @@ export interface Duty {
   leave(): void
 }
 
-/** Tells when this window gets the duty, and when another one takes it. */
-export const claimDuty = (name: string, computer: Computer, changed: () => void): Duty =>
-  computer.locks ? waitForLock(name, computer.locks, changed) : waitForLease(name, computer, changed)
+/** Waits for its turn, or takes it at once. Tells when this window gets the duty, and when another one takes it. */
+export const claimDuty = (name: string, computer: Computer, changed: () => void, takes = false): Duty =>
+  computer.locks ? waitForLock(name, computer.locks, changed, takes) : waitForLease(name, computer, changed, takes)
 
-function waitForLock(name: string, locks: NonNullable<Computer['locks']>, changed: () => void): Duty {
+function waitForLock(name: string, locks: Pick<LockManager, 'request'>, changed: () => void, takes: boolean): Duty {
   let held = false
   /** Ends the latest request, granted or not. */
   let latest = new AbortController()
 
-  function ask(steal = false) {
+  function ask(steal: boolean) {
     latest.abort()
     latest = new AbortController()
     const { signal } = latest
@@ -32,11 +32,11 @@ function waitForLock(name: string, locks: NonNullable<Computer['locks']>, change
       // A browser may refuse locks to a page.
       if (reason !== 'AbortError') return hold()
       held = false
-      ask()
+      ask(false)
       changed()
     })
   }
-  ask()
+  ask(takes)
   return {
     get held() {
       return held
@@ -52,15 +52,15 @@ function waitForLock(name: string, locks: NonNullable<Computer['locks']>, change
 /** Who has the duty where the browser has no locks: in pages opened over plain http. */
 interface Lease {
   holder: string
-  /** Another window asks whether the holder is still there. */
-  isAsked?: boolean
+  /** Another window asks whether the holder is still there. Each question is a number of its own. */
+  isAsked?: number
 }
 /** In milliseconds. In a hidden window timers rest, but it hears at once what another one writes. */
 const answerTime = 5000
 /** So long after it was written all windows agree on who has written last. */
 const settlingTime = 500
 
-function waitForLease(name: string, { storage, clock }: Computer, changed: () => void): Duty {
+function waitForLease(name: string, { storage, clock }: Computer, changed: () => void, takes: boolean): Duty {
   const key = `${name}-duty`
   const holder = String(Math.random())
   const write = (lease: Lease) => storage.write(key, JSON.stringify(lease))
@@ -78,7 +78,7 @@ function waitForLease(name: string, { storage, clock }: Computer, changed: () =>
     // A question that still stands has found nobody.
     const isFree = !lease || (!!lease.isAsked && storage.read(key) === seen)
     if (mayHold || isFree) write({ holder })
-    else write({ ...lease, isAsked: true })
+    else if (!lease.isAsked) write({ ...lease, isAsked: Math.random() })
     seen = storage.read(key)
     stopWaiting = clock.after(mayHold || !isFree ? answerTime : settlingTime, look)
     if (mayHold === held) return
@@ -86,16 +86,18 @@ function waitForLease(name: string, { storage, clock }: Computer, changed: () =>
     changed()
   }
   const stopFollowing = storage.follow((written, text) => written === key && (!text || held || isOwn()) && look())
-  look()
+  function take() {
+    write({ holder })
+    look()
+  }
+  if (takes) take()
+  else look()
 
   return {
     get held() {
       return held && isOwn()
     },
-    take() {
-      write({ holder })
-      look()
-    },
+    take,
     leave() {
       stopWaiting()
       stopFollowing()

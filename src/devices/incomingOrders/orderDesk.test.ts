@@ -449,10 +449,10 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
         async reach(printer) {
           if (!printers[printer]) throw new Error('broken')
         },
-        async print({ id }, printer) {
+        async print({ id, goods = [] }, printer) {
           if (!printers[printer]) throw new Error('broken')
           await new Promise<void>((resolve) => clock.after(printTime, resolve))
-          printed.push(`${printer} ${id}`)
+          printed.push([printer, id, ...goods.map((line) => line.id)].join(' '))
         },
       },
       orders: {
@@ -612,7 +612,7 @@ it('what guests at a table order later is printed, too, but not what they only p
     desk.receive(news)
     await clock.pass(2000)
   }
-  expect(printed).toEqual(['counter 1', 'counter 1'])
+  expect(printed).toEqual(['counter 1 1', 'counter 1 2'])
 })
 
 it('an order that is gone is asked for once, and rings no more after a cut', async () => {
@@ -681,6 +681,20 @@ it.each([5000, 90_000])(
     expect(printed).toEqual(['counter 3'])
   },
 )
+
+it('the ticket of what a table adds after an absence leaves out what was eaten by then', async () => {
+  const { clock, place, open, printed } = startShop()
+  const dishes = (...ids: number[]) => ids.map((id) => ({ id })) as Order['goods']
+  const before = await open()
+  before.desk.close()
+  await clock.pass(30 * minute)
+  const order = place({ types: 3, status: 3, goods: dishes(1, 2) }, 20 * minute)
+  const { desk } = await open()
+  order.goods = dishes(1, 2, 3)
+  desk.receive({ ...order, types: 100, goods: dishes(3) })
+  await clock.pass(5000)
+  expect(printed).toEqual(['counter 1 3'])
+})
 
 it('the book forgets after three days, but not what still waits', async () => {
   const { clock, storage, place, open } = startShop()

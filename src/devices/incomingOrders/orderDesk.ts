@@ -120,7 +120,7 @@ export function openOrderDesk(
       lastLine,
       cameAt,
       number: String(order.type_number || order.merchant_number || order.id),
-      told: isPast ? lastLine : 0,
+      ...(isPast ? { told: lastLine, givenUp: lastLine } : {}),
       tickets: isPast ? {} : Object.fromEntries(printers.of(orderedAfter(known, order)).map((printer) => [printer, 0])),
     })
   }

@@ -25,10 +25,11 @@ export const leads = (conversation: string, workplace: string) =>
 /** The window that asked last in a shop or area leads there. When it is gone, another one of that place takes over. */
 export function standToLead(conversation: string, workplace: string, hasAsked = false) {
   const key = keyOf(conversation, workplace)
-  let duty = duties.value.get(key)
-  if (!duty) {
-    duty = claimDuty(`assistant-${key}`, thisComputer(), () => triggerRef(duties))
-    duties.value.set(key, duty)
-  }
-  if (hasAsked) duty.take()
+  const duty = duties.value.get(key)
+  if (hasAsked) duty?.take()
+  if (!duty)
+    duties.value.set(
+      key,
+      claimDuty(`assistant-${key}`, thisComputer(), () => triggerRef(duties), hasAsked),
+    )
 }
