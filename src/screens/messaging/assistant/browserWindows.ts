@@ -7,7 +7,7 @@ import type { CallState } from './calls'
 
 /** Every browser window that knows a conversation receives its calls, but only one of them may answer. */
 export type News =
-  | { conversation: string; msg: ChatMsg; state: CallState }
+  | { conversation: string; msg: ChatMsg; state: CallState; workplace: string }
   /** The user has answered in a window that doesn't lead. */
   | { conversation: string; msg: ChatMsg; isAllowed: boolean }
 
@@ -16,20 +16,39 @@ export const tellOtherWindows = (news: News) => channel?.postMessage(news)
 export const hearOtherWindows = (listener: (news: News) => void) =>
   channel?.addEventListener('message', ({ data }: MessageEvent<News>) => listener(data))
 
-/** By workplace and conversation: the duty to answer the assistant there. */
-const duties = shallowRef(new Map<string, Duty>())
-const keyOf = (conversation: string, workplace: string) => `${workplace} ${normalizeConversationId(conversation)}`
-export const leads = (conversation: string, workplace: string) =>
-  !!duties.value.get(keyOf(conversation, workplace))?.held
+/** A place where one window answers the assistant. Without a workplace it is for calls that belong to none. */
+export type Post = [conversation: string, workplace: string]
 
-/** The window that asked last in a shop or area leads there. When it is gone, another one of that place takes over. */
-export function standToLead(conversation: string, workplace: string, hasAsked = false) {
-  const key = keyOf(conversation, workplace)
+const duties = shallowRef(new Map<string, Duty>())
+const keyOf = ([conversation, workplace]: Post) => `${workplace} ${normalizeConversationId(conversation)}`
+export const leads = (...post: Post) => !!duties.value.get(keyOf(post))?.held
+
+const claim = (key: string, takes: boolean) =>
+  duties.value.set(
+    key,
+    claimDuty(`assistant-${key}`, thisComputer(), () => triggerRef(duties), takes),
+  )
+
+/** The window that asked last leads. */
+export function take(...post: Post) {
+  const key = keyOf(post)
   const duty = duties.value.get(key)
-  if (hasAsked) duty?.take()
-  if (!duty)
-    duties.value.set(
-      key,
-      claimDuty(`assistant-${key}`, thisComputer(), () => triggerRef(duties), hasAsked),
-    )
+  if (duty) duty.take()
+  else claim(key, true)
+}
+
+/**
+ * When the window that leads is gone, the next one that stands there takes over. Nobody leaves a conversation in which the
+ * assistant is at work, wherever he goes.
+ */
+export function standAt(posts: Post[], atWork: string[]) {
+  const wanted = new Set(posts.map(keyOf))
+  const kept = atWork.map((conversation) => keyOf([conversation, '']))
+  for (const [key, duty] of duties.value) {
+    if (wanted.has(key) || kept.some((one) => key.endsWith(one))) continue
+    duty.leave()
+    duties.value.delete(key)
+  }
+  for (const key of wanted) if (!duties.value.has(key)) claim(key, false)
+  triggerRef(duties)
 }

@@ -251,6 +251,28 @@ it('a text that is stopped while its document is still being read does not begin
   expect(events).toEqual(['begins', 'ends'])
 })
 
+it('calls that come with a page of another shop run on that page', async () => {
+  const { conversation, ask } = openDesk()
+  const errors: unknown[] = []
+  const msgHandler = async ({ error }: { error?: string }, types: number) => types === 3003 && errors.push(error)
+  store.$ws = { ...store.$ws, msgHandler } as never
+  vi.mocked(runClientTool).mockImplementation(async (tool) => {
+    if (tool !== 'navigate_app_route') return
+    await sleep(10)
+    store.state.merchant.merchantId = home + 1
+    await sleep(10)
+  })
+  ask()
+  for (const tool of ['navigate_app_route', 'get_page_context', 'get_system_context']) {
+    const content = { type: 'client_tool_request', tool, call_id: `${conversation}${tool}` }
+    const frame = { client_msg_id: tool, send_id: '0:0:1', send_time: 1, session_type: 1, content_type: 10602, content }
+    tasks.follow(conversation, normalizeMsgContent(frame) as ChatMsg)
+    await vi.advanceTimersByTimeAsync(12)
+  }
+  await vi.advanceTimersByTimeAsync(100)
+  expect(errors).toEqual(['', '', ''])
+})
+
 it('whatever happens at the desk, each call is answered once, in its place', async () => {
   const story = fc.array(fc.constantFrom(...Object.keys(happenings), 'a step', 'a step', 'two steps'), {
     maxLength: 25,

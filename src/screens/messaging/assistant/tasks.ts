@@ -90,8 +90,8 @@ export const waitingRequest = (id: string) => callsIn(taskOf(id), 'asks')[0]?.ms
 
 /** Calls are answered by one browser window: one of the place where the task was asked, if that is known. */
 const isLed = ({ conversation, workplace }: Task) => browserWindows.leads(conversation, workplace)
-const standToLead = (conversation: string, hasAsked = false) => {
-  for (const place of [workplace(), '']) browserWindows.standToLead(conversation, place, hasAsked)
+function takeLead(conversation: string) {
+  for (const place of [workplace(), '']) browserWindows.take(conversation, place)
 }
 const isElsewhere = (task: Task) => !!task.workplace && task.workplace !== workplace()
 
@@ -125,7 +125,7 @@ export function ask(conversation: string, prompt: string, promptId: string, sele
   const task = begin(conversation, { workplace: workplace(), prompt, promptId })
   task.scope.document = shownDocument()
   task.scope.selection = sentBefore ? sentBefore.scope.selection : selection
-  standToLead(conversation, true)
+  takeLead(conversation)
   // Other windows hear of the prompt as soon as it is out.
   keepTask(toKeep(task))
 }
@@ -241,7 +241,8 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   if (!isOwnAIConversationId(id)) return
   const action = articleAction(msg)
   if (requestKey(msg)) takeCall(task, msg, isPast && !needsApproval(task, msg) ? ToolStatus.past : undefined)
-  else if (action && !isPast && isLed(task)) task.written = task.written.then(() => write(task, action, msg))
+  else if (action && !isPast && isLed(task) && (task.scope.document || !isElsewhere(task)))
+    task.written = task.written.then(() => write(task, action, msg))
 }
 
 function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
@@ -252,7 +253,6 @@ function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
     state: state ?? (needsApproval(task, msg) ? 'asks' : 'free'),
     connection: connectionCount.value,
   })
-  standToLead(task.conversation)
   goOn()
 }
 
@@ -269,7 +269,9 @@ function change(task: Task, key: string, state: CallState) {
   task.calls.set(key, { ...call, state })
   // After a cut, the assistant may have given up the question.
   if (isOver(state) && isAtWork(task) && call.connection !== connectionCount.value) expectNews(task)
-  if (isLed(task)) browserWindows.tellOtherWindows({ conversation: task.conversation, msg: call.msg, state })
+  const { conversation, workplace } = task
+  if (isLed(task) || call.state === 'runs')
+    browserWindows.tellOtherWindows({ conversation, msg: call.msg, state, workplace })
 }
 
 /** The chat windows of this page with the conversations that they show. The one that was used last comes last. */
@@ -283,11 +285,26 @@ export function enterWindow(shown?: Readonly<Ref<string>>) {
   if (shown && shown !== [...windows].at(-1) && windows.delete(shown)) windows.add(shown)
 }
 
+/** The user's own conversations in which the assistant may call: those he sees, and those where it works. */
+const working = () => tasks.filter(isAtWork).map(({ conversation }) => conversation)
+const ownConversations = () =>
+  [...new Set([...windows].map(({ value }) => value).concat(working()))].filter(isOwnAIConversationId)
+serveTools(ownConversations)
+
 // One window stands ready before the first piece of an article comes: the others show something else.
 watch(
-  () => [workplace(), ...[...windows].map(({ value }) => value).filter(isOwnAIConversationId)],
-  ([, ...ids]) => ids.forEach((id) => standToLead(id!)),
+  () => ownConversations().flatMap((id) => [workplace(), ''].map((place): browserWindows.Post => [id, place])),
+  (posts) => browserWindows.standAt(posts, working()),
 )
+
+// The page that the assistant opens for its user may belong to another shop or area: the task goes on there.
+watch(workplace, () => {
+  for (const task of tasks) {
+    if (!isElsewhere(task) || !callsIn(task, 'runs').some(({ msg }) => opensPage(msg))) continue
+    task.workplace = workplace()
+    takeLead(task.conversation)
+  }
+})
 
 // What another window, or this one after a reload, would need.
 const ledTasks = () => tasks.filter((task) => isAtWork(task) && isLed(task))
@@ -298,7 +315,10 @@ watch(
     for (const { conversation } of before) if (!isWorking(conversation)) forgetTask(conversation)
   },
 )
-window.addEventListener('pagehide', () => rememberAsked(ledTasks().map(({ conversation }) => conversation)))
+window.addEventListener('pagehide', ({ persisted }) => {
+  rememberAsked(ledTasks().map(({ conversation }) => conversation))
+  if (!persisted) browserWindows.standAt([], [])
+})
 
 /** Whatever can go on now does. It follows every change of a call, of the user's place and of the leading window. */
 function goOn() {
@@ -371,11 +391,6 @@ async function run(task: Task, key: string) {
   } catch (failure) {
     error = describe(failure) || ToolStatus.failed
   }
-  // The page that the user has asked for may belong to another shop or area.
-  if (opensPage(msg) && isElsewhere(task)) {
-    task.workplace = workplace()
-    standToLead(conversation, true)
-  }
   const status = error ? 'error' : 'success'
   logEvent('client_tool_end', { ...call, duration_ms: Date.now() - startedAt, status, error })
   if (!approved && !hasEnded(task) && isApprovalMissing.test(error)) return change(task, key, 'asks')
@@ -397,11 +412,13 @@ export function answer(msg: ChatMsg, isAllowed: boolean) {
 
 browserWindows.hearOtherWindows((news) => {
   const key = requestKey(news.msg)
-  const task = tasksOf(news.conversation).find(({ calls }) => calls.has(key))
-  if ('isAllowed' in news) return task && isLed(task) && answer(news.msg, news.isAllowed)
+  const known = tasksOf(news.conversation).find(({ calls }) => calls.has(key))
+  if ('isAllowed' in news) return known && isLed(known) && answer(news.msg, news.isAllowed)
+  const task = known ?? taskOf(news.conversation) ?? begin(news.conversation)
+  task.workplace = news.workplace
   const state = news.state === 'runs' ? 'elsewhere' : news.state
-  if (task) task.calls.set(key, { ...task.calls.get(key)!, state })
-  else takeCall(taskOf(news.conversation) ?? begin(news.conversation), news.msg, state)
+  if (known) task.calls.set(key, { ...task.calls.get(key)!, state })
+  else takeCall(task, news.msg, state)
 })
 
 // What was sent during a cut never comes: a text has a gap then, and a reply may be over.
@@ -435,12 +452,6 @@ export function withControlStatus(msg: ChatMsg): ChatMsg {
   const status = isOver(state) ? state : undefined
   return isAIConfirmMsg(msg) ? { ...msg, confirm_status: status } : { ...msg, client_tool_status: status }
 }
-
-/** The user's own conversations in which the assistant may call: those he sees, and those where it works. */
-serveTools(() => {
-  const working = tasks.filter(isAtWork).map(({ conversation }) => conversation)
-  return [...new Set([...windows].map(({ value }) => value).concat(working))].filter(isOwnAIConversationId)
-})
 
 /** The user may have asked in one browser window, and answer customers in another. */
 const isFocused = ref(document.hasFocus())
@@ -486,7 +497,7 @@ function listen() {
   for (const task of keptTasks()) {
     const isOwn = askedBeforeReload.includes(task.conversation)
     resume(task, isOwn ? undefined : elsewhere)
-    standToLead(task.conversation, isOwn)
+    if (isOwn) takeLead(task.conversation)
   }
   for (const [id, list] of Object.entries(store.state.im.getMsgList))
     for (const entry of list) if (entry) follow(id, readMsg(entry), true)
