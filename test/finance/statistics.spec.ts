@@ -142,11 +142,22 @@ test('a chosen branch is listed only while it is the scope', async ({ open }) =>
   ])
 })
 
-test('a shop’s business export labels each row by its own order type', async ({ open }) => {
+test('a shop’s business export labels each row by its own order type, and the recalculation takes the picked day', async ({
+  open,
+}) => {
   const page = await open('/business/finance/business', inShop)
   await loaded(page)
   const { sheet, cells } = await exported(page, '导出全部')
   expect(cells(1).slice(0, 5)).toEqual(['订单类型', '账期', '商户ID', '商户名称', '平台服务费'])
   expect(sheet.getColumn(1).values).toContain('外卖')
   expect(sheet.getColumn(1).values).not.toContain('-')
+
+  // A day that is picked and not looked up yet is meant, too, and the list follows.
+  await chooseRadio(page, '选择日期')
+  await page.locator('.date-range-input').click()
+  for (const _ of ['from', 'to']) await page.locator('.date-range-panel td.available').first().click()
+  const sent = sentBy(page, 'refreshMerchantStatic', () => button(page, '批量核算').click())
+  const { start_at, end_at } = await queryOf(page, 'merchantOrderStatistic', () => sent)
+  expect(Number(end_at) - Number(start_at)).toBe(86399)
+  expect(await sent).toEqual({ start_at: Number(start_at), end_at: Number(end_at) })
 })

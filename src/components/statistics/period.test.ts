@@ -24,14 +24,15 @@ it.each<[Parameters<typeof useStatisticsPeriod>[0], Preset, number, number]>([
   expect(period.query()).toEqual({ start_at, end_at })
 })
 
-it('a change of another filter applies a picked range, and otherwise leaves the period in force', () => {
+it('what needs no period applies a picked range, and otherwise leaves the period in force', () => {
   const period = useStatisticsPeriod()
   period.timeType = 'picked'
-  period.applyChosen()
+  expect(period.applyChosen()).toBe(false)
   expect([period.applied, period.query().start_at]).toEqual(['today', may(31)])
   period.time = [may(3) * 1000, may(5) * 1000]
-  period.applyChosen()
+  expect(period.applyChosen()).toBe(true)
   expect([period.applied, period.query().start_at]).toEqual(['picked', may(3)])
+  expect(period.applyChosen()).toBe(false)
   expect(notifyWarning).not.toHaveBeenCalled()
 })
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { daysInSeconds, secondsOf, startOfDay, type DateRange } from '@/core/dateRange'
+import { isSame } from '@/core/merge'
 import { notifyWarning } from '@/core/notice'
 import { parseTime } from '@/core/time'
 
@@ -56,9 +57,14 @@ export function useStatisticsPeriod({
     take()
     return true
   }
-  /** For a change of another filter: while the picker is empty, the period in force goes on. */
-  function applyChosen() {
+  /**
+   * For another filter, an export or a recalculation: while the picker is empty, the period in force goes on. True means:
+   * other days are in force now, so the screen must read them.
+   */
+  function applyChosen(): boolean {
+    const before = query()
     if (period.timeType !== 'picked' || period.time) take()
+    return !isSame(query(), before)
   }
   function take() {
     const { timeType, time } = period
