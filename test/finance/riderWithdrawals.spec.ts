@@ -23,7 +23,6 @@ test('a batch leaves out the requests that a colleague has handled', async ({ op
   await drawer.getByLabel('驳回理由').fill('账户有误')
   stored(12.5).status = 2
   await drawer.getByRole('button', { name: '驳回' }).click()
-  await button(page, '确定').click()
   await expect(notice(page, '2条操作成功，另外1条此前已处理')).toBeVisible()
   await expect(row(page, '￥12.50')).not.toContainText('待审核')
   await expect(row(page, '￥11.50')).toContainText('已驳回')
@@ -36,7 +35,6 @@ test('a batch leaves out the requests that a colleague has handled', async ({ op
   await drawer.getByLabel('驳回理由').fill('账户有误')
   stored(13.5).status = 4
   await drawer.getByRole('button', { name: '驳回' }).click()
-  await button(page, '确定').click()
   await expect(notice(page, '该提现申请已处理')).toBeVisible()
   await expect(drawer).toBeHidden()
 })

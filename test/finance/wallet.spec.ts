@@ -37,9 +37,8 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await button(desk, '取消').click()
   await row(desk, '￥33.33').getByRole('button', { name: '驳回' }).click()
   await desk.getByLabel('驳回理由').fill('卡号有误')
-  await outwaitClickGuard(desk)
-  await button(desk.getByRole('dialog', { name: '驳回' }), '驳回').click()
-  const decision = await sentBy(desk, 'checkMerchantWithdraw', () => button(desk, '确定').click())
+  const reject = button(desk.getByRole('dialog', { name: '驳回' }), '驳回')
+  const decision = await sentBy(desk, 'checkMerchantWithdraw', () => reject.click())
   expect(decision).toEqual({ list: expect.any(Number), status: 4, reject_remark: '卡号有误' })
   await expect(row(desk, '￥33.33')).toContainText('已驳回')
 
@@ -96,9 +95,7 @@ test('a withdrawal through 收付通 takes the money held there, and a rejection
 
   const desk = await open(review, { as: 'admin', page: await browser.newPage() })
   await button(row(desk, '￥44.44'), '驳回').click()
-  await outwaitClickGuard(desk)
   await button(desk.getByRole('dialog', { name: '驳回' }), '驳回').click()
-  await button(desk, '确定').click()
   await expect(row(desk, '￥44.44')).toContainText('已驳回')
   await page.reload()
   await expect(card(page, '收付通')).toContainText(cents(held))

@@ -130,7 +130,6 @@ test("a rejected withdrawal comes back in that promoter's ledger", async ({ open
   const page = await open('/scrm/promotion/withdrawList?status=1', { as: 'admin' })
   await button(row(page, request.order_number), '驳回').click()
   await button(page.getByRole('dialog', { name: '驳回' }), '驳回').click()
-  await button(page, '确定').click()
   await expect(row(page, request.order_number)).toHaveCount(0)
   await open(`/scrm/promotion/logList?mid=${request.mid}`)
   await expect(page.getByText(`推广员用户ID ${request.mid}`)).toBeVisible()
