@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import * as DeliveryApi from '@/api/DeliveryApi'
 import { fetchOrder, type Order } from '@/api/OrderApi'
+import { notifyError } from '@/core/notice'
 import { LostAnswer, RequestError } from '@/core/request'
 import type { ListedRider } from '../send/riders'
 import { provideDispatch, type Dispatch } from './useDispatch'
@@ -11,7 +12,10 @@ import { provideDispatch, type Dispatch } from './useDispatch'
 vi.mock('@/api/DeliveryApi')
 vi.mock('@/api/OrderApi')
 vi.mock('@/core/notice')
-beforeEach(() => void vi.mocked(fetchOrder).mockResolvedValue({}))
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.mocked(fetchOrder).mockResolvedValue({})
+})
 
 let app: App
 afterEach(() => app.unmount())
@@ -133,4 +137,18 @@ it('reading on misses no order that has moved up since the page before', async (
   }
   expect(ids()).toEqual(expect.arrayContaining(stored.map(({ id }) => id)))
   expect(new Set(ids()).size).toBe(ids().length)
+})
+
+it('another tab shows its own orders although what is typed was refused', async () => {
+  vi.mocked(DeliveryApi.fetchDeliveryOrderList).mockImplementation(async ({ status } = {}) => ({
+    items: [carried(1, Number(status))],
+  }))
+  const { keyword, activeStatus, search, getOrderList, orderList } = openCenter().orders
+  Object.assign(keyword, { text: '老街', kind: keyword.kinds.findIndex(({ name }) => name === '店铺ID') })
+  search()
+  expect(notifyError).toHaveBeenCalledOnce()
+  activeStatus.value = 2
+  await getOrderList(true)
+  expect(orderList.value).toEqual([carried(1, 2)])
+  expect(notifyError).toHaveBeenCalledOnce()
 })

@@ -9,8 +9,8 @@ import { DeliveryMethod } from '@/api/codes/order'
 import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
-import { notifyError, notifyWarning } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
+import { notifyProblem, type RecordProblem } from '@/core/record'
 import { quietIf, RequestError } from '@/core/request'
 import { mergeCalls } from '@/core/tools'
 
@@ -107,20 +107,29 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     }
   }
 
-  /** Whether the typed keyword can be looked up under its kind. */
-  function isSearchable() {
+  /** Why the typed keyword can't be looked up under its kind. */
+  function keywordProblem(): RecordProblem | undefined {
     const { longest = Infinity, isNumber } = keywordKinds[keyword.kind]!
-    if (isNumber && keyword.text && !/^\d/.test(keyword.text)) notifyError('请输入数字')
-    else if (keyword.text.length > longest) notifyWarning('请输入正确的订单号')
-    else return true
-    return false
+    if (isNumber && keyword.text && !/^\d/.test(keyword.text)) return { type: 'error', message: '请输入数字' }
+    return keyword.text.length > longest ? '请输入正确的订单号' : undefined
+  }
+  function search() {
+    const problem = keywordProblem()
+    if (problem) notifyProblem(problem)
+    else void getOrderList(true)
   }
 
-  /** Forced, it begins again with what is chosen and typed now; otherwise it reads on. */
+  /**
+   * Forced, it begins again with what is chosen and typed now; otherwise it reads on. While what is typed can't be looked
+   * up, the last keyword goes on.
+   */
   async function getOrderList(force = false) {
     if (!force) return orderLoading.value || atEnd.value ? undefined : read(page)
-    if (!isSearchable()) return
-    const asked = { ...keyword.query(), status: activeStatus.value, area_id: areaId() ?? 0 }
+    const asked = {
+      ...(keywordProblem() ? filters : keyword.query()),
+      status: activeStatus.value,
+      area_id: areaId() ?? 0,
+    }
     isStale.value ||= JSON.stringify(asked) !== JSON.stringify(filters)
     filters = asked
     await read(1)
@@ -159,6 +168,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     failed,
     atEnd,
     isLive,
+    search,
     getOrderList,
     reread,
     reload,
