@@ -14,6 +14,8 @@ interface Given {
   selectOrders: Ref<DeliveryOrder[]>
   isSelected: (order: DeliveryOrder) => boolean
   unselect: (order: DeliveryOrder) => void
+  /** A chosen order's present state. */
+  showAsNow: (order: DeliveryOrder) => void
   /** Reads an order again, and shows it in the list as it is now. */
   reread: (order: DeliveryOrder) => Promise<DeliveryOrder | undefined>
   /** Shows what the riders have to do now. */
@@ -36,7 +38,7 @@ const noShares = { before_price: 0, price: 0, remark: '' }
  * Gives the chosen orders to a rider. One that changed since it was chosen stays, to be looked at once more, and so does one
  * that was refused: another rider may take it.
  */
-export function useAssignment({ selectOrders, isSelected, unselect, reread, reload }: Given) {
+export function useAssignment({ selectOrders, isSelected, unselect, showAsNow, reread, reload }: Given) {
   /** What the two riders of a transfer get. It holds while the orders that it was typed for are chosen, and for no others. */
   const delivererForm = ref({ ...noShares })
   function dropSharesOf(orders: DeliveryOrder[]) {
@@ -60,9 +62,6 @@ export function useAssignment({ selectOrders, isSelected, unselect, reread, relo
     const fees = orders.filter((order) => riderOf(order) && riderOf(order) !== rider.id).map(({ fee }) => add(fee))
     if (fees.length && !(await mayPayRiders(delivererForm.value, Math.min(...fees)))) return
 
-    const showAsNow = (now: DeliveryOrder) => {
-      selectOrders.value = selectOrders.value.map((order) => (order.id === now.id ? now : order))
-    }
     async function give(order: DeliveryOrder, isNew: boolean) {
       if (await succeeds(send(order, rider, isNew))) unselect(order)
       await succeeds(reread(order).then((now) => now && takeUp(now)))

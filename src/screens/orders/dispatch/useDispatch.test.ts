@@ -152,3 +152,14 @@ it('another tab shows its own orders although what is typed was refused', async 
   expect(orderList.value).toEqual([carried(1, 2)])
   expect(notifyError).toHaveBeenCalledOnce()
 })
+
+it('a delivery that was taken back in its drawer goes at once, and is chosen as it is now', async () => {
+  vi.mocked(DeliveryApi.fetchDeliveryOrderList).mockResolvedValue({ items: [carried(1, 1), carried(2, 1)] })
+  const { selectOrders, leaveDetail, orders } = openCenter()
+  await vi.waitFor(() => expect(orders.orderList.value).toHaveLength(2))
+  selectOrders.value = orders.orderList.value
+  vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: carried(2, 7) })
+  await leaveDetail(carried(2, 1))
+  expect(orders.orderList.value).toEqual([carried(1, 1)])
+  expect(selectOrders.value).toEqual([carried(1, 1), carried(2, 7)])
+})

@@ -63,6 +63,9 @@ function createDispatch() {
   const unselect = ({ id }: { id: number }) => {
     selectOrders.value = selectOrders.value.filter((one) => one.id !== id)
   }
+  const showAsNow = (now: DeliveryOrder) => {
+    selectOrders.value = selectOrders.value.map((order) => (order.id === now.id ? now : order))
+  }
 
   function selectOrder(order: DeliveryOrder) {
     if (isDoubleClick()) return
@@ -126,7 +129,9 @@ function createDispatch() {
   /** The rider whose orders are listed in a drawer, without his being focused. */
   const inspected = shallowRef<{ rider: ListedRider; orders?: DeliveryOrder[] }>()
   async function getDelivererOrder(rider: ListedRider) {
-    const asked = (inspected.value = { rider })
+    const before = inspected.value
+    // Read again, they stay until the answer.
+    const asked = (inspected.value = { rider, orders: before?.rider.id === rider.id ? before.orders : undefined })
     try {
       const found = await fetchOrdersOf(rider)
       if (inspected.value !== asked) return
@@ -135,7 +140,7 @@ function createDispatch() {
       later(() => routesDue.value++, untilDrawn.riderOrders)
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
-      if (inspected.value === asked) inspected.value = undefined
+      if (inspected.value === asked && !asked.orders) inspected.value = undefined
     }
   }
   function clearDelivererOrder() {
@@ -158,9 +163,21 @@ function createDispatch() {
     if (!isStillHere()) return
     void orders.reload()
     void riders.reload()
-    if (focused.value) void handleDelivererClick(focused.value)
+    if (inspected.value) void getDelivererOrder(inspected.value.rider)
+    else if (focused.value) void handleDelivererClick(focused.value)
   }
-  const assignment = useAssignment({ selectOrders, isSelected, unselect, reread: orders.reread, reload })
+  const assignment = useAssignment({ selectOrders, isSelected, unselect, showAsNow, reread: orders.reread, reload })
+
+  /** After its drawer: what was done to the order there shows at once, and what others have changed when the pointer rests. */
+  async function leaveDetail(order: DeliveryOrder) {
+    try {
+      const now = await orders.reread(order)
+      if (now) showAsNow(now)
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+    }
+    reload()
+  }
 
   void getOrderList(true)
   /** The map waits for them, but they don't wait for the map. */
@@ -187,6 +204,7 @@ function createDispatch() {
     clearDelivererOrder,
     handleDelivererClick,
     delivererBack,
+    leaveDetail,
     showOrderList,
     ...assignment,
   }
