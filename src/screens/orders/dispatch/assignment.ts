@@ -6,10 +6,11 @@ export const riderOf = ({ deliverer }: Pick<DeliveryOrder, 'deliverer'>) => deli
 type Carried = Pick<DeliveryOrder, 'status' | 'deliverer'>
 /** Delivered, completed, or given back. */
 const over = [DeliveryStatus.arrived, DeliveryStatus.completed, DeliveryStatus.cancelled]
+export const isOver = ({ status }: Pick<DeliveryOrder, 'status'>) => over.includes(status)
 
 /** What is to be done with a chosen order, given what it is now: it may have changed since it was chosen. */
 export function nextStep(chosen: Carried, now: Carried, riderId: number): 'drop' | 'ask again' | 'assign' | 'transfer' {
-  if (over.includes(now.status) || riderOf(now) === riderId) return 'drop'
+  if (isOver(now) || riderOf(now) === riderId) return 'drop'
   if (now.status !== chosen.status || riderOf(now) !== riderOf(chosen)) return 'ask again'
   return now.status === DeliveryStatus.toAccept ? 'assign' : 'transfer'
 }

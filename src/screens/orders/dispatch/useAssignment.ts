@@ -1,13 +1,15 @@
 import { ref, watch, type Ref } from 'vue'
 import { createBillingOrderDeliverer, transferDeliveryOrder, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useAction } from '@/core/action'
+import { codeTitle } from '@/core/codeTable'
 import { add } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { mayPayRiders } from '../send/sendJob'
 import { refuseEmptied } from '../shared/orderSteps'
-import { nextStep, riderOf } from './assignment'
+import { isOver, nextStep, riderOf } from './assignment'
+import { dispatchStatuses } from './deliveryStates'
 import type { ListedRider } from '../send/riders'
 
 interface Given {
@@ -32,6 +34,8 @@ async function succeeds(request: Promise<unknown>) {
     return false
   }
 }
+const notifyOver = ({ platform_number, order_number, status }: DeliveryOrder) =>
+  notifyWarning(`#${platform_number || order_number} ${codeTitle(dispatchStatuses, status)}，未指派`, '提示')
 const noShares = { before_price: 0, price: 0, remark: '' }
 
 /**
@@ -78,8 +82,10 @@ export function useAssignment({ selectOrders, isSelected, unselect, showAsNow, r
         // The order may have been unselected during the request.
         if (!now || !isSelected(chosen)) continue
         const step = nextStep(chosen, now, rider.id)
-        if (step === 'drop') unselect(chosen)
-        else if (step === 'ask again') {
+        if (step === 'drop') {
+          unselect(chosen)
+          if (isOver(now)) notifyOver(now)
+        } else if (step === 'ask again') {
           showAsNow(now)
           notifyWarning('订单状态发生变化 请再次确认', '提示')
         } else given.push(give(now, step === 'assign'))

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import * as DeliveryApi from '@/api/DeliveryApi'
 import { fetchOrder, type Order } from '@/api/OrderApi'
-import { notifyError } from '@/core/notice'
+import { notifyError, notifyWarning } from '@/core/notice'
 import { LostAnswer, RequestError } from '@/core/request'
 import type { ListedRider } from '../send/riders'
 import { provideDispatch, type Dispatch } from './useDispatch'
@@ -162,4 +162,17 @@ it('a delivery that was taken back in its drawer goes at once, and is chosen as 
   await leaveDetail(carried(2, 1))
   expect(orders.orderList.value).toEqual([carried(1, 1)])
   expect(selectOrders.value).toEqual([carried(1, 1), carried(2, 7)])
+})
+
+it('a chosen order that needs no rider any more is told', async () => {
+  const { selectOrders, assignOrder } = openCenter()
+  selectOrders.value = [carried(1, 2), carried(2, 2)]
+  const stored = [carried(1, 8), { ...carried(2, 2), deliverer: { id: 3 } } as DeliveryOrder]
+  vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockImplementation(async ({ id }) => ({
+    item: stored[Number(id) - 1]!,
+  }))
+  await assignOrder(rider(3))
+  expect(selectOrders.value).toEqual([])
+  // The other one is with this rider already, as was asked.
+  expect(notifyWarning).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('退款待审核'), '提示')
 })
