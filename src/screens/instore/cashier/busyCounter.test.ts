@@ -304,6 +304,14 @@ async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: De
   return true
 }
 
+/** They go back with the last dish. */
+function takeVouchers({ id }: Pick<OrderRow, 'id'>) {
+  const returned = records()
+    .orders.get(id)
+    .goods.filter(({ refund_num }) => refund_num)
+  for (const dish of returned.map(dishOf)) if (dish.coupon?.kind === ComboType.voucher) dish.isReturned = true
+}
+
 /** What guests do with their phones, also while the till is busy. */
 const onPhones = {
   async payment(device: Device) {
@@ -425,13 +433,24 @@ const steps: Record<string, (device: Device) => unknown> = {
     const line = shown?.goods.find(({ refund_num }) => !refund_num)
     if (!line) return
     await ask('POST', 'order/partRefund', { id: shown!.id, goods: { [line.id]: 1 } })
-    // The last dish takes the vouchers along.
-    for (const one of records().orders.get(shown!.id).goods) if (one.refund_num) dishOf(one).isReturned = true
+    dishOf(line).isReturned = true
+    takeVouchers(shown!)
     await done(device.cashier.order.getOrderInfo())
   },
   async backToCart(device) {
-    const pocket = device.cashier.order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
-    if (pocket?.label) await done(device.cashier.placing.handleReturnPocketGoods(pocket))
+    const { order, placing, cart } = device.cashier
+    const pocket = order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
+    if (!pocket?.label) return
+    const shown = shownOn(device)!
+    const kept = () => [order.joined.value?.id, order.remark.value]
+    const before = kept()
+    await done(placing.handleReturnPocketGoods(pocket))
+    expect(kept(), `the order and the remark of ${device.guest.name}`).toEqual(before)
+    // Somebody else is served while he thinks.
+    await done(cart.addToAwait())
+    await done(cart.takeBack(device.held[0]!))
+    expect(kept(), `the order and the remark of ${device.guest.name}, who is back`).toEqual(before)
+    takeVouchers(shown)
   },
   async signIn(device) {
     const { order, member } = device.cashier
@@ -666,6 +685,7 @@ it.each([
     'a dish that was paid with a discount goes back for its share',
     'order touch touch order discount discount discount cash lookAtPaid returnDish',
   ],
+  ['goods that come back into the cart stay on their order', 'atSharedTable note order signIn backToCart order'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story) =>
   play(

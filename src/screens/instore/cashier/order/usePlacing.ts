@@ -87,6 +87,7 @@ export function usePlacing(
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
     if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
     const lines = returned.filter((line) => !lost.includes(line)).map(cartLineOf)
+    customer.returned_from = id
     cart.setLines([...lines, ...cart.newGoodsList.value])
     await order.getOrderInfo()
   }
