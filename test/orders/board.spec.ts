@@ -141,6 +141,8 @@ test('a meal that was handed over while its refund was typed is paid back only a
   await card(page, order).getByRole('button', { name: '退款' }).click()
   const dialog = page.getByRole('dialog', { name: '订单退款' })
   await expect(dialog).toContainText('退款后订单将取消')
+  // Nobody carries it.
+  await expect(dialog).not.toContainText(/配送|小费/)
   await dialog.getByPlaceholder('请输入退款说明').fill('顾客没来')
   order.status = 8
   const refund = dialog.getByRole('button', { name: '退款', exact: true })
