@@ -1,5 +1,6 @@
 import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
 import { expect, test } from '../fixtures'
+import { notice } from '../page'
 import { chatPanel } from './chatPanel'
 
 const helpChat = 'si_1:0:0_4:0:9'
@@ -31,11 +32,12 @@ test('a text is listed once, read and answered; one that fails is not lost', asy
   await expect(composer).toHaveValue('别弄丢我')
 })
 
-test('on a slow connection a text shows at once as being sent, and a refused one returns to the composer', async ({
+test('on a slow connection a text shows at once as being sent, and a refused one returns to its writer', async ({
   open,
   demo,
 }) => {
-  const { show, send, log, composer } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, send, log, composer, button, session } = chatPanel(page)
   await show({ conversationId: helpChat })
   const last = log.getByRole('article').last()
   for (const refusal of [{}, { code: 50000, msg: '对方已注销' }]) {
@@ -47,6 +49,17 @@ test('on a slow connection a text shows at once as being sent, and a refused one
   }
   await expect(composer).toHaveValue('网络有点慢')
   await expect(log.getByText('网络有点慢')).toHaveCount(1)
+
+  demo.platform.troubles.push({ path: 'msg/1003', times: 1, delay: 500, code: 50000 })
+  await composer.press('Enter')
+  await show({ conversationId: longChat })
+  await expect(notice(page, '未能发给「')).toBeVisible()
+  await button('会话列表').click()
+  await session('发送失败').click()
+  await button('发送失败，点击重发').click()
+  await expect(last).toContainText('已读')
+  await button('会话列表').click()
+  await expect(session('发送失败')).toHaveCount(0)
 })
 
 test('an own text stays read when its echo comes late', async ({ open, demo }) => {

@@ -80,7 +80,7 @@ export function failureKeeper(conversationId: string, writesFor?: string) {
   const chat = chatKey(conversationId, writesFor)
   return (msg: ChatMsg) => void failedMsgs.set(msg.client_msg_id ?? '', { chat, msg })
 }
-export const forgetFailure = ({ client_msg_id = '' }: ChatMsg) => void failedMsgs.delete(client_msg_id)
+export const forgetFailure = ({ client_msg_id = '' }: Partial<ChatMsg>) => void failedMsgs.delete(client_msg_id)
 
 /** Where the message center was, by account and shop or area. */
 const centerConversations = new Map<string, string>(left.centerConversations)

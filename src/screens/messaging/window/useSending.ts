@@ -18,6 +18,7 @@ import type { ChatCache } from '../conversation/useChatCache'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
 import type { Conversation } from '../conversation/useConversation'
+import type { ReadMarks } from './useReadMarks'
 import type { Sessions } from './useSessions'
 
 /** What can be uploaded; a file must be smaller than `size` MB. */
@@ -44,10 +45,11 @@ interface Parts {
   sessions: Sessions
   orders: ChatOrders
   scroll: ChatScroll
+  marks: ReadMarks
   assistant: Assistant
 }
 
-export function useSending({ conversation, cache, sessions, orders, scroll, assistant }: Parts) {
+export function useSending({ conversation, cache, sessions, orders, scroll, marks, assistant }: Parts) {
   const draft = computed(() => draftOf(conversation.activeConversationId.value, conversation.viewer().user_id))
   const textMsg = computed({ get: () => draft.value.get(), set: (text) => draft.value.set(text) })
   const uploading = ref(false)
@@ -70,13 +72,23 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
     )
   }
 
-  /** The echo of a message, or its history, tells that it arrived although no acknowledgement came. */
+  /** The echo of a message, its history or the list tells that it arrived although no acknowledgement came. */
   const hasArrived = (id: string, msg: ChatMsg) =>
+    sessions.rowOf(id)?.msg_info.client_msg_id === msg.client_msg_id ||
     !!cache.chatOf(id)?.msgList.some((listed) => isSameMsg(listed, msg) && listed.seq)
 
+  /** Whether the user still has the conversation before him. A window that was closed holds none. */
+  const isStillOpen = (id: string) => marks.isOpen.value && conversation.isActive(id) && !!cache.chatOf(id)
+
+  /** Who has gone on to another chat is told whose message it was. */
+  function tellFailure({ id, record }: Destination, reason: string) {
+    const name = record.user?.title
+    notifyError(reason, name && !isStillOpen(id) ? `未能发给「${name}」` : undefined)
+  }
+
   /**
-   * A refused message stays listed with a retry mark, unless `takeBack` returns it to the composer. One without an answer
-   * always stays: sent again from there it keeps its id, and arrives once.
+   * A refused message stays listed with a retry mark, unless `takeBack` returns it to the composer before the user. One
+   * without an answer always stays: sent again from there it keeps its id, and arrives once.
    */
   async function deliver(
     to: Destination,
@@ -116,8 +128,8 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       if (!hasArrived(to.id, msg)) {
         const reason = (error as Error).message
         if (isPrompt) breakOff(to.id)
-        notifyError(reason)
-        if (!(error instanceof NoAnswerError) && takeBack?.()) return remove(to.id, msg)
+        tellFailure(to, reason)
+        if (!(error instanceof NoAnswerError) && isStillOpen(to.id) && takeBack?.()) return remove(to.id, msg)
         const failed = { ...sent, error: reason }
         to.keepFailure(failed)
         return show(to.id, failed)
@@ -164,7 +176,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, assi
       await uploadFile(file, file.name, ticket)
       await deliver(to, { content: { content: ticket.data.key }, content_type: ImContentType.picture })
     } catch (error) {
-      if (!(error instanceof RequestError)) notifyError(`图片上传失败：${(error as Error).message}`)
+      if (!(error instanceof RequestError)) tellFailure(to, `图片上传失败：${(error as Error).message}`)
     } finally {
       uploading.value = false
     }

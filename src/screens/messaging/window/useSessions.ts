@@ -18,6 +18,7 @@ import { store } from '@/store'
 import { msgText, parseContent, type ChatMsg, type MsgContent } from '../conversation/messages'
 import { replaceAt } from '../conversation/msgLists'
 import { isSameParty } from '../conversation/parties'
+import { forgetFailure } from './pageMemory'
 
 /** A row of the conversation list. */
 export interface Session extends Omit<ImConversation, 'msg_info'> {
@@ -103,6 +104,8 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
       for (const row of rows) {
         const msg_info = { ...row.msg_info, content: parseContent(row.msg_info?.content) }
         sessions.set(row.conversation_id, { ...row, msg_info })
+        // It arrived, and only its acknowledgement was lost.
+        forgetFailure(msg_info)
       }
       sessionList.value = [...sessions.values()]
       const last = answers.at(-1)
