@@ -6,14 +6,14 @@ import { messageOptions, type MessageOptions } from '@/components/chat/messageOp
 import { currentAIConversationId } from '@/components/chat/ownParty'
 import { connectionCount } from '@/core/connection'
 import { useNewest } from '@/core/newest'
-import { notifyWarning } from '@/core/notice'
+import { notifyMessage, notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { useAssistant } from '../assistant/useAssistant'
 import { useEditorActions } from '../assistant/useEditorActions'
 import { isSameMsg, type ChatMsg } from '../conversation/messages'
 import { useChatCache } from '../conversation/useChatCache'
-import { failedMsgsOf } from './pageMemory'
+import { draftOf, failedMsgsOf } from './pageMemory'
 import { useChatOrders } from './useChatOrders'
 import { useChatScroll } from './useChatScroll'
 import { useConversation } from '../conversation/useConversation'
@@ -139,11 +139,31 @@ function createChatWindow(host: Host) {
     switchConversation(row.conversation_id)
   }
 
-  async function handleHideSession({ conversation_id }: Session) {
+  let closeWayBack: ReturnType<typeof notifyMessage>
+  onScopeDispose(() => closeWayBack?.())
+
+  /** Nothing lists a hidden conversation before its next message: what is unsent there would be out of reach. */
+  function leadBack(row: Session) {
+    const { conversation_id, user } = row
+    if (!draftOf(conversation_id).get().trim() && !failedMsgsOf(conversation_id).length) return
+    closeWayBack = notifyMessage({
+      type: 'info',
+      title: `已隐藏「${user?.title || '-'}」`,
+      text: '还有内容没有发出，点击返回该会话',
+      open() {
+        sessions.putBack(row)
+        selectSession(row)
+      },
+    })
+  }
+
+  async function handleHideSession(row: Session) {
+    const { conversation_id } = row
     if (!conversation_id) return
     await hideImConversation({ conversation_id })
     const neighbour = sessions.remove(conversation_id)
     cache.drop(conversation_id)
+    leadBack(row)
     if (!isActive(conversation_id)) return
     if (neighbour) selectSession(neighbour)
     else switchConversation('')

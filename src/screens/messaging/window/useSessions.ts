@@ -203,6 +203,12 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
     return sessionList.value[index] ?? sessionList.value[index - 1]
   }
 
+  function putBack(row: Session) {
+    if (rowOf(row.conversation_id)) return
+    sessionList.value = [{ ...row, unread_count: 0 }, ...sessionList.value]
+    total.value++
+  }
+
   return {
     sessionList,
     total,
@@ -218,5 +224,6 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
     takeReadMark,
     rename,
     remove,
+    putBack,
   }
 }
