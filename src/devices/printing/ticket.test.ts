@@ -135,6 +135,11 @@ describe('goods in columns', () => {
     ],
     ['goods by weight', line('番茄', { pay_by_weight: 1, weight: 650 }), ['番茄              9.00   x650g 9.00']],
     [
+      'each portion of goods by weight',
+      line('番茄', { pay_by_weight: 1, weight: 500, goods_count: 2, total_price: 18 }),
+      ['* 番茄            9.00   x500g x2 18.00'],
+    ],
+    [
       'a sign of two units stays whole',
       line('一二三四五六七八九十一二三四五 🍜面'),
       ['一二三四五六七八九十一二三四五 ', `🍜面${' '.repeat(12)}9.00   x1 9.00`],

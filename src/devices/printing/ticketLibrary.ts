@@ -1,8 +1,8 @@
 import { ClientChannel } from '@/api/codes/channel'
-import { Flag } from '@/api/codes/flag'
 import { PresentKind } from '@/api/codes/marketing'
 import { PayType } from '@/api/codes/money'
 import { ComboType, DeliveryMethod, SetMealSource } from '@/api/codes/order'
+import { isWeighed, orderedQuantity } from '@/components/codes/orderedQuantity'
 import { multiply, yuan, type Amount } from '@/core/money'
 import { optionsComputed } from '@/core/options'
 import { parseTime } from '@/core/time'
@@ -69,8 +69,9 @@ export function decoded(given: unknown): Record<string, unknown> {
 }
 
 /** A line needn't have its total. That of a weighed one doesn't follow from its count. */
-const totalOf = ({ total_price, price, goods_count, pay_by_weight }: OrderGoodsLine) =>
-  total_price ?? (price && goods_count && pay_by_weight !== Flag.on ? multiply(price, goods_count) : undefined)
+const totalOf = (line: OrderGoodsLine) =>
+  line.total_price ??
+  (line.price && line.goods_count && !isWeighed(line) ? multiply(line.price, line.goods_count) : undefined)
 
 /** One line of goods: the name, wrapped at the ticket's width, then price, quantity and total, each in its columns. */
 function goodsRow(
@@ -101,7 +102,7 @@ function goodsRow(
   const fits = columns < nameWidth || (columns === nameWidth && !priceWidth)
   row += fits ? blanks(nameWidth - columns) : turn + blanks(nameWidth)
 
-  const quantity = line.pay_by_weight === Flag.on ? ` x${line.weight}g ` : ` x${line.goods_count} `
+  const quantity = ` ${isWeighed(line) ? 'x' : ''}${orderedQuantity(line)} `
   const sum = amount(total)
   if (priceWidth) row += amount(price).padEnd(priceWidth)
   return new Markup(row + quantity + blanks(width - nameWidth - priceWidth - quantity.length - sum.length) + sum + turn)

@@ -6,7 +6,7 @@ import { cartTotal, goodsInRequest, linesLeft, mergeLine, type CartLine } from '
 import { customTitle, listCombo, missingGoods, tickGoods, usesOf, type ListedCombo } from './coupons/combos'
 import { curGoodsPrice, firstChoice, handleAttachChange, lineOfChoice } from './goods/goodsChoice'
 import { activityGoods } from './goods/goodsTexts'
-import { filterOldGoodsList, needsNoPayment, returnedAmount } from './order/orderedLines'
+import { cartLineOf, filterOldGoodsList, needsNoPayment, returnedAmount } from './order/orderedLines'
 import { deliveryText, emptyReceiver } from './order/receiver'
 import { expectedPrice, handleRoundOffPrice } from './pay/amounts'
 import { isVoucherCode, readRedPacketId, scanMeaning } from './scans'
@@ -122,6 +122,11 @@ describe('an order', () => {
   ])('shows as returned %s', (_, line, amount) =>
     expect(returnedAmount({ goods_count: 1, total_price: 12.8, ...line } as OrderGoodsLine)).toBe(amount),
   )
+
+  it('puts every portion of a weighed dish back into the cart', () => {
+    const back = cartLineOf({ pay_by_weight: 1, weight: 500, goods_count: 2, total_price: 136 } as OrderGoodsLine)
+    expect([goodsInRequest([back]).weight_list, cartTotal([back])]).toEqual([[1000], 136])
+  })
 
   it('needs no payment only when coupons paid every line', () => {
     const coupon = { types: 1, status: 1 }

@@ -103,7 +103,8 @@ it('writes each cell by its rule', () => {
   ).toBe('超级场景(跑腿)[快][红][蓝]')
 })
 
-it('sums what has to be prepared', async () => {
+it('sums what has to be prepared, weighed dishes in grams', async () => {
+  const weighed = (weight: number) => ({ pay_by_weight: 1, weight })
   const orders = [
     order({
       order_number: 'b',
@@ -119,28 +120,38 @@ it('sums what has to be prepared', async () => {
       address: 'A区 3栋 5层 502 左',
       goods: [line('面', 2), line('面', 3, { attach: '大' })],
     }),
-    order({ order_number: 'c', address: '南门', goods: [line('__proto__')] }),
+    order({
+      order_number: 'c',
+      address: '南门',
+      goods: [line('__proto__'), line('牛肉', 2, weighed(500)), line('牛肉', 1, weighed(250))],
+    }),
     order({ order_number: 'x', status: 11, address: '南门', goods: [line('面', 99)] }),
     order({ order_number: 'y', status: 1, goods: [line('面', 99)] }),
   ]
   const { sheetNames, header, data, merges } = await stockUpSheets(orders)
   expect(sheetNames).toEqual(['商品备货', '地址备货', '订单备货'])
   const plain = (rows: Cell[][]) => rows.map((cells) => cells.map((cell) => cell ?? '').join())
-  expect([header[0]!.join(), ...plain(data[0]!)]).toEqual(['商品,数量,大', '__proto__,1,', 'constructor,2,', '面,6,4'])
+  expect([header[0]!.join(), ...plain(data[0]!)]).toEqual([
+    '商品,数量,大',
+    '__proto__,1,',
+    '牛肉(g),1250,',
+    'constructor,2,',
+    '面,6,4',
+  ])
   expect([header[1]!.join(), ...plain(data[1]!)]).toEqual([
-    '楼宇,层,__proto__,constructor,面',
-    '其它地址,合计,1,,',
+    '楼宇,层,__proto__,牛肉(g),constructor,面',
+    '其它地址,合计,1,1250,,',
     '',
-    'A区 3栋,10层,,2,1',
-    'A区 3栋,5层,,,5',
-    'A区 3栋,合计,,2,6',
+    'A区 3栋,10层,,,2,1',
+    'A区 3栋,5层,,,,5',
+    'A区 3栋,合计,,,2,6',
     '',
   ])
   expect(merges).toEqual([[], [{ top: 4, left: 1, bottom: 6, right: 1 }], []])
-  expect(header[2]!.slice(8)).toEqual(['区', '楼', '层', '地址', '__proto__', 'constructor', '面'])
+  expect(header[2]!.slice(8)).toEqual(['区', '楼', '层', '地址', '__proto__', '牛肉(g)', 'constructor', '面'])
   expect(plain(data[2]!.map((cells) => [cells[0], ...cells.slice(8)]))).toEqual([
-    'c,,,,南门,1,,',
-    'b,A区,3栋,10层,601,,2,1',
-    'a,A区,3栋,5层,502 左,,,5',
+    'c,,,,南门,1,1250,,',
+    'b,A区,3栋,10层,601,,,2,1',
+    'a,A区,3栋,5层,502 左,,,,5',
   ])
 })

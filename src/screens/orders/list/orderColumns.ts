@@ -1,5 +1,6 @@
 import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
 import { DeliveryMethod } from '@/api/codes/order'
+import { orderedQuantity } from '@/components/codes/orderedQuantity'
 import { codeTitle } from '@/core/codeTable'
 import type { Cell } from '@/core/excel'
 import { amountToCell, signedFormat, type Column } from '@/core/export'
@@ -49,8 +50,8 @@ export function statusText(form: OrderListForm, order: Order): string {
   return cardStatus[form](order).status + (title && `(${title})`)
 }
 
-const lineText = ({ title, standard, attach, goods_count, total_price, price }: OrderGoodsLine) =>
-  `${title}${standard ? `-${standard}` : ''}${attach ? `-${attach}` : ''} x${goods_count} ${total_price ?? multiply(price, goods_count)}\n`
+const lineText = (line: OrderGoodsLine) =>
+  `${[line.title, line.standard, line.attach].filter(Boolean).join('-')} ${orderedQuantity(line)} ${line.total_price ?? multiply(line.price, line.goods_count)}\n`
 
 function goodsText({ goods, scene_info, scene_form }: Order): string {
   if (goods) return goods.map(lineText).join('')

@@ -1,4 +1,5 @@
 import type { Order } from '@/api/OrderApi'
+import { countOf, isWeighed } from '@/components/codes/orderedQuantity'
 import type { Cell } from '@/core/excel'
 import { createTimeSlicer } from '@/core/tools'
 import { expectedAt, orderedAt, receiverPhone, statusText } from './orderColumns'
@@ -70,9 +71,13 @@ export async function stockUpSheets(all: Order[]): Promise<{
       floors: place.community ? table() : undefined,
     })
     const goods: Counts = table()
-    for (const { title, standard, attach, goods_count = 0, refund_num = 0 } of order.goods ?? []) {
-      const quantity = goods_count - refund_num
-      if (quantity <= 0) continue
+    for (const line of order.goods ?? []) {
+      const { standard, attach, weight } = line
+      const left = countOf(line) - (line.refund_num ?? 0)
+      if (left <= 0) continue
+      const inGrams = isWeighed(line) && !!weight
+      const title = inGrams ? `${line.title}(g)` : line.title
+      const quantity = inGrams ? left * weight : left
       const dish = (dishes[title] ??= { total: 0, choices: table() })
       titles.add(title)
       dish.total += quantity

@@ -1,5 +1,5 @@
 import type { CashierGoods, CashierOrder } from '@/api/StoreApi'
-import { Flag } from '@/api/codes/flag'
+import { isWeighed } from '@/components/codes/orderedQuantity'
 import { add, decimal, round, type Amount } from '@/core/money'
 import { randomId } from '@/core/tools'
 
@@ -20,7 +20,6 @@ export interface CartLine extends Omit<CashierGoods, 'thumb' | 'inventory' | 'li
 }
 
 export const newKey = () => randomId(16)
-export const isWeighed = ({ pay_by_weight }: { pay_by_weight?: number }) => pay_by_weight === Flag.on
 
 export const weighedPrice = (grams: Amount, { price, weight }: { price: Amount; weight?: number }) =>
   decimal(grams)

@@ -1,7 +1,8 @@
 import type { GoodsAttachValue } from '@/api/MerchantApi'
 import type { GoodsSkuInfo } from '@/api/StoreApi'
+import { isWeighed } from '@/components/codes/orderedQuantity'
 import { add, round } from '@/core/money'
-import { isWeighed, newKey, weighedPrice, withSpecifications, type CartLine } from '../cart/cartLines'
+import { newKey, weighedPrice, withSpecifications, type CartLine } from '../cart/cartLines'
 
 /** What is chosen of one goods before it goes into the cart. */
 export interface GoodsChoice {

@@ -1,8 +1,9 @@
 import type { CashierGoods } from '@/api/StoreApi'
 import { GoodsSpecMode, StockLimit } from '@/api/codes/goods'
 import { GoodsActivityKind, levelPriceKinds, PortionRule } from '@/api/codes/marketing'
+import { isWeighed } from '@/components/codes/orderedQuantity'
 import { codeEntry, type CodeTable } from '@/core/codeTable'
-import { isWeighed, withSpecifications } from '../cart/cartLines'
+import { withSpecifications } from '../cart/cartLines'
 
 export const displayType = { large: 1, small: 2, list: 3 }
 export const displayTypes: CodeTable = { 1: { title: '大图' }, 2: { title: '小图' }, 3: { title: '列表' } }

@@ -7,13 +7,14 @@ import {
   type CashierGoods,
   type GoodsSkuInfo,
 } from '@/api/StoreApi'
+import { isWeighed } from '@/components/codes/orderedQuantity'
 import { useAction } from '@/core/action'
 import { rowsIn, useList } from '@/core/list'
 import { createNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { store } from '@/store'
-import { isWeighed, mergeLine, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
+import { mergeLine, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { OrderState } from '../order/useOrder'

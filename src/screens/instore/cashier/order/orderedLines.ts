@@ -1,9 +1,10 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { ComboType, OrderGoodsStatus, OrderStatus, SetMealSource } from '@/api/codes/order'
+import { gramsOf, isWeighed } from '@/components/codes/orderedQuantity'
 import { add, decimal, divide, multiply, round, subtract } from '@/core/money'
 import { orderedAmount } from '../../shared/orderedAmount'
-import { isWeighed, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
+import { newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 
 export const isCancelled = ({ status }: Pick<Order, 'status'>) =>
   status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut
@@ -91,7 +92,8 @@ export function isLeftBehind(order: Order): boolean {
 
 /** An ordered line back in the cart. Of a weighed one only the whole weight and its amount are known. */
 export function cartLineOf(line: OrderGoodsLine): CartLine {
-  const { title, thumb, pay_by_weight, weight } = line
+  const { title, thumb, pay_by_weight } = line
+  const weight = isWeighed(line) ? gramsOf(line) : line.weight
   return {
     cart_key: newKey(),
     id: line.goods_id || line.id,
