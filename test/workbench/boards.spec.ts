@@ -3,12 +3,18 @@ import { OrderType } from '../../src/api/codes/order'
 import { expect, test } from '../fixtures'
 import { scan } from '../instore/scan'
 import { confirm } from '../page'
+import { placeOrder } from '../printing/fixtures'
 import { expectOneAction } from '../twoClicks'
 
 test('a table is opened, previewed and cleared', async ({ open, demo }) => {
   const table = demo.platform.records.diningTables.rows.find((one) => one.merchant_id === 1 && one.title === 'A07')!
   table.table_status = 2
   const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
+  const paid = page.getByText(/已支付 \d+单/)
+  await expect.poll(() => demo.realtime.of('/merchant').sockets.size).toBe(1)
+  const before = Number((await paid.innerText()).match(/\d+/)![0])
+  placeOrder(demo.platform, { types: OrderType.inStore, table: { id: table.id, title: table.title } })
+  await expect(paid).toHaveText(`已支付 ${before + 1}单`)
   await page.getByRole('button', { name: /A03/ }).click()
   await expect(page.getByRole('dialog').getByText(/￥\d/).first()).toBeVisible()
   await page.getByRole('button', { name: '关闭', exact: true }).click()
