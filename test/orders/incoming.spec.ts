@@ -43,6 +43,7 @@ test('an order rings on in the next window, after a look elsewhere and a reload 
   await openShop([], page, byHand)
   const order = placeOrder(platform)
   await expect.poll(() => rings(page)).toBe(true)
+  await expect(page.getByRole('link', { name: /待接单/ })).toContainText('1')
   const next = await openShop([], await context.newPage(), byHand)
   expect(await rings(next)).toBe(false)
   await page.close()
