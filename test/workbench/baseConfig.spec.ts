@@ -165,7 +165,7 @@ test('the cards of the decoration and the help documents open their pages in a n
   await expect(await openedBy(question.first())).toHaveURL(/#\/article\/detail\/\d+/)
 })
 
-test("a shop's home is read again behind its tab", async ({ open, demo }) => {
+test("a shop's home is read again behind its tab, and leads to the orders that it counts", async ({ open, demo }) => {
   const page = await open('/business/index?mid=1', { as: 'merchant' })
   await expect(page.getByText('钱包余额', { exact: true })).toBeVisible()
   await goTo(page, '/business/config/pageConfig/style')
@@ -177,6 +177,8 @@ test("a shop's home is read again behind its tab", async ({ open, demo }) => {
   })
   await goTo(page, '/business/index')
   await expect(page.getByText('￥12.34')).toBeVisible()
+  await page.getByRole('link', { name: /待取餐/ }).click()
+  await expect(page.locator('.el-select').getByText('待用户取餐')).toBeVisible()
 })
 
 test("a shop's home stands for a clerk who may not recalculate the statistics", async ({ open, demo }) => {
