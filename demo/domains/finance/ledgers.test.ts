@@ -42,7 +42,9 @@ it('each ledger is in the order of its times, and its balances follow from each 
     last.set(entry.owner, entry)
     const after = yuan(number(before.after_balance) + number(entry.balance))
     const isInOrder = entry.created_at >= before.created_at && entry.created_at <= now()
-    return !isInOrder || number(entry.after_balance) !== after || after < 0
+    // A shop may owe the commission on what it was paid in cash.
+    const isTooLow = after < 0 && !entry.owner.startsWith('shop')
+    return !isInOrder || number(entry.after_balance) !== after || isTooLow
   })
   expect(wrong).toEqual([])
 })
