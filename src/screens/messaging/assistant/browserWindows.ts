@@ -37,13 +37,10 @@ export function take(...post: Post) {
   else claim(key, true)
 }
 
-/**
- * When the window that leads is gone, the next one that stands there takes over. Nobody leaves a conversation in which the
- * assistant is at work, wherever he goes.
- */
-export function standAt(posts: Post[], atWork: string[]) {
+/** When the window that leads is gone, the next one that stands there takes over. In `lasting` conversations nobody leaves. */
+export function standAt(posts: Post[], lasting: string[]) {
   const wanted = new Set(posts.map(keyOf))
-  const kept = atWork.map((conversation) => keyOf([conversation, '']))
+  const kept = lasting.map((conversation) => keyOf([conversation, '']))
   for (const [key, duty] of duties.value) {
     if (wanted.has(key) || kept.some((one) => key.endsWith(one))) continue
     duty.leave()

@@ -286,15 +286,17 @@ export function enterWindow(shown?: Readonly<Ref<string>>) {
 }
 
 /** The user's own conversations in which the assistant may call: those he sees, and those where it works. */
-const working = () => tasks.filter(isAtWork).map(({ conversation }) => conversation)
-const ownConversations = () =>
-  [...new Set([...windows].map(({ value }) => value).concat(working()))].filter(isOwnAIConversationId)
+function ownConversations() {
+  const working = tasks.filter(isAtWork).map(({ conversation }) => conversation)
+  return [...new Set([...windows].map(({ value }) => value).concat(working))].filter(isOwnAIConversationId)
+}
 serveTools(ownConversations)
 
 // One window stands ready before the first piece of an article comes: the others show something else.
 watch(
   () => ownConversations().flatMap((id) => [workplace(), ''].map((place): browserWindows.Post => [id, place])),
-  (posts) => browserWindows.standAt(posts, working()),
+  // After its reply, the assistant may still go on where it was asked.
+  (posts) => browserWindows.standAt(posts, tasks.map(({ conversation }) => conversation).filter(isOwnAIConversationId)),
 )
 
 // The page that the assistant opens for its user may belong to another shop or area: the task goes on there.
@@ -458,15 +460,15 @@ const isFocused = ref(document.hasFocus())
 for (const type of ['focus', 'blur']) window.addEventListener(type, () => (isFocused.value = type === 'focus'))
 
 /** What waits for the user, who is elsewhere. A page opens only in the window that leads. */
-const awaited = computed(() =>
-  tasks
-    .flatMap((task) => [
-      ...(!isShown(task.conversation) && (isLed(task) || isFocused.value) ? callsIn(task, 'asks') : []),
-      ...(!isAttended(task.conversation) && isLed(task) ? callsIn(task, 'free', 'allowed') : []),
-    ])
-    .map(({ msg }) => msg)
-    .at(0),
-)
+const awaited = computed(() => {
+  const requests = tasks.flatMap((task) =>
+    !isShown(task.conversation) && (isLed(task) || isFocused.value) ? callsIn(task, 'asks') : [],
+  )
+  const pages = tasks.flatMap((task) =>
+    !isAttended(task.conversation) && isLed(task) ? callsIn(task, 'free', 'allowed') : [],
+  )
+  return [...requests, ...pages.filter(({ msg }) => opensPage(msg))].at(0)?.msg
+})
 /** A confirmation comes as a message, which is told like any other for so long (ms). */
 const messageNoticeTime = 5000
 
