@@ -36,6 +36,17 @@ it('what needs no period applies a picked range, and otherwise leaves the period
   expect(notifyWarning).not.toHaveBeenCalled()
 })
 
+it('a linked day goes on until another one is chosen, be it today', () => {
+  const linkedDay = { start_at: may(3), end_at: may(4) - 1 }
+  const period = useStatisticsPeriod({ today: 'none', linkedDay })
+  period.timeType = 'picked'
+  expect(period.applyChosen()).toBe(false)
+  expect(period.query()).toEqual(linkedDay)
+  period.time = [may(31) * 1000, may(31) * 1000]
+  expect(period.applyChosen()).toBe(true)
+  expect(period.query()).toEqual({ start_at: may(31), end_at: may(32) - 1 })
+})
+
 it.each([
   ['refuse', false, 1],
   ['warn', true, 1],

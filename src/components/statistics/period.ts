@@ -20,6 +20,8 @@ export const lastDays = (daysBack: number): PeriodQuery => ({ start_at: funDate(
 interface PeriodOptions {
   /** "今天" asks for today alone, or for the week that its comparisons need. With "none" the bar starts on the week. */
   today?: 'alone' | 'withWeek' | 'none'
+  /** The day that a link opened the screen for: it stands in for "today" until something else is chosen. */
+  linkedDay?: PeriodQuery
   /** How far the week and the month reach before today. */
   daysBack?: { week: number; month: number }
   /** The picker takes times of day too, and offers shortcuts. */
@@ -31,12 +33,13 @@ interface PeriodOptions {
 /** The state of a PeriodBar. `timeType` and `time` are what the bar shows; `query` is the period in force. */
 export function useStatisticsPeriod({
   today = 'alone',
+  linkedDay,
   daysBack = { week: 7, month: 30 },
   withTime = false,
   withoutRange = 'refuse',
 }: PeriodOptions = {}) {
   const presets: Preset[] = today === 'none' ? ['week', 'month', 'picked'] : ['today', 'week', 'month', 'picked']
-  const first = today === 'none' ? 'week' : 'today'
+  const first = today === 'none' && !linkedDay ? 'week' : 'today'
   const presetDays = { ...daysBack, today: today === 'withWeek' ? daysBack.week : 0 }
 
   const period = reactive({
@@ -73,7 +76,11 @@ export function useStatisticsPeriod({
   }
 
   /** A preset follows the calendar, so that a screen left open overnight asks for the new day. */
-  const query = (): PeriodQuery => (period.applied === 'picked' ? { ...picked } : lastDays(presetDays[period.applied]))
+  function query(): PeriodQuery {
+    if (period.applied === 'picked') return { ...picked }
+    if (period.applied === 'today' && linkedDay) return { ...linkedDay }
+    return lastDays(presetDays[period.applied])
+  }
 
   return Object.assign(period, { presets, withTime, apply, applyChosen, query })
 }

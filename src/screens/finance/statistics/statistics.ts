@@ -14,8 +14,7 @@ import type { Reader } from './sheets'
 
 export const recalculatingText = '正在为您核算财务数据，需要一定时间，请耐心等候...'
 
-export const useFinancePeriod = (withoutRange: 'warn' | 'ignore' = 'warn') =>
-  useStatisticsPeriod({ today: 'none', withoutRange })
+export const useFinancePeriod = () => useStatisticsPeriod({ today: 'none', withoutRange: 'warn' })
 
 export const currentReader = (): Reader => ({
   source: store.state.app.source,
