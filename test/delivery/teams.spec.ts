@@ -219,6 +219,11 @@ test('team figures: one sort at a time, a sticky is_refresh, and a recompute of 
   expect(Number(week.end_at) - Number(listed!.end_at)).toBe(86400)
   expect([exported!.start_at, exported!.end_at]).toEqual([listed!.start_at, listed!.end_at])
   expect(exported!.start).toBe(`${listed!.start_at}000`)
+
+  // The emptied picker leaves the list as it is, and the file is the same.
+  await page.locator('.date-range-input').hover()
+  await page.locator('.el-range__close-icon').click()
+  expect(await queryAfter(() => page.getByRole('button', { name: '导出所选日期' }).click())).toEqual(exported)
 })
 
 test("a review's keyword is checked by its kind, and its order opens", async ({ open }) => {

@@ -47,8 +47,9 @@ export function useStatisticsPeriod({
     time: null as DateRange | null,
     /** The preset that `query` comes from. */
     applied: first as Preset,
+    /** The picked range in force, while `applied` is "picked". The picker may have been emptied since. */
+    appliedRange: null as DateRange | null,
   })
-  let picked: PeriodQuery
 
   /** Puts the bar's choice in force. False means: don't read. */
   function apply(): boolean {
@@ -70,14 +71,13 @@ export function useStatisticsPeriod({
     return !isSame(query(), before)
   }
   function take() {
-    const { timeType, time } = period
-    picked = (withTime ? secondsOf(time) : daysInSeconds(time)) as PeriodQuery
-    period.applied = timeType
+    period.appliedRange = period.timeType === 'picked' ? period.time : null
+    period.applied = period.timeType
   }
 
   /** A preset follows the calendar, so that a screen left open overnight asks for the new day. */
   function query(): PeriodQuery {
-    if (period.applied === 'picked') return { ...picked }
+    if (period.applied === 'picked') return (withTime ? secondsOf : daysInSeconds)(period.appliedRange) as PeriodQuery
     if (period.applied === 'today' && linkedDay) return { ...linkedDay }
     return lastDays(presetDays[period.applied])
   }
