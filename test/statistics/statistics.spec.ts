@@ -121,11 +121,15 @@ test('goods sales have no shares without their totals, and are recalculated and 
   expect(await queryOf(page, 'goodsSalesStatisticCount', () => chooseRadio(page, '门店总计'))).toMatchObject({
     is_chain: '1',
   })
+  await chooseRadio(page, '选择日期')
+  await page.locator('.date-range-input').click()
+  for (const _ of ['from', 'to']) await page.locator('.date-range-panel td.available').first().click()
   const typed = await queryOf(page, 'goodsSalesStatistic', async () => {
     await page.locator('.goods-type-filter').click()
     await page.getByRole('option').first().click()
   })
   expect(typed).toMatchObject({ is_chain: '1', type_id: expect.stringMatching(/\d/) })
+  expect(Number(typed.end_at) - Number(typed.start_at)).toBe(86399)
   const [file] = await Promise.all([page.waitForEvent('download'), page.getByRole('button', { name: '导出' }).click()])
   expect(file.suggestedFilename()).toMatch(/^商品数据[0-9a-v]+\.xlsx$/)
   await page.getByRole('button', { name: '批量核算' }).click()
