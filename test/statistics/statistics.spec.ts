@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, goTo, test } from '../fixtures'
+import { exported } from '../finance/financePage'
 import { chooseRadio, queryOf } from '../page'
 
 const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
@@ -116,7 +117,10 @@ test('goods sales have no shares without their totals, and are recalculated and 
   await chooseRadio(page, '最近一个月')
   await expect(page.getByRole('button', { name: '重新读取' })).toBeVisible()
   await expect(first).toContainText(/0\.00%\s*0\.00%\s*0%/)
-  await expect(page.getByRole('button', { name: '导出' })).toBeDisabled()
+  // The file doesn't need them: it reads its own.
+  const { name, cells } = await exported(page, '导出')
+  expect(name).toMatch(/^商品数据[0-9a-v]+\.xlsx$/)
+  expect(cells(2)[8]).toMatch(/^(?!0\.00).+%$/)
 
   expect(await queryOf(page, 'goodsSalesStatisticCount', () => chooseRadio(page, '门店总计'))).toMatchObject({
     is_chain: '1',
@@ -130,8 +134,6 @@ test('goods sales have no shares without their totals, and are recalculated and 
   })
   expect(typed).toMatchObject({ is_chain: '1', type_id: expect.stringMatching(/\d/) })
   expect(Number(typed.end_at) - Number(typed.start_at)).toBe(86399)
-  const [file] = await Promise.all([page.waitForEvent('download'), page.getByRole('button', { name: '导出' }).click()])
-  expect(file.suggestedFilename()).toMatch(/^商品数据[0-9a-v]+\.xlsx$/)
   await page.getByRole('button', { name: '批量核算' }).click()
   await expect(page.getByText('操作成功')).toBeVisible()
 })
