@@ -144,12 +144,18 @@ it('another tab shows its own orders although what is typed was refused', async 
     items: [carried(1, Number(status))],
   }))
   const { keyword, activeStatus, search, getOrderList, orderList } = openCenter().orders
-  Object.assign(keyword, { text: '老街', kind: keyword.kinds.findIndex(({ name }) => name === '店铺ID') })
+  keyword.text = '老街'
+  search()
+  keyword.kind = keyword.kinds.findIndex(({ name }) => name === '店铺ID')
   search()
   expect(notifyError).toHaveBeenCalledOnce()
   activeStatus.value = 2
   await getOrderList(true)
   expect(orderList.value).toEqual([carried(1, 2)])
+  // Nor does the keyword before it go on unseen.
+  expect(DeliveryApi.fetchDeliveryOrderList).toHaveBeenLastCalledWith(
+    expect.not.objectContaining({ merchant_title: '老街' }),
+  )
   expect(notifyError).toHaveBeenCalledOnce()
 })
 

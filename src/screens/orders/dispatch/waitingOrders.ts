@@ -57,7 +57,9 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   const atEnd = ref(false)
   /** The page that is asked for next. */
   let page = 1
-  let filters: DeliveryOrderFilter = {}
+  const filters = shallowRef<DeliveryOrderFilter>({})
+  /** A keyword was looked up. What is typed may be another one by now. */
+  const isSearched = computed(() => keywordKinds.some((kind) => kind.keyword in filters.value))
   const reads = useNewest()
 
   const askPage = (wanted: number) =>
@@ -67,7 +69,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
       sort: 'scheduled_time',
       is_dispatch: true,
       delivery_method_list,
-      ...filters,
+      ...filters.value,
     })
   /** Reading on looks at the page before once more: when orders have left, those behind them have moved up there. */
   async function ask(wanted: number) {
@@ -120,18 +122,18 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   }
 
   /**
-   * Forced, it begins again with what is chosen and typed now; otherwise it reads on. While what is typed can't be looked
-   * up, the last keyword goes on.
+   * Forced, it begins again with what is chosen and typed now; otherwise it reads on. What can't be looked up filters
+   * nothing.
    */
   async function getOrderList(force = false) {
     if (!force) return orderLoading.value || atEnd.value ? undefined : read(page)
     const asked = {
-      ...(keywordProblem() ? filters : keyword.query()),
+      ...(!keywordProblem() && keyword.query()),
       status: activeStatus.value,
       area_id: areaId() ?? 0,
     }
-    isStale.value ||= JSON.stringify(asked) !== JSON.stringify(filters)
-    filters = asked
+    isStale.value ||= JSON.stringify(asked) !== JSON.stringify(filters.value)
+    filters.value = asked
     await read(1)
   }
   /** An order's present state. It keeps its place, or leaves the list when it belongs under another tab. */
@@ -139,7 +141,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     const { item: now } = (await fetchDeliveryOrderDetail({ id })) ?? {}
     const before = orderList.value
     if (!now || !before.some((order) => order.id === id)) return now
-    const rows = now.status === filters.status ? [now] : []
+    const rows = now.status === filters.value.status ? [now] : []
     orderList.value = before.flatMap((order) => (order.id === id ? rows : [order]))
     if (rows.length) return now
     total.value--
@@ -165,6 +167,7 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     keyword,
     orderLoading,
     isStale,
+    isSearched,
     failed,
     atEnd,
     isLive,
