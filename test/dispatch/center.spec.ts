@@ -48,7 +48,11 @@ async function assignToFirstIdle(page: Page, count: number) {
   return name
 }
 
-test('chosen orders go to one rider and leave the list', async ({ demo, open, page }) => {
+test('orders leave the list when they go to a rider, or are taken back in their detail', async ({
+  demo,
+  open,
+  page,
+}) => {
   const [first, second] = waiting(demo)
   await open('/dispatch/index', withoutMap)
   await chooseOrder(page, 0)
@@ -62,6 +66,14 @@ test('chosen orders go to one rider and leave the list', async ({ demo, open, pa
     expect(deliverers.get(row.deliverer_id).real_name).toBe(name)
     await expect(orders(page)).not.toContainText(`#${demo.platform.records.orders.get(row.order_id).platform_number} `)
   }
+
+  // What is done in an order's detail shows beneath it, before anybody can point at another order.
+  const { order_number } = demo.platform.records.orders.get(waiting(demo)[0]!.order_id)
+  await orders(page).getByRole('button', { name: '详细' }).first().click()
+  await page.getByRole('button', { name: '取消配送' }).click()
+  await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  await expect(orders(page).first()).not.toContainText(order_number, { timeout: 5000 })
+  await expect(page.getByRole('dialog', { name: '订单详细' })).toBeVisible()
 })
 
 test('an order that somebody else took meanwhile is asked about again, then handed on', async ({

@@ -68,7 +68,7 @@ async function attempt<Answer>(ask: () => Reply<Answer>) {
 }
 
 /** One order with everything around it, and the one way to change it. */
-function createOrderDetail(given: OrderIdentity) {
+function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
   const key = keyOf(given)
   const isHub = ref(given.shopType === aggregatedShop)
   const order = shallowRef<ShownOrder>()
@@ -203,7 +203,12 @@ function createOrderDetail(given: OrderIdentity) {
   const record = () => order.value && orderRecord(order.value)
   const busy = computed(() => isActingOn(record()))
   provideRecord(record)
-  const { change, refundFormOf, refuseOtherState, refuseOtherAmount } = provideOrderChanges(load, isHub, latest)
+  /** After something was done to the order here. */
+  function showChanged() {
+    void onChanged?.()
+    return load()
+  }
+  const { change, refundFormOf, refuseOtherState, refuseOtherAmount } = provideOrderChanges(showChanged, isHub, latest)
 
   /** After a scan the back end checks the scanned code; the order's own would always pass. */
   const pickUp = () =>
@@ -247,6 +252,7 @@ function createOrderDetail(given: OrderIdentity) {
     loading,
     failed,
     load,
+    showChanged,
     latest,
     unread,
     logs,
@@ -283,8 +289,8 @@ function showToCustomer(amount: number | string) {
 type OrderDetailState = ReturnType<typeof createOrderDetail>
 const openDetail: InjectionKey<OrderDetailState> = Symbol('order detail')
 
-export function provideOrderDetail(given: OrderIdentity) {
-  const detail = createOrderDetail(given)
+export function provideOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
+  const detail = createOrderDetail(given, onChanged)
   provide(openDetail, detail)
   return detail
 }

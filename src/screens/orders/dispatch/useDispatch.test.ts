@@ -159,15 +159,28 @@ it('another tab shows its own orders although what is typed was refused', async 
   expect(notifyError).toHaveBeenCalledOnce()
 })
 
-it('a delivery that was taken back in its drawer goes at once, and is chosen as it is now', async () => {
-  vi.mocked(DeliveryApi.fetchDeliveryOrderList).mockResolvedValue({ items: [carried(1, 1), carried(2, 1)] })
-  const { selectOrders, leaveDetail, orders } = openCenter()
+it('what was done to an order in its detail shows at once, but moves no other order once that is closed', async () => {
+  vi.mocked(DeliveryApi.fetchDeliveryOrderList)
+    .mockReturnValue(new Promise(() => {}))
+    .mockResolvedValueOnce({ items: [carried(1, 1), carried(2, 1)] })
+  const { selectOrders, detailed, followDetail, orders } = openCenter()
   await vi.waitFor(() => expect(orders.orderList.value).toHaveLength(2))
   selectOrders.value = orders.orderList.value
-  vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: carried(2, 7) })
-  await leaveDetail(carried(2, 1))
+  const takenBack = (id: number) =>
+    vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: carried(id, 7) })
+
+  takenBack(2)
+  detailed.value = carried(2, 1)
+  await followDetail()
   expect(orders.orderList.value).toEqual([carried(1, 1)])
-  expect(selectOrders.value).toEqual([carried(1, 1), carried(2, 7)])
+
+  takenBack(1)
+  detailed.value = carried(1, 1)
+  const following = followDetail()
+  detailed.value = undefined
+  await following
+  expect(orders.orderList.value).toEqual([carried(1, 1)])
+  expect(selectOrders.value).toEqual([carried(1, 7), carried(2, 7)])
 })
 
 it('a chosen order that needs no rider any more is told', async () => {

@@ -7,6 +7,7 @@ import { readOrderCode, useScanner } from '@/devices/scanner'
 import { useStillHere } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { useNow } from '@/core/now'
+import { untilPointerRests } from '@/core/pointerRest'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { deviceMobile } from '@/store/globalState'
@@ -94,6 +95,9 @@ function createDispatch() {
     }
   })
 
+  /** The order whose detail covers the screen. */
+  const detailed = shallowRef<DeliveryOrder>()
+
   // One rider and his orders
 
   const fetchOrdersOf = async ({ id }: ListedRider) =>
@@ -134,6 +138,7 @@ function createDispatch() {
     const asked = (inspected.value = { rider, orders: before?.rider.id === rider.id ? before.orders : undefined })
     try {
       const found = await fetchOrdersOf(rider)
+      if (asked.orders && !detailed.value) await untilPointerRests(() => inspected.value === asked)
       if (inspected.value !== asked) return
       inspected.value = { rider, orders: found }
       delivererOrderList.value = found
@@ -168,15 +173,21 @@ function createDispatch() {
   }
   const assignment = useAssignment({ selectOrders, isSelected, unselect, showAsNow, reread: orders.reread, reload })
 
-  /** After its drawer: what was done to the order there shows at once, and what others have changed when the pointer rests. */
-  async function leaveDetail(order: DeliveryOrder) {
+  /** What was done to an order in its detail shows at once, as long as nobody can point at another one. */
+  async function followDetail() {
+    const before = detailed.value
+    // The detail was closed before the back end answered.
+    if (!before) return void orders.refresh()
+    const isCovered = () => detailed.value?.id === before.id
     try {
-      const now = await orders.reread(order)
-      if (now) showAsNow(now)
+      const now = await orders.reread(before, isCovered)
+      if (!now) return
+      if (isCovered()) detailed.value = now
+      showAsNow(now)
+      if (now.status !== before.status || riderOf(now) !== riderOf(before)) reload()
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
     }
-    reload()
   }
 
   void getOrderList(true)
@@ -204,7 +215,8 @@ function createDispatch() {
     clearDelivererOrder,
     handleDelivererClick,
     delivererBack,
-    leaveDetail,
+    detailed,
+    followDetail,
     showOrderList,
     ...assignment,
   }

@@ -136,11 +136,14 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     filters.value = asked
     await read(1)
   }
-  /** An order's present state. It keeps its place, or leaves the list when it belongs under another tab. */
-  async function reread({ id }: Pick<DeliveryOrder, 'id'>) {
+  /**
+   * An order's present state. It keeps its place, or leaves the list when it belongs under another tab. Where the list may
+   * no longer move when the answer comes, it stays as it is.
+   */
+  async function reread({ id }: Pick<DeliveryOrder, 'id'>, mayMove = () => true) {
     const { item: now } = (await fetchDeliveryOrderDetail({ id })) ?? {}
     const before = orderList.value
-    if (!now || !before.some((order) => order.id === id)) return now
+    if (!now || !mayMove() || !before.some((order) => order.id === id)) return now
     const rows = now.status === filters.value.status ? [now] : []
     orderList.value = before.flatMap((order) => (order.id === id ? rows : [order]))
     if (rows.length) return now
