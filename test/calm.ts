@@ -28,13 +28,14 @@ export async function expectCalm(demo: Demo, { button, field, path, news }: Calm
     )
   const before = await pointedAt()
   demo.platform.troubles.push({ path, times: 1, delay })
-  const read = page.waitForResponse((response) => new URL(response.url()).pathname.endsWith(`/${path}`))
+  const asked = page.waitForRequest((request) => new URL(request.url()).pathname.endsWith(`/${path}`))
   await news()
+  // An earlier answer may still wait for the pointer, and hold this question up until it has rested for long.
+  const request = await asked
   await page.mouse.move(x + width / 2 + 1, y + height / 2)
-  const answer = await read
-  await answer.finished()
+  await (await request.response())!.finished()
   await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))))
-  expect(decodeURIComponent(answer.url())).not.toContain(halfTyped)
+  expect(decodeURIComponent(request.url())).not.toContain(halfTyped)
   expect(await pointedAt()).toBe(before)
   await expect(field).toHaveValue(halfTyped)
   await page.mouse.move(0, 0)
