@@ -38,7 +38,6 @@ export function useCart(
       ...here(),
       await_id: customer.await_id,
       taken_from: customer.taken_from,
-      returned_from: customer.returned_from,
       order_id: order.joined.value?.id ?? 0,
       order_type: order.orderType.value,
       goods_list: customer.lines,
@@ -57,10 +56,7 @@ export function useCart(
     if (store.state.merchant.merchantId !== merchantId) return
     customer.lines = lines
     if (lines.length) handleSetAwaitOrderList()
-    else {
-      customer.returned_from = undefined
-      deleteOrder(customer.await_id)
-    }
+    else deleteOrder(customer.await_id)
     publish({ newGoodsList: lines })
     if (isOpen()) void store.$serial?.sendToDisplay(curPrice.value)
   }
@@ -87,10 +83,9 @@ export function useCart(
 
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
-    const { returned_from } = customer
     const lines = linesLeft(customer.lines, ordered)
     setLines([])
-    serve({ lines, returned_from })
+    serve({ lines })
   }
 
   /** Goods that were touched or scanned, and whose answers have still to come. */
@@ -202,7 +197,6 @@ export function useCart(
     const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
-      returned_from: held.returned_from,
       lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
       remark: held.remark ?? '',
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),

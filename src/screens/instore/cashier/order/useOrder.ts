@@ -43,13 +43,11 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** A party at its table has one bill. At the counter and at a shared table, everybody pays for himself. */
   const isPartyTable = computed(() => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.together)
   const isShared = () => !!tableId && !isPartyTable.value
-  /** A party keeps its order until it leaves its table, and a guest as long as goods of it are back in the cart. */
-  const isStaying = computed(() => isPartyTable.value || (!!served.order && served.order.id === customer.returned_from))
   /** The order that new goods join. A guest who wants more after paying gets a second one. */
   const joined = computed(() => {
     const { order } = served
     if (!order || isOver(order)) return undefined
-    return isStaying.value || !(isPaid(order) || isLeftBehind(order)) ? order : undefined
+    return isPartyTable.value || !(isPaid(order) || isLeftBehind(order)) ? order : undefined
   })
 
   const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
@@ -62,7 +60,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** New goods have a remark of their own at a table whose order has ended, and once every dish of a guest went back. */
   const noted = computed(() => {
     const { order } = served
-    const isAnothers = order && (isOver(order) ? customer.lines.length : !isStaying.value && isEmptied(order))
+    const isAnothers = order && (isOver(order) ? customer.lines.length : !isPartyTable.value && isEmptied(order))
     return isAnothers ? undefined : order
   })
   /** The order's, and what was noted since for the goods in the cart. */
@@ -247,10 +245,11 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     return serveNext()
   }
 
-  /** Opens the order of a guest who is back. His goods join it, unless it has ended. */
-  function resume(id: number) {
+  /** Opens the order of a guest who is back, unless it has ended. */
+  async function resume(id: number) {
     served.meant = { id }
-    return getOrderInfo()
+    await getOrderInfo()
+    if (served.order && !joined.value) await serveNext()
   }
 
   return {
@@ -261,7 +260,6 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     last,
     shown,
     isPartyTable,
-    isStaying,
     orderType,
     chooseType,
     noted,

@@ -1,7 +1,7 @@
-import { fetchOrderDiscountLog, refundOrderPart } from '@/api/OrderApi'
+import { nextTick } from 'vue'
+import { refundOrderPart } from '@/api/OrderApi'
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
 import { OrderType } from '@/api/codes/order'
-import { rowsIn } from '@/core/list'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { goodsInRequest } from '../cart/cartLines'
@@ -83,18 +83,17 @@ export function usePlacing(
     const returned = unpaid.filter(({ types }) => !types)
     const id = order.served.order?.id
     if (!id || !returned.length) return
-    // With its last dish, an order loses what was taken off it.
-    const isLast = returned.length === order.lines.value.oldGoodsList.length
-    const discounts = isLast ? rowsIn(await fetchOrderDiscountLog({ id })) : []
+    const remark = order.remark.value
     await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
     if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
     const lines = returned.filter((line) => !lost.includes(line)).map(cartLineOf)
-    customer.returned_from = id
     cart.setLines([...lines, ...cart.newGoodsList.value])
-    if (discounts.length) notifyWarning('优惠已撤销，下单后请重新设置')
     await order.getOrderInfo()
+    await nextTick()
+    // An order that was emptied or paid takes no more goods: what its guest wants kept in mind comes along.
+    if (order.remark.value !== remark) customer.remark = remark
   }
 
   return {

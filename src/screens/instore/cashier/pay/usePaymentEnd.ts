@@ -96,9 +96,9 @@ export function usePaymentEnd(
     }
   }
 
-  /** Nothing is owed any more. Whoever doesn't stay makes room for the next. */
+  /** Nothing is owed any more. A party keeps its table, everybody else makes room for the next. */
   function endOrder() {
-    if (!order.isStaying.value) cart.makeRoom()
+    if (!order.isPartyTable.value) cart.makeRoom()
   }
 
   async function settle(pay: () => Promise<unknown>) {
