@@ -120,7 +120,9 @@ export function openOrderDesk(
       lastLine,
       cameAt,
       number: String(order.type_number || order.merchant_number || order.id),
-      ...(isPast ? { told: lastLine, givenUp: lastLine } : {}),
+      told: isPast ? lastLine : 0,
+      // What nobody has accepted yet wasn't cooked.
+      givenUp: isPast && state === IncomingState.handled ? lastLine : 0,
       tickets: isPast ? {} : Object.fromEntries(printers.of(orderedAfter(known, order)).map((printer) => [printer, 0])),
     })
   }
