@@ -159,7 +159,7 @@ it('another tab shows its own orders although what is typed was refused', async 
   expect(notifyError).toHaveBeenCalledOnce()
 })
 
-it('what was done to an order in its detail shows at once, but moves no other order once that is closed', async () => {
+it('what was done to an order in its detail takes it out of the list, and it is chosen as it was', async () => {
   vi.mocked(DeliveryApi.fetchDeliveryOrderList)
     .mockReturnValue(new Promise(() => {}))
     .mockResolvedValueOnce({ items: [carried(1, 1), carried(2, 1)] })
@@ -179,8 +179,8 @@ it('what was done to an order in its detail shows at once, but moves no other or
   const following = followDetail()
   detailed.value = undefined
   await following
-  expect(orders.orderList.value).toEqual([carried(1, 1)])
-  expect(selectOrders.value).toEqual([carried(1, 7), carried(2, 7)])
+  expect(orders.orderList.value).toEqual([])
+  expect(selectOrders.value).toEqual([carried(1, 1), carried(2, 1)])
 })
 
 it('a chosen order that needs no rider any more is told', async () => {

@@ -173,17 +173,20 @@ function createDispatch() {
   }
   const assignment = useAssignment({ selectOrders, isSelected, unselect, showAsNow, reread: orders.reread, reload })
 
-  /** What was done to an order in its detail shows at once, as long as nobody can point at another one. */
+  /**
+   * What was done to an order in its detail shows at once, as long as nobody can point at another one. If it was chosen, it
+   * is to be looked at once more before a rider gets it.
+   */
   async function followDetail() {
     const before = detailed.value
     // The detail was closed before the back end answered.
     if (!before) return void orders.refresh()
     const isCovered = () => detailed.value?.id === before.id
+    const mayMove = () => (isCovered() ? undefined : untilPointerRests())
     try {
-      const now = await orders.reread(before, isCovered)
+      const now = await orders.reread(before, mayMove)
       if (!now) return
       if (isCovered()) detailed.value = now
-      showAsNow(now)
       if (now.status !== before.status || riderOf(now) !== riderOf(before)) reload()
     } catch (error) {
       if (!(error instanceof RequestError)) throw error

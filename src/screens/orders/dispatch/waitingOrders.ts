@@ -137,13 +137,14 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     await read(1)
   }
   /**
-   * An order's present state. It keeps its place, or leaves the list when it belongs under another tab. Where the list may
-   * no longer move when the answer comes, it stays as it is.
+   * An order's present state. It keeps its place, or leaves the list when it belongs under another tab, as soon as the list
+   * may move.
    */
-  async function reread({ id }: Pick<DeliveryOrder, 'id'>, mayMove = () => true) {
+  async function reread({ id }: Pick<DeliveryOrder, 'id'>, mayMove: () => Promise<void> | undefined = () => undefined) {
     const { item: now } = (await fetchDeliveryOrderDetail({ id })) ?? {}
+    await mayMove()
     const before = orderList.value
-    if (!now || !mayMove() || !before.some((order) => order.id === id)) return now
+    if (!now || !before.some((order) => order.id === id)) return now
     const rows = now.status === filters.value.status ? [now] : []
     orderList.value = before.flatMap((order) => (order.id === id ? rows : [order]))
     if (rows.length) return now
