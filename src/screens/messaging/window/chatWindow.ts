@@ -13,7 +13,7 @@ import { useAssistant } from '../assistant/useAssistant'
 import { useEditorActions } from '../assistant/useEditorActions'
 import { isSameMsg, type ChatMsg } from '../conversation/messages'
 import { useChatCache } from '../conversation/useChatCache'
-import { draftOf, failedMsgsOf } from './pageMemory'
+import { draftOf, failedMsgsOf, hasUnseenFailure, seeFailures } from './pageMemory'
 import { useChatOrders } from './useChatOrders'
 import { useChatScroll } from './useChatScroll'
 import { useConversation } from '../conversation/useConversation'
@@ -101,6 +101,7 @@ function createChatWindow(host: Host) {
     orders.refreshOrdersOf(cache.shown.value?.msgList ?? [], opened)
   }
   watch(marks.isVisible, (isVisible) => isVisible && refreshOrders())
+  watch([marks.isOpen, activeConversationId], ([isOpen, id]) => isOpen && seeFailures(id), { immediate: true })
 
   const failedMsgs = () => failedMsgsOf(activeConversationId.value, conversation.viewer().user_id)
 
@@ -145,7 +146,7 @@ function createChatWindow(host: Host) {
   /** Nothing lists a hidden conversation before its next message: what is unsent there would be out of reach. */
   function leadBack(row: Session) {
     const { conversation_id, user } = row
-    if (!draftOf(conversation_id).get().trim() && !failedMsgsOf(conversation_id).length) return
+    if (!draftOf(conversation_id).get().trim() && !hasUnseenFailure(conversation_id)) return
     closeWayBack = notifyMessage({
       type: 'info',
       title: `已隐藏「${user?.title || '-'}」`,

@@ -5,7 +5,7 @@ it('what was typed for a chat, or could not be sent, is still there after a relo
   const before = await import('./pageMemory')
   before.draftOf('si_1:0:0_4:0:9').set('写到一半')
   const failed = { client_msg_id: 'a', content: { content: '没发出去' }, error: '没有响应' }
-  before.failureKeeper('si_1:0:0_4:0:9')(failed as never)
+  before.failureKeeper('si_1:0:0_4:0:9')(failed as never, false)
   before.keepCenterConversation('si_1:0:0_4:0:9')
   window.dispatchEvent(new Event('pagehide'))
   vi.resetModules()

@@ -7,9 +7,15 @@ import { hasWorkplace, workplace } from '../conversation/workplace'
 
 // Kept for the page and over a reload, by account and shop or area: a window that goes away takes nothing along.
 
+interface Failure {
+  chat: string
+  msg: ChatMsg
+  /** Its writer has had the chat before him since. */
+  isSeen: boolean
+}
 interface Kept {
   drafts?: [string, string][]
-  failed?: [string, { chat: string; msg: ChatMsg }][]
+  failed?: [string, Failure][]
   centerConversations?: [string, string][]
 }
 const storageKey = 'chats-before-reload'
@@ -71,14 +77,20 @@ export function draftOf(conversationId: string, writesFor?: string) {
 }
 
 /** By id, the messages that failed. Every window on their conversation lists them, with their retry mark. */
-const failedMsgs = shallowReactive(new Map<string, { chat: string; msg: ChatMsg }>(left.failed))
+const failedMsgs = shallowReactive(new Map<string, Failure>(left.failed))
 
 export const failedMsgsOf = (conversationId: string, writesFor?: string) =>
   [...failedMsgs.values()].filter(({ chat }) => chat === chatKey(conversationId, writesFor)).map(({ msg }) => msg)
 /** Settled when the message is sent: by the time it fails another shop may be chosen. */
 export function failureKeeper(conversationId: string, writesFor?: string) {
   const chat = chatKey(conversationId, writesFor)
-  return (msg: ChatMsg) => void failedMsgs.set(msg.client_msg_id ?? '', { chat, msg })
+  return (msg: ChatMsg, isSeen: boolean) => void failedMsgs.set(msg.client_msg_id ?? '', { chat, msg, isSeen })
+}
+export const hasUnseenFailure = (conversationId: string) =>
+  [...failedMsgs.values()].some(({ chat, isSeen }) => !isSeen && chat === chatKey(conversationId))
+export function seeFailures(conversationId: string) {
+  for (const [id, failure] of failedMsgs)
+    if (!failure.isSeen && failure.chat === chatKey(conversationId)) failedMsgs.set(id, { ...failure, isSeen: true })
 }
 export const forgetFailure = ({ client_msg_id = '' }: Partial<ChatMsg>) => void failedMsgs.delete(client_msg_id)
 

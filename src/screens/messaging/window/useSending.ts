@@ -37,7 +37,7 @@ interface Destination {
   id: string
   record: ImConversation
   sender: ImUserId
-  keepFailure: (msg: ChatMsg) => void
+  keepFailure: (msg: ChatMsg, isSeen: boolean) => void
 }
 interface Parts {
   conversation: Conversation
@@ -131,7 +131,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
         tellFailure(to, reason)
         if (!(error instanceof NoAnswerError) && isStillOpen(to.id) && takeBack?.()) return remove(to.id, msg)
         const failed = { ...sent, error: reason }
-        to.keepFailure(failed)
+        to.keepFailure(failed, isStillOpen(to.id))
         return show(to.id, failed)
       }
     }

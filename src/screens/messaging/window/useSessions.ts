@@ -58,8 +58,9 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   const mayHaveMore = ref(false)
   /** The conversations without a row for which the list has been read again. */
   const lookedFor = new Set<string>()
-  /** What came while the list was read: the answer may be older. */
-  let meanwhile: [id: string, msg: ChatMsg][] = []
+  /** What happened while the list was read, and happens to its answer once more: that may be older. */
+  let meanwhile: (() => unknown)[] = []
+  const alsoLater = (change: () => unknown) => loading.value && meanwhile.push(change)
   const reads = useNewest()
 
   /** Reads as much as was shown before. What nobody asked for is `calm`: no other chat slides under the pointer. */
@@ -113,7 +114,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
       unreadTotal.value = last?.unread_total ?? 0
       mayHaveMore.value = (last?.conversation_elems?.length ?? 0) >= pageSize
       failed.value = false
-      for (const [id, msg] of meanwhile) changeLast(id, msg)
+      for (const change of meanwhile.splice(0)) change()
       for (const { conversation_id } of rows) {
         lookedFor.delete(normalizeConversationId(conversation_id))
         if (isInView(conversation_id)) clearSessionUnread(conversation_id)
@@ -134,6 +135,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
 
   /** False when the conversation has no row. The unread total follows the row's count. */
   function changeRow(id: string, change: (row: Session) => Partial<Session> | undefined) {
+    alsoLater(() => changeRow(id, change))
     const index = indexOf(id)
     const row = sessionList.value[index]
     const changed = row && change(row)
@@ -168,7 +170,6 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   }
 
   function updateSessionItem(id: string, msg: ChatMsg) {
-    if (loading.value) meanwhile.push([id, msg])
     if (changeLast(id, msg) || !isShown() || lookedFor.has(normalizeConversationId(id))) return
     lookedFor.add(normalizeConversationId(id))
     void fetchSessionList({ calm: true })
@@ -194,6 +195,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
 
   /** Gives back the row that takes its place: the next one, else the one before. */
   function remove(id: string): Session | undefined {
+    alsoLater(() => remove(id))
     const index = indexOf(id)
     if (index < 0) return undefined
     clearSessionUnread(id)
@@ -204,6 +206,7 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   }
 
   function putBack(row: Session) {
+    alsoLater(() => putBack(row))
     if (rowOf(row.conversation_id)) return
     sessionList.value = [{ ...row, unread_count: 0 }, ...sessionList.value]
     total.value++
