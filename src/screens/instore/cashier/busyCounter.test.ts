@@ -430,12 +430,13 @@ const steps: Record<string, (device: Device) => unknown> = {
     await done(device.cashier.order.getOrderInfo())
   },
   async backToCart(device) {
-    const { order, placing } = device.cashier
+    const { order, placing, customer } = device.cashier
     const pocket = order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
     if (!pocket?.label) return
-    const remark = order.remark.value
+    const kept = () => [order.remark.value, order.member.value?.id ?? customer.uid]
+    const before = kept()
     await done(placing.handleReturnPocketGoods(pocket))
-    expect(order.remark.value, `the remark of ${device.guest.name}`).toBe(remark)
+    expect(kept(), `the remark and the member of ${device.guest.name}`).toEqual(before)
   },
   async signIn(device) {
     const { order, member } = device.cashier
@@ -670,7 +671,10 @@ it.each([
     'a dish that was paid with a discount goes back for its share',
     'order touch touch order discount discount discount cash lookAtPaid returnDish',
   ],
-  ['goods that come back into the cart keep their remark', 'atSharedTable note order signIn backToCart order'],
+  [
+    'goods that come back into the cart keep their remark and member',
+    'atSharedTable note order signIn backToCart order',
+  ],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story) =>
   play(

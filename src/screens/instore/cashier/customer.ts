@@ -9,6 +9,8 @@ export interface Customer {
   await_id: number | string
   /** The held order that this cart was, in whatever window. */
   taken_from?: number | string
+  /** The member who had signed in for goods that came back into the cart. */
+  uid?: number
   /** The newest first. */
   lines: CartLine[]
   remark: string
@@ -18,6 +20,7 @@ export interface Customer {
 export const customerOf = (given: Partial<Customer> = {}): Customer => ({
   await_id: newKey(),
   taken_from: undefined,
+  uid: undefined,
   lines: [],
   remark: '',
   ...given,

@@ -38,6 +38,7 @@ export function useCart(
       ...here(),
       await_id: customer.await_id,
       taken_from: customer.taken_from,
+      uid: customer.uid,
       order_id: order.joined.value?.id ?? 0,
       order_type: order.orderType.value,
       goods_list: customer.lines,
@@ -55,6 +56,7 @@ export function useCart(
     // An answer that comes after a change of shop must not write into that shop's held orders.
     if (store.state.merchant.merchantId !== merchantId) return
     customer.lines = lines
+    if (!lines.length) customer.uid = undefined
     if (lines.length) handleSetAwaitOrderList()
     else deleteOrder(customer.await_id)
     publish({ newGoodsList: lines })
@@ -63,7 +65,7 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
+    () => [customer.remark, customer.uid, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )
@@ -197,6 +199,7 @@ export function useCart(
     const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
+      uid: held.uid,
       lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
       remark: held.remark ?? '',
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),

@@ -34,10 +34,11 @@ export function usePlacing(
       ...(table && { tableware_num: table.people_num, uid }),
     })
     dialogs.showReceiverAddressDialog = false
-    if (answer && receiver?.uid) {
+    const memberId = receiver?.uid || customer.uid
+    if (answer && memberId) {
       const { pay_number, order_number } = answer
       // The order stands even if this is refused.
-      await unlessRefused(bindMemberCode({ pay_number, order_number, uid: receiver.uid }))
+      await unlessRefused(bindMemberCode({ pay_number, order_number, uid: memberId }))
     }
     return answer
   }
@@ -83,7 +84,7 @@ export function usePlacing(
     const returned = unpaid.filter(({ types }) => !types)
     const id = order.served.order?.id
     if (!id || !returned.length) return
-    const remark = order.remark.value
+    const [remark, member] = [order.remark.value, order.member.value]
     await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
@@ -92,8 +93,9 @@ export function usePlacing(
     cart.setLines([...lines, ...cart.newGoodsList.value])
     await order.getOrderInfo()
     await nextTick()
-    // An order that was emptied or paid takes no more goods: what its guest wants kept in mind comes along.
+    // An order that was emptied or paid takes no more goods. Its guest is still there, with what he wants kept in mind.
     if (order.remark.value !== remark) customer.remark = remark
+    if (!order.joined.value) customer.uid = member?.id
   }
 
   return {
