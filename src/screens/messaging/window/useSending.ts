@@ -110,7 +110,8 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
         : draft.content,
       loading: true,
     }
-    forgetFailure(msg)
+    // Until it is there: whoever loads the page anew meanwhile finds it, and can send it again.
+    to.keepFailure({ ...msg, loading: false, error: '离开页面时还没有发出' }, true)
     // A message that is sent again moves below those that came since the first try.
     remove(to.id, msg)
     show(to.id, msg)
@@ -129,12 +130,16 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
         const reason = (error as Error).message
         if (isPrompt) breakOff(to.id)
         tellFailure(to, reason)
-        if (!(error instanceof NoAnswerError) && isStillOpen(to.id) && takeBack?.()) return remove(to.id, msg)
+        if (!(error instanceof NoAnswerError) && isStillOpen(to.id) && takeBack?.()) {
+          forgetFailure(msg)
+          return remove(to.id, msg)
+        }
         const failed = { ...sent, error: reason }
         to.keepFailure(failed, isStillOpen(to.id))
         return show(to.id, failed)
       }
     }
+    forgetFailure(msg)
     show(to.id, sent)
     sessions.updateSessionItem(to.id, sent)
     if (isPrompt) assistant.awaitReply(to.id, sent)

@@ -56,8 +56,8 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   const loading = ref(false)
   const failed = ref(false)
   const mayHaveMore = ref(false)
-  /** The conversations without a row for which the list has been read again. */
-  const lookedFor = new Set<string>()
+  /** The conversations without a row for which the list has been read again, with who had written there. */
+  const lookedFor = new Map<string, string>()
   /** What happened while the list was read, and happens to its answer once more: that may be older. */
   let meanwhile: (() => unknown)[] = []
   const alsoLater = (change: () => unknown) => loading.value && meanwhile.push(change)
@@ -170,8 +170,10 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   }
 
   function updateSessionItem(id: string, msg: ChatMsg) {
-    if (changeLast(id, msg) || !isShown() || lookedFor.has(normalizeConversationId(id))) return
-    lookedFor.add(normalizeConversationId(id))
+    const key = normalizeConversationId(id)
+    if (changeLast(id, msg) || !isShown() || lookedFor.get(key) === msg.send_id) return
+    // The echo of an own message brings no hidden conversation back, but its partner's next one does.
+    lookedFor.set(key, msg.send_id)
     void fetchSessionList({ calm: true })
   }
 
