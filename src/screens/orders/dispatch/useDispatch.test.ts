@@ -171,12 +171,12 @@ it('what was done to an order in its detail takes it out of the list, and it is 
 
   takenBack(2)
   detailed.value = carried(2, 1)
-  await followDetail()
+  await followDetail(carried(2, 1))
   expect(orders.orderList.value).toEqual([carried(1, 1)])
 
   takenBack(1)
   detailed.value = carried(1, 1)
-  const following = followDetail()
+  const following = followDetail(carried(1, 1))
   detailed.value = undefined
   await following
   expect(orders.orderList.value).toEqual([])

@@ -177,10 +177,7 @@ function createDispatch() {
    * What was done to an order in its detail shows at once, as long as nobody can point at another one. If it was chosen, it
    * is to be looked at once more before a rider gets it.
    */
-  async function followDetail() {
-    const before = detailed.value
-    // The detail was closed before the back end answered.
-    if (!before) return void orders.refresh()
+  async function followDetail(before: DeliveryOrder) {
     const isCovered = () => detailed.value?.id === before.id
     const mayMove = () => (isCovered() ? undefined : untilPointerRests())
     try {
