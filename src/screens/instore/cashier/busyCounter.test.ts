@@ -304,6 +304,14 @@ async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: De
   return true
 }
 
+/** They go back with the last dish. */
+function takeVouchers({ id }: Pick<OrderRow, 'id'>) {
+  const returned = records()
+    .orders.get(id)
+    .goods.filter(({ refund_num }) => refund_num)
+  for (const dish of returned.map(dishOf)) if (dish.coupon?.kind === ComboType.voucher) dish.isReturned = true
+}
+
 /** What guests do with their phones, also while the till is busy. */
 const onPhones = {
   async payment(device: Device) {
@@ -425,8 +433,8 @@ const steps: Record<string, (device: Device) => unknown> = {
     const line = shown?.goods.find(({ refund_num }) => !refund_num)
     if (!line) return
     await ask('POST', 'order/partRefund', { id: shown!.id, goods: { [line.id]: 1 } })
-    // The last dish takes the vouchers along.
-    for (const one of records().orders.get(shown!.id).goods) if (one.refund_num) dishOf(one).isReturned = true
+    dishOf(line).isReturned = true
+    takeVouchers(shown!)
     await done(device.cashier.order.getOrderInfo())
   },
   async backToCart(device) {
@@ -434,8 +442,9 @@ const steps: Record<string, (device: Device) => unknown> = {
     const pocket = order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
     if (!pocket?.label) return
     const kept = () => [order.remark.value, order.member.value?.id ?? customer.uid]
-    const before = kept()
+    const [before, shown] = [kept(), shownOn(device)!]
     await done(placing.handleReturnPocketGoods(pocket))
+    takeVouchers(shown)
     expect(kept(), `the remark and the member of ${device.guest.name}`).toEqual(before)
   },
   async signIn(device) {
