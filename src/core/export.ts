@@ -40,7 +40,8 @@ interface Rows<Row> {
 }
 
 interface Sheet<Row> {
-  columns: Column<Row>[]
+  /** Or a way of their own to get them, where they need further figures. */
+  columns: Column<Row>[] | ((ask: Ask) => Promise<Column<Row>[]>)
 }
 /** For workbooks with more than one sheet or with a template. */
 interface OwnWorkbook<Row, Result> {
@@ -84,6 +85,7 @@ export function useExport() {
     while (list.waits && exporting.value) await untilFinished()
     if (exporting.value || !isStillHere()) return
     const { signal } = (running = new AbortController())
+    const ask: Ask = (question) => askAgain(question, signal)
     const filename = list.title + Date.now().toString(32)
     exporting.value = true
     percent.value = 0
@@ -94,11 +96,11 @@ export function useExport() {
               percent.value = share
             })
           : typeof list.rows === 'function'
-            ? await list.rows((question) => askAgain(question, signal))
+            ? await list.rows(ask)
             : list.rows
       signal.throwIfAborted()
       const result =
-        'write' in list ? await list.write(rows, filename) : await writeSheet(rows, list.columns, filename, signal)
+        'write' in list ? await list.write(rows, filename) : await writeSheet(rows, list, ask, filename, signal)
       setTimeout(() => {
         if (!signal.aborted) exporting.value = false
       }, shortestMask)
@@ -171,7 +173,8 @@ async function gather<Row, Query extends object>(
   return rows
 }
 
-async function writeSheet<Row>(rows: Row[], columns: Column<Row>[], filename: string, signal: AbortSignal) {
+async function writeSheet<Row>(rows: Row[], sheet: Sheet<Row>, ask: Ask, filename: string, signal: AbortSignal) {
+  const columns = typeof sheet.columns === 'function' ? await sheet.columns(ask) : sheet.columns
   const data: Cell[][] = []
   const yieldToPage = createTimeSlicer()
   for (const [index, row] of rows.entries()) {

@@ -117,7 +117,8 @@ test('goods sales have no shares without their totals, and are recalculated and 
   await chooseRadio(page, '最近一个月')
   await expect(page.getByRole('button', { name: '重新读取' })).toBeVisible()
   await expect(first).toContainText(/0\.00%\s*0\.00%\s*0%/)
-  // The file doesn't need them: it reads its own.
+  // The file doesn't need them: it reads its own, and again where their answer is lost.
+  demo.platform.troubles.push({ path: 'admin/goodsSalesStatisticCount', times: 1, status: 502 })
   const { name, cells } = await exported(page, '导出')
   expect(name).toMatch(/^商品数据[0-9a-v]+\.xlsx$/)
   expect(cells(2)[8]).toMatch(/^(?!0\.00).+%$/)
