@@ -465,7 +465,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
         async readSince(time) {
           reading.lists++
           await new Promise<void>((resolve) => clock.after(tick, resolve))
-          return stored.filter((order) => order.status === 2 || comingTime(order) >= time)
+          return stored.filter((order) => order.status === 2 || order.types === 3 || comingTime(order) >= time)
         },
         async accept(id) {
           accepted.push(id)
@@ -615,6 +615,28 @@ it('what guests at a table order later is printed, too, but not what they only p
   expect(printed).toEqual(['counter 1 1', 'counter 1 2'])
 })
 
+it.each([
+  ['pays after the meal', 1, 1, 'counter 1 3'],
+  ['was served', 3, 3, 'counter 1 3'],
+  ['is accepted without a ticket here', 2, 3, 'counter 1 3'],
+  ['still waits', 2, 2, 'counter 1 1 2 3'],
+])(
+  'a table that ordered before the first opening and %s: what it adds is printed',
+  async (_, status, later, ticket) => {
+    const { clock, place, open, printed } = startShop()
+    const order = place({ types: 3, status, goods: [{ id: 1 }, { id: 2 }] as Order['goods'] }, 20 * minute)
+    const { desk } = await open()
+    expect(printed).toEqual([])
+    if (later !== status) desk.handled(order.id)
+    order.status = later
+    const added = [{ id: 3 }] as Order['goods']
+    order.goods = [...order.goods!, ...added!]
+    desk.receive({ ...order, types: 100, goods: added })
+    await clock.pass(5000)
+    expect(printed).toEqual([ticket])
+  },
+)
+
 it('an order that is gone is asked for once, and rings no more after a cut', async () => {
   const { clock, reading, stored, place, printers, open } = startShop({ counter: false })
   const { desk, waiting } = await open({ automatic: true })
@@ -674,6 +696,7 @@ it.each([5000, 90_000])(
     const { desk } = await open()
     await clock.pass(45_000)
     desk.hear(clock.now(), clock.now())
+    await clock.pass(1000)
     wrong.by = by
     place({ types: 3, status: 3 }, by)
     desk.hear(clock.now() - by, clock.now() - by)

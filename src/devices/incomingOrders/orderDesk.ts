@@ -107,23 +107,28 @@ export function openOrderDesk(
 
   /** An order has come, or is seen as it stands now. What is past needs no ticket. */
   function enter(order: Order, cameAt = clock.now(), isPast = !needsTicket(order, clock.now() - cameAt)) {
-    const state = stateOf(order, isShopStaff)
+    const before = book.get(order.id)
+    const { lastLine: known } = before
+    const state = Math.max(before.state, stateOf(order, isShopStaff))
     const lastLine = lastLineOf(order)
-    const { lastLine: known, cameAt: knownSince } = book.get(order.id)
     if (lastLine <= known) {
       book.add(order.id, { state })
-      if (!needsTicket(order, clock.now() - knownSince)) giveUp(order.id)
+      if (!needsTicket(order, clock.now() - before.cameAt)) giveUp(order.id)
       return
     }
+    // What nobody has accepted yet wasn't cooked.
+    const isCooked = !isWaiting({ ...before, state })
+    /** Until which line a printer needn't print it. One that already had to goes on from its own last line. */
+    const printedBy = (printer: string) => (isCooked && !(printer in before.tickets) ? known : 0)
+    const ordered = isPast ? [] : printers.of(orderedAfter(known, order))
     book.add(order.id, {
       state,
       lastLine,
       cameAt,
       number: String(order.type_number || order.merchant_number || order.id),
       told: isPast ? lastLine : 0,
-      // What nobody has accepted yet wasn't cooked.
-      givenUp: isPast && state === IncomingState.handled ? lastLine : 0,
-      tickets: isPast ? {} : Object.fromEntries(printers.of(orderedAfter(known, order)).map((printer) => [printer, 0])),
+      givenUp: isPast && isCooked ? lastLine : 0,
+      tickets: Object.fromEntries(ordered.map((printer) => [printer, printedBy(printer)])),
     })
   }
 
