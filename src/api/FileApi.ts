@@ -41,7 +41,7 @@ export const fetchUploadPolicy = (file: { filename: string; group_id: number }) 
 export const fetchUploadToken = (file: { name: string }) =>
   request<UploadTicket>({ url: 'file/token', method: 'GET', params: file })
 export const fetchChatUploadPolicy = (file: { name: string }) =>
-  request<UploadTicket>({ url: 'file/file', method: 'GET', params: file })
+  request<UploadTicket>({ url: 'file/file', method: 'GET', params: file, quiet: true })
 export const uploadMpMedia = (picture: { filename: string; url: string }) =>
   request<{ media_id: string }>({ url: 'file/uploadMp', method: 'POST', data: picture })
 export const uploadWebserviceFile = (file: { name: string; content: string }) =>

@@ -5,7 +5,6 @@ import type { ImConversation, ImUserId } from '@/api/records/im'
 import { isAIConversationId } from '@/components/chat/chatIds'
 import { NoAnswerError } from '@/core/connection'
 import { notifyError } from '@/core/notice'
-import { RequestError, required } from '@/core/request'
 import { randomId } from '@/core/tools'
 import { uploadFile } from '@/core/upload'
 import { store } from '@/store'
@@ -177,11 +176,12 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
     if (!to || !beforeUpload(file)) return
     uploading.value = true
     try {
-      const ticket = required(await fetchChatUploadPolicy({ name: file.name }))
+      const ticket = await fetchChatUploadPolicy({ name: file.name })
+      if (!ticket) throw new Error('服务器没有返回数据，请稍后重试')
       await uploadFile(file, file.name, ticket)
       await deliver(to, { content: { content: ticket.data.key }, content_type: ImContentType.picture })
     } catch (error) {
-      if (!(error instanceof RequestError)) tellFailure(to, `图片上传失败：${(error as Error).message}`)
+      tellFailure(to, `图片上传失败：${(error as Error).message}`)
     } finally {
       uploading.value = false
     }
