@@ -50,12 +50,14 @@ test('on a slow connection a text shows at once as being sent, and a refused one
   await expect(composer).toHaveValue('网络有点慢')
   await expect(log.getByText('网络有点慢')).toHaveCount(1)
 
-  demo.platform.troubles.push({ path: 'file/file', times: 1, delay: 500, code: 50000 })
-  demo.platform.troubles.push({ path: 'msg/1003', times: 1, delay: 500, code: 50000 })
+  for (const path of ['file/file', 'msg/1003'])
+    demo.platform.troubles.push({ path, times: 1, delay: 1500, code: 50000 })
   const picture = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('picture') }
   await page.locator('.chat-composer input[type=file]').setInputFiles(picture)
   await composer.press('Enter')
-  await show({ conversationId: longChat })
+  await button('会话列表').click()
+  // Even a hidden chat comes back when its message failed.
+  await session('隔壁月亮').getByRole('button', { name: '隐藏会话' }).click()
   for (const reason of ['图片上传失败', '演示平台按要求拒绝'])
     await expect(notice(page, reason)).toContainText('未能发给「')
   await button('会话列表').click()

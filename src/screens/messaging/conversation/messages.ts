@@ -68,6 +68,9 @@ export const isAIInterrupt = (msg: ChatMsg) => isAIControlMsg(msg, 'interrupt')
 export const isAIVisibleControlFrame = (msg: ChatMsg) => isAIClientToolMsg(msg) || isAIConfirmMsg(msg)
 export const isStreaming = (msg: ChatMsg) => isStreamFrame(msg) && !msg.stream_done
 
+/** It isn't known to have arrived. */
+export const isUnsettled = (msg: ChatMsg) => !!(msg.loading || msg.error)
+
 type MsgIds = Pick<ChatMsg, 'client_msg_id' | 'server_msg_id'>
 export const isSameMsg = (a: MsgIds, b: MsgIds) =>
   (!!a.client_msg_id && a.client_msg_id === b.client_msg_id) ||

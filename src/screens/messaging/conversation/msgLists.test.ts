@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { buildDisplayList, emptyBubble, getAIContentParts } from '../assistant/replyLayout'
 import { formatMsgTime, msgText, normalizeMsgContent, type ChatMsg, type MsgContent } from './messages'
-import { appendMsgToList, mergeNewestPage, prependPage, type MsgList } from './msgLists'
+import { appendMsgToList, mergeNewestPage, prependPage, withUnsent, type MsgList } from './msgLists'
 
 const msg = (client_msg_id: string, content_type: number, content: MsgContent) =>
   normalizeMsgContent({ client_msg_id, content_type, content, send_id: '0:0:1', send_time: 1, session_type: 1 })
@@ -58,6 +58,13 @@ it.each<[string, MsgList, number[], string]>([
 ])('the newest page after a drop: %s', (_, list, page, expected) => {
   const merged = mergeNewestPage(Object.freeze(list), numbered(...page))
   expect(merged.map(({ client_msg_id }) => client_msg_id).join(' ')).toBe(expected)
+})
+
+it('what was sent is listed as it stands now; what was taken back is gone', () => {
+  const [a, b, c] = [text('a'), text('b'), text('c')]
+  const list = [{ ...a, loading: true }, { ...b, error: 'offline' }, ...numbered(3), { ...c, loading: true }]
+  const now = [{ ...a, error: 'refused' }, { ...c, server_msg_id: 's' }, { ...text('d'), loading: true }, text('e')]
+  expect(withUnsent(list, now)).toEqual([now[0], ...numbered(3), now[1], now[2]])
 })
 
 it('tool lines stand where the text stood, like ones together, and waiting ones nowhere', () => {

@@ -8,6 +8,7 @@ import {
   isStoredReply,
   isStreamFrame,
   isStreaming,
+  isUnsettled,
   msgText,
   type ChatMsg,
 } from './messages'
@@ -102,6 +103,14 @@ function placeStored(list: MsgList, index: number, msg: ChatMsg): MsgList {
   const before = lastIndexOf(list, ({ seq }) => !!seq && seq < (msg.seq ?? 0))
   if (before < index) return replaceAt(list, index, msg)
   return [...list.slice(0, index), ...list.slice(index + 1, before + 1), msg, ...list.slice(before + 1)]
+}
+
+/** The list with what was sent as it stands now. What failed and is `unsent` no longer was taken back, or comes as stored. */
+export function withUnsent(list: MsgList, unsent: MsgList): MsgList {
+  const now = (msg: ChatMsg) => (msg.seq ? undefined : unsent.find((one) => isSameMsg(one, msg)))
+  const missing = unsent.filter((msg) => isUnsettled(msg) && !list.some((listed) => isSameMsg(listed, msg)))
+  const listed = list.flatMap((msg) => now(msg) ?? (isUnsettled(msg) ? [] : msg))
+  return [...listed, ...missing]
 }
 
 /** Puts a history page before the list. Of a message in both, a live frame is kept, and otherwise the stored one. */

@@ -11,9 +11,10 @@ import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { useAssistant } from '../assistant/useAssistant'
 import { useEditorActions } from '../assistant/useEditorActions'
-import { isSameMsg, type ChatMsg } from '../conversation/messages'
+import { isSameMsg, msgText, type ChatMsg } from '../conversation/messages'
+import { withUnsent } from '../conversation/msgLists'
 import { useChatCache } from '../conversation/useChatCache'
-import { draftOf, failedMsgsOf, hasUnseenFailure, seeFailures } from './pageMemory'
+import { draftOf, hasUnseenFailure, seeFailures, unsentMsgsOf } from './pageMemory'
 import { useChatOrders } from './useChatOrders'
 import { useChatScroll } from './useChatScroll'
 import { useConversation } from '../conversation/useConversation'
@@ -55,6 +56,7 @@ function createChatWindow(host: Host) {
   const { activeConversationId, hostOrderNumber, isActive } = conversation
   const cache = useChatCache(activeConversationId)
   const sessions = useSessions(
+    isActive,
     (id) => isActive(id) && marks.isInView.value,
     () => options.value.showSideBar,
   )
@@ -93,7 +95,10 @@ function createChatWindow(host: Host) {
     const isStillOpen = visits.current()
     await Promise.all([recordRead, newest || sleep(emptyChatCardDelay)])
     const isOwnSingleChat = !options.value.conversationUserId && !conversation.activeConversation.value?.group_id
-    if (isStillOpen() && isOwnSingleChat) await sending.sendOrder(hostOrderNumber.value)
+    if (!isStillOpen() || !isOwnSingleChat) return
+    const isCard = (msg: ChatMsg) => msg.content_type === ImContentType.order && msgText(msg) === hostOrderNumber.value
+    const unsent = unsentMsgs().find(isCard)
+    await (unsent ? sending.resend(unsent) : sending.sendOrder(hostOrderNumber.value))
   }
 
   function refreshOrders(opened?: number) {
@@ -101,15 +106,22 @@ function createChatWindow(host: Host) {
     orders.refreshOrdersOf(cache.shown.value?.msgList ?? [], opened)
   }
   watch(marks.isVisible, (isVisible) => isVisible && refreshOrders())
-  watch([marks.isOpen, activeConversationId], ([isOpen, id]) => isOpen && seeFailures(id), { immediate: true })
 
-  const failedMsgs = () => failedMsgsOf(activeConversationId.value, conversation.viewer().user_id)
+  const unsentMsgs = () => unsentMsgsOf(activeConversationId.value, conversation.viewer().user_id)
+  watch([marks.isOpen, unsentMsgs], ([isOpen]) => isOpen && seeFailures(activeConversationId.value), {
+    immediate: true,
+    flush: 'sync',
+  })
+  // Other windows send to this conversation, too, and messages fail after it was left.
+  watch(unsentMsgs, (unsent) => cache.update(activeConversationId.value, (list) => withUnsent(list, unsent)), {
+    flush: 'sync',
+  })
 
   function activate() {
     visits.drop()
     isSeeking.value = false
     const id = activeConversationId.value
-    if (id && !cache.chatOf(id)) cache.start(id, [...intake.unfinishedReply(id), ...failedMsgs()])
+    if (id && !cache.chatOf(id)) cache.start(id, withUnsent(intake.unfinishedReply(id), unsentMsgs()))
     assistant.enter(id)
     if (!id) return
     const row = sessions.rowOf(id)
@@ -165,6 +177,7 @@ function createChatWindow(host: Host) {
     const neighbour = sessions.remove(conversation_id)
     cache.drop(conversation_id)
     leadBack(row)
+    seeFailures(conversation_id)
     if (!isActive(conversation_id)) return
     if (neighbour) selectSession(neighbour)
     else switchConversation('')
@@ -225,13 +238,6 @@ function createChatWindow(host: Host) {
       activate()
     },
     { immediate: true },
-  )
-  // By the time a message fails, the window that sent it may be gone, and this one show its conversation.
-  watch(failedMsgs, (failed) =>
-    cache.update(activeConversationId.value, (list) => {
-      const missing = failed.filter((msg) => !list.some((listed) => isSameMsg(listed, msg)))
-      return missing.length ? [...list, ...missing] : list
-    }),
   )
   watch(
     () => options.value.showSideBar,

@@ -4,14 +4,19 @@ import { expect, it, vi } from 'vitest'
 it('what was typed for a chat, or could not be sent, is still there after a reload', async () => {
   const before = await import('./pageMemory')
   before.draftOf('si_1:0:0_4:0:9').set('写到一半')
+  const keep = before.unsentKeeper('si_1:0:0_4:0:9', { conversation_id: 'si_1:0:0_4:0:9' } as never)
   const failed = { client_msg_id: 'a', content: { content: '没发出去' }, error: '没有响应' }
-  before.failureKeeper('si_1:0:0_4:0:9')(failed as never, false)
+  keep(failed as never)
+  keep({ client_msg_id: 'b', loading: true } as never)
+  keep({ client_msg_id: 'c', server_msg_id: 'arrived' } as never)
   before.keepCenterConversation('si_1:0:0_4:0:9')
   window.dispatchEvent(new Event('pagehide'))
   vi.resetModules()
   const after = await import('./pageMemory')
   expect(after.draftOf('si_1:0:0_4:0:9').get()).toBe('写到一半')
-  expect(after.failedMsgsOf('si_1:0:0_4:0:9')).toEqual([failed])
+  const brokenOff = { client_msg_id: 'b', loading: false, error: '离开页面时还没有发出' }
+  expect(after.unsentMsgsOf('si_1:0:0_4:0:9')).toEqual([failed, brokenOff])
+  expect(after.hasUnseenFailure('1:0:0_4:0:9')).toBe(true)
   expect(after.lastCenterConversation()).toBe('si_1:0:0_4:0:9')
   // A window that is opened from this one starts with its storage.
   expect(sessionStorage.getItem('chats-before-reload')).toBeNull()

@@ -1,21 +1,29 @@
 import { reactive, shallowReactive } from 'vue'
 import { ClientKind } from '@/api/codes/im'
-import { formatImUserId, isAIConversationId, normalizeConversationId } from '@/components/chat/chatIds'
+import type { ImConversation } from '@/api/records/im'
+import {
+  formatImUserId,
+  isAIConversationId,
+  isSameConversation,
+  normalizeConversationId,
+} from '@/components/chat/chatIds'
 import { store } from '@/store'
-import type { ChatMsg } from '../conversation/messages'
+import { isUnsettled, type ChatMsg } from '../conversation/messages'
 import { hasWorkplace, workplace } from '../conversation/workplace'
 
 // Kept for the page and over a reload, by account and shop or area: a window that goes away takes nothing along.
 
-interface Failure {
+/** A message that isn't known to have arrived: it is under way (`loading`), or failed (`error`). */
+interface Unsent {
   chat: string
   msg: ChatMsg
-  /** Its writer has had the chat before him since. */
-  isSeen: boolean
+  partner: ImConversation
+  /** Its writer has had the chat before him since it failed. */
+  isSeen?: boolean
 }
 interface Kept {
   drafts?: [string, string][]
-  failed?: [string, Failure][]
+  unsent?: [string, Unsent][]
   centerConversations?: [string, string][]
 }
 const storageKey = 'chats-before-reload'
@@ -34,7 +42,7 @@ window.addEventListener('pagehide', () => {
   try {
     const kept: Kept = {
       drafts: [...drafts],
-      failed: [...failedMsgs],
+      unsent: [...unsent],
       centerConversations: [...centerConversations],
     }
     sessionStorage.setItem(storageKey, JSON.stringify(kept))
@@ -76,23 +84,39 @@ export function draftOf(conversationId: string, writesFor?: string) {
   }
 }
 
-/** By id, the messages that failed. Every window on their conversation lists them, with their retry mark. */
-const failedMsgs = shallowReactive(new Map<string, Failure>(left.failed))
+/** What was under way when the page was left can be sent again. */
+const brokenOff = (one: Unsent): Unsent =>
+  one.msg.loading ? { ...one, msg: { ...one.msg, loading: false, error: '离开页面时还没有发出' } } : one
 
-export const failedMsgsOf = (conversationId: string, writesFor?: string) =>
-  [...failedMsgs.values()].filter(({ chat }) => chat === chatKey(conversationId, writesFor)).map(({ msg }) => msg)
+/** By id. Every window on their conversation lists them as they stand here. */
+const unsent = shallowReactive(
+  new Map<string, Unsent>(
+    left.unsent?.filter(([, { msg }]) => isUnsettled(msg)).map(([id, one]) => [id, brokenOff(one)]),
+  ),
+)
+
+export const unsentMsgsOf = (conversationId: string, writesFor?: string) =>
+  [...unsent.values()].filter(({ chat }) => chat === chatKey(conversationId, writesFor)).map(({ msg }) => msg)
 /** Settled when the message is sent: by the time it fails another shop may be chosen. */
-export function failureKeeper(conversationId: string, writesFor?: string) {
+export function unsentKeeper(conversationId: string, partner: ImConversation, writesFor?: string) {
   const chat = chatKey(conversationId, writesFor)
-  return (msg: ChatMsg, isSeen: boolean) => void failedMsgs.set(msg.client_msg_id ?? '', { chat, msg, isSeen })
+  return (msg: ChatMsg) => void unsent.set(msg.client_msg_id ?? '', { chat, msg, partner })
 }
+export const isUnsent = ({ client_msg_id = '' }: ChatMsg) => unsent.has(client_msg_id)
+/** It has arrived, or was taken back. */
+export const forgetUnsent = ({ client_msg_id = '' }: Partial<ChatMsg>) => void unsent.delete(client_msg_id)
+
+/** The user's own conversations in which a message failed behind his back. */
+export const unseenFailures = () =>
+  [...unsent.values()]
+    .filter(({ chat, msg, partner, isSeen }) => msg.error && !isSeen && chat === chatKey(partner.conversation_id))
+    .map(({ partner }) => partner)
 export const hasUnseenFailure = (conversationId: string) =>
-  [...failedMsgs.values()].some(({ chat, isSeen }) => !isSeen && chat === chatKey(conversationId))
+  unseenFailures().some(({ conversation_id }) => isSameConversation(conversation_id, conversationId))
 export function seeFailures(conversationId: string) {
-  for (const [id, failure] of failedMsgs)
-    if (!failure.isSeen && failure.chat === chatKey(conversationId)) failedMsgs.set(id, { ...failure, isSeen: true })
+  for (const [id, one] of unsent)
+    if (one.msg.error && !one.isSeen && one.chat === chatKey(conversationId)) unsent.set(id, { ...one, isSeen: true })
 }
-export const forgetFailure = ({ client_msg_id = '' }: Partial<ChatMsg>) => void failedMsgs.delete(client_msg_id)
 
 /** Where the message center was, by account and shop or area. */
 const centerConversations = new Map<string, string>(left.centerConversations)

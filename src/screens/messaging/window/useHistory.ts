@@ -6,7 +6,7 @@ import type { Assistant } from '../assistant/useAssistant'
 import { isSameMsg, readMsg, type ChatMsg } from '../conversation/messages'
 import { mergeNewestPage, prependPage } from '../conversation/msgLists'
 import type { CachedChat, ChatCache, MsgStretch, Passage } from '../conversation/useChatCache'
-import { forgetFailure } from './pageMemory'
+import { forgetUnsent } from './pageMemory'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
 import type { Conversation } from '../conversation/useConversation'
@@ -46,7 +46,7 @@ export function useHistory({ conversation, cache, marks, orders, scroll, assista
     }
     const all = (page.msgs ?? []).filter(Boolean).map(readMsg)
     const msgs = all.filter((msg) => !marks.handleReadStatusMsg(msg) && msg.content)
-    msgs.forEach(forgetFailure)
+    msgs.forEach(forgetUnsent)
     msgs.forEach(orders.loadOrderOf)
     const oldestSeq = all.find(({ seq }) => seq)?.seq ?? 0
     // A page that reaches no further back would be asked for again and again.

@@ -17,7 +17,7 @@ import {
 } from '../conversation/messages'
 import { appendMsgToList, lastIndexOf, type MsgList } from '../conversation/msgLists'
 import type { ChatCache } from '../conversation/useChatCache'
-import { forgetFailure } from './pageMemory'
+import { forgetUnsent } from './pageMemory'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
 import type { Conversation } from '../conversation/useConversation'
@@ -65,11 +65,11 @@ export function useIntake({ conversation, cache, sessions, marks, orders, scroll
     if (marks.handleReadStatusMsg(msg)) return
     if (isAIFrame(msg)) updateAIConversationTitle(id, msg.sender_names)
     if (!msg.stream_done) sessions.updateSessionItem(id, msg)
-    forgetFailure(msg)
 
     if (isArticleFrame(msg)) return
     if (conversation.isActive(id) && isNew(msg)) scroll.countNew(1)
     cache.update(id, (list) => appendMsgToList(list, msg, isAwaitingApproval))
+    forgetUnsent(msg)
     if (isStreaming(msg)) assistant.drawSoon()
     if (cache.chatOf(id)) orders.loadOrderOf(msg)
   }

@@ -66,10 +66,12 @@ export function useReadMarks({ conversation, cache, sessions, scroll, isChatCove
     const key = normalizeConversationId(id)
     const seq = seenSeq.value
     if (!seq) return
-    if (seq <= (conversationReadSeq.get(key) ?? 0)) return sessions.clearSessionUnread(id)
+    // The row may count what no chat shows. What comes before the answer is unread.
+    const newest = Math.max(seq, sessions.rowOf(id)?.msg_info.seq ?? 0)
+    if (seq <= (conversationReadSeq.get(key) ?? 0)) return sessions.clearSessionUnread(id, newest)
     conversationReadSeq.set(key, seq)
     store.$ws.msgHandler({ conversation_id: id, has_read_seq: seq }, 1004).then(
-      () => sessions.clearSessionUnread(id),
+      () => sessions.clearSessionUnread(id, newest),
       // It is sent again with the next message, or when the conversation is shown again.
       () => conversationReadSeq.delete(key),
     )

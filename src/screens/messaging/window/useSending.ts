@@ -10,9 +10,8 @@ import { uploadFile } from '@/core/upload'
 import { store } from '@/store'
 import { breakOff } from '../assistant/tasks'
 import type { Assistant } from '../assistant/useAssistant'
-import { isSameMsg, msgText, type ChatMsg, type MsgContent } from '../conversation/messages'
-import { replaceMsg } from '../conversation/msgLists'
-import { draftOf, failureKeeper, forgetFailure } from './pageMemory'
+import { msgText, type ChatMsg, type MsgContent } from '../conversation/messages'
+import { draftOf, forgetUnsent, isUnsent, unsentKeeper } from './pageMemory'
 import type { ChatCache } from '../conversation/useChatCache'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
@@ -36,7 +35,8 @@ interface Destination {
   id: string
   record: ImConversation
   sender: ImUserId
-  keepFailure: (msg: ChatMsg, isSeen: boolean) => void
+  /** How the message stands, for every window on the conversation. */
+  keep: (msg: ChatMsg) => void
 }
 interface Parts {
   conversation: Conversation
@@ -56,25 +56,10 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
   function destination(): Destination | undefined {
     const record = conversation.activeConversation.value
     const id = conversation.activeConversationId.value
-    const keepFailure = failureKeeper(id, conversation.viewer().user_id)
-    return record && { id, record, sender: conversation.ownerUserId.value, keepFailure }
+    if (!record) return undefined
+    const keep = unsentKeeper(id, record, conversation.viewer().user_id)
+    return { id, record, sender: conversation.ownerUserId.value, keep }
   }
-
-  const remove = (id: string, msg: ChatMsg) =>
-    cache.update(id, (list) => list.filter((listed) => !isSameMsg(listed, msg)))
-
-  /** Lists a message, or lays its present state over it. */
-  function show(id: string, msg: ChatMsg) {
-    const isIt = (listed: ChatMsg) => isSameMsg(listed, msg)
-    cache.update(id, (list) =>
-      list.some(isIt) ? replaceMsg(list, isIt, (listed) => ({ ...listed, ...msg })) : [...list, msg],
-    )
-  }
-
-  /** The echo of a message, its history or the list tells that it arrived although no acknowledgement came. */
-  const hasArrived = (id: string, msg: ChatMsg) =>
-    sessions.rowOf(id)?.msg_info.client_msg_id === msg.client_msg_id ||
-    !!cache.chatOf(id)?.msgList.some((listed) => isSameMsg(listed, msg) && listed.seq)
 
   /** Whether the user still has the conversation before him. A window that was closed holds none. */
   const isStillOpen = (id: string) => marks.isOpen.value && conversation.isActive(id) && !!cache.chatOf(id)
@@ -109,11 +94,9 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
         : draft.content,
       loading: true,
     }
-    // Until it is there: whoever loads the page anew meanwhile finds it, and can send it again.
-    to.keepFailure({ ...msg, loading: false, error: '离开页面时还没有发出' }, true)
     // A message that is sent again moves below those that came since the first try.
-    remove(to.id, msg)
-    show(to.id, msg)
+    forgetUnsent(msg)
+    to.keep(msg)
     orders.loadOrderOf(msg)
     if (conversation.isActive(to.id)) scroll.scrollToBottom()
     let sent: ChatMsg = { ...msg, loading: false }
@@ -125,21 +108,17 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
       if (!answer?.server_msg_id) throw new Error('消息没有发送成功，请重试')
       sent = { ...sent, server_msg_id: answer.server_msg_id }
     } catch (error) {
-      if (!hasArrived(to.id, msg)) {
+      // Its echo, the history or the list may have told that it arrived although no acknowledgement came.
+      if (isUnsent(msg)) {
         const reason = (error as Error).message
         if (isPrompt) breakOff(to.id)
         tellFailure(to, reason)
-        if (!(error instanceof NoAnswerError) && isStillOpen(to.id) && takeBack?.()) {
-          forgetFailure(msg)
-          return remove(to.id, msg)
-        }
-        const failed = { ...sent, error: reason }
-        to.keepFailure(failed, isStillOpen(to.id))
-        return show(to.id, failed)
+        const isTakenBack = !(error instanceof NoAnswerError) && isStillOpen(to.id) && takeBack?.()
+        return isTakenBack ? forgetUnsent(msg) : to.keep({ ...sent, error: reason })
       }
     }
-    forgetFailure(msg)
-    show(to.id, sent)
+    // Until its echo comes.
+    if (isUnsent(msg)) to.keep(sent)
     sessions.updateSessionItem(to.id, sent)
     if (isPrompt) assistant.awaitReply(to.id, sent)
   }

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { fetchImConversationListBySorted, type ImConversation, type ImLastMessage, type ImUserId } from '@/api/ImApi'
 import { ClientKind, ImContentType } from '@/api/codes/im'
 import {
@@ -18,13 +18,18 @@ import { store } from '@/store'
 import { msgText, parseContent, type ChatMsg, type MsgContent } from '../conversation/messages'
 import { replaceAt } from '../conversation/msgLists'
 import { isSameParty } from '../conversation/parties'
-import { forgetFailure } from './pageMemory'
+import { forgetUnsent, unseenFailures } from './pageMemory'
 
 /** A row of the conversation list. */
 export interface Session extends Omit<ImConversation, 'msg_info'> {
   msg_info: Partial<Omit<ImLastMessage, 'content'>> & { content?: MsgContent }
 }
 export type Sessions = ReturnType<typeof useSessions>
+
+const toSession = (record: ImConversation): Session => ({
+  ...record,
+  msg_info: { ...record.msg_info, content: parseContent(record.msg_info?.content) },
+})
 
 const pageSize = 50
 const aiContentTypes: unknown[] = [ImContentType.markdown, ImContentType.aiFrame, ImContentType.aiControl]
@@ -49,18 +54,25 @@ export function lastMessageText(row: Session) {
  * The conversation list. It keeps the back end's order: a new message changes its row in place, and is unread unless the
  * user has it before him.
  */
-export function useSessions(isInView: (id: string) => boolean, isShown: () => boolean) {
+export function useSessions(
+  isActive: (id: string) => boolean,
+  isInView: (id: string) => boolean,
+  isShown: () => boolean,
+) {
   const sessionList = shallowRef<Session[]>([])
   const total = ref(0)
   const unreadTotal = ref(0)
   const loading = ref(false)
   const failed = ref(false)
   const mayHaveMore = ref(false)
-  /** The conversations without a row for which the list has been read again, with who had written there. */
-  const lookedFor = new Map<string, string>()
+  /** The conversations without a row for which the list has been read again, and for whose messages. */
+  const lookedFor = new Map<string, ImUserId[]>()
   /** What happened while the list was read, and happens to its answer once more: that may be older. */
   let meanwhile: (() => unknown)[] = []
-  const alsoLater = (change: () => unknown) => loading.value && meanwhile.push(change)
+  function alsoLater(change: () => unknown) {
+    if (loading.value) meanwhile.push(change)
+    return loading.value
+  }
   const reads = useNewest()
 
   /** Reads as much as was shown before. What nobody asked for is `calm`: no other chat slides under the pointer. */
@@ -102,19 +114,19 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
       const rows = answers.flatMap((answer) => answer?.conversation_elems ?? [])
       const above = isFurther ? sessionList.value : []
       const sessions = new Map(above.map((row) => [row.conversation_id, row]))
-      for (const row of rows) {
-        const msg_info = { ...row.msg_info, content: parseContent(row.msg_info?.content) }
-        sessions.set(row.conversation_id, { ...row, msg_info })
+      for (const row of rows.map(toSession)) {
+        sessions.set(row.conversation_id, row)
         // It arrived, and only its acknowledgement was lost.
-        forgetFailure(msg_info)
+        forgetUnsent(row.msg_info)
       }
-      sessionList.value = [...sessions.values()]
+      sessionList.value = withKept([...sessions.values()])
       const last = answers.at(-1)
       total.value = last?.conversation_total ?? 0
       unreadTotal.value = last?.unread_total ?? 0
       mayHaveMore.value = (last?.conversation_elems?.length ?? 0) >= pageSize
       failed.value = false
-      for (const change of meanwhile.splice(0)) change()
+      loading.value = false
+      for (const change of meanwhile) change()
       for (const { conversation_id } of rows) {
         lookedFor.delete(normalizeConversationId(conversation_id))
         if (isInView(conversation_id)) clearSessionUnread(conversation_id)
@@ -127,6 +139,17 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
     } finally {
       if (isNewest()) loading.value = false
     }
+  }
+
+  /** The back end doesn't list hidden conversations, but the open one stays, and one in which a message failed comes back. */
+  function withKept(rows: Session[]) {
+    const isMissing = ({ conversation_id }: Pick<ImConversation, 'conversation_id'>) =>
+      !rows.some((row) => isSameConversation(row.conversation_id, conversation_id))
+    const open = sessionList.value.findIndex((row) => isActive(row.conversation_id))
+    const kept = sessionList.value[open]
+    if (kept && isMissing(kept)) rows.splice(open, 0, kept)
+    for (const partner of unseenFailures()) if (isMissing(partner)) rows.unshift(toSession(partner))
+    return rows
   }
 
   const indexOf = (id: string) => sessionList.value.findIndex((row) => isSameConversation(row.conversation_id, id))
@@ -148,8 +171,11 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   }
 
   function changeLast(id: string, msg: ChatMsg) {
+    const before = rowOf(id)?.msg_info.seq ?? 0
     return changeRow(id, ({ msg_info, unread_count, owner_user_id }) => {
-      if (msg.seq && msg.seq <= (msg_info.seq ?? 0)) return undefined
+      const known = msg_info.seq ?? 0
+      // An own message has no `seq` before its echo.
+      if (msg.seq ? msg.seq <= known : known > before) return undefined
       // The pieces of a streamed reply and its stored form share one id, and count once.
       const isNews =
         !(msg.client_msg_id && msg.client_msg_id === msg_info.client_msg_id) && !isSameParty(msg.send_id, owner_user_id)
@@ -170,24 +196,33 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
   }
 
   function updateSessionItem(id: string, msg: ChatMsg) {
+    if (!changeLast(id, msg)) lookFor(id, msg.send_id)
+  }
+
+  /** The echo of an own message brings no hidden conversation back, but its partner's next one does. */
+  function lookFor(id: string, writer: ImUserId) {
     const key = normalizeConversationId(id)
-    if (changeLast(id, msg) || !isShown() || lookedFor.get(key) === msg.send_id) return
-    // The echo of an own message brings no hidden conversation back, but its partner's next one does.
-    lookedFor.set(key, msg.send_id)
+    const writers = lookedFor.get(key) ?? []
+    if (rowOf(id) || !isShown() || writers.includes(writer) || alsoLater(() => lookFor(id, writer))) return
+    lookedFor.set(key, [...writers, writer])
     void fetchSessionList({ calm: true })
   }
 
-  function clearSessionUnread(id: string) {
-    changeRow(id, (row) => (row.unread_count ? { unread_count: 0 } : undefined))
-  }
-
-  /** A party has read up to here. When it was the own side, in another window, only later messages are unread. */
-  function takeReadMark(id: string, reader: ImUserId, seq: number) {
-    changeRow(id, ({ owner_user_id, unread_count, msg_info }) => {
-      const later = Math.max(0, (msg_info.seq ?? 0) - seq)
-      return isSameParty(reader, owner_user_id) && unread_count > later ? { unread_count: later } : undefined
+  /** Only what came after the message `seq` is unread. */
+  function clearSessionUnread(
+    id: string,
+    seq = rowOf(id)?.msg_info.seq ?? 0,
+    isOwn: (row: Session) => boolean = () => true,
+  ) {
+    changeRow(id, (row) => {
+      const later = Math.max(0, (row.msg_info.seq ?? 0) - seq)
+      return row.unread_count > later && isOwn(row) ? { unread_count: later } : undefined
     })
   }
+
+  /** A party has read up to here: the own side, when that was in another window. */
+  const takeReadMark = (id: string, reader: ImUserId, seq: number) =>
+    clearSessionUnread(id, seq, ({ owner_user_id }) => isSameParty(reader, owner_user_id))
 
   function rename(id: string, title: string) {
     changeRow(id, ({ user }) =>
@@ -213,6 +248,11 @@ export function useSessions(isInView: (id: string) => boolean, isShown: () => bo
     sessionList.value = [{ ...row, unread_count: 0 }, ...sessionList.value]
     total.value++
   }
+
+  watch(
+    () => unseenFailures().some(({ conversation_id }) => !rowOf(conversation_id)),
+    (isOutOfReach) => isOutOfReach && isShown() && fetchSessionList({ calm: true }),
+  )
 
   return {
     sessionList,
