@@ -172,7 +172,7 @@ export function returnPackets(records: Records, order: OrderRow) {
 
 /**
  * After a partial refund: goods that were not paid yet leave the bill, and a withdrawn voucher can be used again. With the last
- * dish go the discounts: what is ordered next may be another guest's.
+ * dish go the red packets, and a discount that was paid with. Before the payment it stays: the dish is perhaps only corrected.
  */
 export function followRefund(records: Records, order: OrderRow, before: OrderGoodsLine[]) {
   order.refund_part_price = sum(order.goods, returnedWorth)
@@ -191,7 +191,8 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
   // A takeout order takes no more goods, and its delivery stays as it was paid.
   if (!isEmptied || order.types === OrderType.takeout) return
   returnPackets(records, order)
-  order.counter = { ...order.counter, discount: undefined, roundOff: 0, paidRoundOff: 0 }
+  const discount = order.transaction_id ? undefined : order.counter?.discount
+  order.counter = { ...order.counter, discount, roundOff: 0, paidRoundOff: 0 }
 }
 
 /** Tables remember the order that stands on them. */

@@ -11,7 +11,7 @@ import type { OrderGoodsLine } from '@/api/OrderApi'
 import { idle, owing } from '../../../../demo/domains/instore/bills'
 import type { OrderRow } from '../../../../demo/domains/orders/orderRecords'
 import { tell } from '../../../../demo/domains/orders/orderStates'
-import { Dice, queryOf, type Fields } from '../../../../demo/kit'
+import { Dice, queryOf, yuan, type Fields } from '../../../../demo/kit'
 import { Platform } from '../../../../demo/platform'
 import type { AwaitOrder } from '@/store/merchant'
 import type { CashierState } from './useCashier'
@@ -203,8 +203,8 @@ const dishesOn = (order: OrderRow) => order.goods.filter((line) => !line.refund_
 const guestOf = (order: OrderRow) => (dishesOn(order)[0] ?? dishOf(order.goods.at(-1)!)).guest!
 const orderOf = (dish: Dish) => orders().find((order) => dishesOn(order).includes(dish))
 const shownOn = ({ cashier }: Device) => orders().find(({ id }) => id === cashier.order.served.order?.id)
-/** Whoever gave everything back still has his order. */
-const isOpen = (order: OrderRow) => !order.pay_at || owing(records(), order).amount > 0
+/** Whoever gave everything back begins anew. */
+const isOpen = (order: OrderRow) => dishesOn(order).length > 0 && (!order.pay_at || owing(records(), order).amount > 0)
 const debtOf = (guest: Guest) => orders().filter((order) => guestOf(order) === guest && isOpen(order))
 
 /** Whoever has paid and wants nothing more makes room for the next. A party stays until its table is cleared. */
@@ -356,7 +356,12 @@ const steps: Record<string, (device: Device) => unknown> = {
   /** Nobody has asked who he is. */
   offeredWallet: (device) => pay(device, (checkout) => checkout.payByBoundMember()),
   wait: () => settle(moment),
-  reload: (device) => device.reload(),
+  async reload(device) {
+    await device.reload()
+    const shown = shownOn(device)
+    // His goods wait among the held ones, or he has gone.
+    if (shown && !dishesOn(shown).length && !device.servesParty) device.guest = comes(device.at)
+  },
   async hold(device) {
     if (!device.lines.length) await touch(device)
     await done(device.cashier.cart.addToAwait())
@@ -369,6 +374,9 @@ const steps: Record<string, (device: Device) => unknown> = {
     const { guest } = dishOf(held.goods_list[0] as Dish)
     await done(device.cashier.cart.takeBack(held))
     device.guest = guest!
+    const own = held.returned_from && records().orders.get(held.returned_from)
+    if (own && own.status < OrderStatus.completed)
+      expect(device.cashier.order.joined.value?.id, `the order of ${guest!.name}`).toBe(own.id)
   },
   async counter(device) {
     device.guest = comes(0)
@@ -399,7 +407,9 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   /** Somebody looks at a paid order, and the next guest comes. */
   async lookAtPaid(device) {
-    const paid = orders().find((one) => !isOpen(one) && one.status < OrderStatus.completed && guestOf(one) !== party)
+    const paid = orders().find(
+      (one) => one.pay_at && !isOpen(one) && one.status < OrderStatus.completed && guestOf(one) !== party,
+    )
     if (!paid) return
     await device.goTo(guestOf(paid).seat, paid.id)
     device.guest = comes(device.at)
@@ -438,14 +448,19 @@ const steps: Record<string, (device: Device) => unknown> = {
     await done(device.cashier.order.getOrderInfo())
   },
   async backToCart(device) {
-    const { order, placing, customer } = device.cashier
+    const { order, placing } = device.cashier
     const pocket = order.lines.value.pockets.find(({ unpaid }) => unpaid.length)
     if (!pocket?.label) return
-    const kept = () => [order.remark.value, order.member.value?.id ?? customer.uid]
-    const [before, shown] = [kept(), shownOn(device)!]
+    const shown = shownOn(device)!
+    // What was paid with a discount has used it up.
+    const discount = () => !shown.pay_at && shown.counter?.discount
+    const before = discount()
     await done(placing.handleReturnPocketGoods(pocket))
     takeVouchers(shown)
-    expect(kept(), `the remark and the member of ${device.guest.name}`).toEqual(before)
+    // He may have paid by phone meanwhile, or have got it back on another device.
+    if (order.last.value?.order.id === shown.id || !device.lines.length) return
+    const kept = [order.joined.value?.id, order.remark.value, order.member.value?.id ?? 0, discount()]
+    expect(kept, `what ${device.guest.name} keeps`).toEqual([shown.id, shown.remark, shown.uid, before])
   },
   async signIn(device) {
     const { order, member } = device.cashier
@@ -558,7 +573,7 @@ function check() {
     expect(one.remark.split('，').filter((remark) => remark && remark !== guest.name)).toEqual([])
     const worth = dishesOn(one).reduce((sum, { price }) => sum + price, 0)
     const refunded = Number(one.counter?.refunded ?? 0)
-    const pays = amount + have_paid - refunded
+    const pays = yuan(amount + have_paid - refunded)
     // A paid dish takes its share of the discount along.
     expect(pays, `what ${guest.name} pays`).toBeGreaterThanOrEqual(Math.max(0, worth - discount))
     expect(pays, `what ${guest.name} pays`).toBeLessThanOrEqual(refunded ? worth : Math.max(0, worth - discount))
@@ -681,8 +696,12 @@ it.each([
     'order touch touch order discount discount discount cash lookAtPaid returnDish',
   ],
   [
-    'goods that come back into the cart keep their remark and member',
-    'atSharedTable note order signIn backToCart order',
+    'goods that come back into the cart keep their order, with its remark, member and discount',
+    'atSharedTable note order signIn discount discount discount backToCart order',
+  ],
+  [
+    'a guest whose goods were put back finds his order again',
+    'atSharedTable order backToCart reload order takeBack order',
   ],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story) =>

@@ -38,7 +38,7 @@ export function useCart(
       ...here(),
       await_id: customer.await_id,
       taken_from: customer.taken_from,
-      uid: customer.uid,
+      returned_from: customer.returned_from,
       order_id: order.joined.value?.id ?? 0,
       order_type: order.orderType.value,
       goods_list: customer.lines,
@@ -56,7 +56,6 @@ export function useCart(
     // An answer that comes after a change of shop must not write into that shop's held orders.
     if (store.state.merchant.merchantId !== merchantId) return
     customer.lines = lines
-    if (!lines.length) customer.uid = undefined
     if (lines.length) handleSetAwaitOrderList()
     else deleteOrder(customer.await_id)
     publish({ newGoodsList: lines })
@@ -65,7 +64,13 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [customer.remark, customer.uid, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
+    () => [
+      customer.remark,
+      customer.returned_from,
+      customer.receiver,
+      order.tableInfo.value?.title,
+      order.served.order?.id,
+    ],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )
@@ -85,9 +90,10 @@ export function useCart(
 
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
+    const { returned_from } = customer
     const lines = linesLeft(customer.lines, ordered)
     setLines([])
-    serve({ lines })
+    serve({ lines, returned_from })
   }
 
   /** Goods that were touched or scanned, and whose answers have still to come. */
@@ -194,12 +200,13 @@ export function useCart(
       // The present customer goes first, or would be held with the other one's order.
       setAside()
       order.chooseType(held.order_type)
+      customer.returned_from = held.returned_from
       if (isFromHere && held.order_id) await order.resume(held.order_id)
     }
     const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
-      uid: held.uid,
+      returned_from: customer.returned_from,
       lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
       remark: held.remark ?? '',
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),

@@ -84,11 +84,8 @@ export function needsNoPayment(order: Order | undefined): boolean {
 
 export const isOwed = (order: Order) => !isPaid(order) && leftOn(order).some(isUnpaid)
 
-/** Every dish went back, and what is left is its guest's own: his vouchers, or the wallet that he signed in with. */
-export function isLeftBehind(order: Order): boolean {
-  const left = leftOn(order)
-  return !!order.goods?.length && left.every(isVoucher) && (left.length > 0 || !!order.member?.id)
-}
+/** Every dish went back. Vouchers may be left. */
+export const isEmptied = (order: Order) => !!order.goods?.length && leftOn(order).every(isVoucher)
 
 /** An ordered line back in the cart. Of a weighed one only the whole weight and its amount are known. */
 export function cartLineOf(line: OrderGoodsLine): CartLine {

@@ -8,14 +8,13 @@ import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
-import { isEmptied } from '@/screens/orders/shared/offers'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { filterOldGoodsList, isLeftBehind, isOver, isPaid } from './orderedLines'
+import { filterOldGoodsList, isEmptied, isOver, isPaid } from './orderedLines'
 
 /** What the cashier takes orders for. */
 const cashierTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore]
@@ -43,11 +42,16 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** A party at its table has one bill. At the counter and at a shared table, everybody pays for himself. */
   const isPartyTable = computed(() => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.together)
   const isShared = () => !!tableId && !isPartyTable.value
-  /** The order that new goods join. A guest who wants more after paying gets a second one. */
+  /** A party keeps its order, and so does a guest of whose goods some came back into the cart. */
+  const isKept = ({ id }: Order) => isPartyTable.value || id === customer.returned_from
+  /**
+   * The order that new goods join. A guest who wants more after paying gets a second one. One that was emptied has the remark,
+   * the member and the discount of a guest who may have gone.
+   */
   const joined = computed(() => {
     const { order } = served
     if (!order || isOver(order)) return undefined
-    return isPartyTable.value || !(isPaid(order) || isLeftBehind(order)) ? order : undefined
+    return isKept(order) || !(isPaid(order) || isEmptied(order)) ? order : undefined
   })
 
   const chooseType = (type = OrderType.inStore) => void store.dispatch('merchant/setOrderType', type)
@@ -60,7 +64,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** New goods have a remark of their own at a table whose order has ended, and once every dish of a guest went back. */
   const noted = computed(() => {
     const { order } = served
-    const isAnothers = order && (isOver(order) ? customer.lines.length : !isPartyTable.value && isEmptied(order))
+    const isAnothers = order && (isOver(order) ? customer.lines.length : isEmptied(order) && !isKept(order))
     return isAnothers ? undefined : order
   })
   /** The order's, and what was noted since for the goods in the cart. */
@@ -129,6 +133,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     if (!order) return
     const before = served.step
     afterRead(served, order)
+    // With goods that are owed, it takes more by itself.
+    if (!isPaid(order) && !isEmptied(order)) customer.returned_from = undefined
     await Promise.all(afterLoading.map((follow) => follow(before)))
   }
 

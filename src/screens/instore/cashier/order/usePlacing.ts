@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import { refundOrderPart } from '@/api/OrderApi'
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
 import { OrderType } from '@/api/codes/order'
@@ -34,11 +33,10 @@ export function usePlacing(
       ...(table && { tableware_num: table.people_num, uid }),
     })
     dialogs.showReceiverAddressDialog = false
-    const memberId = receiver?.uid || customer.uid
-    if (answer && memberId) {
+    if (answer && receiver?.uid) {
       const { pay_number, order_number } = answer
       // The order stands even if this is refused.
-      await unlessRefused(bindMemberCode({ pay_number, order_number, uid: memberId }))
+      await unlessRefused(bindMemberCode({ pay_number, order_number, uid: receiver.uid }))
     }
     return answer
   }
@@ -84,18 +82,14 @@ export function usePlacing(
     const returned = unpaid.filter(({ types }) => !types)
     const id = order.served.order?.id
     if (!id || !returned.length) return
-    const [remark, member] = [order.remark.value, order.member.value]
     await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
     if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
     const lines = returned.filter((line) => !lost.includes(line)).map(cartLineOf)
+    customer.returned_from = id
     cart.setLines([...lines, ...cart.newGoodsList.value])
     await order.getOrderInfo()
-    await nextTick()
-    // An order that was emptied or paid takes no more goods. Its guest is still there, with what he wants kept in mind.
-    if (order.remark.value !== remark) customer.remark = remark
-    if (!order.joined.value) customer.uid = member?.id
   }
 
   return {

@@ -6,7 +6,7 @@ import { add, multiply, subtract, type Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
-import { isEmptied, refunded } from '@/screens/orders/shared/offers'
+import { refunded } from '@/screens/orders/shared/offers'
 import { redLogsOf } from '../member/redPackets'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
@@ -61,9 +61,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
   order.onLoaded(showAppliedCoupons)
 
-  // What was typed or scanned belongs to one order, and goes with its last dish.
+  // What was typed or scanned belongs to the guest of one order.
   watch(
-    [() => order.served.order?.id, () => !!order.served.order && isEmptied(order.served.order), payment.isFaceToFace],
+    [() => order.served.order?.id, () => order.noted.value?.id, payment.isFaceToFace],
     () => {
       dropOwnDiscount()
       Object.assign(scanned, { own: [], douyin: [], redPacket: undefined })
