@@ -420,9 +420,13 @@ test('the order list leads to the cashier, which starts without that order once 
 test('what is taken away after all costs what it costs to go', async ({ openCashier, demo }) => {
   const egg = demo.platform.records.goods.rows.find(({ title }) => title === '溏心卤蛋')!
   Object.assign(egg, { price: 3, store_price: 5 })
-  const { add, cart, total, press, due } = await openCashier()
+  const { page, add, cart, total, press, due } = await openCashier()
   await add('溏心卤蛋')
   await expect(total).toContainText('5.00')
+  // The owner raises the price at his desk, and the goods are read again.
+  egg.store_price = 6
+  await page.getByRole('textbox', { name: '搜索商品名称' }).press('Enter')
+  await expect(total).toContainText('6.00')
   await cart.getByText('自取', { exact: true }).click()
   await expect(total).toContainText('3.00')
   await press('下单')

@@ -10,6 +10,7 @@ import {
 import { isWeighed } from '@/components/codes/orderedQuantity'
 import { useAction } from '@/core/action'
 import { rowsIn, useList } from '@/core/list'
+import { round } from '@/core/money'
 import { createNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
@@ -107,12 +108,19 @@ export function useGoods(
     if (isNewest() && takesGoods()) cart.setLines(customer.lines.map(priced))
     return true
   }
-  // What was chosen to be eaten here may cost something else to go, or at the table to which it was taken.
+  // What was chosen to be eaten here may cost something else to go, or at the table to which it was taken. What comes back from
+  // an order was perhaps ordered at another price.
   watch(
-    () => JSON.stringify([pricing(), customer.await_id]),
+    () => JSON.stringify([pricing(), customer.await_id, customer.returned_from]),
     () => customer.lines.length && cart.takeIn(priceCart()),
     { immediate: true },
   )
+  // The shop has changed a price since: the cart tells the same one as the goods beside it.
+  watch(goodsList.list, (rows) => {
+    const prices = new Map(rows.map(({ id, price }) => [id, round(price)]))
+    const isOutdated = ({ id, sku_id, price }: CartLine) => !sku_id && (prices.get(id) ?? round(price)) !== round(price)
+    if (customer.lines.some(isOutdated)) void cart.takeIn(priceCart())
+  })
 
   /** Resolves with whether the goods came: into the cart, or into the dialog for a choice. */
   async function addTouched({ id }: Pick<CashierGoods, 'id'>): Promise<boolean> {
