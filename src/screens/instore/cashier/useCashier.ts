@@ -34,7 +34,7 @@ function createCashier() {
     discounts,
     checkout,
     tableMove: useTableMove(session, order, cart),
-    placing: usePlacing(session, customer, order, cart, payment, checkout),
+    placing: usePlacing(session, customer, order, cart, payment, discounts, checkout),
     member: useMember(session, order, payment, discounts),
     recharge: useRecharge(session, order, payment),
     vouchers: useVouchers(session, order, discounts, combos),

@@ -7,6 +7,7 @@ import { goodsInRequest } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
+import type { DiscountState } from '../pay/useDiscounts'
 import type { PaymentState } from '../pay/usePayment'
 import { unlessRefused, type Session } from '../session'
 import { cartLineOf, type Pocket } from './orderedLines'
@@ -22,6 +23,7 @@ export function usePlacing(
   order: OrderState,
   cart: CartState,
   payment: PaymentState,
+  { usedCoupons }: DiscountState,
   checkout: CheckoutState,
 ) {
   async function create(body: CashierOrder, receiver?: CashierReceiver) {
@@ -82,6 +84,7 @@ export function usePlacing(
     const returned = unpaid.filter(({ types }) => !types)
     const id = order.served.order?.id
     if (!id || !returned.length) return
+    const hadCoupons = usedCoupons.value > 0
     await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
@@ -90,6 +93,8 @@ export function usePlacing(
     customer.returned_from = id
     cart.setLines([...lines, ...cart.newGoodsList.value])
     await order.getOrderInfo()
+    // With the last dish they went back to their guest, who can use them again.
+    if (hadCoupons && order.joined.value && !usedCoupons.value) notifyWarning('用过的券已退回，重新下单后请再次使用')
   }
 
   return {

@@ -166,6 +166,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     discountTypes,
     discount,
     roundOffTypes,
+    usedCoupons,
     shouldPayPrice,
     isOn,
     handleSelectDiscountType,
