@@ -2,6 +2,7 @@ import { markRaw } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import { request } from '@/core/request'
 import { defineModule } from './define'
+import type { RootState } from './state'
 
 export interface AIModelOption {
   key: string
@@ -13,12 +14,18 @@ export interface ImState {
   /** Incoming messages by conversation. Lists grow in place and aren't reactive: watch the map, which is replaced. */
   getMsgList: Record<string, ImMessage[]>
   AIConversationId: string
+  /** The shop or area in which it was used last. */
+  AIConversationPlace: string
   /** Empty: chosen automatically. */
   AIModel: string
   AIReasoningEffort: string
   aiModelList: AIModelOption[]
   aiModelListLoadedAt: number
 }
+
+/** The shop and area in which this window works. */
+export const placeOf = ({ merchant, agent }: Pick<RootState, 'merchant' | 'agent'>) =>
+  `${merchant.merchantId}/${agent.areaId}`
 
 const modelListAge = 10 * 60_000
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -53,6 +60,7 @@ export const im = defineModule({
   state: (): ImState => ({
     getMsgList: markRaw({}),
     AIConversationId: '',
+    AIConversationPlace: '',
     AIModel: '',
     AIReasoningEffort: '',
     aiModelList: [],
@@ -67,8 +75,9 @@ export const im = defineModule({
       state.getMsgList = markRaw({})
       state.AIConversationId = ''
     },
-    SET_AI_CONVERSATION_ID: (state, id: string) => {
+    SET_AI_CONVERSATION: (state, { id, place }: { id: string; place: string }) => {
       state.AIConversationId = id
+      state.AIConversationPlace = place
     },
     SET_AI_MODEL: (state, model: string) => {
       state.AIModel = model
@@ -84,7 +93,8 @@ export const im = defineModule({
   actions: {
     setGetMsgList: ({ commit }, lists: ImState['getMsgList']) => commit('SET_GET_MSG_LIST', lists),
     clearChats: ({ commit }) => commit('CLEAR_CHATS'),
-    setAIConversationId: ({ commit }, id: string) => commit('SET_AI_CONVERSATION_ID', id),
+    setAIConversationId: ({ commit, rootState }, id: string) =>
+      commit('SET_AI_CONVERSATION', { id, place: placeOf(rootState) }),
     setAIModel: ({ commit }, model: string) => commit('SET_AI_MODEL', model),
     setAIReasoningEffort: ({ commit }, effort: string) => commit('SET_AI_REASONING_EFFORT', effort),
     async getAIModelList({ commit, state }, force: boolean | undefined): Promise<AIModelOption[]> {

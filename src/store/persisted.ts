@@ -20,7 +20,7 @@ const windowFields: FieldNames = {
   app: ['source', 'mod', 'modList', 'appList'],
   merchant: ['merchantId'],
   agent: ['areaId', 'areaInfo'],
-  im: ['AIConversationId'],
+  im: ['AIConversationId', 'AIConversationPlace'],
 }
 
 /** What belongs to the computer and survives a restart, by module. */

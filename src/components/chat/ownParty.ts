@@ -1,6 +1,7 @@
 import type { ConversationId, ImConversation, ImUserId } from '@/api/ImApi'
 import { ClientKind } from '@/api/codes/im'
 import { store } from '@/store'
+import { placeOf } from '@/store/im'
 import {
   formatImUserId,
   isAIConversationId,
@@ -35,15 +36,16 @@ const leftConversations = new Map<number, ConversationId>()
 
 /**
  * The account's last conversation with the AI assistant, or a new one; empty for a source that has none. It is led for the
- * shop or area that it names: in another its answers would be about the former, so there it waits for the return.
+ * shop or area that it names: in another its answers would be about the former, so there it waits for the return, unless
+ * it has led its user there.
  */
 export function currentAIConversationId(): ConversationId {
-  const last = store.state.im.AIConversationId
+  const { AIConversationId: last, AIConversationPlace: lastPlace } = store.state.im
   const next = createAIConversationId()
   const workplace = leaderOf(next)?.pid
   const lastWorkplace = leaderOf(last)?.pid ?? 0
   if (!isOwnAIConversationId(last)) return next
-  if (!workplace || lastWorkplace === workplace) return last
+  if (!workplace || lastWorkplace === workplace || lastPlace === placeOf(store.state)) return last
   leftConversations.set(lastWorkplace, last)
   const former = leftConversations.get(workplace)
   return former && isOwnAIConversationId(former) ? former : next

@@ -6,7 +6,7 @@ import { store } from '@/store'
 import { installGlobals } from '../globals/globals'
 import ScreenCompanion from './ScreenCompanion.vue'
 
-vi.mock('../lazy/areaComponents', () => ({ Message: { render: () => h('div') } }))
+vi.mock('../lazy/areaComponents', () => ({ Message: { render: () => h('textarea') } }))
 
 it('a chat with a person closes when another shop is chosen; the one with the assistant goes on', async () => {
   const { admin, app, im, merchant, settings } = store.state
@@ -17,7 +17,7 @@ it('a chat with a person closes when another shop is chosen; the one with the as
   installGlobals(panel)
   panel
     .use(createRouter({ history: createMemoryHistory(), routes: [{ path: '/:path(.*)', component: {} }] }))
-    .mount(document.createElement('div'))
+    .mount(document.body)
   const conversationAt = async (merchantId: number) => {
     merchant.merchantId = merchantId
     await nextTick()
@@ -28,6 +28,8 @@ it('a chat with a person closes when another shop is chosen; the one with the as
   const assistant = await conversationAt(3)
   expect(assistant).toMatch(/^si_0:0:\d+_1:0:5$/)
   im.AIConversationId = assistant!
+  document.querySelector('textarea')!.focus()
   expect(await conversationAt(4)).toBe(assistant)
+  expect(document.activeElement?.tagName).toBe('TEXTAREA')
   panel.unmount()
 })

@@ -3,6 +3,7 @@ import fc from 'fast-check'
 import { nextTick, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { currentAIConversationId } from '@/components/chat/ownParty'
 import { registerAIProvider, shownDocument, type DocumentProvider } from '@/components/chat/pageActions'
 import { connectionCount } from '@/core/connection'
 import { sleep } from '@/core/tools'
@@ -251,8 +252,10 @@ it('a text that is stopped while its document is still being read does not begin
   expect(events).toEqual(['begins', 'ends'])
 })
 
-it('calls that come with a page of another shop run on that page', async () => {
+it('calls that come with a page of another shop run on that page, and their conversation goes on there', async () => {
+  store.state.app.source = 'MERCHANT'
   const { conversation, ask } = openDesk()
+  const shown: string[] = []
   const errors: unknown[] = []
   const msgHandler = async ({ error }: { error?: string }, types: number) => types === 3003 && errors.push(error)
   store.$ws = { ...store.$ws, msgHandler } as never
@@ -260,6 +263,7 @@ it('calls that come with a page of another shop run on that page', async () => {
     if (tool !== 'navigate_app_route') return
     await sleep(10)
     store.state.merchant.merchantId = home + 1
+    shown.push(currentAIConversationId())
     await sleep(10)
   })
   ask()
@@ -271,6 +275,9 @@ it('calls that come with a page of another shop run on that page', async () => {
   }
   await vi.advanceTimersByTimeAsync(100)
   expect(errors).toEqual(['', '', ''])
+  store.state.merchant.merchantId = home + 2
+  shown.push(currentAIConversationId())
+  expect(shown).toEqual([conversation, expect.stringMatching(/_2:9:1$/)])
 })
 
 it('whatever happens at the desk, each call is answered once, in its place', async () => {

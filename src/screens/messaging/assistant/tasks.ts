@@ -299,14 +299,20 @@ watch(
   (posts) => browserWindows.standAt(posts, tasks.map(({ conversation }) => conversation).filter(isOwnAIConversationId)),
 )
 
-// The page that the assistant opens for its user may belong to another shop or area: the task goes on there.
-watch(workplace, () => {
-  for (const task of tasks) {
-    if (!isElsewhere(task) || !callsIn(task, 'runs').some(({ msg }) => opensPage(msg))) continue
-    task.workplace = workplace()
-    takeLead(task.conversation)
-  }
-})
+// The page that the assistant opens for its user may belong to another shop or area: task and conversation go on there. The
+// side panel, which shows each place its own conversation, must already know that.
+watch(
+  workplace,
+  () => {
+    for (const task of tasks) {
+      if (!isElsewhere(task) || !callsIn(task, 'runs').some(({ msg }) => opensPage(msg))) continue
+      task.workplace = workplace()
+      takeLead(task.conversation)
+      void store.dispatch('im/setAIConversationId', task.conversation)
+    }
+  },
+  { flush: 'sync' },
+)
 
 // What another window, or this one after a reload, would need.
 const ledTasks = () => tasks.filter((task) => isAtWork(task) && isLed(task))

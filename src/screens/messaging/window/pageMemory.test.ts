@@ -38,4 +38,8 @@ it('what was typed before an area was chosen waits there for the same partner, u
   expect(typed()).toEqual(['', 'for a member here', ''])
   store.state.agent.areaId = 2
   expect(draftOf('si_2:2:2_4:0:31').get()).toBe('')
+  // The assistant has led its user here.
+  draftOf(chats[0]!).set('for the assistant')
+  store.state.agent.areaId = 3
+  expect(typed()).toEqual(['for the assistant', '', ''])
 })

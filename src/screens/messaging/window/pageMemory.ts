@@ -51,9 +51,15 @@ window.addEventListener('pagehide', () => {
   }
 })
 
-/** An operator who writes for another party has drafts of its own. */
-const chatKey = (conversationId: string, writesFor = '') =>
-  [workplace(), writesFor, normalizeConversationId(conversationId)].join('/')
+/**
+ * An operator who writes for another party has drafts of its own. What is typed to the assistant goes along when that leads
+ * its user into another shop.
+ */
+function chatKey(conversationId: string, writesFor = '') {
+  const { app, admin } = store.state
+  const place = isAIConversationId(conversationId) ? [app.source, admin.id].join('/') : workplace()
+  return [place, writesFor, normalizeConversationId(conversationId)].join('/')
+}
 
 const drafts = reactive(new Map<string, string>(left.drafts))
 
