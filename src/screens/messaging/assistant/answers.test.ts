@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { registerAIProvider } from '@/components/chat/pageActions'
+import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import { normalizeMsgContent, type ChatMsg } from '../conversation/messages'
 import * as tasks from './tasks'
@@ -43,7 +44,7 @@ const announcement = 3002
 store.$ws = {
   ...store.$ws,
   on() {},
-  hasSent: () => true,
+  hasSent: ({ client_msg_id }) => client_msg_id !== 'asked elsewhere',
   msgHandler: async (data, types) => types !== announcement && msgHandler(data, types),
 } as typeof store.$ws
 Object.assign(store.state.app, { source: 'SYS' })
@@ -124,6 +125,21 @@ it('the pieces of an article reach the page one after the other', async () => {
   for (const wait of [20, 0])
     tasks.follow(conversation, frame({ type: 'article_draft_delta', content: `${wait}`, payload: { wait } }))
   await vi.waitFor(() => expect(written).toEqual(['20', '0']))
+})
+
+it.each([
+  ['comes', 'si_0:0:2_1:0:1', tasks.follow],
+  ['came before this window listened', 'si_0:0:3_1:0:1', tasks.catchUp],
+])("what follows from another device's prompt that %s is answered there", async (_, id, hear) => {
+  hear(id, { client_msg_id: 'asked elsewhere', content_type: 101, send_id: '1:0:1', send_time: 1, session_type: 1 })
+  const confirmation = frame({ type: 'confirm_request', confirm_id: 'c' })
+  for (const call of [request('get_platform_config'), request('Bash'), confirmation]) tasks.follow(id, call)
+  expect(tasks.waitingRequest(id)).toBeUndefined()
+  // Without locks, a window leads half a second after it has begun to.
+  await sleep(600)
+  expect(msgHandler).not.toHaveBeenCalled()
+  tasks.follow(id, { ...frame({}), content_type: 106 })
+  expect(tasks.isWorking(id)).toBe(false)
 })
 
 it('a prompt that is sent again is still about its own selection', () => {

@@ -94,6 +94,8 @@ function takeLead(conversation: string) {
   for (const place of [workplace(), '']) browserWindows.take(conversation, place)
 }
 const isElsewhere = (task: Task) => !!task.workplace && task.workplace !== workplace()
+/** The assistant's calls are for the device that has asked: answered here too, they would be carried out twice. */
+const isFromAnotherDevice = ({ promptId, workplace }: Task) => !!promptId && !workplace
 
 function begin(conversation: string, known?: Partial<Task>): Task {
   const former = taskOf(conversation)
@@ -238,7 +240,7 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
   task.state = isReplyOver ? 'done' : 'writing'
   if (isReplyOver) return expectNews(task)
-  if (!isOwnAIConversationId(id)) return
+  if (!isOwnAIConversationId(id) || isFromAnotherDevice(task)) return
   const action = articleAction(msg)
   if (requestKey(msg)) takeCall(task, msg, isPast && !needsApproval(task, msg) ? ToolStatus.past : undefined)
   else if (action && !isPast && isLed(task) && (task.scope.document || !isElsewhere(task)))
@@ -248,11 +250,15 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
 function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
   const key = requestKey(msg)
   if (tasksOf(task.conversation).some(({ calls }) => calls.has(key))) return
-  task.calls.set(key, {
+  const call = {
     msg,
     state: state ?? (needsApproval(task, msg) ? 'asks' : 'free'),
     connection: connectionCount.value,
-  })
+  }
+  task.calls.set(key, call)
+  const { conversation, workplace } = task
+  // On a busy computer, another window may not know yet that it was asked here.
+  if (!state && isLed(task)) browserWindows.tellOtherWindows({ conversation, msg, state: call.state, workplace })
   goOn()
 }
 
@@ -443,10 +449,15 @@ watch(
   (token) => token || tasks.filter(isAtWork).forEach((task) => end(task, 'broken')),
 )
 
-/** The newest stored message of a conversation was read after a cut. A whole answer came while nobody heard it. */
+/**
+ * The newest stored message of a conversation was read. A whole answer came while nobody heard it, and a prompt before this
+ * window listened: another device may have asked.
+ */
 export function catchUp(id: string, newest?: ChatMsg) {
+  if (!newest || !isAIConversationId(id)) return
   const task = taskOf(id)
-  if (task && isAtWork(task) && newest && isWholeAnswer(newest) && !callsIn(task, 'asks').length) task.state = 'done'
+  if (!isWholeAnswer(newest)) (task ?? begin(id, { state: 'done' })).promptId ||= newest.client_msg_id ?? ''
+  else if (task && isAtWork(task) && !callsIn(task, 'asks').length) task.state = 'done'
 }
 
 const stateOf = (msg: ChatMsg) =>
