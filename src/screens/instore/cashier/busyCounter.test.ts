@@ -631,8 +631,8 @@ beforeAll(async () => {
   }
 })
 
-async function begin() {
-  dice = new Dice(seed)
+async function begin(ownSeed: number) {
+  dice = new Dice(ownSeed)
   for (const device of devices) device.reset()
   records().orders.remove(orders().map(({ id }) => id))
   records().memberLogs.rows.length = firstLog
@@ -660,8 +660,8 @@ interface Act {
   onPhone: keyof typeof onPhones
   pause: number
 }
-async function play(story: Act[]) {
-  await begin()
+async function play(story: Act[], ownSeed = seed) {
+  await begin(ownSeed)
   for (const { step, at, onPhone, pause } of story) {
     const device = devices[at]!
     const isSeated = !['nextParty', 'moveParty', 'moveGuest'].includes(step)
@@ -684,7 +684,7 @@ const anyStory = fc.array(
   { minLength: 5, maxLength: 25 },
 )
 
-it.each([
+it.each<[string, string, number?]>([
   ['a table is not cleared over what others owe', 'atSharedTable order payLater clear'],
   ['a cart stays when the guest of a paid order is moved', 'atSharedTable order cash lookAtPaid touch moveGuest order'],
   ['the whole order is asked for after a part was not paid', 'atSharedTable order order cancelledPocket'],
@@ -703,18 +703,28 @@ it.each([
     'a guest whose goods were put back finds his order again',
     'atSharedTable order backToCart reload order takeBack order',
   ],
+  [
+    'a cleared table is left, though the next dish is touched at once',
+    'atSharedTable atSharedTable@1 discount order@1 order moveGuest rush',
+    204,
+  ],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
-])('%s', (_, story) =>
+])('%s', (_, story, ownSeed) =>
   play(
     story.split(' ').map((act) => {
       const [step = '', at = 0] = act.split('@')
       return { step, at: Number(at), onPhone: 'nothing', pause: moment }
     }),
+    ownSeed,
   ),
 )
 
 it(
   'serves everybody his own dishes, for his own money, however guests and devices mix',
-  () => fc.assert(fc.asyncProperty(anyStory, play), { seed, numRuns: stories }),
+  () =>
+    fc.assert(
+      fc.asyncProperty(anyStory, (story) => play(story)),
+      { seed, numRuns: stories },
+    ),
   120_000,
 )

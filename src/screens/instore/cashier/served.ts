@@ -3,8 +3,11 @@ import type { CashierPayment } from '@/api/StoreApi'
 import { subtract } from '@/core/money'
 import { isPaid } from './order/orderedLines'
 
-/** Which order is meant: the one that the table names, one that is still to come, or one that is known. */
-export type MeantOrder = 'of the table' | 'new' | { id: number } | { order_number: string }
+/**
+ * Which order is meant: the one that the table names, one that is still to come, or one that is known. None, once the screen
+ * is being left.
+ */
+export type MeantOrder = 'of the table' | 'new' | 'none' | { id: number } | { order_number: string }
 
 /**
  * What is to be paid: the whole order, goods that were ordered together, or an amount without goods. `due` is what is left to

@@ -95,7 +95,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** A reload of the page finds the same guest again. A party is found by its table. */
   const inAddress = computed(() => {
     const { meant } = served
-    if (tableId && !tableInfo.value) return route.query.order_id
+    // Writing it would end the way out.
+    if (meant === 'none' || (tableId && !tableInfo.value)) return route.query.order_id
     if (isPartyTable.value || meant === 'of the table') return undefined
     return typeof meant === 'object' && 'id' in meant ? meant.id : tableId ? 'new' : undefined
   })

@@ -50,8 +50,8 @@ export function usePaymentEnd(
 
   function leaveTable() {
     if (!isOpen()) return
-    // What is still told of the order concerns nobody here. The address stays, or writing it would end the way out.
-    beginWith(served, served.meant)
+    // What is still told of the order concerns nobody here.
+    beginWith(served, 'none')
     if ((history.state as { back?: string } | null)?.back) router.back()
     else void router.replace(elPermission(['GetTableList']) ? tableBoard : counter)
   }
