@@ -170,7 +170,10 @@ describe('the filtered list', () => {
     await exportList({ title: '', fetchPage: failing, query: {}, columns })
     expect(failing).toHaveBeenCalledTimes(3)
     expect(saveFile).not.toHaveBeenCalled()
-    expect(vi.mocked(notifyError).mock.calls).toEqual([['导出失败', '']])
+    expect(vi.mocked(notifyError).mock.calls).toEqual([
+      ['没有权限', undefined],
+      ['导出失败', ''],
+    ])
     expect(exporting.value).toBe(false)
     await exportList({ title: '', fetchPage: stored, query: {}, columns })
     expect(await savedRows()).toHaveLength(501)

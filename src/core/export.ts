@@ -5,7 +5,7 @@ import { rowsIn, type ListAnswer, type ListPaging } from './list'
 import type { Amount } from './money'
 import { useStillHere } from './newest'
 import { notifyError, notifyInfo } from './notice'
-import { RequestError, type Reply } from './request'
+import { quietIf, refuseAnswer, RequestError, type Reply } from './request'
 import { createTimeSlicer, deepClone, sleep } from './tools'
 
 type FieldOf<Row> = { [Field in keyof Row]-?: Row[Field] extends Cell ? Field : never }[keyof Row]
@@ -119,14 +119,18 @@ export function useExport() {
 
 const repetitions = 3
 const pauseBetween = 500
-/** A list is only read, so a page whose answer was lost may be asked for again. A refusal has a code, and stays one. */
+/**
+ * A list is only read, so a page whose answer was lost may be asked for again. A refusal has a code, and stays one. Only the
+ * last failure is told: whoever gets his file needn't know of the others.
+ */
 async function askAgain<Answer>(question: () => Promise<Answer>, signal: AbortSignal): Promise<Answer> {
   for (let repetition = 0; ; repetition++) {
+    const mayRepeat = repetition < repetitions
     try {
-      return await question()
+      return await quietIf(mayRepeat, question)
     } catch (error) {
-      const isLost = error instanceof RequestError && error.code === undefined
-      if (!isLost || repetition === repetitions) throw error
+      if (!mayRepeat || !(error instanceof RequestError)) throw error
+      if (error.code !== undefined) throw refuseAnswer(error.message, undefined, error.code)
       await sleep(pauseBetween)
       signal.throwIfAborted()
     }
