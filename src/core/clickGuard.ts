@@ -33,6 +33,7 @@ let lastPress: Press | undefined
 let lastKey: KeyboardEvent | undefined
 
 const controls = 'button, a, .el-switch'
+const controlsAndRows = `${controls}, article, tr, [role="row"]`
 
 /** A label passes its click on to its input: both are one control. */
 function controlOf({ target }: Event) {
@@ -57,6 +58,8 @@ function recordClick(event: MouseEvent) {
   const [x, y] = box ? [box.x, box.y] : [event.clientX, event.clientY]
   const ifHere = (click?: Click) =>
     click && Math.hypot(click.x - x, click.y - y) <= samePlaceRadius ? click : undefined
+  // After a click that counted, the next one is meant for what is there now.
+  if (last && last.outcome !== 'ignored') changes = changes.filter((change) => change.time > last.time)
   const hasActed = last?.outcome === 'acted' || last?.outcome === 'refused'
   lastClick = {
     ...{ event, time: event.timeStamp, x, y, control, isByKey },
@@ -101,15 +104,21 @@ const standing = (control: Element) => {
   return { box: new DOMRect(x + scrollX, y + scrollY, width, height), text: control.textContent }
 }
 
-/** When the screen last changed by itself, and how its controls stood before. */
-let lastChange = { time: -Infinity, stood: new WeakMap<Element, ReturnType<typeof standing>>() }
+interface Change {
+  time: number
+  /** How the controls stood before. */
+  stood: WeakMap<Element, ReturnType<typeof standing>>
+}
+/** Where the screen has just changed by itself. Its parts may do so one after another. */
+let changes: Change[] = []
 /**
  * Call it right before the screen changes by itself: a click that comes at once was meant for what was there. On a control
  * that has stayed it counts.
  */
 export function ignoreEarlyClicks() {
-  const stood = new WeakMap([...document.querySelectorAll(controls)].map((control) => [control, standing(control)]))
-  lastChange = { time: performance.now(), stood }
+  const stood = new WeakMap([...document.querySelectorAll(controlsAndRows)].map((one) => [one, standing(one)]))
+  const time = performance.now()
+  changes = [...changes.filter((change) => time - change.time < clickGuardTime), { time, stood }]
 }
 
 globalThis.addEventListener?.('click', recordClick, true)
@@ -140,14 +149,15 @@ function mayAct(click: Click) {
   const hitsNewControl = !!before && isFollowing(before) && before.control !== control
   const isRetry = acting?.outcome === 'refused' && acting.control === control
   const repeatsAction = !!acting && isFollowing(acting) && !isRetry
-  const wasAimedBefore = !isByKey && isFollowing(lastChange) && !hasStayed(click)
+  const wasAimedBefore = !isByKey && changes.some((change) => isFollowing(change) && !hasStayed(click, change))
   return !hitsNewControl && !repeatsAction && !wasAimedBefore && !(isByKey && lastPress?.isStray)
 }
 
-/** The same control was under this place before, though it may have moved by a few pixels. */
-function hasStayed({ control, x, y }: Click) {
-  const before = control && lastChange.stood.get(control)
-  if (!before || before.text !== control.textContent) return false
+/** The same control or row was under this place before, though it may have moved by a few pixels. */
+function hasStayed({ control, x, y }: Click, { stood }: Change) {
+  const hit = control?.closest(controlsAndRows)
+  const before = hit && stood.get(hit)
+  if (!before || before.text !== hit.textContent) return false
   const { left, right, top, bottom } = before.box
   const [pageX, pageY] = [x + scrollX, y + scrollY]
   return left <= pageX && pageX <= right && top <= pageY && pageY <= bottom

@@ -210,10 +210,15 @@ it('a click right after the screen changed by itself counts only on a button tha
   place('a', -15)
   place('b', 85)
   place('c', 185)
+  // Another part of the screen changes right behind it.
+  ignoreEarlyClicks()
   await click(button('b'), { after: 100, x: 120 })
   await click(button('c'), { after: 100, x: 220 })
   await click(button('a'), { after: 100, x: 20 })
   expect(state.send.mock.calls).toEqual([['a']])
+  // Who has pressed something since then has seen what is there.
+  await click(button('b'), { after: 100, x: 120 })
+  expect(state.send).toHaveBeenLastCalledWith('b')
 })
 
 // The last test: its button clicks by itself, at the real time, which the others don't go by.
