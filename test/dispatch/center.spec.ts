@@ -64,7 +64,7 @@ test('orders leave the list when they go to a rider, or are taken back in their 
   for (const row of [first!, second!]) {
     expect(row).toMatchObject({ status: 2, appoint_type: 3 })
     expect(deliverers.get(row.deliverer_id).real_name).toBe(name)
-    await expect(orders(page)).not.toContainText(`#${demo.platform.records.orders.get(row.order_id).platform_number} `)
+    await expect(orders(page)).not.toContainText(demo.platform.records.orders.get(row.order_id).order_number)
   }
 
   // What is done in an order's detail shows beneath it, before anybody can point at another order.

@@ -13,19 +13,17 @@ import { dispatchStatuses } from './deliveryStates'
 import type { ListedRider } from '../send/riders'
 
 interface Given {
-  selectOrders: Ref<DeliveryOrder[]>
+  /** The chosen orders, as they were when somebody decided on them. */
+  chosen: Ref<DeliveryOrder[]>
   isSelected: (order: DeliveryOrder) => boolean
   unselect: (order: DeliveryOrder) => void
-  /** A chosen order's present state. */
-  showAsNow: (order: DeliveryOrder) => void
-  /** Reads an order again, and shows it in the list as it is now. */
-  reread: (order: DeliveryOrder) => Promise<DeliveryOrder | undefined>
-  /** Shows what the riders have to do now. */
+  readAgain: (order: DeliveryOrder) => Promise<DeliveryOrder | undefined>
+  /** Shows what is left to do, and what the riders have to do now. */
   reload: () => void
 }
 
 /** Whether it succeeded. A refusal has been told, and the other orders go on. */
-async function succeeds(request: Promise<unknown>) {
+export async function succeeds(request: Promise<unknown>) {
   try {
     await request
     return true
@@ -42,13 +40,18 @@ const noShares = { before_price: 0, price: 0, remark: '' }
  * Gives the chosen orders to a rider. One that changed since it was chosen stays, to be looked at once more, and so does one
  * that was refused: another rider may take it.
  */
-export function useAssignment({ selectOrders, isSelected, unselect, showAsNow, reread, reload }: Given) {
+export function useAssignment({ chosen, isSelected, unselect, readAgain, reload }: Given) {
   /** What the two riders of a transfer get. It holds while the orders that it was typed for are chosen, and for no others. */
   const delivererForm = ref({ ...noShares })
   function dropSharesOf(orders: DeliveryOrder[]) {
     if (!orders.some(isSelected)) delivererForm.value = { ...noShares }
   }
-  watch(selectOrders, (_, before) => dropSharesOf(before))
+  watch(chosen, (_, before) => dropSharesOf(before))
+
+  /** It stays chosen, and from now on as it stands now. */
+  function decideOn(now: DeliveryOrder) {
+    chosen.value = chosen.value.map((order) => (order.id === now.id ? now : order))
+  }
 
   async function send(order: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
     const { id, order_number } = order
@@ -62,31 +65,31 @@ export function useAssignment({ selectOrders, isSelected, unselect, showAsNow, r
   }
 
   const { busy: assigning, act: assignOrder } = useAction(async (rider: ListedRider) => {
-    const orders = [...selectOrders.value]
+    const orders = chosen.value
     const fees = orders.filter((order) => riderOf(order) && riderOf(order) !== rider.id).map(({ fee }) => add(fee))
     if (fees.length && !(await mayPayRiders(delivererForm.value, Math.min(...fees)))) return
 
     async function give(order: DeliveryOrder, isNew: boolean) {
       if (await succeeds(send(order, rider, isNew))) unselect(order)
-      await succeeds(reread(order).then((now) => now && takeUp(now)))
+      await succeeds(readAgain(order).then((now) => now && takeUp(now)))
     }
     /** Of a refused order. After a lost answer the rider may have it all the same. */
     function takeUp(now: DeliveryOrder) {
       if (nextStep(now, now, rider.id) === 'drop') unselect(now)
-      else showAsNow(now)
+      else decideOn(now)
     }
     const given: Promise<void>[] = []
     try {
-      for (const chosen of orders) {
-        const now = await reread(chosen)
+      for (const order of orders) {
+        const now = await readAgain(order)
         // The order may have been unselected during the request.
-        if (!now || !isSelected(chosen)) continue
-        const step = nextStep(chosen, now, rider.id)
+        if (!now || !isSelected(order)) continue
+        const step = nextStep(order, now, rider.id)
         if (step === 'drop') {
-          unselect(chosen)
+          unselect(order)
           if (isOver(now)) notifyOver(now)
         } else if (step === 'ask again') {
-          showAsNow(now)
+          decideOn(now)
           notifyWarning('订单状态发生变化 请再次确认', '提示')
         } else given.push(give(now, step === 'assign'))
       }

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import * as DeliveryApi from '@/api/DeliveryApi'
 import { fetchOrder, type Order } from '@/api/OrderApi'
+import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { LostAnswer, RequestError } from '@/core/request'
 import type { ListedRider } from '../send/riders'
@@ -34,10 +35,10 @@ const rider = (id: number) => ({ id }) as ListedRider
 const carried = (id: number, status: number) => ({ id, status, fee: 6, deliverer: { id: 1 } }) as DeliveryOrder
 
 it('transfer amounts outlast the second question, but not their orders', async () => {
-  const { selectOrders, delivererForm, assignOrder } = openCenter()
+  const { chosen, delivererForm, assignOrder } = openCenter()
   const shares = { before_price: 2, price: 3, remark: '爆胎' }
   async function chooseAndType() {
-    selectOrders.value = [carried(5, 2)]
+    chosen.value = [carried(5, 2)]
     await nextTick()
     delivererForm.value = { ...shares }
   }
@@ -52,7 +53,7 @@ it('transfer amounts outlast the second question, but not their orders', async (
 
   // Nobody has carried this one.
   const failed = { id: 6, status: 7, fee: 6 } as DeliveryOrder
-  selectOrders.value = [failed]
+  chosen.value = [failed]
   await nextTick()
   delivererForm.value = { ...shares }
   vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: failed })
@@ -62,7 +63,7 @@ it('transfer amounts outlast the second question, but not their orders', async (
   )
 
   await chooseAndType()
-  selectOrders.value = []
+  chosen.value = []
   await nextTick()
   expect(delivererForm.value.before_price).toBe(0)
 })
@@ -92,7 +93,7 @@ it("a rider's drawer puts his orders on the map until it closes", async () => {
 })
 
 it('a refused order stays chosen, one whose answer was lost only if it went nowhere', async () => {
-  const { selectOrders, assignOrder } = openCenter()
+  const { chosen, selectOrders, assignOrder } = openCenter()
   const waiting = (id: number) => ({ id, status: 1 }) as DeliveryOrder
   const stored = new Map([1, 2, 3].map((id) => [id, waiting(id)]))
   vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockImplementation(async ({ id }) => ({ item: stored.get(id)! }))
@@ -101,19 +102,19 @@ it('a refused order stays chosen, one whose answer was lost only if it went nowh
     stored.set(Number(id), carried(Number(id), 2))
     if (id === 2) throw new LostAnswer('')
   })
-  selectOrders.value = [...stored.values()]
+  chosen.value = [...stored.values()]
   await assignOrder(rider(1))
   expect(selectOrders.value).toEqual([waiting(1)])
 })
 
 it('nobody is sent for an order whose goods all went back', async () => {
-  const { selectOrders, assignOrder } = openCenter()
+  const { chosen, selectOrders, assignOrder } = openCenter()
   const [waiting, handedOn] = [{ id: 1, status: 1 } as DeliveryOrder, carried(2, 2)]
   vi.mocked(fetchOrder).mockResolvedValue({ item: { goods: [{ status: 3 }] } as Order })
   for (const order of [waiting, handedOn]) {
     vi.clearAllMocks()
     vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: order })
-    selectOrders.value = [order]
+    chosen.value = [order]
     await assignOrder(rider(3))
     expect(selectOrders.value).toEqual([order])
     expect(DeliveryApi.createBillingOrderDeliverer).not.toHaveBeenCalled()
@@ -159,33 +160,39 @@ it('another tab shows its own orders although what is typed was refused', async 
   expect(notifyError).toHaveBeenCalledOnce()
 })
 
-it('what was done to an order in its detail takes it out of the list, and it is chosen as it was', async () => {
-  vi.mocked(DeliveryApi.fetchDeliveryOrderList)
-    .mockReturnValue(new Promise(() => {}))
-    .mockResolvedValueOnce({ items: [carried(1, 1), carried(2, 1)] })
-  const { selectOrders, detailed, followDetail, orders } = openCenter()
-  await vi.waitFor(() => expect(orders.orderList.value).toHaveLength(2))
-  selectOrders.value = orders.orderList.value
-  const takenBack = (id: number) =>
-    vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: carried(id, 7) })
+it('what was done to an order in its detail shows in a long list and where it is chosen; it is chosen as it was', async () => {
+  const all = Array.from({ length: 12 }, (_, place) => carried(place + 1, 1))
+  vi.mocked(DeliveryApi.fetchDeliveryOrderList).mockResolvedValue({ items: all, total: 12 })
+  const { chosen, selectOrders, followDetail, orders } = openCenter()
+  await vi.waitFor(() => expect(orders.orderList.value).toHaveLength(12))
+  const second = all[1]!
+  chosen.value = [second]
 
-  takenBack(2)
-  detailed.value = carried(2, 1)
-  await followDetail(carried(2, 1))
-  expect(orders.orderList.value).toEqual([carried(1, 1)])
+  for (const [now, listed] of [
+    [carried(2, 7), 11],
+    // Sent out again, it has its place back.
+    [{ ...second, fee: 5 }, 12],
+  ] as const) {
+    vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: now })
+    await followDetail(second)
+    await vi.waitFor(() => expect(orders.orderList.value).toHaveLength(listed))
+    expect([orders.total.value, selectOrders.value, chosen.value]).toEqual([listed, [now], [second]])
+  }
+  expect(orders.orderList.value[1]).toEqual(selectOrders.value[0])
+})
 
-  takenBack(1)
-  detailed.value = carried(1, 1)
-  const following = followDetail(carried(1, 1))
-  detailed.value = undefined
-  await following
-  expect(orders.orderList.value).toEqual([])
-  expect(selectOrders.value).toEqual([carried(1, 1), carried(2, 1)])
+it('a click right after the orders have moved chooses none', () => {
+  const { selectOrders, handleOrderClick } = openCenter()
+  ignoreEarlyClicks()
+  const row = document.body.appendChild(document.createElement('article'))
+  row.onclick = () => handleOrderClick(carried(1, 1))
+  row.dispatchEvent(new MouseEvent('click', { detail: 1 }))
+  expect(selectOrders.value).toEqual([])
 })
 
 it('a chosen order that needs no rider any more is told', async () => {
-  const { selectOrders, assignOrder } = openCenter()
-  selectOrders.value = [carried(1, 2), carried(2, 2)]
+  const { chosen, selectOrders, assignOrder } = openCenter()
+  chosen.value = [carried(1, 2), carried(2, 2)]
   const stored = [carried(1, 8), { ...carried(2, 2), deliverer: { id: 3 } } as DeliveryOrder]
   vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockImplementation(async ({ id }) => ({
     item: stored[Number(id) - 1]!,

@@ -1,20 +1,20 @@
 import { computed, inject, onBeforeUnmount, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { fetchDeliveryOrderList, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { DeliveryStatus } from '@/api/codes/order'
-import { isDoubleClick } from '@/core/clickGuard'
+import { admitClick } from '@/core/clickGuard'
 import { rowsIn } from '@/core/list'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { useStillHere } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { useNow } from '@/core/now'
-import { untilPointerRests } from '@/core/pointerRest'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { deviceMobile } from '@/store/globalState'
 import { riderOf, scannedQuery } from './assignment'
+import { untilCalm, useKnownOrders } from './knownOrders'
 import { useNearbyRiders } from './nearbyRiders'
 import type { ListedRider } from '../send/riders'
-import { useAssignment } from './useAssignment'
+import { succeeds, useAssignment } from './useAssignment'
 import { useWaitingOrders } from './waitingOrders'
 
 const refreshEvery = 15_000
@@ -22,21 +22,29 @@ const refreshEvery = 15_000
 const untilDrawn = { selection: 50, riderOrders: 200 }
 const underWay = [DeliveryStatus.toAccept, DeliveryStatus.toCollect, DeliveryStatus.atShop, DeliveryStatus.onTheWay]
 
+interface WatchedRider {
+  rider: ListedRider
+  /** What he carries; unset until it was read. */
+  orders?: DeliveryOrder[]
+}
+
 /** Waiting orders, riders around a point, what is chosen of both, and how one is given to the other. */
 function createDispatch() {
   const areaId = ref<number>()
-  const focused = shallowRef<ListedRider>()
+  const focused = shallowRef<WatchedRider>()
   const settings = store.state.dispatch
   const hasMap = computed(() => settings.showMap && !deviceMobile.value)
 
-  const orders = useWaitingOrders(() => areaId.value)
+  const knownOrders = useKnownOrders()
+  const { learn, readAgain, asNow } = knownOrders
+  const orders = useWaitingOrders(() => areaId.value, knownOrders)
   const riders = useNearbyRiders(
     () => areaId.value,
-    () => focused.value?.id,
+    () => focused.value?.rider.id,
   )
   /** The rider that is looked at, as he is now. */
   const curDeliverer = computed(
-    () => riders.delivererList.value.find(({ id }) => id === focused.value?.id) ?? focused.value,
+    () => riders.delivererList.value.find(({ id }) => id === focused.value?.rider.id) ?? focused.value?.rider,
   )
   const { getOrderList } = orders
   const { getDelivererList } = riders
@@ -56,29 +64,29 @@ function createDispatch() {
 
   // What is chosen
 
-  const selectOrders = shallowRef<DeliveryOrder[]>([])
-  const chosenIds = computed(() => new Set(selectOrders.value.map(({ id }) => id)))
+  /** As they were when somebody decided on them: one that has changed since is asked about again. */
+  const chosen = shallowRef<DeliveryOrder[]>([])
+  const selectOrders = computed(() => chosen.value.map(asNow))
+  const chosenIds = computed(() => new Set(chosen.value.map(({ id }) => id)))
   const isSelected = ({ id }: { id: number }) => chosenIds.value.has(id)
   /** Counts up when the map is to draw the ways anew. */
   const routesDue = ref(0)
   const unselect = ({ id }: { id: number }) => {
-    selectOrders.value = selectOrders.value.filter((one) => one.id !== id)
-  }
-  const showAsNow = (now: DeliveryOrder) => {
-    selectOrders.value = selectOrders.value.map((order) => (order.id === now.id ? now : order))
+    chosen.value = chosen.value.filter((one) => one.id !== id)
   }
 
   function selectOrder(order: DeliveryOrder) {
-    if (isDoubleClick()) return
-    if (!selectOrders.value.length && order.start?.loc) {
+    if (!admitClick()) return
+    if (!chosen.value.length && order.start?.loc) {
       riders.setOrigin(order.start.loc)
       if (!hasMap.value) void getDelivererList()
     }
     if (isSelected(order)) unselect(order)
-    else selectOrders.value = [...selectOrders.value, order]
+    else chosen.value = [...chosen.value, order]
     later(() => routesDue.value++, untilDrawn.selection)
   }
   function handleOrderClick(order: DeliveryOrder) {
+    if (!admitClick()) return
     selectOrder(order)
     const rider = curDeliverer.value ? undefined : riders.delivererMarkers.value.find(({ id }) => id === riderOf(order))
     if (rider) void handleDelivererClick(rider)
@@ -87,75 +95,48 @@ function createDispatch() {
     const query = scannedQuery(scanned, readOrderCode(scanned))
     if (!query) return
     try {
-      const items = rowsIn(await fetchDeliveryOrderListById(query))
-      selectOrders.value = [...selectOrders.value, ...items.filter((order) => !isSelected(order))]
+      const items = rowsIn(await learn(fetchDeliveryOrderListById(query)))
+      chosen.value = [...chosen.value, ...items.filter((order) => !isSelected(order))]
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
       notifyWarning('此单未到配送流程', '提示')
     }
   })
 
-  /** The order whose detail covers the screen. */
-  const detailed = shallowRef<DeliveryOrder>()
-
   // One rider and his orders
 
-  const fetchOrdersOf = async ({ id }: ListedRider) =>
-    rowsIn(
-      await fetchDeliveryOrderList({
-        page: 1,
-        limit: 30,
-        status_list: underWay,
-        deliverer_id: id,
-        area_id: areaId.value ?? 0,
-      }),
-    )
-  const delivererOrderList = shallowRef<DeliveryOrder[]>([])
+  /** The rider whose orders are listed in a drawer, without his being focused. */
+  const inspected = shallowRef<WatchedRider>()
+  const carrier = computed(() => [inspected.value, focused.value].find((one) => one?.orders))
+  const delivererOrderList = computed(() => (carrier.value?.orders ?? []).map(asNow))
+  watch(
+    () => carrier.value && [carrier.value.rider, ...carrier.value.orders!].map(({ id }) => id).join(),
+    (isShown) => isShown && later(() => routesDue.value++, untilDrawn.riderOrders),
+  )
 
-  async function handleDelivererClick(rider: ListedRider) {
-    if (focused.value?.id !== rider.id) delivererOrderList.value = []
-    focused.value = rider
+  /** Reads what he carries. What is `known` of it stays until the answer is there and the pointer rests. */
+  async function watchRider(place: typeof focused, rider: ListedRider, known?: DeliveryOrder[]) {
+    const asked = (place.value = { rider, orders: known })
+    const isWanted = () => place.value === asked
+    const query = { page: 1, limit: 30, status_list: underWay, deliverer_id: rider.id, area_id: areaId.value ?? 0 }
     try {
-      const found = await fetchOrdersOf(rider)
-      if (focused.value?.id !== rider.id) return
-      delivererOrderList.value = found
-      later(() => routesDue.value++, untilDrawn.riderOrders)
+      const found = rowsIn(await learn(fetchDeliveryOrderList(query)))
+      if (known) await untilCalm(isWanted)
+      if (isWanted()) place.value = { rider, orders: found }
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
+      if (isWanted() && !known) place.value = undefined
     }
   }
+  const handleDelivererClick = (rider: ListedRider) => watchRider(focused, rider)
+  const getDelivererOrder = (rider: ListedRider) => watchRider(inspected, rider)
   function delivererBack() {
     focused.value = undefined
-    delivererOrderList.value = []
-  }
-  watch(areaId, delivererBack)
-
-  /** The rider whose orders are listed in a drawer, without his being focused. */
-  const inspected = shallowRef<{ rider: ListedRider; orders?: DeliveryOrder[] }>()
-  async function getDelivererOrder(rider: ListedRider) {
-    const before = inspected.value
-    // Read again, they stay until the answer.
-    const asked = (inspected.value = { rider, orders: before?.rider.id === rider.id ? before.orders : undefined })
-    try {
-      const found = await fetchOrdersOf(rider)
-      if (asked.orders && !detailed.value) await untilPointerRests(() => inspected.value === asked)
-      if (inspected.value !== asked) return
-      inspected.value = { rider, orders: found }
-      delivererOrderList.value = found
-      later(() => routesDue.value++, untilDrawn.riderOrders)
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-      if (inspected.value === asked && !asked.orders) inspected.value = undefined
-    }
   }
   function clearDelivererOrder() {
-    const rider = inspected.value?.rider
     inspected.value = undefined
-    if (!rider || rider.id === focused.value?.id) return
-    delivererOrderList.value = []
-    // The focused rider gets his own orders back.
-    if (focused.value) void handleDelivererClick(focused.value)
   }
+  watch(areaId, delivererBack)
 
   /** On the map: whatever is looked at, and always what is chosen. */
   const showOrderList = computed(() => {
@@ -168,26 +149,15 @@ function createDispatch() {
     if (!isStillHere()) return
     void orders.reload()
     void riders.reload()
-    if (inspected.value) void getDelivererOrder(inspected.value.rider)
-    else if (focused.value) void handleDelivererClick(focused.value)
+    for (const place of [focused, inspected])
+      if (place.value) void watchRider(place, place.value.rider, place.value.orders)
   }
-  const assignment = useAssignment({ selectOrders, isSelected, unselect, showAsNow, reread: orders.reread, reload })
+  const assignment = useAssignment({ chosen, isSelected, unselect, readAgain, reload })
 
-  /**
-   * What was done to an order in its detail shows at once, as long as nobody can point at another one. If it was chosen, it
-   * is to be looked at once more before a rider gets it.
-   */
-  async function followDetail(before: DeliveryOrder) {
-    const isCovered = () => detailed.value?.id === before.id
-    const mayMove = () => (isCovered() ? undefined : untilPointerRests())
-    try {
-      const now = await orders.reread(before, mayMove)
-      if (!now) return
-      if (isCovered()) detailed.value = now
-      if (now.status !== before.status || riderOf(now) !== riderOf(before)) reload()
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-    }
+  /** After something was done to an order in its detail, which may be closed by now. */
+  async function followDetail(order: DeliveryOrder) {
+    await succeeds(readAgain(order))
+    reload()
   }
 
   void getOrderList(true)
@@ -202,6 +172,7 @@ function createDispatch() {
     orders,
     riders,
     firstRiders,
+    chosen,
     selectOrders,
     isSelected,
     selectOrder,
@@ -215,7 +186,6 @@ function createDispatch() {
     clearDelivererOrder,
     handleDelivererClick,
     delivererBack,
-    detailed,
     followDetail,
     showOrderList,
     ...assignment,

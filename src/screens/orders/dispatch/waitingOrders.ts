@@ -1,18 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
-import {
-  fetchDeliveryOrderDetail,
-  fetchDeliveryOrderList,
-  type DeliveryOrder,
-  type DeliveryOrderFilter,
-} from '@/api/DeliveryApi'
+import { fetchDeliveryOrderList, type DeliveryOrder, type DeliveryOrderFilter } from '@/api/DeliveryApi'
 import { DeliveryMethod } from '@/api/codes/order'
 import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
-import { untilPointerRests } from '@/core/pointerRest'
 import { notifyProblem, type RecordProblem } from '@/core/record'
 import { quietIf, RequestError } from '@/core/request'
 import { mergeCalls } from '@/core/tools'
+import { untilCalm, type KnownOrders } from './knownOrders'
 
 interface Kind extends KeywordKind<
   | 'merchant_title'
@@ -45,7 +40,9 @@ const shortestPause = 200
 const delivery_method_list = [DeliveryMethod.platform, DeliveryMethod.aggregated]
 
 /** The delivery orders of one state, the most urgent first, read on as the dispatcher scrolls. */
-export function useWaitingOrders(areaId: () => number | undefined) {
+export function useWaitingOrders(areaId: () => number | undefined, { learn, asNow }: KnownOrders) {
+  /** All that were read for the question. One that belongs under another tab by now isn't listed, but may come back. */
+  let found: DeliveryOrder[] = []
   const orderList = shallowRef<DeliveryOrder[]>([])
   const total = ref(0)
   const activeStatus = ref(1)
@@ -63,14 +60,16 @@ export function useWaitingOrders(areaId: () => number | undefined) {
   const reads = useNewest()
 
   const askPage = (wanted: number) =>
-    fetchDeliveryOrderList({
-      page: wanted,
-      limit,
-      sort: 'scheduled_time',
-      is_dispatch: true,
-      delivery_method_list,
-      ...filters.value,
-    })
+    learn(
+      fetchDeliveryOrderList({
+        page: wanted,
+        limit,
+        sort: 'scheduled_time',
+        is_dispatch: true,
+        delivery_method_list,
+        ...filters.value,
+      }),
+    )
   /** Reading on looks at the page before once more: when orders have left, those behind them have moved up there. */
   async function ask(wanted: number) {
     const [movedUp, answer] = await Promise.all([wanted > 1 ? askPage(wanted - 1) : undefined, askPage(wanted)])
@@ -78,19 +77,26 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     return { items: [...rowsIn(movedUp), ...items], isLast: items.length < limit, all: answer?.total ?? 0 }
   }
 
+  /** Lists them as they stand now. */
+  function arrange() {
+    const listed = found.filter((order) => asNow(order).status === order.status).map(asNow)
+    total.value += listed.length - orderList.value.length
+    orderList.value = listed
+  }
+
   async function read(wanted: number, isUnasked = false) {
     const isNewest = reads.begin()
     // Scrolling on doesn't wait for a refresh.
     orderLoading.value = !isUnasked
     if (!isUnasked) failed.value = false
-    const untilCalm = () => untilPointerRests(isNewest)
     try {
       const { items, isLast, all } = await quietIf(isUnasked && failed.value, () => ask(wanted))
-      if (isUnasked && orderList.value.length) await untilCalm()
+      if (isUnasked && orderList.value.length) await untilCalm(isNewest)
       if (!isNewest()) return
       failed.value = false
-      const known = wanted === 1 ? [] : orderList.value
-      orderList.value = [...new Map([...known, ...items].map((order) => [order.id, order])).values()]
+      const known = wanted === 1 ? [] : found
+      found = [...new Map([...known, ...items].map((order) => [order.id, order])).values()]
+      arrange()
       total.value = all
       atEnd.value = isLast
       page = wanted + 1
@@ -98,10 +104,11 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
       // The notice of a failure moves what is below it, too.
-      if (isUnasked && orderList.value.length) await untilCalm()
+      if (isUnasked && orderList.value.length) await untilCalm(isNewest)
       if (!isNewest()) return
       failed.value = true
-      if (isStale.value) orderList.value = []
+      if (isStale.value) found = []
+      arrange()
     } finally {
       setTimeout(() => {
         if (isNewest()) orderLoading.value = false
@@ -126,7 +133,11 @@ export function useWaitingOrders(areaId: () => number | undefined) {
    * nothing.
    */
   async function getOrderList(force = false) {
-    if (!force) return orderLoading.value || atEnd.value ? undefined : read(page)
+    if (!force) {
+      // Behind orders that have left, the others have moved up.
+      const next = Math.min(page, Math.floor(orderList.value.length / limit) + 2)
+      return orderLoading.value || atEnd.value ? undefined : read(next)
+    }
     const asked = {
       ...(!keywordProblem() && keyword.query()),
       status: activeStatus.value,
@@ -136,28 +147,15 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     filters.value = asked
     await read(1)
   }
-  /**
-   * An order's present state. It keeps its place, or leaves the list when it belongs under another tab, as soon as the list
-   * may move.
-   */
-  async function reread({ id }: Pick<DeliveryOrder, 'id'>, mayMove: () => Promise<void> | undefined = () => undefined) {
-    const { item: now } = (await fetchDeliveryOrderDetail({ id })) ?? {}
-    await mayMove()
-    const before = orderList.value
-    if (!now || !before.some((order) => order.id === id)) return now
-    const rows = now.status === filters.value.status ? [now] : []
-    orderList.value = before.flatMap((order) => (order.id === id ? rows : [order]))
-    if (rows.length) return now
-    total.value--
-    // The orders behind it have moved up.
-    page = Math.min(page, Math.floor(orderList.value.length / limit) + 1)
-    return now
-  }
   /** Further down the list stands still. */
   const isLive = computed(() => orderList.value.length <= limit)
   /** After a change made here. What is being read may be older than it. */
-  const reload = async () => {
-    if (isLive.value || isStale.value) await read(1, !orderLoading.value)
+  async function reload() {
+    if (isLive.value || isStale.value) return read(1, !orderLoading.value)
+    const question = filters.value
+    const isWanted = () => filters.value === question
+    await untilCalm(isWanted)
+    if (isWanted()) arrange()
   }
   /** For pushed news, which only the first page shows. */
   const refresh = mergeCalls(async () => {
@@ -177,7 +175,6 @@ export function useWaitingOrders(areaId: () => number | undefined) {
     isLive,
     search,
     getOrderList,
-    reread,
     reload,
     refresh,
   }
