@@ -369,6 +369,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     listLoading,
     failed,
     filtered,
+    answered,
     pageTurns,
     query,
     exportQuery,

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { periodText } from '@/screens/finance/statistics/days'
 import { expect, test } from '../fixtures'
 import { button, chooseRadio, queryOf, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
@@ -109,7 +110,13 @@ test('the shops’ figures are listed although the recalculation failed, and sor
   await expect(page.getByRole('columnheader', { name: '账期' })).toHaveCount(0)
   await loaded(page)
   const body = await sentBy(page, 'refreshMerchantStatic', () => button(page, '核算').first().click())
-  expect(body).toEqual({ merchant_id: expect.any(Number), start_at: +query.start_at, end_at: +query.end_at, is_all: 2 })
+  const listed = { start_at: +query.start_at, end_at: +query.end_at }
+  expect(body).toEqual({ merchant_id: expect.any(Number), ...listed, is_all: 2 })
+
+  // The figures of the period before stay, and say whose they are.
+  demo.platform.troubles.push({ path: 'admin/merchantOrderStatistic', times: 1, code: 50000, msg: '查询繁忙' })
+  await chooseRadio(page, '最近一个月')
+  await expect(page.getByText(`账期 ${periodText(listed)}`)).toBeVisible()
 })
 
 test('who may not recalculate the figures still sees them', async ({ open, demo }) => {
