@@ -186,11 +186,12 @@ export function followRefund(records: Records, order: OrderRow, before: OrderGoo
     order.counter = { ...order.counter, returned, roundOff: 0 }
     isOpen = true
   }
-  if (isOpen) reprice(records, order)
-  const isEmptied = order.goods.every(({ refund_num, goods_count }) => refund_num === goods_count)
   // A takeout order takes no more goods, and its delivery stays as it was paid.
-  if (!isEmptied || order.types === OrderType.takeout) return
-  returnPackets(records, order)
+  const isEmptied =
+    order.types !== OrderType.takeout && order.goods.every(({ refund_num, goods_count }) => refund_num === goods_count)
+  if (isEmptied) returnPackets(records, order)
+  if (isOpen) reprice(records, order)
+  if (!isEmptied) return
   const discount = order.transaction_id ? undefined : order.counter?.discount
   order.counter = { ...order.counter, discount, roundOff: 0, paidRoundOff: 0 }
 }

@@ -131,7 +131,17 @@ export function useCart(
     return haveAllCome
   }
 
-  const remove = (line: CartLine) => setLines(customer.lines.filter(({ cart_key }) => cart_key !== line.cart_key))
+  function remove({ cart_key }: CartLine) {
+    const lines = customer.lines.filter((line) => line.cart_key !== cart_key)
+    if (!lines.length) leaveOrder()
+    setLines(lines)
+  }
+  /** Who takes nothing of what came back may have gone: the next dish gets a bill of its own. What was noted stays in sight. */
+  function leaveOrder() {
+    const remark = order.remark.value
+    customer.returned_from = undefined
+    if (!order.noted.value) customer.remark = remark
+  }
 
   function handleGoodsNumChange(line: CartLine, goods_count: number | undefined) {
     if (!goods_count) return remove(line)
@@ -201,14 +211,20 @@ export function useCart(
       setAside()
       order.chooseType(held.order_type)
       customer.returned_from = held.returned_from
-      if (isFromHere && held.order_id) await order.resume(held.order_id)
+      const id = isFromHere ? held.order_id : held.returned_from
+      if (id) await order.resume(id)
+      // The order stays at its own table. Only what was noted goes along.
+      if (order.movedTo()) {
+        leaveOrder()
+        await order.serveNext()
+      }
     }
     const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
       returned_from: customer.returned_from,
       lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
-      remark: held.remark ?? '',
+      remark: [customer.remark, held.remark].filter(Boolean).join('，'),
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.

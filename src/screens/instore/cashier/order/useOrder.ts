@@ -134,8 +134,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     if (!order) return
     const before = served.step
     afterRead(served, order)
-    // With goods that are owed, it takes more by itself.
-    if (!isPaid(order) && !isEmptied(order)) customer.returned_from = undefined
+    // With goods that are owed, it takes more by itself. What is still in the cart may come after a payment.
+    if (!customer.lines.length && !isPaid(order) && !isEmptied(order)) customer.returned_from = undefined
     await Promise.all(afterLoading.map((follow) => follow(before)))
   }
 

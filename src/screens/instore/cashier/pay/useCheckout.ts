@@ -10,7 +10,7 @@ import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isOver, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { isEmptied, isOver, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
@@ -97,9 +97,10 @@ export function useCheckout(
     return order.isRead.value
   }
 
+  const hasNothing = () => !served.order || isEmptied(served.order)
   /** For the wrong table, or guests who leave again without an order. */
   async function offerClearing() {
-    const isUnused = () => !order.served.order && order.tableInfo.value?.table_status === TableState.inUse
+    const isUnused = () => hasNothing() && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
     const reason = order.sitsWithOthers() ? '同桌的订单都已支付' : '这桌还没有下单'
     await askToClear(isUnused, `${reason}，是否确认清台？`, '清台')
@@ -118,7 +119,7 @@ export function useCheckout(
       return askToClear(settledTitle, `${title}，无需结算，${others}是否确认清台？`, title)
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
-    if (!current) return offerClearing()
+    if (!current || hasNothing()) return offerClearing()
     if (needsNoPayment(current)) {
       served.bill = { of: 'order' }
       const isFree = () => needsNoPayment(order.served.order)

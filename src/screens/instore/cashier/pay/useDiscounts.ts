@@ -73,6 +73,12 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     { flush: 'sync' },
   )
 
+  // What was rounded off is due again when a dish goes back.
+  watch(
+    () => order.served.order?.refund_part_price,
+    () => isOn(CounterDiscount.roundOff) && dropOwnDiscount(),
+  )
+
   // Until its end, a code that is scanned for an amount face to face looks like another amount.
   useScanFreeTyping(() => {
     const [kinds, amount, roundOff, lastConfirmed] = [

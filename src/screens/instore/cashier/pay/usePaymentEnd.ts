@@ -96,9 +96,9 @@ export function usePaymentEnd(
     }
   }
 
-  /** Nothing is owed any more. A party keeps its table, everybody else makes room for the next. */
+  /** Nothing is owed any more. A party keeps its table, and whoever has goods back in the cart stays. The others make room. */
   function endOrder() {
-    if (!order.isPartyTable.value) cart.makeRoom()
+    if (!order.isPartyTable.value && !cart.customer.returned_from) cart.makeRoom()
   }
 
   async function settle(pay: () => Promise<unknown>) {
