@@ -108,8 +108,16 @@ export function unsentKeeper(conversationId: string, partner: ImConversation, wr
   const chat = chatKey(conversationId, writesFor)
   return (msg: ChatMsg) => void unsent.set(msg.client_msg_id ?? '', { chat, msg, partner })
 }
-export const isUnsent = ({ client_msg_id = '' }: ChatMsg) => unsent.has(client_msg_id)
-/** It has arrived, or was taken back. */
+export function isUnsent({ client_msg_id = '' }: Partial<ChatMsg>) {
+  const known = unsent.get(client_msg_id)
+  return !!known && isUnsettled(known.msg)
+}
+/** It has arrived, though its chat may show it only from here. */
+export function settleUnsent({ client_msg_id = '' }: Partial<ChatMsg>) {
+  const known = unsent.get(client_msg_id)
+  if (known) unsent.set(client_msg_id, { ...known, msg: { ...known.msg, loading: false, error: undefined } })
+}
+/** Its chat has it as it was stored, or it was taken back. */
 export const forgetUnsent = ({ client_msg_id = '' }: Partial<ChatMsg>) => void unsent.delete(client_msg_id)
 
 /** The user's own conversations in which a message failed behind his back. */

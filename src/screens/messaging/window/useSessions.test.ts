@@ -2,7 +2,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { fetchImConversationListBySorted } from '@/api/ImApi'
-import { forgetUnsent, unsentKeeper } from './pageMemory'
+import { forgetUnsent, unsentKeeper, unsentMsgsOf } from './pageMemory'
 import { useSessions } from './useSessions'
 
 vi.mock('@/api/ImApi')
@@ -66,9 +66,17 @@ it('a hidden chat is listed while it is open, and when a message has failed in i
   await answers[1]!([chat(1)])
   expect(listed()).toEqual(['1 0', '2 0'])
   const failed = { client_msg_id: 'a', error: '没有响应' } as never
-  unsentKeeper('si_1:0:0_4:0:3', chat(3))(failed)
+  unsentKeeper('si_1:0:0_4:0:3', chat(3, 1, 4))(failed)
   await nextTick()
   await answers[2]!([chat(1)])
   expect(listed()).toEqual(['3 0', '1 0', '2 0'])
   forgetUnsent(failed)
+})
+
+it('a message that the list names has arrived, and stays in its chat', async () => {
+  const { answers, sessions } = await openList(chat(1))
+  unsentKeeper('si_1:0:0_4:0:1', chat(1))({ client_msg_id: 'b', loading: true } as never)
+  void sessions.fetchSessionList()
+  await answers[1]!([{ conversation_id: 'si_1:0:0_4:0:1', msg_info: { client_msg_id: 'b' } } as never])
+  expect(unsentMsgsOf('si_1:0:0_4:0:1')).toMatchObject([{ client_msg_id: 'b', loading: false }])
 })

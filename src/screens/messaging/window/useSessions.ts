@@ -18,7 +18,7 @@ import { store } from '@/store'
 import { msgText, parseContent, type ChatMsg, type MsgContent } from '../conversation/messages'
 import { replaceAt } from '../conversation/msgLists'
 import { isSameParty } from '../conversation/parties'
-import { forgetUnsent, unseenFailures } from './pageMemory'
+import { settleUnsent, unseenFailures } from './pageMemory'
 
 /** A row of the conversation list. */
 export interface Session extends Omit<ImConversation, 'msg_info'> {
@@ -117,11 +117,11 @@ export function useSessions(
       for (const row of rows.map(toSession)) {
         sessions.set(row.conversation_id, row)
         // It arrived, and only its acknowledgement was lost.
-        forgetUnsent(row.msg_info)
+        settleUnsent(row.msg_info)
       }
       sessionList.value = withKept([...sessions.values()])
       const last = answers.at(-1)
-      total.value = last?.conversation_total ?? 0
+      total.value = Math.max(last?.conversation_total ?? 0, sessionList.value.length)
       unreadTotal.value = last?.unread_total ?? 0
       mayHaveMore.value = (last?.conversation_elems?.length ?? 0) >= pageSize
       failed.value = false
@@ -135,6 +135,7 @@ export function useSessions(
       if (!(error instanceof RequestError)) throw error
       if (!isNewest()) return
       failed.value = true
+      lookedFor.clear()
       notifyError('获取会话失败')
     } finally {
       if (isNewest()) loading.value = false
@@ -148,7 +149,8 @@ export function useSessions(
     const open = sessionList.value.findIndex((row) => isActive(row.conversation_id))
     const kept = sessionList.value[open]
     if (kept && isMissing(kept)) rows.splice(open, 0, kept)
-    for (const partner of unseenFailures()) if (isMissing(partner)) rows.unshift(toSession(partner))
+    for (const partner of unseenFailures())
+      if (isMissing(partner)) rows.unshift({ ...toSession(partner), unread_count: 0 })
     return rows
   }
 
